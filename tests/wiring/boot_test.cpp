@@ -122,11 +122,10 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
 INSTANTIATE_TEST_SUITE_P(
     All, FailedBootTest,
     testing::Values(Failure{"Manifest", {.path = "/AssetBundles"}, "ERROR_GET_11003"},
-                    Failure{"Table", {.path = "/Skin.pbf"}, "ERROR_GET"},
                     Failure{"Sound", {.kind = Fault::Truncate, .path = "/config.tar"}, "ERROR_GET_11003"},
-                    Failure{"Account", {.path = "/registerAccount"}, "ERROR_POST_PUT_DELETE"},
-                    Failure{"Players", {.path = "/getPlayers"}, "ERROR_POST_PUT_DELETE"},
-                    Failure{"Login", {.kind = Fault::LoseAnswer, .path = "/login"}, "ERROR_GET_11003", true},
+                    Failure{"Account", {.path = "/registerAccount", .status = 400}, "ERROR_POST_PUT_DELETE"},
+                    Failure{"Players", {.path = "/getPlayers", .status = 400}, "ERROR_POST_PUT_DELETE"},
+                    Failure{"Login", {.path = "/login", .status = 400}, "ERROR_POST_PUT_DELETE", true},
                     Failure{"Maintenance", Fault::Maintenance("back at noon"), "back at noon"},
                     Failure{"Ban", Fault::Ban("you know why"), "you know why"},
                     Failure{"Revoked",
@@ -134,6 +133,22 @@ INSTANTIATE_TEST_SUITE_P(
                             "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED",
                             true,
                             "Startup"}));
+
+TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswer) {
+  for (const char* path : {"/Skin.pbf", "/login"}) {  // a new player, who comes back then
+    SCOPED_TRACE(path);
+    server.Misbehave({.kind = Fault::LoseAnswer, .path = path, .times = 1 << 30});
+    WholeGame game(server.address(), folder.path);
+    const std::string text = ui::ClientText("SYSTEM_WAIT_FOR_SERVER");
+    game.RunUntil([&] {
+      const auto words = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>();
+      return std::ranges::any_of(words, [&](const auto* word) { return word->text() == text; });
+    });
+    EXPECT_EQ(game.Words(), "");
+    server.Behave();
+    game.RunUntilScreen("Home");
+  }
+}
 
 // The server has made the player, and the device doesn't know.
 TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {

@@ -2,6 +2,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "network/request/network_window.h"
 #include "save/player_save.h"
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
@@ -45,6 +46,36 @@ TEST_F(HomeTest, OpensWithoutTheServerAndSaysWhatIsWrong) {
   game.RunUntil([&] { return IsTold("LOG_CONNECTION_LOST"); });
   server.Behave();
   game.RunUntil([&] { return IsTold("LOG_CONNECTION_BACK"); });
+}
+
+TEST_F(HomeTest, HalfAnHourOfWalkingWithoutTheServerIsToldOnceAtEachEnd) {
+  std::vector<std::string> told;
+  std::string shown;
+  const auto walk = [&](double seconds, std::size_t notices) {
+    for (const double end = game.engine.clock().realtime + seconds;
+         game.engine.clock().realtime < end && told.size() < notices;) {
+      std::string now;
+      for (const char* textId : {"LOG_CONNECTION_LOST", "LOG_CONNECTION_BACK"}) {
+        if (IsTold(textId)) now = textId;
+      }
+      if (std::exchange(shown, now) != now && !now.empty()) told.push_back(now);
+      ASSERT_TRUE(game.InWindows<ui::UrgentMessageBox>().empty()) << game.Words();
+      ASSERT_FALSE(network::NetworkWindow::instance()->showWindow()) << game.Words();
+      if (!game.Words().empty()) game.Press();  // a welcome, or a guide
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      game.engine.Step(.1f);
+    }
+  };
+  server.Misbehave({.kind = Fault::Reset, .path = "/", .times = 1 << 30});
+  std::this_thread::sleep_for(
+      std::chrono::seconds(1));  // time flies below: what it still answers comes first
+  game.steering = {.direction = {0, 1}};
+  walk(30 * 60, 99);
+  EXPECT_THAT(told, testing::ElementsAre("LOG_CONNECTION_LOST"));
+  game.steering = {};
+  server.Behave();
+  walk(60, 2);
+  EXPECT_THAT(told, testing::ElementsAre("LOG_CONNECTION_LOST", "LOG_CONNECTION_BACK"));
 }
 
 TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {

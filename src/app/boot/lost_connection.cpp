@@ -4,7 +4,6 @@
 #include "app/flow/sequence_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/base_request.h"
-#include "network/request/network_window.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
@@ -22,10 +21,10 @@ void LostConnection::OnUpdate() {
   const bool isChanging = SequenceManager::instance()->isChanging();
   // A player may also wait for what nobody has asked the server for, such as the store.
   const bool isAsked =
-      network::BaseRequest::IsWaitedFor() || connections.IsAsking() || connections.HasRetries();
+      network::BaseRequest::IsAnyWaitedFor() || connections.IsAsking() || connections.HasRetries();
   const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
   if (m_Question && !isWaiting && !isChanging) m_Question->OnClickYes();  // it has answered itself
-  if (m_Question && now >= m_NextAttempt) TryAgain(now);
+  if ((m_Question || connections.isCut()) && now >= m_NextAttempt) TryAgain(now);
   if (m_Question || !isWaiting) m_FreeSince = now;
   if (m_Question || !isChanging) m_ReadySince = now;
   if (now - m_FreeSince > kPatience) {
@@ -33,26 +32,24 @@ void LostConnection::OnUpdate() {
   } else if (now - m_ReadySince > kPatienceWithScreen) {
     Ask("ERROR_NOT_READY", "SYSTEM_BUTTON_WAIT");
   }
-  Tell(now);
+  Tell();
 }
 
-// Also while the player looks on, so that the question goes as soon as the server is back.
+// By itself, so that the question goes, and the walk, as soon as the server is back.
 void LostConnection::TryAgain(double now) {
-  constexpr double kPause = 4;  // seconds
-  m_NextAttempt = now + kPause;
-  network::BaseRequest::KeepTrying();
+  constexpr double kPause = 4, kPauseUnseen = 20;  // seconds
+  m_NextAttempt = now + (m_Question ? kPause : kPauseUnseen);
   ConnectionManager::instance()->RetryNow();
 }
 
-void LostConnection::Tell(double now) {
-  constexpr double kAttempt = 2;  // seconds in which another attempt shows how it ends
-  const bool isAsked = network::NetworkWindow::instance()->showWindow();  // nothing is tried again meanwhile
-  if (ConnectionManager::instance()->HasRetries() || (m_IsLost && isAsked)) m_LostSince = now;
-  m_IsLost = m_LostSince > 0 && now - m_LostSince < kAttempt;
+void LostConnection::Tell() {
   auto* log = ui::InformationLogManager::instance();
   if (log == nullptr || !log->object().activeInHierarchy()) return;  // it would be old news on the map
-  if (std::exchange(m_IsTold, m_IsLost) != m_IsLost)
-    m_IsLost ? log->AddConnectionLost() : log->AddConnectionBack();
+  constexpr double kCalm = 3;  // seconds: what was under way may still be answered
+  const double now = engine::Engine::Current().clock().realtime;
+  if (!ConnectionManager::instance()->isCut()) m_ConnectedAt = now;
+  const bool isLost = now - m_ConnectedAt > (m_IsTold ? 0 : kCalm);
+  if (std::exchange(m_IsTold, isLost) != isLost) isLost ? log->AddConnectionLost() : log->AddConnectionBack();
 }
 
 void LostConnection::Ask(const char* question, const char* yes) {
@@ -72,7 +69,6 @@ void LostConnection::Ask(const char* question, const char* yes) {
 
 // What was asked for goes on without the player, who may ask for it again.
 void LostConnection::Leave() {
-  network::BaseRequest::KeepTrying();
   ui::Waiting::LeaveAll();
   SequenceManager::instance()->TurnBack();
 }

@@ -155,14 +155,12 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
 void KeptWalk::OnFailure() {
   m_IsSending = false;
   m_NextAttempt = Now() + kPause;
-  if (std::exchange(m_IsFailureTold, true)) return;
-  spdlog::info("the walk is kept until the server takes it");
-  if (auto* log = ui::InformationLogManager::instance()) log->AddWalkKept();
+  if (!std::exchange(m_IsFailureLogged, true)) spdlog::info("the walk is kept until the server takes it");
 }
 
 // The walk has brought more than blocks.
 void KeptWalk::TellArrival() {
-  m_IsFailureTold = false;
+  m_IsFailureLogged = false;
   CityBlockManager::instance()->states().Refresh();
   if (m_Painted == 0) return;
   if (auto* log = ui::InformationLogManager::instance())

@@ -56,7 +56,7 @@ class KeptWalk : public framework::SingletonBehaviour<KeptWalk> {
   std::deque<Fresh> m_Fresh;
   Points m_Owed;
   std::optional<Point> m_Last;  // until the circle is where all is settled
-  bool m_IsSending = false, m_IsFailureTold = false;
+  bool m_IsSending = false, m_IsFailureLogged = false;
   double m_NextAttempt = 0;
   int m_Painted = 0;  // blocks, not yet told
 };

@@ -121,11 +121,7 @@ std::vector<BaseRequest::CallRef> BaseRequest::OpenCalls() {
   return open;
 }
 
-void BaseRequest::KeepTrying() {
-  for (const CallRef& call : OpenCalls()) call->options.patient = true;
-}
-
-bool BaseRequest::IsWaitedFor() {
+bool BaseRequest::IsAnyWaitedFor() {
   return std::ranges::any_of(OpenCalls(), [](const CallRef& call) { return call->IsWaitedFor(); });
 }
 
@@ -175,6 +171,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
     switch (status / 100) {
       case 2:
         call->read(*connector);
+        if (call->errorCount > 0 && call->method != Method::Get) onOldReply.Raise();
         break;
       case 4:
         Fail(call, status, "[サーバー]400番台エラー", connector);

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/event.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/call.h"
 #include "framework/records/json.h"
@@ -23,20 +24,18 @@ namespace network {
 using framework::Method;
 using framework::Parallels;
 
-// Whether the server may get a request again when its answer was lost.
+// Why the server may get a request again when its answer was lost.
 enum class Repeat {
-  Never,     // not even when the server can't have seen it
   ById,      // every attempt carries the same id, and the server applies it once
   Harmless,  // a second time changes nothing
 };
 
 struct SendOptions {
   // Hears of every failure but those of the whole session, first of all, and may hear of the same one again.
-  // True: it is dealt with. Otherwise a retry or a dialog follows.
+  // True: it is dealt with.
   std::function<bool(const ErrorInfo&)> onFailure = nullptr;
   Parallels parallel = Parallels::None;
-  std::string id = "";   // of a request by id that goes on with an earlier one; else it gets a new one
-  bool patient = false;  // the player doesn't wait for it: repeated until it succeeds, without a question
+  std::string id = "";        // of a request by id that goes on with an earlier one; else it gets a new one
   int limit = 0, offset = 0;  // the page; 0: all of it
   std::string cookie = "";
 };
@@ -55,8 +54,11 @@ struct RequestBody {
 // Made with std::make_shared; lives on by itself until its last callback, so callbacks may use `this`.
 // Carries one call at a time. This base sends unsigned requests: the meta file and downloads.
 //
+// It is repeated until it succeeds. Whether a player waits for it (Wait) decides two things: what the server
+// refuses then ends in a dialog, and the attempts come quickly. Else nobody hears of it.
+//
 // When the player asks again for something before it has succeeded, and doesn't wait for the first time any
-// longer (Wait), it isn't sent a second time, and the new callbacks get the answer.
+// longer, it isn't sent a second time, and the new callbacks get the answer.
 class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
  public:
   // Takes the place of an HTTP status where there is none.
@@ -64,7 +66,6 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     enum { Status = 1000, Debug, Client, Timeout, Network, Fatal, AssetBundle, SoundData, Max };
   };
   static constexpr float BASE_BACKOFF = 5;
-  static constexpr int GET_MAX_RETRY = 5, NETWORK_ERROR_MAX_RETRY = 5;
 
   // base/path/resource/?query
   std::string url() const;
@@ -76,9 +77,11 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     CacheableGetPbf<Message>(std::move(onSuccess), {.parallel = Parallels::P0});
   }
 
-  // What is under way goes on by itself until it succeeds, and asks the player nothing.
-  static void KeepTrying();
-  static bool IsWaitedFor();  // any of them, by the player
+  static bool IsAnyWaitedFor();
+
+  // A change has been answered that was sent more than once. The server may have made that answer long ago:
+  // others have since told of what came after.
+  static inline engine::Event<> onOldReply;
 
   // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
   static float CalcBackoff(int retryCount);
@@ -93,18 +96,15 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // Begins a new operation: forgets resource and query.
   void Clear();
 
-  // Tried again for ever.
   template <class T>
   void GetJson(std::function<void(const T&)> onSuccess) {
     Send({.method = Method::Get,
           .repeat = Repeat::Harmless,
-          .read =
-              [onSuccess = std::move(onSuccess)](Connector& connector) {
-                const std::optional<T> reply = framework::Json<T>::Deserialize(connector.body());
-                if (!reply) throw framework::JsonError("no record");
-                framework::Call(onSuccess, *reply);
-              },
-          .endless = true});
+          .read = [onSuccess = std::move(onSuccess)](Connector& connector) {
+            const std::optional<T> reply = framework::Json<T>::Deserialize(connector.body());
+            if (!reply) throw framework::JsonError("no record");
+            framework::Call(onSuccess, *reply);
+          }});
   }
 
   // Downloads through the file cache. What its reader throws at is dropped from there, and fetched anew.
@@ -134,8 +134,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     RequestBody body = {};
     framework::FormData form = {};
     bool isSigned = false;
-    bool cached = false;   // through the file cache
-    bool endless = false;  // failures don't add up
+    bool cached = false;  // through the file cache
     std::string url = "", id = "";
     int errorCount = 0;
     bool isOpen = false;                   // an answer may still come
@@ -166,12 +165,8 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // What becomes of a failure.
   void OnFailure(const CallRef& call, ErrorInfo errorInfo);
   bool CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo);
-  void CheckServerError(const CallRef& call, ErrorInfo& errorInfo);
-  void CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo);
-
   void RetryLater(const CallRef& call, const ErrorInfo& errorInfo);
-  void AskRetry(const CallRef& call, const ErrorInfo& errorInfo);
-  void GiveUp(const CallRef& call, const ErrorInfo& errorInfo);
+  void GiveUp(const CallRef& call, ErrorInfo errorInfo);
   std::function<void()> Retry(const CallRef& call);
   // Tells the service of a failure, perhaps for the second time.
   std::function<void()> Tell(const CallRef& call, const ErrorInfo& errorInfo);

@@ -1,9 +1,8 @@
 // What becomes of a failed request:
-//   a state of the whole session → its dialog
-//   the service claims the error → nothing more
-//   it may be repeated           → up to five times by itself, then whenever the player says so;
-//                                  one that the player doesn't wait for goes on by itself
-//   otherwise                    → a dialog that leads back to the title
+//   a state of the whole session              → its dialog
+//   the service claims the error              → nothing more
+//   a change is refused that a player waits for → a dialog that leads back to the title
+//   otherwise                                 → it is repeated until it succeeds
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
@@ -43,9 +42,10 @@ void Log(const ErrorInfo& errorInfo, const std::string& outcome) {
   spdlog::info("{} {} failed with {}: {}", NameOf(errorInfo.method), errorInfo.url, errorInfo.code, outcome);
 }
 
-bool IsGet(const ErrorInfo& errorInfo) { return errorInfo.method == Method::Get; }
-
-bool MayComeTwice(Repeat repeat) { return repeat != Repeat::Never; }
+// By a server that has understood it.
+bool IsRefusedChange(const ErrorInfo& errorInfo) {
+  return errorInfo.method != Method::Get && errorInfo.status < 500;
+}
 
 }  // namespace
 
@@ -53,7 +53,8 @@ void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
   if (CheckServerRequiredError(call, errorInfo)) return;
   // What the service expects is no error: on the sea there is no tile.
   if (framework::CallOr(call->options.onFailure, false, errorInfo)) return;
-  errorInfo.status < Error::Status ? CheckServerError(call, errorInfo) : CheckNetworkError(call, errorInfo);
+  IsRefusedChange(errorInfo) && call->IsWaitedFor() ? GiveUp(call, std::move(errorInfo))
+                                                    : RetryLater(call, errorInfo);
 }
 
 bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo) {
@@ -74,56 +75,23 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   return true;
 }
 
-void BaseRequest::CheckServerError(const CallRef& call, ErrorInfo& errorInfo) {
-  const bool mayRetry = call->options.patient || errorInfo.currentErrorCount < GET_MAX_RETRY;
-  if (IsGet(errorInfo)) {
-    errorInfo.message = ClientText("ERROR_GET");
-    mayRetry ? RetryLater(call, errorInfo) : AskRetry(call, errorInfo);
-  } else if (MayComeTwice(call->repeat) && mayRetry && errorInfo.status >= 500) {
-    RetryLater(call, errorInfo);
-  } else {
-    errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
-    GiveUp(call, errorInfo);
-  }
-}
-
-// The server may have done what it was asked, though its answer is lost. Such a request is repeated only
-// where that does no harm.
-void BaseRequest::CheckNetworkError(const CallRef& call, ErrorInfo& errorInfo) {
-  if (!MayComeTwice(call->repeat)) {
-    errorInfo.message = ClientText("ERROR_POST_PUT_DELETE_11003");
-    GiveUp(call, errorInfo);
-    return;
-  }
-  const bool isPlain = IsGet(errorInfo) || errorInfo.status == Error::Network,
-             isAnswered = IsGet(errorInfo) && errorInfo.status == Error::Client;
-  errorInfo.message = ClientText(isAnswered ? "ERROR_GET"
-                                 : isPlain  ? "ERROR_GET_11003"
-                                            : "ERROR_POST_PUT_DELETE_11003");
-  const bool mayRetry = call->options.patient || errorInfo.currentErrorCount < NETWORK_ERROR_MAX_RETRY;
-  mayRetry ? RetryLater(call, errorInfo) : AskRetry(call, errorInfo);
-}
-
+// Nobody is asked: whoever waits may leave (app::LostConnection).
 void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
   call->isOpen = true;
-  const float pause = CalcBackoff(errorInfo.currentErrorCount);
+  const float pause = CalcBackoff(call->IsWaitedFor() ? 0 : errorInfo.currentErrorCount);
   Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
   framework::ConnectionManager::instance()->ScheduleRetry(Retry(call), pause);
 }
 
-void BaseRequest::AskRetry(const CallRef& call, const ErrorInfo& errorInfo) {
-  Log(errorInfo, "the player is asked whether to try again");
-  Show(errorInfo, Type::Retry, Retry(call));
-}
-
-void BaseRequest::GiveUp(const CallRef& call, const ErrorInfo& errorInfo) {
+void BaseRequest::GiveUp(const CallRef& call, ErrorInfo errorInfo) {
+  errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
   Log(errorInfo, "given up");
   Show(errorInfo, Type::Error, Tell(call, errorInfo));
 }
 
 std::function<void()> BaseRequest::Retry(const CallRef& call) {
   return [self = shared_from_this(), call] {
-    call->errorCount = call->endless ? 0 : call->errorCount + 1;
+    ++call->errorCount;
     self->Attempt(call);
   };
 }

@@ -14,16 +14,15 @@ void States::Get(const std::vector<std::string>& blockIds, bool fromMaster,
   Clear();
   m_Query = ListQuery("blockIds", blockIds);
   if (fromMaster) m_Query += "&fromMaster=true";
-  GetJson(WithValues(std::move(onSuccess)), {.parallel = Parallels::Immediate, .patient = true});
+  GetJson(WithValues(std::move(onSuccess)), {.parallel = Parallels::Immediate});
 }
 
 void StatesVisit::Put(const StateUpdating& stateUpdating, OnData<StateChangingsResponse> onSuccess,
                       OnDone onFailure) {
   Clear();
-  PutJson(Repeat::ById, stateUpdating, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400, true}}),
-           .parallel = Parallels::P1,
-           .patient = true});
+  PutJson(
+      Repeat::ById, stateUpdating, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400, true}}), .parallel = Parallels::P1});
 }
 
 void StatesTap::Put(const StateUpdatingsWithTapLocation& tap, OnData<StateChangingsResponse> onSuccess,
@@ -57,7 +56,7 @@ void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> on
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {
   Clear();
-  PutJson(Repeat::Never, {}, WithData(std::move(onSuccess)),
+  PutJson(Repeat::ById, {}, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure, {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict}}),
            .parallel = Parallels::P1});
 }

@@ -17,8 +17,8 @@ class MyReport : public ApiRequest {
   void Post(const std::string& tag, const T& payload, OnDone onSuccess = nullptr,
             OnDone onFailure = nullptr) {
     Clear();
-    PostJson(Repeat::Never, records::Debug::ReportRequest<T>{tag, payload}, WithNothing(std::move(onSuccess)),
-             {.onFailure = [onFailure](const ErrorInfo&) {
+    PostJson(Repeat::Harmless, records::Debug::ReportRequest<T>{tag, payload},
+             WithNothing(std::move(onSuccess)), {.onFailure = [onFailure](const ErrorInfo&) {
                framework::Call(onFailure);
                return true;
              }});

@@ -58,8 +58,7 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
   m_Resource = TilePath(zoomLevel, x, y);
   const glm::ivec3 tileCoord(x, y, zoomLevel);
   const SendOptions options{.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                            .parallel = Parallels::P0,
-                            .patient = true};
+                            .parallel = Parallels::P0};
   // A tile that can't be read is loaded once more and decoded at once: if it still can't, the download has
   // failed like any other.
   const auto again = [=, this, self = shared_from_this()] {
@@ -88,8 +87,7 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
   m_Resource = TilePath(zoomLevel, x & last, y & last);
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                       .parallel = Parallels::Immediate,
-                       .patient = true});
+                       .parallel = Parallels::Immediate});
 }
 
 void PoiIcons::Request(OnTexture onSuccess) {
@@ -98,8 +96,7 @@ void PoiIcons::Request(OnTexture onSuccess) {
   m_Resource = "poi/icons.png";
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                       .parallel = Parallels::P0,
-                       .patient = true});
+                       .parallel = Parallels::P0});
 }
 
 void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {

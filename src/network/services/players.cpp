@@ -93,7 +93,7 @@ void MyPlayerPredecessorMigrate::Post(
     const std::string& playerId,
     OnData<records::PlayerPredecessorMigrate::PredecessorMigrateResult> onSuccess, OnDone onFailure) {
   Clear();
-  PostJson(Repeat::Never, records::PlayerPredecessorMigrate::PlayerUpdating{playerId},
+  PostJson(Repeat::ById, records::PlayerPredecessorMigrate::PlayerUpdating{playerId},
            WithData(std::move(onSuccess)),
            {.onFailure = Refusals(
                 onFailure, {{BAD_REQUEST_BLOCK_RANGE, 400}, {BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400}}),

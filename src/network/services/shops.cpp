@@ -20,8 +20,7 @@ void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduc
     if (isRefused) framework::Call(onRefused);
     return isRefused;
   };
-  PostJson(Repeat::Harmless, purchaseProduct, WithData(std::move(onSuccess)),
-           {.onFailure = onFailure, .patient = true});
+  PostJson(Repeat::Harmless, purchaseProduct, WithData(std::move(onSuccess)), {.onFailure = onFailure});
 }
 
 void MyBillingItemsShop::Get(OnValues<BillingItemShop::Product> onSuccess) {

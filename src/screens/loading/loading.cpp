@@ -112,31 +112,41 @@ Steps Main::Start() {
   MoveOn("Title", {{"IsValidPlayer", !m_Save.account.playerId.empty()}});
 }
 
+// For as long as it takes; a player who waits should know what for.
+Steps Main::Ask(const std::function<void(OnAnswer done)>& request) {
+  const auto isAnswered = std::make_shared<bool>(false);
+  {
+    const network::Wait::Scope scope(std::make_shared<network::Wait>());
+    request([isAnswered] { *isAnswered = true; });
+  }
+  const Until isAnsweredOrLate{
+      [isAnswered, late = Now() + kPatience] { return *isAnswered || Now() >= late; }};
+  co_await isAnsweredOrLate;
+  if (*isAnswered) co_return;
+  const std::string before = std::exchange(m_MessageId, "SYSTEM_WAIT_FOR_SERVER");
+  const Until isAnsweredAtLast{[isAnswered] { return *isAnswered; }};
+  co_await isAnsweredAtLast;
+  m_MessageId = before;
+}
+
 Steps Main::ReadMeta() {
-  const auto accepted = std::make_shared<bool>(false);
-  std::make_shared<network::Meta>()->GetData(
-      [accepted, &versions = m_Save.versions](const network::MetaData& meta) {
-        try {
-          const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
-          network::NetworkConfig::RequireAddresses();
-          versions.masterDataVersion = line.masterData;
-          versions.assetBundleVersion = std::to_string(line.assetBundleVersion());
-          versions.soundVersion = std::to_string(line.soundDataVersion());
-          versions.mapDataVersion = line.maps;
-          *accepted = true;
-        } catch (const network::OldBuild&) {
-          network::ErrorInfo error;
-          error.message = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
-          network::NetworkWindow::instance()->Entry(error, network::NetworkWindow::Type::AppVersion);
-        }
-      });
-  // The request goes on by itself until it is answered; the player should know what for.
-  const Until isAcceptedOrLate{[accepted, late = Now() + kPatience] { return *accepted || Now() >= late; }};
-  co_await isAcceptedOrLate;
-  if (!*accepted) ShowMessage("SYSTEM_WAIT_FOR_SERVER");
-  const Until isAccepted{[accepted] { return *accepted; }};
-  co_await isAccepted;
-  ShowMessage("SYSTEM_DOWNLOAD");
+  co_await Ask([&versions = m_Save.versions](auto done) {
+    std::make_shared<network::Meta>()->GetData([&versions, done](const network::MetaData& meta) {
+      try {
+        const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
+        network::NetworkConfig::RequireAddresses();
+        versions.masterDataVersion = line.masterData;
+        versions.assetBundleVersion = std::to_string(line.assetBundleVersion());
+        versions.soundVersion = std::to_string(line.soundDataVersion());
+        versions.mapDataVersion = line.maps;
+        done();
+      } catch (const network::OldBuild&) {
+        network::ErrorInfo error;
+        error.message = ui::ClientText("SYSTEM_UPDATE_REQUIRED");
+        network::NetworkWindow::instance()->Entry(error, network::NetworkWindow::Type::AppVersion);
+      }
+    });
+  });
 }
 
 Steps Main::PurgeCache() {
@@ -152,8 +162,13 @@ Steps Main::LoadData() {
   app::Downloader& downloader = *app::Downloader::instance();
   downloader.LoadFirst();
   co_await Until{[&] { return downloader.IsLoadFirstEnd(); }};
-  downloader.LoadDataStart();
+  {
+    const network::Wait::Scope scope(std::make_shared<network::Wait>());
+    downloader.LoadDataStart();
+  }
   while (!downloader.IsLoadDataEnd()) {
+    const bool isStuck = framework::ConnectionManager::instance()->HasRetries();
+    ShowMessage(isStuck ? "SYSTEM_WAIT_FOR_SERVER" : "SYSTEM_DOWNLOAD");
     SetLoading(downloader.loadedCount(), downloader.totalCount());
     co_await engine::NextFrame{};
   }
@@ -242,8 +257,10 @@ Steps Main::RegisterAccount() {
     const std::string text = m_AuthProvider->Error().empty() ? m_LastShownMessage : UnsavedText();
     if (!text.empty()) co_await ShowFieldMessage(text);
   }
-  co_await app::Await([this](auto done) {
-    std::make_shared<network::services::Users>(m_Save.account)->RegisterAccount(done);
+  co_await Ask([this](auto done) {
+    std::make_shared<network::services::Users>(m_Save.account)->RegisterAccount([done](const auto&) {
+      done();
+    });
   });
   app::Analytics::LogSignUp(m_Save.account.accountProvider);
   app::Analytics::SetUserPropertyAccountProvider(m_Save.account.accountProvider);
@@ -252,7 +269,7 @@ Steps Main::RegisterAccount() {
 // The latest of the account.
 Steps Main::FindPlayer() {
   if (!m_Save.account.playerId.empty() && !m_Save.account.secretKey().empty()) co_return;
-  co_await app::Await([this](auto done) {
+  co_await Ask([this](auto done) {
     const auto take = [done, &account = m_Save.account](const auto& list) {
       account.RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
@@ -271,7 +288,7 @@ Steps Main::FindPlayer() {
 Steps Main::Login() {
   m_Save.account.initialized = true;
   ShowMessage("SYSTEM_GAME_START");
-  co_await app::Await([this](auto done) {
+  co_await Ask([this](auto done) {
     const auto finish = [done, &account = m_Save.account](const auto&) {
       app::Analytics::LogLogin(account.accountProvider);
       done();

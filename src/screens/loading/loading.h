@@ -39,6 +39,8 @@ class Main : public Screen, public network::AccountProvider::IHandler {
   void SetUp() override;
 
  private:
+  using OnAnswer = std::function<void()>;
+  engine::Steps Ask(const std::function<void(OnAnswer done)>& request);
   engine::Steps Start();
   engine::Steps ReadMeta();
   engine::Steps PurgeCache();

@@ -29,6 +29,7 @@ void GameWork::Reflect(const records::Players::PlayerWithOtherParams& reply) {
 
 void GameWork::GetPlayer(OnDone onSuccess) {
   make_shared<MyPlayer>()->Get([this, onSuccess = std::move(onSuccess)](const auto& reply) {
+    framework::Required(reply.player);  // else it is asked for again
     Reflect(reply);
     Call(onSuccess);
   });

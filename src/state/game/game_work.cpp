@@ -72,6 +72,7 @@ GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
     : m_Tables(tables), m_Save(save), m_Session(std::make_unique<Session>(tables, save)) {
   m_Listener = network::ApiRequest::onReply.Add(
       [this](const records::Responses::ApiResponse& reply) { m_Session->bag.Apply(reply.ev); });
+  network::BaseRequest::onOldReply.Add(*this, [this] { GetUpdateRequest() = {.soon = true}; });
 }
 GameWork::~GameWork() { network::ApiRequest::onReply.Remove(m_Listener); }
 
@@ -113,7 +114,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (!isEnabled()) return;
   Session& s = *m_Session;
   SessionContext& reply = s.context;
-  s.order.Check(reply.updateRequest.player);
+  s.order.Check(reply.updateRequest, &UpdateRequest::player);
   if (!s.player) {
     const std::string& id = player.id.empty() ? m_Save.account.playerId : player.id;
     s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
@@ -197,7 +198,7 @@ void GameWork::ReflectPlayerUpdates(
   if (!isEnabled()) return;
   Session& s = *m_Session;
   SessionContext& reply = s.context;
-  s.order.Check(reply.updateRequest.player);
+  s.order.Check(reply.updateRequest, &UpdateRequest::player);
   if (reply.IsThere(updates.harvest.has_value(), "harvest")) s.harvest.Reflect(updates.harvest);
   std::int64_t rankExp = 0;
   if (reply.ReadCount("rankExp", updates.rankExp, rankExp)) ReflectRankExp(rankExp);
@@ -241,6 +242,13 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
                                m_Session->profile.totalMoveDistance);
 }
 
-void GameWork::Update() { m_Session->efficacies.UpdateTime(); }
+void GameWork::Update() {
+  constexpr double kPause = 3;  // seconds
+  m_Session->efficacies.UpdateTime();
+  const double now = engine::Engine::Current().clock().realtime;
+  if (!GetUpdateRequest().soon || playerWork() == nullptr || now < m_NextPackage) return;
+  m_NextPackage = now + kPause;
+  GetPlayerPackage(nullptr);
+}
 
 }  // namespace state

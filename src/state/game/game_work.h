@@ -154,6 +154,7 @@ class GameWork : public engine::Tracked {
   const masterdata::Database& m_Tables;
   save::PlayerSave& m_Save;
   std::uint64_t m_Listener;  // of replies
+  double m_NextPackage = 0;  // the earliest time for one that is wanted soon
   struct Session;
   std::unique_ptr<Session> m_Session;
 };

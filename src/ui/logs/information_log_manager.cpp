@@ -82,7 +82,6 @@ void InformationLogManager::AddConnectionBack() {
 void InformationLogManager::AddLateAnswer(const std::string& textId, const std::string& subject) {
   AddMessage(Fill(textId.c_str(), {subject}), Connection, false);
 }
-void InformationLogManager::AddWalkKept() { AddMessage(ClientText("LOG_WALK_KEPT"), Connection, false); }
 
 void InformationLogManager::AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days) {
   AddEfficacy(efficacyIconType, Fill("LOG_PLAYER_EFFICACY_LOST_TIME_D", {std::to_string(days), name}));

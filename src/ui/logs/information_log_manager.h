@@ -34,9 +34,8 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
-  void AddConnectionLost();
+  void AddConnectionLost();  // and that the walk is kept until it is back
   void AddConnectionBack();
-  void AddWalkKept();  // until the connection is back
   void AddLateAnswer(const std::string& textId, const std::string& subject);
 
   // How long an efficacy still lasts, and its end.

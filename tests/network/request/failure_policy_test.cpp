@@ -29,15 +29,24 @@ struct FailingClient : OfflineClient {
     engine.Step(100);
     Frames();
   }
-  // Answers all attempts alike until there is a dialog, and says what that took.
+  bool WaitForAttempt() {
+    constexpr float kLongestPause = 360, kStep = 10;
+    for (float passed = 0; passed < kLongestPause; passed += kStep) {
+      if (!plugin.TakeSent().empty()) return true;
+      engine.Step(kStep);
+    }
+    return false;
+  }
+  // Answers all attempts alike until there is a dialog, or it is clear that none comes.
   std::string Outcome(int status, const std::string& body) {
+    constexpr std::size_t kMany = 20;
     Frames();
     std::size_t attempts = 0;
-    while (dialogs.empty() && !plugin.TakeSent().empty()) {
+    while (dialogs.empty() && attempts < kMany && WaitForAttempt()) {
       ++attempts;
       Answer(status, body);
     }
-    if (dialogs.size() != 1) return fmt::format("{} dialogs", dialogs.size());
+    if (dialogs.empty()) return attempts == kMany ? "repeated" : "dropped";
     constexpr const char* kTypes[] = {
         "",           "Error",          "Retry",         "Warning", "Ban", "Maintenance",
         "AppVersion", "RefleshSession", "ServerUpgraded"};
@@ -49,99 +58,88 @@ struct FailingClient : OfflineClient {
 
 enum class Kind { Get, Post, Put, Delete };
 using network::Repeat;
+using network::Wait;
 
-TEST(FailurePolicy, DecidesByStatusVerbAndWhetherARepetitionDoesHarm) {
+void Ask(Probe& request, Kind kind, std::function<void()> then = nullptr) {
+  const auto onSuccess = request.WithNothing(std::move(then));
+  switch (kind) {
+    case Kind::Get:
+      return request.GetJson(onSuccess);
+    case Kind::Post:
+      return request.PostJson(Repeat::ById, {}, onSuccess);
+    case Kind::Put:
+      return request.PutJson(Repeat::Harmless, {}, onSuccess);
+    case Kind::Delete:
+      return request.DeleteJson(Repeat::ById, onSuccess);
+  }
+}
+
+// Only what the server refuses a player who waits for it ends in a dialog, and states of the whole session.
+TEST(FailurePolicy, DecidesByStatusVerbAndWhetherThePlayerWaits) {
+  constexpr char kAgain[] = "repeated";
   struct Case {
     Kind kind;
     int status;
-    std::string outcome;
-    Repeat repeat = Repeat::Never;  // GETs are harmless
+    std::string waitedFor, byItself;
     std::string body = "";
   };
   const Case cases[] = {
-      {Kind::Get, 404, "6 x, Retry ERROR_GET 10404"},
-      {Kind::Get, 404, "6 x, Retry ERROR_GET 1300", Repeat::Never, ServerError(1300)},
-      {Kind::Get, Transfer::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004"},
-      {Kind::Get, kNoAnswer, "6 x, Retry ERROR_GET_11003 11003"},
-      {Kind::Get, 302, "6 x, Retry ERROR_GET 10302"},
-      {Kind::Post, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503"},
-      {Kind::Post, Transfer::kNeverConnected, "6 x, Retry ERROR_GET_11003 11004", Repeat::ById},
-      {Kind::Post, Transfer::kNeverConnected, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
-      {Kind::Post, Transfer::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
-      {Kind::Post, kNoAnswer, "1 x, Error ERROR_POST_PUT_DELETE_11003 11003"},
-      {Kind::Delete, Transfer::kConnectionBroken, "1 x, Error ERROR_POST_PUT_DELETE_11003 11004"},
-      {Kind::Put, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::ById},
-      {Kind::Put, 503, "1 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::Never},
-      {Kind::Put, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::ById},
-      {Kind::Put, Transfer::kConnectionBroken, "6 x, Retry ERROR_GET_11003 11004", Repeat::ById},
-      {Kind::Put, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", Repeat::ById},
-      {Kind::Post, 503, "6 x, Error ERROR_POST_PUT_DELETE 10503", Repeat::Harmless},
-      {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", Repeat::Harmless},
-      {Kind::Post, kNoAnswer, "6 x, Retry ERROR_POST_PUT_DELETE_11003 11003", Repeat::Harmless},
-      // States of the whole session, whatever was asked and however it was answered.
-      {Kind::Get, 400, "1 x, Maintenance later ", Repeat::Never, ServerError(1800, "later")},
-      {Kind::Put, 403, "1 x, Ban bye ", Repeat::ById, ServerError(2000, "bye")},
-      {Kind::Post, 403, "1 x, Ban frozen ", Repeat::Never, ServerError(2001, "frozen")},
-      {Kind::Get, 403, "1 x, Warning don't ", Repeat::Never, ServerError(2002, "don't")},
-      {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", Repeat::Never, ServerError(1500)},
-      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", Repeat::Never,
-       ServerError(1101)},
+      {Kind::Get, 404, kAgain, kAgain, ServerError(1300)},
+      {Kind::Get, 302, kAgain, kAgain},
+      {Kind::Get, kNoAnswer, kAgain, kAgain},
+      {Kind::Post, Transfer::kNeverConnected, kAgain, kAgain},
+      {Kind::Delete, Transfer::kConnectionBroken, kAgain, kAgain},
+      {Kind::Post, kNoAnswer, kAgain, kAgain},
+      {Kind::Put, 503, kAgain, kAgain},
+      {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", kAgain},
+      {Kind::Put, 404, "1 x, Error ERROR_POST_PUT_DELETE 1300", kAgain, ServerError(1300)},
+      {Kind::Get, 400, "1 x, Maintenance later ", "1 x, Maintenance later ", ServerError(1800, "later")},
+      {Kind::Put, 403, "1 x, Ban bye ", "1 x, Ban bye ", ServerError(2000, "bye")},
+      {Kind::Post, 403, "1 x, Ban frozen ", "1 x, Ban frozen ", ServerError(2001, "frozen")},
+      {Kind::Get, 403, "1 x, Warning don't ", "1 x, Warning don't ", ServerError(2002, "don't")},
+      {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ",
+       "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", ServerError(1500)},
+      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ",
+       "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", ServerError(1101)},
   };
   for (const Case& c : cases) {
-    SCOPED_TRACE(fmt::format("verb {}, status {}, repeat {}", static_cast<int>(c.kind), c.status,
-                             static_cast<int>(c.repeat)));
-    FailingClient client;
-    const auto request = std::make_shared<Probe>();
-    const auto onSuccess = request->WithNothing([] { ADD_FAILURE(); });
-    switch (c.kind) {
-      case Kind::Get:
-        request->GetJson(onSuccess);
-        break;
-      case Kind::Post:
-        request->PostJson(c.repeat, {}, onSuccess);
-        break;
-      case Kind::Put:
-        request->PutJson(c.repeat, {}, onSuccess);
-        break;
-      case Kind::Delete:
-        request->DeleteJson(c.repeat, onSuccess);
-        break;
+    for (const bool isWaitedFor : {true, false}) {
+      SCOPED_TRACE(fmt::format("verb {}, status {}, {}", static_cast<int>(c.kind), c.status, isWaitedFor));
+      FailingClient client;
+      const auto wait = isWaitedFor ? std::make_shared<Wait>() : nullptr;
+      {
+        const Wait::Scope scope(wait);
+        Ask(*std::make_shared<Probe>(), c.kind);
+      }
+      EXPECT_EQ(network::BaseRequest::IsAnyWaitedFor(), isWaitedFor);
+      EXPECT_EQ(client.Outcome(c.status, c.body), isWaitedFor ? c.waitedFor : c.byItself);
     }
-    EXPECT_EQ(client.Outcome(c.status, c.body), c.outcome);
   }
 }
 
-TEST(FailurePolicy, AfterTheRetryDialogEveryFailureAsksAgain) {
+TEST(FailurePolicy, AttemptsComeQuicklyWhileThePlayerWaits) {
   FailingClient client;
-  const auto request = std::make_shared<Probe>();
-  bool done = false;
-  request->GetJson(request->WithNothing([&] { done = true; }));
-  EXPECT_EQ(client.Outcome(500, ""), "6 x, Retry ERROR_GET 10500");
-  client.Press(GameClient::Type::Retry);
-  EXPECT_EQ(client.Outcome(500, ""), "1 x, Retry ERROR_GET 10500");
-  client.Press(GameClient::Type::Retry);
-  client.Frames();
-  client.Answer(200, "{}");
-  EXPECT_TRUE(done);
-  EXPECT_EQ(client.resets, 0);
-}
-
-TEST(FailurePolicy, WhatThePlayerDoesntWaitForAsksNothing) {
-  for (const int status : {500, static_cast<int>(Transfer::kConnectionBroken)}) {
-    FailingClient client;
-    const auto answer = [&](int status) {
-      while (client.plugin.TakeSent().empty()) client.engine.Step(10);
-      client.plugin.Answer(kUrl, status, "{}");
-      client.Frames();
-    };
-    const auto request = std::make_shared<Probe>();
-    int done = 0;
-    request->PutJson(Repeat::ById, {}, request->WithNothing([&] { ++done; }), {.patient = true});
-    for (int i = 0; i < 20; ++i) answer(status);
-    EXPECT_THAT(client.dialogs, IsEmpty()) << status;
-    answer(200);
-    EXPECT_EQ(done, 1) << status;
+  const auto wait = std::make_shared<Wait>();
+  bool isDone = false;
+  {
+    const Wait::Scope scope(wait);
+    Ask(*std::make_shared<Probe>(), Kind::Put, [&] { isDone = true; });
   }
+  const auto fail = [&] {  // the seconds until the next attempt
+    client.plugin.Answer(kUrl, 500, "");
+    client.Frames();
+    int seconds = 0;
+    for (; client.plugin.TakeSent().empty(); ++seconds) client.engine.Step(1);
+    return seconds;
+  };
+  client.Frames();
+  client.plugin.TakeSent();
+  for (int i = 0; i < 8; ++i) EXPECT_LE(fail(), 8);
+  wait->isLeft = true;
+  EXPECT_GT(fail(), 100);
+  client.plugin.Answer(kUrl, 200, "{}");
+  client.Frames();
+  EXPECT_TRUE(isDone);
 }
 
 TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
@@ -162,7 +160,6 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
     client.Frames();
     EXPECT_THAT(client.dialogs, IsEmpty()) << "round " << round;
     wait->isLeft = true;  // while it waits for its next attempt
-    Probe::KeepTrying();
   }
   EXPECT_FALSE(last.expired()) << "what reads the answer may be a part of it";
   client.engine.Step(100);
@@ -176,7 +173,8 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
   std::vector<std::string> told;
   const auto request = std::make_shared<Probe>();
   const auto send = [&] {
-    request->PostJson(Repeat::Never, {}, request->WithNothing(nullptr),
+    const Wait::Scope scope(std::make_shared<Wait>());
+    request->PostJson(Repeat::ById, {}, request->WithNothing(nullptr),
                       {.onFailure = [&](const network::ErrorInfo& e) {
                         told.push_back(e.code);
                         return e.Is(400, "1007");
@@ -197,14 +195,6 @@ TEST(FailurePolicy, AServiceMayClaimAnError) {
   send();
   client.Answer(503, ServerError(1800));
   EXPECT_EQ(told.size(), 3u) << "a state of the session is no service's business before its dialog closes";
-}
-
-TEST(FailurePolicy, ACallbackThatThrowsIsAFailureOfItsOwn) {
-  FailingClient client;
-  const auto request = std::make_shared<Probe>();
-  request->PostJson(Repeat::Never, {},
-                    request->WithNothing([] { throw std::runtime_error("no such block"); }));
-  EXPECT_EQ(client.Outcome(200, "{}"), "1 x, Error ERROR_POST_PUT_DELETE_11003 11002");
 }
 
 TEST(FailurePolicy, RetriesInWavesThatGrow) {

@@ -202,7 +202,7 @@ TEST(Request, SignsAFormByTheHashOfItsParts) {
   client.user.SetSecretKey("secret");
   client.place.time = 5;
   const auto request = std::make_shared<Probe>();
-  request->PostForm(network::Repeat::Never, {{"image", "bytes", "a.png", "image/png"}},
+  request->PostForm(network::Repeat::Harmless, {{"image", "bytes", "a.png", "image/png"}},
                     request->WithNothing(nullptr));
   client.Frames();
   Headers headers = client.plugin.Waiting("http://game/api/my/x").headers;

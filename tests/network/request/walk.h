@@ -56,7 +56,7 @@ class Notes : public ApiRequest {
   Notes() : ApiRequest("/my/notes") {}
   void Post(const NewNote& note, std::function<void(const MadeNote&)> onSuccess) {
     Clear();
-    PostJson(Repeat::Never, note, WithData(std::move(onSuccess)));
+    PostJson(Repeat::ById, note, WithData(std::move(onSuccess)));
   }
   void GetPaging(int limit, int offset,
                  std::function<void(const std::vector<network::records::Note>&, std::int32_t)> onSuccess) {

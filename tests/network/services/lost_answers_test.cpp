@@ -95,18 +95,23 @@ TEST(LostAnswers, OfWhatIsAskedTwiceCountOnce) {
   EXPECT_EQ(std::stoi(before) - std::stoi(once), std::stoi(once) - std::stoi(stones()));
 }
 
-// What can't be recognised by the server is not asked for twice: it would be paid twice.
-TEST(LostAnswers, OfTheRandomPaintAreLeftToThePlayer) {
+// Chance draws one place for the price, and the player learns which.
+TEST(LostAnswers, OfTheRandomPaintCostItOnce) {
   Player game;
   game.SignUp();
   game.TakeWelcomeGift();
+  const auto stones = [&] {
+    return game
+        .Ask<records::WalkStoneShop::PurchaseResult>(
+            [](auto then) { make_shared<services::MyWalkStones>()->Get(then); })
+        .walkStone->freeWalkStone;
+  };
   game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/random"});
-  make_shared<StatesRandom>()->Put([](const auto&) { FAIL(); });
-  game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
-  game.Press(GameClient::Type::Error);
-  const auto requests = [&] { return game.Requests("/my/states/random"); };
-  game.RunUntil([&] { return requests() > 0; });  // the server notes it after having hung up
-  EXPECT_EQ(requests(), 1);
+  const auto drawn = game.Ask<records::Block::StateRandomResponse>(
+      [](auto then) { make_shared<StatesRandom>()->Put(then); });
+  ASSERT_TRUE(drawn.random);
+  EXPECT_EQ(game.Requests("/my/states/random"), 2);
+  EXPECT_EQ(stones(), drawn.walkStone->freeWalkStone);
 }
 
 }  // namespace

@@ -104,7 +104,10 @@ TEST(Refusals, ReachTheCaller) {
     game.server.Misbehave({.path = "/my/", .times = 1000, .status = status, .code = code, .message = "だめ"});
     game.messages.clear();
     std::vector<std::string> heard;
-    c.send([&](const std::string& what) { heard.push_back(what); });
+    {
+      const network::Wait::Scope scope(make_shared<network::Wait>());  // else nobody would see a dialog
+      c.send([&](const std::string& what) { heard.push_back(what); });
+    }
     game.RunUntil([&] { return !heard.empty() || !game.dialogs.empty(); }, 100);
     for (int i = 0; i < 3; ++i) game.engine.Step(0);
     if (!game.dialogs.empty()) heard.push_back("dialog");
@@ -132,7 +135,7 @@ TEST(Refusals, OfASignatureIsReported) {
   game.SignUp();
   game.server.Misbehave({.path = "/my/blockPercents", .status = 404, .code = 1302});
   make_shared<MyBlockPercents>()->Put({"a", "b"}, nullptr);
-  game.RunUntil([&] { return !game.dialogs.empty(); }, 100);
+  game.RunUntil([&] { return game.connections.HasRetries(); });
   std::string reports;
   for (const auto& file : std::filesystem::recursive_directory_iterator(game.folder.path)) {
     reports += engine::ReadFile(file.path()).value_or("");

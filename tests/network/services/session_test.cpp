@@ -58,10 +58,10 @@ TEST(Session, MisbehavingServers) {
     bool written;  // the note took effect
   };
   const Case cases[] = {
-      {"answer lost", {.kind = Fault::LoseAnswer}, "done", "dialog 1", true},
-      {"answer cut off", {.kind = Fault::Truncate}, "done", "dialog 1", true},
-      {"connection broken", {.kind = Fault::Reset}, "done", "dialog 1", false},
-      {"overloaded", {.kind = Fault::Error, .status = 503, .code = 1700}, "done", "dialog 1", false},
+      {"answer lost", {.kind = Fault::LoseAnswer}, "done", "done", true},
+      {"answer cut off", {.kind = Fault::Truncate}, "done", "done", true},
+      {"connection broken", {.kind = Fault::Reset}, "done", "done", true},
+      {"overloaded", {.kind = Fault::Error, .status = 503, .code = 1700}, "done", "done", true},
       {"slow", {.kind = Fault::Delay, .delay = std::chrono::milliseconds(50)}, "done", "done", true},
       {"refused", {.kind = Fault::Error, .status = 400, .code = 1004}, "failed 1004", "dialog 1", false},
       {"maintenance", Fault::Maintenance("またあとで", 1), "dialog 5 またあとで", "dialog 5 またあとで",
@@ -77,7 +77,10 @@ TEST(Session, MisbehavingServers) {
       fault.path = path;
       game.server.Misbehave(fault);
       std::string told;
-      send(told);
+      {
+        const network::Wait::Scope scope(std::make_shared<network::Wait>());
+        send(told);
+      }
       game.RunUntil([&] { return !told.empty() || !game.dialogs.empty(); }, 100);
       if (game.dialogs.empty()) return told;
       const GameClient::OpenDialog dialog = game.dialogs.front();
@@ -116,7 +119,7 @@ TEST(Session, SecretsStayInTheProtectedStore) {
   game.server.Misbehave({.kind = Fault::Error, .path = "/my/states/visit"});
   bool done = false;
   std::make_shared<walk::Visit>()->Put({BlocksOfTown()[0]}, [&](const auto&) { done = true; });
-  game.RunUntil([&] { return done && !game.dialogs.empty(); }, 100);
+  game.RunUntil([&] { return done && game.connections.HasRetries(); }, 100);
   spdlog::set_level(spdlog::level::info);
   std::erase(spdlog::default_logger()->sinks(), sink);
 

@@ -101,7 +101,7 @@ TEST(Replies, WalkStonesAndBadges) {
 
   state.SetClock(15);  // written before the last one
   game.badges().Reflect(records::BadgeCountResult{0, 0, 0});
-  EXPECT_TRUE(game.GetUpdateRequest().badgeCount);
+  EXPECT_TRUE(game.GetUpdateRequest().badgeCount && game.GetUpdateRequest().soon);
 }
 
 TEST(Replies, EfficaciesWidenTheCircle) {

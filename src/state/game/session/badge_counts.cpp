@@ -12,7 +12,7 @@ void BadgeCounts::Reflect(const std::optional<network::records::BadgeCountResult
     request = true;
     return;
   }
-  m_Order.Check(request);
+  m_Order.Check(m_Session.updateRequest, &UpdateRequest::badgeCount);
   m_PresentBox = badge->presentBox.value_or(m_PresentBox);
   m_AchievementUnlock = badge->achievementUnlock.value_or(m_AchievementUnlock);
   m_LimitedAchievementUnlock = badge->limitedAchievementUnlock.value_or(m_LimitedAchievementUnlock);

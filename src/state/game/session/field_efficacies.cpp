@@ -27,7 +27,7 @@ bool FieldEfficacies::EnableEfficacyKind(int kind) const {
 
 void FieldEfficacies::Reflect(const std::optional<Efficacies>& efficacies) {
   if (!m_Session.isEnabled || !m_Session.IsThere(efficacies.has_value(), "fieldEfficacies")) return;
-  m_Order.Check(m_Session.updateRequest.player);
+  m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
   m_ByKind.clear();
   m_Circle.ClearEfficacies();
   for (const FieldEfficacy& efficacy : *efficacies) Add(efficacy);

@@ -6,7 +6,7 @@
 namespace state {
 
 void RangePaint::Reflect(const std::optional<network::records::Wow>& used) {
-  m_Order.Check(m_Session.updateRequest.player);
+  m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
   m_ReadyAt = (used ? used->updated : Now()) + m_Session.constants.rangePaintRecoverTime;
 }
 

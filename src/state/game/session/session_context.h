@@ -18,6 +18,7 @@ namespace state {
 // What is fetched anew when the home screen opens.
 struct UpdateRequest {
   bool walkStone = true, player = true, badgeCount = true;
+  bool soon = false;  // not only then: the game may show what no longer holds
 };
 
 // What the parts of a session have in common.
@@ -36,10 +37,10 @@ struct SessionContext {
 
 // Replies may overtake each other, and the last to arrive isn't always the last that was written. A reply
 // sets the clock to the moment when it was written: when that isn't later than for the one before, its part
-// is fetched anew.
+// is fetched anew, soon.
 class ReplyOrder {
  public:
-  void Check(bool& updateRequest);
+  void Check(UpdateRequest& updateRequest, bool UpdateRequest::*part);
 
  private:
   std::int64_t m_Last = 0;  // in the server's milliseconds

@@ -26,13 +26,13 @@ std::int64_t WalkingPoints::GetMaxRemainTime(std::int64_t now) const {
 
 void WalkingPoints::Reflect(const std::optional<network::records::Qmp>& points) {
   if (!points) return;
-  m_Order.Check(m_Session.updateRequest.player);
+  m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
   m_Points = points->qmp;
   if (points->updated != 0) m_Updated = points->updated;
 }
 
 void WalkingPoints::ReflectCurrent(std::int64_t points) {
-  m_Order.Check(m_Session.updateRequest.player);
+  m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
   m_Points = points;
   const std::int64_t passed = std::max<std::int64_t>(0, Now() - m_Updated);
   m_Updated += passed - passed % m_Session.constants.walkingPointsRecoverInterval;

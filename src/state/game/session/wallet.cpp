@@ -12,7 +12,7 @@ void Wallet::ReflectWalkStone(const std::optional<network::records::WalkStone>& 
     request = true;
     return;
   }
-  m_Order.Check(request);
+  m_Order.Check(m_Session.updateRequest, &UpdateRequest::walkStone);
   const auto free = ReadCount("freeWalkStone", walkStone->freeWalkStone);
   const auto paid = ReadCount("paidWalkStone", walkStone->paidWalkStone);
   if (!free || !paid) request = true;
