@@ -11,9 +11,12 @@
 #include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
 #include "ui/field_dialogs/item_box_window.h"
+#include "ui/items/item_count_change_window.h"
 #include "ui/items/item_detail.h"
+#include "ui/items/item_window.h"
 #include "ui/items/skin_scroll_list.h"
 #include "ui/roots/ui_root.h"
+#include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
 
 namespace devtools {
@@ -75,6 +78,18 @@ void ShowIcons(const masterdata::Database& tables) {
 void ShowDetail(const state::GameWork& work) {
   work.bag().SetCount(500001001, 3);
   ItemDetail::ShowNew(Reward(QuestIconKind::Item, 500001001, 1, true), nullptr);
+}
+
+void ShowUseOfAll(const state::GameWork& work) {
+  work.bag().SetCount(500002000, 4);
+  ItemWindow::ShowUseItemToLimit(
+      *Reward(QuestIconKind::Item, 500002000, 4),
+      TextTag::ReplaceValue(ClientText("ITEM_USE_PLACES"), std::string("4"), std::string("40")), nullptr);
+}
+
+void ShowChoiceOfCount(const state::GameWork& work) {
+  work.bag().SetCount(500001000, 36);
+  ItemCountChangeWindow::Show(500001000, [](int) {});
 }
 
 void ShowItemBox(const state::GameWork& work) {
@@ -142,6 +157,8 @@ std::vector<Exhibit> Items(state::Game& game) {
           {"Chests", ShowChests},
           {"RewardIcon", [&game] { ShowIcons(game.tables); }},
           {"ItemBox in use", [&game] { ShowItemBox(game.work); }},
+          {"ItemWindow", [&game] { ShowUseOfAll(game.work); }},
+          {"ItemCountChangeWindow", [&game] { ShowChoiceOfCount(game.work); }},
           {"ItemDetail new", [&game] { ShowDetail(game.work); }},
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};
 }
