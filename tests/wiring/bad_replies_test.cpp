@@ -49,7 +49,8 @@ struct BadReplies : testing::Test {
       game.Press();
       const std::string& screen = game.flow().sequenceName();
       const bool isOnTheWay = screen == "Loading" || screen == "Title" || screen == "PlayerCreation";
-      if (++frame % 30 == 0 && !isOnTheWay && screen != "Home") ui::BackKey::instance()->CallBackKey();
+      // On the way there are windows, too, such as the one that wants a code, but most just want their OK.
+      if (++frame % (isOnTheWay ? 600 : 30) == 0 && screen != "Home") ui::BackKey::instance()->CallBackKey();
       return game.IsOpen("Home") && game.InWindows<engine::Button>().empty() &&
              !ui::BackKey::instance()->isLocked();
     });

@@ -207,12 +207,14 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   const state::GameWork& state = game.state->work;
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
+  EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
+  auto& city = *field::CityBlockManager::instance();
+  // The tutorial wants to see some steps, and then leads there.
+  game.RunUntil([&] { return game.Press(), city.selection().remoteMode(); });
   game.steering = {};
   for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
-  EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
 
-  auto& city = *field::CityBlockManager::instance();
-  int calm = 0;  // frames without a window: the tutorial leads there, and then lets the player paint
+  int calm = 0;  // frames without a window: it lets the player paint
   game.RunUntil([&] {
     calm = game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
     game.Press();

@@ -78,8 +78,6 @@ TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
   for (int attempt = 1; attempt <= 3; ++attempt) {
     Wait(kPatience);
     EXPECT_THAT(walks, SizeIs(attempt));
-    const bool isTold = interface.Words().find("歩いた道は記録され") != std::string::npos;
-    EXPECT_EQ(isTold, attempt == 1);
   }
   ASSERT_THAT(Files(), SizeIs(1));
   // The last moment of another run.

@@ -147,7 +147,7 @@ TEST(Content, TheOutlineOfJapanHoldsItsTownsAndNotItsNeighbours) {
   const std::tuple<const char*, double, double> towns[] = {
       {"Wakkanai", 45.42, 141.67},   {"Nemuro", 43.33, 145.58},   {"Tokyo", 35.68, 139.77},
       {"Choshi", 35.73, 140.83},     {"Wajima", 37.39, 136.90},   {"Kushimoto", 33.47, 135.78},
-      {"Oki", 36.20, 133.33},        {"Tsushima", 34.20, 129.29}, {"Goto", 32.69, 128.84},
+      {"Oki", 36.25, 133.28},        {"Tsushima", 34.20, 129.29}, {"Goto", 32.69, 128.84},
       {"Naha", 26.21, 127.68},       {"Ishigaki", 24.34, 124.16}, {"Yonaguni", 24.47, 122.98},
       {"Chichijima", 27.09, 142.19}, {"Hachijo", 33.11, 139.79},  {"Amami", 28.38, 129.49}};
   for (const auto& [name, lat, lng] : towns) EXPECT_TRUE(inside(lat, lng)) << name;

@@ -11,6 +11,7 @@
 #include "screens/home/view/view_parts.h"
 #include "state/game/player_work.h"
 #include "state/game/session/profile.h"
+#include "state/game/session/tutorial.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
@@ -36,7 +37,7 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   const bool isPaint = kind == TutorialGuideKind::RemotePaint;
   m_Kind = kind;
   m_OnClosed = std::move(onClosed);
-  m_Begin = PlaceOfPlayer();
+  if (auto& begin = m_Work.tutorial().walkBegin; !begin) begin = PlaceOfPlayer();
   if (isPaint) field::CityBlockManager::instance()->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
   // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
@@ -59,9 +60,9 @@ bool TutorialBar::IsDone() const {
 // The server counts the way only once a minute.
 bool TutorialBar::HasWalked() const {
   constexpr double kFewSteps = 20;  // metres
-  const auto now = PlaceOfPlayer();
+  const auto begin = m_Work.tutorial().walkBegin, now = PlaceOfPlayer();
   return m_Work.profile().totalMoveDistance > 0 ||
-         (m_Begin && now && framework::MapMath::CalculateDistanceHubeny(*m_Begin, *now) > kFewSteps);
+         (begin && now && framework::MapMath::CalculateDistanceHubeny(*begin, *now) > kFewSteps);
 }
 
 void TutorialBar::OnUpdate() {

@@ -1,11 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
-#include "engine/geo/geo_point.h"
 #include "state/game/game_work.h"
 #include "state/game/session/announce_manager.h"
 
@@ -34,7 +32,6 @@ class TutorialBar : public engine::Component {
   const state::GameWork& m_Work;
   state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
   OnClosed m_OnClosed;
-  std::optional<engine::GeoPoint> m_Begin;  // where the player stood
 };
 
 }  // namespace screens

@@ -36,8 +36,8 @@ struct SessionContext {
 };
 
 // Replies may overtake each other, and the last to arrive isn't always the last that was written. A reply
-// sets the clock to the moment when it was written: when that isn't later than for the one before, its part
-// is fetched anew, soon.
+// sets the clock to the moment when it was written: when that is earlier than for the one before, its part is
+// fetched anew, soon.
 class ReplyOrder {
  public:
   void Check(UpdateRequest& updateRequest, bool UpdateRequest::*part);

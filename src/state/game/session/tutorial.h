@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/geo/geo_point.h"
 #include "masterdata/tables/texts.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/session_context.h"
@@ -20,6 +23,8 @@ class Tutorial {
 
   bool Request(TutorialKind kind);  // true when one begins
   void End();
+
+  std::optional<engine::GeoPoint> walkBegin;  // where the player was first asked to walk
 
  private:
   SessionContext& m_Session;
