@@ -147,7 +147,12 @@ void CityBlockVisits::BuyGacha(
                    if (response.random) m_Game.ReportSpent("random_state_all", response.walkStone);
                    framework::Call(onSuccess, response);
                  }),
-      [onFailure = std::move(onFailure)](auto) { framework::Call(onFailure); });
+      WhileAlive(m_Blocks, [this, onFailure = std::move(onFailure)](auto reason) {
+        using enum network::services::Block::StatesRandom::FailureReason;
+        if (reason == NotEnoughWalkStone)
+          m_Game.GetUpdateRequest().walkStone = true;  // the game thought otherwise
+        framework::Call(onFailure);
+      }));
 }
 
 }  // namespace field

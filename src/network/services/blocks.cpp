@@ -57,7 +57,9 @@ void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> on
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {
   Clear();
   PutJson(Repeat::ById, {}, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(onFailure, {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict}}),
+          {.onFailure = Refusals(onFailure,
+                                 {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict},
+                                  {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}}),
            .parallel = Parallels::P1});
 }
 

@@ -53,7 +53,7 @@ class StatesRangePaint : public ApiRequest {
 
 class StatesRandom : public ApiRequest {
  public:
-  enum class FailureReason { None, Conflict };
+  enum class FailureReason { None, Conflict, NotEnoughWalkStone };
 
   StatesRandom() : ApiRequest("/my/states/random") {}
   void Put(OnData<records::Block::StateRandomResponse> onSuccess,

@@ -181,7 +181,10 @@ void HomeNotes::OnClickPutDecide() {
       tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
-      place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
+      place,
+      request.Answer([this, place, hadDraft = HasDraft()](const network::records::NoteLocation& accepted) {
+        // Saved late, in the meantime: an empty form would ask for the same words again.
+        if (hadDraft && !HasDraft()) return menu().ShowNewNote();
         if (!HasDraft()) {
           m_NewNote = std::make_shared<NoteInputWindow::Draft>();
           m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();

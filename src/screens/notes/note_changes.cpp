@@ -36,11 +36,6 @@ void ChangeMap(const Note& note,
   std::make_shared<MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
 }
 
-// A note whose answer is late is told of by its own words.
-ui::RequestLock Ask(const std::shared_ptr<void>& hold) {
-  return ui::RequestLock(hold, {.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
-}
-
 // Whoever has asked holds on until the player has read it.
 auto TellError(const std::shared_ptr<void>& hold) {
   return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
@@ -48,7 +43,8 @@ auto TellError(const std::shared_ptr<void>& hold) {
 
 void Delete(const state::GameWork& work, const std::string& id, const std::shared_ptr<void>& hold,
             const NoteOutcome& then) {
-  const auto request = Ask(hold);
+  const ui::RequestLock request(
+      hold, {.done = "LOG_LATE_NOTE_DELETED", .refused = "LOG_LATE_NOTE_DELETED_REFUSED"});
   const auto reflect = [&work](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
     app::Analytics::LogDeleteNote();
@@ -86,7 +82,7 @@ NoteWorkRef PutNoteOnMap(const Note& note) {
 
 void SaveNote(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
               const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef&)> then) {
-  const auto request = Ask(hold);
+  const ui::RequestLock request(hold, {.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
   const auto saved = std::make_shared<NoteWorkRef>();
   const auto reflect = [&work, saved](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
