@@ -8,7 +8,7 @@ namespace town {
 namespace {
 
 constexpr double kUnit = 500;    // metres in a tile's unit of length, the side of a zoom-16 tile
-constexpr double kDetail = 300;  // of what is seen on one side of a tile of regions
+constexpr double kDetail = 600;  // of what is seen on one side of a tile of regions
 
 void SetCoord(Place place, mapgeo::Coord& coord) {
   coord.set_lng(place.lng);

@@ -12,6 +12,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/text/block_name.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -82,6 +83,17 @@ void ShopScreen::OfferBatchPaint(const Product& product) {
 
 // ---- A place that chance chooses
 
+namespace {
+
+// Of a block and what lies around it: one alone says little about a place that may be anywhere in Japan.
+std::string NearestNames(const std::string& names) {
+  const std::string own = ui::LastBlockName(names);
+  const std::string around = ui::LastBlockName(names.substr(0, names.rfind(own)));
+  return around.empty() ? own : ReplaceValue(ClientText("PLACE_WITHIN"), own, around);
+}
+
+}  // namespace
+
 void ShopScreen::OfferRandomPlace(const Service& service) {
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::RandomPaint,
                                 .requiredWalkStone = service->purchasePrice,
@@ -90,11 +102,13 @@ void ShopScreen::OfferRandomPlace(const Service& service) {
 }
 
 void ShopScreen::DrawRandomPlace() {
-  const auto request = Request();
+  const auto request = Request({.done = "LOG_LATE_RANDOM_PLACE"});
   field::CityBlockManager::instance()->visits().BuyGacha(
       request.Answer(
-          [&work = m_Game.work](const auto& reply) {
-            if (reply.random) work.notes().Reflect(std::nullopt, reply.random->recentNotes);
+          [&work = m_Game.work](const auto& reply) -> std::string {
+            if (!reply.random) return "";
+            work.notes().Reflect(std::nullopt, reply.random->recentNotes);
+            return NearestNames(reply.random->name);
           },
           [this](const auto& reply) { OnDrawn(reply.random); }),
       request.Refusal([this] {

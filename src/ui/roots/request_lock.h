@@ -34,7 +34,8 @@ class RequestLock {
         m_Scope(m_Waiting) {}
 
   // In two steps. `reflect` brings the answer into the game's state, whoever still looks: it must hold
-  // nothing of the screen. `then` goes on with the screen, and is dropped with it.
+  // nothing of the screen. `then` goes on with the screen, and is dropped with it. What only the answer can
+  // name in the notice, `reflect` gives back.
   template <class Reflect, class Then>
   auto Answer(Reflect reflect, Then then) const {
     return Take(m_Parameter.done, std::move(reflect), std::move(then));
@@ -54,8 +55,12 @@ class RequestLock {
   template <class Reflect, class Then>
   auto Take(const char* news, Reflect reflect, Then then) const {
     return [waiting = m_Waiting, owner = m_Owner, hasOwner = m_HasOwner, news, subject = m_Parameter.subject,
-            reflect = std::move(reflect), then = std::move(then)](const auto&... answer) {
-      reflect(answer...);
+            reflect = std::move(reflect), then = std::move(then)](const auto&... answer) mutable {
+      if constexpr (std::is_void_v<decltype(reflect(answer...))>) {
+        reflect(answer...);
+      } else {
+        subject = reflect(answer...);
+      }
       const auto held = waiting->End();  // what follows may ask again, or leave
       const bool isLate = waiting->isLeft || (hasOwner && !owner);
       Waiting::onAnswer.Raise();
