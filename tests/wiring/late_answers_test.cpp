@@ -4,13 +4,28 @@
 
 #include "engine/canvas/input_field.h"
 #include "engine/files/files.h"
+#include "network/services/debug.h"
 #include "screens/home/view/home_view.h"
+#include "screens/inbox/letter_row.h"
+#include "screens/notes/note_changes.h"
 #include "screens/notes/note_editor.h"
-#include "state/game/session/game_constants.h"
+#include "screens/option_setting/account_actions.h"
+#include "screens/progress/progress_row.h"
+#include "screens/status/player_status_screen.h"
+#include "server/bag.h"
+#include "server/post.h"
+#include "state/game/session/bag.h"
+#include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
+#include "state/game/session/profile.h"
 #include "state/game/session/wallet.h"
+#include "tests/wiring/customer.h"
 #include "tests/wiring/on_the_map.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/items/item_count_change_window.h"
+#include "ui/items/item_use.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -19,11 +34,29 @@ namespace {
 using screens::HomeView;
 using server::Fault;
 
+// What the player has. The server knows more of it than the game.
+using Own = std::map<std::string, std::int64_t>;
+
+constexpr int kPaint = 500001002, kCloth = 500002000;  // no box on the way has paint
+
 struct Play : OnTheMap {
+  // Enough for all, and something to receive.
   Play() {
-    ChangeOnServer([](server::Call& call) { call.player().free_stones = kStones; });
+    ChangeOnServer([](server::Call& call) {
+      call.player().free_stones = kStones;
+      call.player().last_wow = call.now;  // painting everything at once has its price
+      for (const char* kind : {"message", "present"})
+        for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
+      GiveItem(call, kPaint, 5);
+      GiveItem(call, kCloth, 5);
+      SendPresent(call, {"a", "a"}, {.item = kPaint, .count = 1}, 7);
+      SendMessage(call, {kTitle, kTitle}, {"text", "text"}, {.notes = 2});
+    });
+    AskForAll();
+  }
+  void AskForAll() {
     bool isRead = false;
-    game.state->work.GetWalkStone([&] { isRead = true; });
+    game.state->work.GetWalkStone([&] { isRead = true; });  // and the bag
     game.RunUntil([&] { return isRead; });
   }
   static HomeView& Home() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); }
@@ -35,26 +68,176 @@ struct Play : OnTheMap {
       const auto found = game.InWindows<Window>();
       open = found.empty() ? nullptr : found.back();
       const bool isReady =
-          open != nullptr && !ui::BackKey::instance()->isLocked() && game.TakesHits(open->m_Panel->object());
+          open != nullptr && !ui::BackKey::instance()->isLocked() && game.TakesHits(open->object());
       if (found.empty()) game.InWindows<ui::Dialog>().empty() ? tap() : game.Press();
       return isReady;
     });
     return *open;
   }
+  // Anew, when the player is there already.
+  void Visit(const std::string& screen, const std::map<std::string, std::any>& parameters = {}) {
+    ReturnToMap();
+    game.flow().RequestChange(screen, std::make_shared<std::map<std::string, std::any>>(parameters), true,
+                              false);
+    game.RunUntil([&] {
+      if (!game.InWindows<engine::Button>().empty()) game.Press();
+      return game.IsOpen(screen) && game.InWindows<ui::Dialog>().empty() &&
+             !ui::BackKey::instance()->isLocked() && TakesTouches();
+    });
+  }
+  void ReturnToMap() {
+    game.RunUntil([&] {
+      const std::string& screen = game.flow().sequenceName();
+      if (game.IsOpen("Home")) return true;
+      if (!game.InWindows<ui::Dialog>().empty() || screen == "GachaBoxOpening") {
+        game.Press();
+      } else if (game.IsOpen(screen) && screen != "Home" && !ui::BackKey::instance()->isLocked()) {
+        ui::BackKey::instance()->CallBackKey();
+      }
+      return false;
+    });
+    RunUntilMap();
+  }
+
+  Own InGame() const {
+    const state::GameWork& work = game.state->work;
+    const auto count = [&](int item) {
+      const auto* held = work.bag().Find(item);
+      return held != nullptr ? held->bagCount : 0;
+    };
+    return {{"stones", work.wallet().walkStone()},
+            {"paid stones", work.wallet().paidWalkStone()},
+            {"notes left", work.notes().remainCount()},
+            {"paints", count(kPaint)},
+            {"places", work.itemBox().maxInventoryCount()},
+            {"renamed", work.playerWork()->name() == kTitle},
+            {"code", std::hash<std::string>()(work.profile().recoveryCode)}};
+  }
+  Own OnServer() {
+    Own own;
+    ChangeOnServer([&](server::Call& call) {
+      const auto& player = call.player();
+      const auto codes = call.All("recovery");
+      const auto titleOf = [](const server::json& note) { return note["title"].get<std::string>(); };
+      const auto isRead = [](const server::json& letter) { return !letter["readAt"].is_null(); };
+      own = {{"stones", player.free_stones + player.paid_stones},
+             {"paid stones", player.paid_stones},
+             {"notes left", player.notes_left},
+             {"paints", CountInBag(call, kPaint)},
+             {"places", player.inventory},
+             {"renamed", player.name == kTitle},
+             {"code", std::hash<std::string>()(codes.empty() ? "" : codes[0]["code"].get<std::string>())},
+             {"notes", call.All("note").size()},
+             {"changed notes", std::ranges::count(call.All("note"), kTitle, titleOf)},
+             {"read letters", std::ranges::count_if(call.All("message"), isRead)},
+             {"goals", call.All("achievement").size()},
+             {"places visited", call.All("checkin").size()}};
+    });
+    return own;
+  }
+
+  // In the meantime, otherwise.
+  void Earn() {
+    bool isThere = false;
+    std::make_shared<network::services::Debug::DebugAddFreeWalkStone>()->Post({"", 20},
+                                                                              [&](auto&) { isThere = true; });
+    game.RunUntil([&] { return isThere; });
+    AskForAll();
+  }
+
+  screens::NoteWorkRef note;  // from before
+  std::string spot;
   static constexpr int kStones = 1000;
+  static constexpr char kTitle[] = "letter";
 };
 
-// How the player comes to it, and begins it. The same way leads there again.
+template <class Window>
+bool HasWindow(Play& play) {
+  return !play.game.InWindows<Window>().empty();
+}
+bool IsOver(Play&) { return false; }
+
+// How the player comes to it, and begins it. The same way leads there again, where it may be over.
+using Step = std::function<void(Play&)>;
 struct Way {
-  std::function<void(Play&)> open, begin;
+  Step open, begin;
+  std::function<bool(Play&)> isOffered;
 };
 
+// A window, and what is pressed there.
+template <class Window>
+Way In(Step tap, void (Window::*press)()) {
+  const auto open = [=](Play& play) -> Window& { return play.Open<Window>([&] { tap(play); }); };
+  return {open, [=](Play& play) { (open(play).*press)(); }, HasWindow<Window>};
+}
 template <class... Args>
 Way Offer(std::function<void(Args...)> HomeView::Events::*tap, Args... args) {
-  const auto open = [=](Play& play) -> ui::UseWalkStoneDialog& {
-    return play.Open<ui::UseWalkStoneDialog>([&play, tap, args...] { play.Home().Raise(tap, args...); });
+  return In([=](Play& play) { play.Home().Raise(tap, args...); }, &ui::UseWalkStoneDialog::OnClickUse);
+}
+
+Step To(const char* screen) {
+  return [=](Play& play) { play.Visit(screen); };
+}
+// A button of a screen, which can't be pressed, or is gone, when it is over.
+Way On(const char* screen, engine::Button* (*find)(Play&), const Step& open = nullptr) {
+  const auto isOffered = [=](Play& play) {
+    const auto* button = play.game.IsOpen(screen) ? find(play) : nullptr;
+    return button != nullptr && button->isUsable();
   };
-  return {open, [open](Play& play) { open(play).OnClickUse(); }};
+  const auto press = [=](Play& play) {
+    play.game.RunUntil([&] { return isOffered(play); });
+    find(play)->Click();
+  };
+  return {open ? open : To(screen), press, isOffered};
+}
+
+// Something of the shop for walk stones.
+Way InShop(const char* offer, std::size_t room) {
+  return {[=](Play& play) {
+            To("ConvenientFunction")(play);
+            Customer::Layer().GetAllInChildren<engine::Toggle>().at(room)->Set(true);
+            play.game.engine.Step(play.game.kFrame);
+            play.Open<ui::UseWalkStoneDialog>([&] { Customer::Offer(offer).Click(); });
+          },
+          [](Play& play) { play.game.InWindows<ui::UseWalkStoneDialog>().back()->OnClickUse(); },
+          HasWindow<ui::UseWalkStoneDialog>};
+}
+
+screens::LetterRow* Letter() {
+  for (auto* row : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<screens::LetterRow>()) {
+    if (row->m_Content->activeSelf() && row->m_TextTitle->text() == Play::kTitle) return row;
+  }
+  return nullptr;
+}
+engine::Button* TakeLetter(Play&) { return Letter() != nullptr ? Letter()->m_ButtonTake.get() : nullptr; }
+engine::Button* ReadLetter(Play&) {
+  return Letter() != nullptr && Letter()->m_NewMark->activeSelf() ? Letter()->m_ButtonRead.get() : nullptr;
+}
+engine::Button* TakeAllLetters(Play& play) {
+  auto* one = TakeLetter(play);
+  return one != nullptr && one->isUsable() ? &play.ButtonOfScreen("ButtonTakeAll") : nullptr;
+}
+engine::Button* TakePresent(Play&) {
+  auto* row = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::LetterRow>();
+  return row != nullptr && row->m_Content->activeSelf() ? row->m_ButtonTake.get() : nullptr;
+}
+engine::Button* TakeReward(Play&) {
+  auto* row = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ProgressRow>();
+  return row != nullptr && !row->m_CompleteMark->activeSelf() ? row->m_ButtonGet.get() : nullptr;
+}
+engine::Button* TakeAllRewards(Play& play) {
+  auto* one = TakeReward(play);
+  return one != nullptr && one->isUsable() ? &play.ButtonOfScreen("Button") : nullptr;
+}
+
+// With the question that comes up.
+void Agree(Play& play) {
+  std::vector<ui::MessageBox*> questions;
+  play.game.RunUntil([&] {
+    questions = play.game.InWindows<ui::MessageBox>();
+    return !questions.empty() && !ui::BackKey::instance()->isLocked();
+  });
+  questions.back()->OnClickYes();
 }
 
 // The place stays where the player has put the mark.
@@ -68,35 +251,201 @@ screens::NoteInputWindow& OpenNote(Play& play) {
                                         : &Events::onClickNoteMenuPut);
   });
 }
-void SaveNote(Play& play) {
+void SaveNewNote(Play& play) {
   auto& form = OpenNote(play);
   form.m_InputTitle->Set("桜");
   form.OnClickYes();
-  play.game.RunUntil([&] {  // whether it is to be saved
-    if (play.game.InWindows<ui::Dialog>().size() > 1) play.game.Press();
-    return ui::Waiting::isAny();
-  });
+  Agree(play);
 }
 
-using Constants = state::GameConstants;
+// Whoever still has it open goes on, but nobody writes the same into an empty form.
+bool IsNoteOpen(Play& play) {
+  const auto forms = play.game.InWindows<screens::NoteInputWindow>();
+  const bool isEmpty = !forms.empty() && forms[0]->m_InputTitle->text().empty();
+  if (isEmpty) forms[0]->OnClickNo();
+  return !forms.empty() && !isEmpty;
+}
+
+// One that is there from before.
+screens::NoteEditWindow& OpenOldNote(Play& play) {
+  if (play.note == nullptr) {
+    const auto& at = field::MapLocationObserver::instance()->centerLocation();
+    network::records::Notes::NoteCreate old;
+    old.location = {at.latitude, at.longitude};
+    std::make_shared<network::services::MyNotes>()->Post(
+        old,
+        [&](const auto& made) {
+          play.game.state->work.notes().Reflect(made.player->noteRemain, made.recentNotes);
+          play.note = screens::PutNoteOnMap(*made.note);
+        },
+        nullptr, "");
+    play.game.RunUntil([&] { return play.note != nullptr; });
+  }
+  return play.Open<screens::NoteEditWindow>([&] {
+    screens::EditNote(play.game.state->work, *play.note, nullptr,
+                      {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
+  });
+}
+void ChangeNote(Play& play) {
+  auto& form = OpenOldNote(play);
+  form.m_InputTitle->Set(Play::kTitle);
+  form.OnClickSave();
+}
+void DeleteNote(Play& play) {
+  OpenOldNote(play).OnClickDelete();
+  Agree(play);
+}
+
+void OpenSpot(Play& play) {
+  if (play.spot.empty())
+    play.spot = play.FindSpot([](const field::SpotWork& spot) { return spot.checkinCode.empty(); });
+  play.Visit("SpotDetail", {{"TargetSpot", play.spot}});
+  play.StandAt(play.spot);
+}
+engine::Button* Checkin(Play& play) {
+  return play.HasButton("ButtonCheckin") ? &play.ButtonOfScreen("ButtonCheckin") : nullptr;
+}
+
+void Rename(Play&) {
+  auto& field = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::StatusPage>()->m_InputFieldName;
+  field.Focus();
+  field.Set(Play::kTitle);
+  field.EndEdit(false);
+}
+
+bool IsOldName(Play& play) { return play.InGame()["renamed"] == 0; }
+
+void MakeCode(Play& play) {
+  ui::UIRoot::FindRoot("Root Main")
+      ->GetAllInChildren<screens::AccountActions>(true)
+      .at(0)
+      ->OnClickNewRecoveryCode();
+  Agree(play);
+}
+
+void BuyStones(Play& play) {
+  const Customer customer(play.game);
+  customer.Offer("80個").Click();
+  customer.Pay();
+}
+
+bool HasNoStones(Play& play) { return play.InGame()["paid stones"] == 0; }
 
 struct Write {
   const char* name;
   const char* service;  // the operation of network/services that sends it
   const char* path;     // of its request
   Way way;
-  std::int32_t Constants::*price = nullptr;  // in walk stones
+  const char* product = nullptr;  // for walk stones
+  Own brings{};
 };
 void PrintTo(const Write& write, std::ostream* out) { *out << write.name; }
 
 const Write kPlayed[] = {
     {"WiderCircle", "MyBillingItemsShop::Post", "/billingItemsShop",
-     Offer(&HomeView::Events::onClickCircleExpansion), &Constants::circleExpansionWalkStone},
+     Offer(&HomeView::Events::onClickCircleExpansion), "circle_expansion"},
     {"WalkingPoints", "MyBillingItemsShop::Post", "/billingItemsShop",
-     Offer(&HomeView::Events::onClickWalkingPointCharge), &Constants::walkingPointsChargeWalkStone},
-    {"MoreNotes", "MyBillingItemsShop::Post", "/billingItemsShop",
-     Offer(&HomeView::Events::onClickNoteMenuBuy), &Constants::buy10NotesWalkStone},
-    {"Note", "MyNotes::Post", "/my/notes", {OpenNote, SaveNote}},
+     Offer(&HomeView::Events::onClickWalkingPointCharge), "qmp_charge"},
+    {"MoreNotes",
+     "MyBillingItemsShop::Post",
+     "/billingItemsShop",
+     Offer(&HomeView::Events::onClickNoteMenuBuy),
+     "10_notes",
+     {{"notes left", 10}}},
+    {"Things",
+     "MyBillingItemsShop::Post",
+     "/billingItemsShop",
+     InShop("おでかけセット", 1),
+     "walking_kit",
+     {{"paints", 1}}},
+    {"RandomBlock", "StatesRandom::Put", "/states/random", InShop("どこかのブロック", 0), "random_state_all"},
+    {"AllAround", "StatesRangePaint::Put", "/states/happy",
+     Offer(&HomeView::Events::onClickRangePaint, false), "wow"},
+    {"Item",
+     "MyInventory::UsePost",
+     "/use",
+     In([](Play& play) { ui::OfferItem(*play.game.state, kPaint); }, &ui::ItemCountChangeWindow::OnClickYes),
+     nullptr,
+     {{"paints", -1}}},
+    {"LargerBox",
+     "MyInventory::UsePost",
+     "/use",
+     In([](Play&) { ui::ItemBoxExpansionDialog::Open({}); }, &ui::ItemBoxExpansionDialog::OnClickUseItem),
+     nullptr,
+     {{"places", 10}}},
+    {"Present",
+     "MyPresentBoxes::ReceivePost",
+     "/receive2",
+     On("PresentBox", TakePresent),
+     nullptr,
+     {{"paints", 1}}},
+    {"Letter",
+     "MyMessageBoxes::ReceivePost",
+     "/receive",
+     On("MyMessageBox", TakeLetter),
+     nullptr,
+     {{"notes left", 2}, {"read letters", 1}}},
+    {"AllLetters",
+     "MyMessageBoxes::ReceiveAllPost",
+     "/receiveAll",
+     On("MyMessageBox", TakeAllLetters),
+     nullptr,
+     {{"notes left", 2}, {"read letters", 1}}},
+    {"Reward",
+     "MyUnlockStatusesReceive::Post",
+     "/receive",
+     On("Achievement", TakeReward),
+     nullptr,
+     {{"goals", 1}}},
+    {"AllRewards",
+     "MyUnlockStatusesReceiveAll::Post",
+     "/receiveAll",
+     On("Achievement", TakeAllRewards),
+     nullptr,
+     {{"goals", 1}}},
+    {"Note",
+     "MyNotes::Post",
+     "/my/notes",
+     {OpenNote, SaveNewNote, IsNoteOpen},
+     nullptr,
+     {{"notes", 1}, {"notes left", -1}}},
+    {"ChangedNote",
+     "MyNotes::Put",
+     "/my/notes/",
+     {OpenOldNote, ChangeNote, HasWindow<screens::NoteEditWindow>},
+     nullptr,
+     {{"changed notes", 1}}},
+    {"DeletedNote",
+     "MyNotes::Delete",
+     "/my/notes/",
+     {OpenOldNote, DeleteNote, HasWindow<screens::NoteEditWindow>},
+     nullptr,
+     {{"notes", -1}}},
+    {"ReadLetter",
+     "MyMessageBoxes::ReadPost",
+     "/read",
+     On("MyMessageBox", ReadLetter),
+     nullptr,
+     {{"read letters", 1}}},
+    {"Checkin",
+     "MySpotsCheckin::Put",
+     "/checkin",
+     On("SpotDetail", Checkin, OpenSpot),
+     nullptr,
+     {{"places visited", 1}}},
+    {"Name",
+     "MyPlayer::Put",
+     "/my/player",
+     {To("PlayerStatus"), Rename, IsOldName},
+     nullptr,
+     {{"renamed", 1}}},
+    {"Code", "MyPlayer::PostRecoveryCode", "/my/player/", {To("OptionSetting"), MakeCode, IsOver}},
+    {"Stones",
+     "MyWalkStonesShop::Post",
+     "/my/walkStonesShop",
+     {To("WalkStoneShop"), BuyStones, HasNoStones},
+     nullptr,
+     {{"paid stones", 80}}},
 };
 
 // Begun by the game itself: repeated until they succeed, and seen by nobody.
@@ -118,25 +467,12 @@ const std::set<std::string> kByItself = {"Users::RegisterAccount",
                                          "DebugAddRankExp::Post"};
 
 // Begun by screens, and not played through here.
-const std::set<std::string> kNotPlayed = {"MyUnlockStatusesReceive::Post",
-                                          "MyUnlockStatusesReceiveAll::Post",
-                                          "StatesRangePaint::Put",
-                                          "StatesRandom::Put",
-                                          "MyPresentBoxes::ReceivePost",
-                                          "MyMessageBoxes::ReceivePost",
-                                          "MyMessageBoxes::ReceiveAllPost",
-                                          "MyMessageBoxes::ReadPost",
-                                          "MyInventory::UsePost",
-                                          "MyNotes::Put",
-                                          "MyNotes::Delete",
-                                          "MyNotes::PostImage",
-                                          "MyPlayer::PostRecoveryCode",
-                                          "MyPlayer::Put",
-                                          "MyPlayers::Post",
-                                          "MyPlayerAppeals::Put",
-                                          "MyPlayerPredecessorMigrate::Post",
-                                          "MyWalkStonesShop::Post",
-                                          "MySpotsCheckin::Put"};
+const std::set<std::string> kNotPlayed = {
+    "MyNotes::PostImage",
+    "MyPlayers::Post",
+    "MyPlayerAppeals::Put",
+    "MyPlayerPredecessorMigrate::Post",
+};
 
 // Who adds a write to a service decides here how it ends without an answer.
 TEST(Writes, HaveAllTheirLineHere) {
@@ -162,51 +498,64 @@ struct LateAnswers : Play, testing::WithParamInterface<std::tuple<Write, Trouble
 TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   const auto& [write, trouble] = GetParam();
   const std::string path = write.path;
-  const auto notes = game.state->work.notes().remainCount();
   std::int64_t spent = 0;
   game.state->work.onWalkStonesSpent.Add([&](const std::string&, std::int64_t stones) { spent += stones; });
-  const auto isQuiet = [] {
+  std::string news;
+  const auto listener =
+      ui::Waiting::onNews.Add([&](const std::string& textId, const auto&) { news = textId; });
+  const std::shared_ptr<void> listens(nullptr, [=](void*) { ui::Waiting::onNews.Remove(listener); });
+  const auto isQuiet = [this] {
     const auto& connections = *framework::ConnectionManager::instance();
-    return !connections.HasRetries() && !connections.IsAsking();
+    return !connections.HasRetries() && !connections.IsAsking() &&
+           !game.state->work.GetUpdateRequest().soon && !ui::BackKey::instance()->isLocked();
   };
   write.way.open(*this);
-  server.Misbehave(trouble == Trouble::Late
-                       ? Fault{.kind = Fault::LateAnswer, .path = path, .delay = std::chrono::seconds(2)}
-                   : trouble == Trouble::Lost ? Fault{.kind = Fault::LoseAnswer, .path = path}
-                                              : Fault{.path = path, .status = 400, .code = 1000});
+  Own expected = OnServer();
+  server.Misbehave(
+      trouble == Trouble::Late
+          ? Fault{.kind = Fault::LateAnswer, .path = path, .delay = std::chrono::milliseconds(700)}
+      : trouble == Trouble::Lost ? Fault{.kind = Fault::LoseAnswer, .path = path}
+                                 : Fault{.path = path, .status = 400, .code = 1000});
   write.way.begin(*this);
   game.RunUntil([] { return ui::Waiting::isAny(); });
   // A late answer is on its way; a no comes to nobody.
   for (int frame = 0; frame < 5 && trouble != Trouble::Refused; ++frame) game.engine.Step(game.kFrame);
   ui::Waiting::LeaveAll();
+  if (trouble == Trouble::Lost) Earn();
   write.way.open(*this);
-  game.RunUntil(isQuiet);
-  // Whoever still has it open goes on, but nobody writes the same into an empty form.
-  const auto forms = game.InWindows<screens::NoteInputWindow>();
-  if (!forms.empty() && forms[0]->m_InputTitle->text().empty()) {
-    forms[0]->OnClickNo();
-  } else if (!game.InWindows<ui::Dialog>().empty() && !game.InWindows<engine::Button>().empty()) {
-    write.way.begin(*this);
-  }
+  const bool isTold = !news.empty();  // before it was open again
+  // Sometimes the player is quicker than the next attempt.
+  if (trouble != Trouble::Lost) game.RunUntil(isQuiet);
+  const bool isRefused = news.ends_with("_REFUSED");
+  if (isRefused) write.way.open(*this);
+  const bool isDone = isTold && !isRefused, isOffered = write.way.isOffered(*this);
+  if (isOffered && isDone) ui::BackKey::instance()->CallBackKey();
+  if (isOffered && !isDone) write.way.begin(*this);
   game.RunUntil([&] { return !ui::Waiting::isAny() && isQuiet(); });
-  RunUntilMap();
+  ReturnToMap();
   game.RunUntil(isQuiet);
 
-  const auto& state = game.state->work;
-  const int price = write.price != nullptr ? state.constants().*write.price : 0;
-  EXPECT_EQ(spent, price);
-  ChangeOnServer([&](server::Call& call) {
-    EXPECT_EQ(state.wallet().walkStone(), call.player().free_stones + call.player().paid_stones);
-    EXPECT_EQ(state.notes().remainCount(), call.player().notes_left);
-    const bool isNote = write.price == nullptr;
-    EXPECT_EQ(call.All("note").size(), isNote ? 1u : 0u);
-    EXPECT_EQ(call.player().notes_left, isNote ? notes - 1 : state.notes().remainCount());
-  });
+  const auto& tables = game.state->tables;
+  EXPECT_EQ(spent, write.product != nullptr ? tables.GetOpItemShopList(write.product)->purchasePrice : 0);
+  Own there = OnServer();
+  for (const auto& [what, count] : InGame()) EXPECT_EQ(count, there[what]) << what;
+  for (const auto& [what, count] : write.brings) expected[what] += count;
+  for (const char* any : {"stones", "code"}) {  // blocks and ranks bring stones
+    expected.erase(any);
+    there.erase(any);
+  }
+  EXPECT_EQ(there, expected);
 }
 
+std::string NameOf(const testing::TestParamInfo<LateAnswers::ParamType>& test) {
+  constexpr const char* kTroubles[] = {"Late", "Lost", "Refused"};
+  const auto& [write, trouble] = test.param;
+  return std::string(write.name) + kTroubles[static_cast<int>(trouble)];
+}
 INSTANTIATE_TEST_SUITE_P(All, LateAnswers,
                          testing::Combine(testing::ValuesIn(kPlayed),
-                                          testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused)));
+                                          testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused)),
+                         NameOf);
 
 }  // namespace
 }  // namespace wiring

@@ -101,6 +101,7 @@ void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine:
 }
 
 void BaseRequest::Send(Call call) {
+  call.isRepeated = !call.options.id.empty();
   if (call.repeat == Repeat::ById) call.id = call.options.id.empty() ? engine::RandomGuid() : call.options.id;
   SetPaging(call.options.limit, call.options.offset);
   call.url = url();
@@ -171,7 +172,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
     switch (status / 100) {
       case 2:
         call->read(*connector);
-        if (call->errorCount > 0 && call->method != Method::Get) onOldReply.Raise();
+        if (call->isRepeated && call->method != Method::Get) onOldReply.Raise();
         break;
       case 4:
         Fail(call, status, "[サーバー]400番台エラー", connector);

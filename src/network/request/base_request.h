@@ -137,6 +137,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     bool cached = false;  // through the file cache
     std::string url = "", id = "";
     int errorCount = 0;
+    bool isRepeated = false;               // the server may have answered long ago
     bool isOpen = false;                   // an answer may still come
     std::shared_ptr<Wait> wait = nullptr;  // for it; none: nobody waits
 

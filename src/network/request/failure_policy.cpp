@@ -92,6 +92,7 @@ void BaseRequest::GiveUp(const CallRef& call, ErrorInfo errorInfo) {
 std::function<void()> BaseRequest::Retry(const CallRef& call) {
   return [self = shared_from_this(), call] {
     ++call->errorCount;
+    call->isRepeated = true;
     self->Attempt(call);
   };
 }

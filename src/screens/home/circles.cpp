@@ -77,9 +77,12 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     // With what the painted blocks have brought, and when it is ready again.
     work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };
-  visits.UseRangePaint(radius, type, m_Screen->Request().Answer(reflect, [this](float, const Result& result) {
-    OnRangePainted(result);
-  }));
+  const auto request = m_Screen->Request();
+  const auto then = [this](float, const Result& result) { OnRangePainted(result); };
+  visits.UseRangePaint(
+      radius, type,
+      [done = request.Answer(reflect, then), refused = request.Refusal(reflect, then)](
+          float range, const Result& result) { result ? done(range, result) : refused(range, result); });
 }
 
 void Circles::OnRangePainted(const Result& result) {

@@ -12,7 +12,7 @@ namespace ui {
 // it hears exactly one answer, once the player has read everything.
 class ItemBoxExpansionDialog : public FieldDialog {
  public:
-  static constexpr DialogKind kKind = FieldDialogKind("ItemBoxExpansionProduction");
+  static constexpr DialogKind kKind = FieldDialogKind("ItemBoxExpansionProduction", true);
 
   enum class FailureReason { Canceled, NoMoreExpansion };
   struct Answers {

@@ -14,7 +14,8 @@ namespace ui {
 // used, it only says so.
 class ItemCountChangeWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{.name = "ItemCountChangeWindow", .locksWhileMoving = true};
+  static constexpr DialogKind kKind{
+      .name = "ItemCountChangeWindow", .locksWhileMoving = true, .offers = true};
 
   using OnCount = std::function<void(std::int32_t count)>;
   static void Show(std::int32_t itemId, OnCount onClickYes, std::function<void()> onClickNo = nullptr);

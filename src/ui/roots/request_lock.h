@@ -45,10 +45,13 @@ class RequestLock {
     return Answer([](const auto&...) {}, std::move(then));
   }
   // Nothing was done.
+  template <class Reflect, class Then>
+  auto Refusal(Reflect reflect, Then then) const {
+    return Take(m_Parameter.refused, std::move(reflect), std::move(then));
+  }
   template <class Then>
   auto Refusal(Then then) const {
-    return Take(
-        m_Parameter.refused, [](const auto&...) {}, std::move(then));
+    return Refusal([](const auto&...) {}, std::move(then));
   }
 
  private:

@@ -168,6 +168,31 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   EXPECT_EQ(done, 1) << "it was one request all the time";
 }
 
+// The server answers a repeated change with what held after the first time.
+TEST(FailurePolicy, TheAnswerToARepeatedChangeIsOldThoughThePlayerHasAskedAnew) {
+  FailingClient client;
+  int old = 0;
+  const auto listener = network::BaseRequest::onOldReply.Add([&] { ++old; });
+  const auto ask = [] {
+    const auto wait = std::make_shared<Wait>();
+    const Wait::Scope scope(wait);
+    Ask(*std::make_shared<Probe>(), Kind::Put);
+    return wait;
+  };
+  const auto left = ask();
+  client.Frames();
+  client.Answer(500);  // the second attempt is on its way
+  left->isLeft = true;
+  ask();
+  client.Answer(200, "{}");
+  EXPECT_EQ(old, 1);
+  ask();
+  client.Frames();
+  client.Answer(200, "{}");
+  EXPECT_EQ(old, 1) << "this one is new";
+  network::BaseRequest::onOldReply.Remove(listener);
+}
+
 TEST(FailurePolicy, AServiceMayClaimAnError) {
   FailingClient client;
   std::vector<std::string> told;
