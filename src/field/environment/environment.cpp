@@ -49,9 +49,14 @@ void Environment::OnLateUpdate() {
     Apply(Mix(m_From, m_To, m_Change));
   }
   UpdateEffect();
-  constexpr float kLow = .5f;
-  if (auto* camera = MainCamera::instance())
-    camera->cacheCamera().resolution = m_Settings.isLowResolution ? kLow : 1;
+  if (auto* main = MainCamera::instance()) {
+    constexpr float kLow = .5f;
+    engine::Camera& camera = main->cacheCamera();
+    camera.resolution = m_Settings.isLowResolution ? kLow : 1;
+    using enum ZoomLevelObserver::VisualLevel;
+    camera.background = m_Shown.Behind(ZoomLevelObserver::instance().visualLevel() == Countries &&
+                                       !main->IsMode(MainCamera::PlayerCreation));
+  }
 }
 
 void Environment::Setup(EnvironmentType type, bool remoteMode) {
@@ -70,7 +75,6 @@ void Environment::Apply(const EnvironmentLook& look) {
   if (auto* city = CityBlockManager::instance()) city->SetEnvironmentColor(look.blocks);
   if (auto* map = TileBlockManager::instance()) map->SetEnvironmentColor(look.map);
   if (auto* places = PoiManager::instance()) places->SetEnvironmentColor(look.map);
-  if (auto* camera = MainCamera::instance()) camera->cacheCamera().background = glm::vec4(look.sky, 1);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   m_Sun->colour = look.sun;

@@ -33,7 +33,13 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
                              .sky = Rgb(0x27345C),
                              .fog = Rgb(0x3A4A78)};
 
+constexpr glm::vec4 kSea = Rgb(0x9EC9DE);  // as the drawn map has it
+
 }  // namespace
+
+glm::vec4 EnvironmentLook::Behind(bool isFromAfar) const {
+  return isFromAfar ? kSea * map : glm::vec4(fog, 1);
+}
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {
   EnvironmentLook look = night ? kNight : kDay;

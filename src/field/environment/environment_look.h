@@ -10,6 +10,9 @@ struct EnvironmentLook {
   glm::vec4 map{1};  // the drawn map under the blocks
   float lamps = 0;   // how bright they are
   glm::vec3 ambient{1}, sun{1}, sky{1}, fog{1};
+
+  // What lies behind everything else: haze at the end of the ground, and from afar the sea beyond the map.
+  glm::vec4 Behind(bool isFromAfar) const;
 };
 
 EnvironmentLook LookOf(bool night, bool remoteMode);

@@ -91,6 +91,10 @@ void PoiManager::OnStart() {
     city->onTileApplied.Add(*this,
                             [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); });
     city->onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { Destroy(coord); });
+    city->onCloseUp.Add(*this, [this](const glm::vec3& place, float radius, const std::string&) {
+      m_CloseUp = place;
+      m_ClearRadius = radius;
+    });
   }
   engine::Object& names = engine::Object::Create("PoiNames", &object());
   names.SetLayer(kOverlayLayer);
@@ -228,7 +232,9 @@ void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
   for (auto& [id, work] : m_WorkDictionary) {
     if (work.look.iconIndex < 0) continue;
-    const glm::vec3 place = map->PlaceOf(work.location) + glm::vec3(0, work.look.iconHeight, 0);
+    const glm::vec3 ground = map->PlaceOf(work.location);
+    if (glm::distance(ground, m_CloseUp) < m_ClearRadius) continue;
+    const glm::vec3 place = ground + glm::vec3(0, work.look.iconHeight, 0);
     const float alpha = CalculateAlpha(glm::distance(place, viewpoint.position()));
     if (alpha == 0) continue;
     work.values.Set(ValueId("_Alpha"), alpha);

@@ -73,6 +73,8 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   std::vector<Work*> m_Boxed;
   std::shared_ptr<void> m_Drawing;
   bool m_Visible = true;
+  glm::vec3 m_CloseUp{0};  // something is shown close up there, and needs so much room
+  float m_ClearRadius = 0;
   float m_Paleness = 0;
 };
 

@@ -142,12 +142,12 @@ Text& AddBadge(Object& parent) {
   return number;
 }
 
-// Smaller, and within the page.
+// Smaller, and clear of the edge of the page.
 Text& AddBadge(const Tab& tab) {
-  constexpr float kSize = 26;
+  constexpr float kSize = 26, kAbove = 6;
   Text& badge = AddBadge(tab.toggle.object());
   Object& paper = *badge.object().parent();
-  RectOf(paper).Place({1, 1}, glm::vec2(-kSize / 2), glm::vec2(kSize));
+  RectOf(paper).Place({1, 1}, {-kSize / 2, -kSize / 2 - kAbove}, glm::vec2(kSize));
   paper.Get<LayoutElement>()->SetPreferred(0, kSize);
   paper.SetActive(false);
   return badge;
