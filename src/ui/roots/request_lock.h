@@ -58,11 +58,12 @@ class RequestLock {
   template <class Reflect, class Then>
   auto Take(const char* news, Reflect reflect, Then then) const {
     return [waiting = m_Waiting, owner = m_Owner, hasOwner = m_HasOwner, news, subject = m_Parameter.subject,
-            reflect = std::move(reflect), then = std::move(then)](const auto&... answer) mutable {
+            reflect = std::move(reflect), then = std::move(then)](const auto&... answer) {
+      std::string named = subject;
       if constexpr (std::is_void_v<decltype(reflect(answer...))>) {
         reflect(answer...);
       } else {
-        subject = reflect(answer...);
+        named = reflect(answer...);
       }
       const auto held = waiting->End();  // what follows may ask again, or leave
       const bool isLate = waiting->isLeft || (hasOwner && !owner);
@@ -70,7 +71,7 @@ class RequestLock {
       if (!isLate) {
         then(answer...);
       } else if (waiting->hasWritten && news != nullptr) {
-        Waiting::onNews.Raise(news, subject);
+        Waiting::onNews.Raise(news, named);
       }
     };
   }
