@@ -1,8 +1,8 @@
 // What becomes of a failed request:
-//   a state of the whole session              → its dialog
-//   the service claims the error              → nothing more
+//   a state of the whole session                → its dialog
+//   the service claims the error                → nothing more
 //   a change is refused that a player waits for → a dialog that leads back to the title
-//   otherwise                                 → it is repeated until it succeeds
+//   otherwise                                   → it is repeated until it succeeds
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 

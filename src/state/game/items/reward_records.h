@@ -1,29 +1,10 @@
 #pragma once
 
-#include <fmt/chrono.h>
-
-#include <cstdint>
 #include <string>
 
-#include "framework/clock/time_manager.h"
 #include "masterdata/tables/system.h"
 
-// Small records that single views show.
 namespace state {
-
-struct BlockBonusRewardWork {
-  std::int32_t qmp = 0, gold = 0;
-};
-
-struct RegularBonusHistoryWork {
-  RegularBonusHistoryWork(std::int32_t qmp, std::int32_t gold, std::int32_t lvExp, std::int64_t unixTime)
-      : qmp(qmp), gold(gold), lvExp(lvExp) {
-    const auto time = framework::TimeManager::UnixTimeToDate(unixTime).time_since_epoch();
-    date = fmt::format("{:%Y/%m/%d}", fmt::gmtime(time.count()));
-  }
-  std::int32_t qmp, gold, lvExp;
-  std::string date;
-};
 
 // A line of the credits: the first text of its row that is there, in the size of its column.
 struct CreditWork {
