@@ -20,6 +20,11 @@ struct ShopTest : OnTheMap {
     for (const bool pressed : {true, false})
       game.ui.events.Feed({.id = 1, .position = target.object().position(), .pressed = pressed});
   }
+  // Else the next tap would count as the second half of a double tap.
+  void TakeABreath() {
+    const double begin = game.engine.clock().realtime;
+    game.RunUntil([&] { return game.engine.clock().realtime - begin > engine::EventSystem::kHaste; });
+  }
   // On words that stand beside the button. Then there is a window.
   std::string LookAt(const std::string& words) {
     for (const auto* text : customer.Layer().GetAllInChildren<engine::Text>()) {
@@ -51,6 +56,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
   for (const End& end : kEnds) {
     SCOPED_TRACE(end.way);
     const auto before = customer.Stones();
+    TakeABreath();
     Tap(customer.Offer("80個"));
     Tap(customer.Offer("260個"));  // a hasty finger
     if (end.way != std::string("already waits"))
