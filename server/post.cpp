@@ -153,8 +153,8 @@ void EndWelcomeBack(Call& call) { call.Remove("return", "days"); }
 void CongratulateOnRank(Call& call, int rank) {
   SendMessage(call,
               {fmt::format("ランク{}になりました", rank), fmt::format("You have reached rank {}", rank)},
-              {"たくさん歩きましたね。思い出を地図に残すメモを贈ります。",
-               "You have walked a lot. Here is a note, to leave a memory on the map."},
+              {"おめでとうございます！思い出を地図に残すメモを贈ります。",
+               "Congratulations! Here is a note, to leave a memory on the map."},
               {.notes = 1});
 }
 

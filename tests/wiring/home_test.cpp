@@ -108,6 +108,23 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   EXPECT_TRUE(camera.target().isLookAtMode());
 }
 
+TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
+  constexpr int kCountry = 2;
+  using Events = screens::HomeView::Events;
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  auto& camera = *field::CameraController::instance();
+  game.RunUntil([&] { return !home.isInputLocked() || (game.Press(), false); });  // the welcome is read
+  camera.zoom().SetZoomLevelIndex(kCountry);
+  camera.target().SetRootAmount({5000, 0, 0}, false);
+  game.engine.Step(game.kFrame);
+  home.Raise(&Events::onClickCameraReset);
+  game.engine.Step(game.kFrame);
+  EXPECT_TRUE(camera.target().isLookAtMode());
+  EXPECT_EQ(camera.zoom().zoomLevelIndex(), kCountry);
+  home.Raise(&Events::onClickCameraReset);
+  EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::ZoomLevel_InitIndex);
+}
+
 TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
   game.flow().RequestChange("WalkStoneShop", true, false);
   RunUntilCalm("WalkStoneShop");

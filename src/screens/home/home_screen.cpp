@@ -257,7 +257,14 @@ HomeView::Events HomeScreen::MakeEvents() {
   HomeNotes& notes = *object().Get<HomeNotes>();
   return {
       .onClickScreen = [this](const std::string& name) { Visit(name); },
-      .onClickCameraReset = [this] { TakeCameraToPlayer(); },
+      .onClickCameraReset =
+          [this] {
+            // A map that is with the player already comes down to the street.
+            CameraZoom& zoom = CameraController::instance()->zoom();
+            if (!m_IsFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
+              zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
+            TakeCameraToPlayer();
+          },
       .onClickCompass =
           [this] {
             TurnWithPlayer(false);

@@ -48,6 +48,9 @@ ViewLockMode ViewLock(FieldMode mode) {
 void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   if (std::exchange(m_FieldMode, fieldMode) == fieldMode) return;
   ApplyFieldMode();
+  // To where the nearest blocks show that can be painted: around the player, all may be done.
+  if (fieldMode == FieldMode::Remote)
+    CameraController::instance()->zoom().SetZoomLevelIndex(kBlocksZoomLevel);
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
@@ -70,11 +73,7 @@ void HomeScreen::ApplyFieldMode() {
                                                   : NoteObjectManager::Mode::Normal);
   ShowGainsInStatus();
   TurnWithPlayer(CameraController::instance()->turning().compassAndGyroMode());
-  CameraZoom& zoom = CameraController::instance()->zoom();
-  zoom.SetNearViewLock(ViewLock(m_FieldMode), false);
-  // Down to where the blocks show that can be painted.
-  if (isRemote && zoom.idealAmountZ() < kZoomLevels[kBlocksZoomLevel].distance)
-    zoom.SetZoomLevelIndex(kBlocksZoomLevel);
+  CameraController::instance()->zoom().SetNearViewLock(ViewLock(m_FieldMode), false);
   CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
   ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
   ZoomLevelObserver::instance().OnMapLevelChanged(MapManager::instance()->displayMapLevel());

@@ -73,7 +73,7 @@ TEST_F(Achievements, TellWhenTheyEndedOrWillEnd) {
   clock.SetUnixTimeMillisecond((row.end + 60) * 1000LL);
   EXPECT_EQ(Work(row, "1").GetPeriodText(), "終了しました");
   const AchievementWork received = Work(row, "1", 1'709'305'260);
-  EXPECT_EQ(received.GetProgressText(), "2024年3月2日 0:01 達成");
+  EXPECT_EQ(received.GetProgressText(), "2024年3月2日 0:01 受取");
   EXPECT_FALSE(received.GetProgress().reward);
   EXPECT_TRUE(received.GetProgress().isDone);
 }
