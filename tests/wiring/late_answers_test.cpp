@@ -44,7 +44,8 @@ struct Play : OnTheMap {
   Play() {
     ChangeOnServer([](server::Call& call) {
       call.player().free_stones = kStones;
-      call.player().last_wow = call.now;  // painting everything at once has its price
+      call.player().last_wow = call.now;             // painting everything at once has its price
+      call.player().counters[server::kPaints] += 1;  // a goal is reached, also before the first step
       for (const char* kind : {"message", "present"})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
       GiveItem(call, kPaint, 5);
@@ -527,7 +528,7 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   // Sometimes the player is quicker than the next attempt.
   if (trouble != Trouble::Lost) game.RunUntil(isQuiet);
   const bool isRefused = news.ends_with("_REFUSED");
-  if (isRefused) write.way.open(*this);
+  if (isRefused && !write.way.isOffered(*this)) write.way.open(*this);  // the notice has closed it
   const bool isDone = isTold && !isRefused, isOffered = write.way.isOffered(*this);
   if (isOffered && isDone) ui::BackKey::instance()->CallBackKey();
   if (isOffered && !isDone) write.way.begin(*this);

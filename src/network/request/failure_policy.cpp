@@ -1,7 +1,8 @@
 // What becomes of a failed request:
 //   a state of the whole session                → its dialog
 //   the service claims the error                → nothing more
-//   a change is refused that a player waits for → a dialog that leads back to the title
+//   a change is refused that a player waits for → a dialog that leads back to the title; a notice for one who
+//                                                 has left the wait
 //   otherwise                                   → it is repeated until it succeeds
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
@@ -53,8 +54,8 @@ void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
   if (CheckServerRequiredError(call, errorInfo)) return;
   // What the service expects is no error: on the sea there is no tile.
   if (framework::CallOr(call->options.onFailure, false, errorInfo)) return;
-  IsRefusedChange(errorInfo) && call->IsWaitedFor() ? GiveUp(call, std::move(errorInfo))
-                                                    : RetryLater(call, errorInfo);
+  // Sent again, it might come through when the player has long done without.
+  IsRefusedChange(errorInfo) && call->wait ? GiveUp(call, std::move(errorInfo)) : RetryLater(call, errorInfo);
 }
 
 bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo) {
@@ -84,8 +85,9 @@ void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
 }
 
 void BaseRequest::GiveUp(const CallRef& call, ErrorInfo errorInfo) {
-  errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
   Log(errorInfo, "given up");
+  if (call->wait->isLeft) return framework::Call(call->wait->onRefusedLate);
+  errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
   Show(errorInfo, Type::Error, Tell(call, errorInfo));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <utility>
 
@@ -8,8 +9,9 @@ namespace network {
 // The player waits for the answer to whatever is asked while a Scope of it is there. All other requests are
 // waited for by nobody.
 struct Wait {
-  bool isLeft = false;      // nor by the player, any longer
-  bool hasWritten = false;  // something was to change at the server
+  bool isLeft = false;                            // nor by the player, any longer
+  bool hasWritten = false;                        // something was to change at the server
+  std::function<void()> onRefusedLate = nullptr;  // that was left, and has been given up
 
   class Scope {
    public:

@@ -31,7 +31,11 @@ class RequestLock {
         m_Parameter(std::move(parameter)),
         m_Owner(owner),
         m_HasOwner(owner != nullptr),
-        m_Scope(m_Waiting) {}
+        m_Scope(m_Waiting) {
+    m_Waiting->onRefusedLate = [refused = m_Parameter.refused, subject = m_Parameter.subject] {
+      if (refused != nullptr) Waiting::onNews.Raise(refused, subject);
+    };
+  }
 
   // In two steps. `reflect` brings the answer into the game's state, whoever still looks: it must hold
   // nothing of the screen. `then` goes on with the screen, and is dropped with it. What only the answer can

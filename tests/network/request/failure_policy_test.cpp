@@ -142,6 +142,22 @@ TEST(FailurePolicy, AttemptsComeQuicklyWhileThePlayerWaits) {
   EXPECT_TRUE(isDone);
 }
 
+// Else it might come through when the player has long done without.
+TEST(FailurePolicy, ARefusedChangeEndsAlsoForThePlayerWhoHasLeftTheWait) {
+  FailingClient client;
+  const auto wait = std::make_shared<Wait>();
+  int refused = 0;
+  wait->onRefusedLate = [&] { ++refused; };
+  {
+    const Wait::Scope scope(wait);
+    Ask(*std::make_shared<Probe>(), Kind::Post);
+  }
+  client.Frames();
+  wait->isLeft = true;
+  EXPECT_EQ(client.Outcome(400, ServerError(1000)), "dropped");
+  EXPECT_EQ(refused, 1);
+}
+
 TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   FailingClient client;
   std::weak_ptr<Probe> last;
