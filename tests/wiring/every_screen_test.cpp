@@ -1,4 +1,5 @@
 #include "app/boot/app_manager.h"
+#include "masterdata/tables/shops.h"
 #include "network/records/blocks.h"
 #include "screens/kit/parameters.h"
 #include "screens/kit/screen.h"

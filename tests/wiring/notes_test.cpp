@@ -1,3 +1,4 @@
+#include "engine/canvas/input_field.h"
 #include "field/entities/things/note_object_manager.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/parameters/home_parameters.h"

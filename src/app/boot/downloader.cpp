@@ -9,6 +9,7 @@
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
 #include "network/request/request_header.h"

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "framework/objects/singleton.h"
-#include "masterdata/store/database.h"
 #include "save/data_versions.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace app {
 

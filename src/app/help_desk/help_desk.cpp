@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "engine/services/services.h"
+#include "masterdata/tables/system.h"
 #include "network/request/network_config.h"
 #include "save/player_save.h"
 #include "state/game/game.h"

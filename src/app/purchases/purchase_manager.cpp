@@ -9,6 +9,7 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/shops.h"
 #include "network/services/shops.h"
 #include "save/player_save.h"
 #include "state/game/game.h"

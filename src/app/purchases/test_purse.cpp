@@ -4,6 +4,8 @@
 
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/shops.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace app {

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/services/store.h"
-#include "masterdata/store/database.h"
 #include "ui/dialogs/dialog.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace app {
 

@@ -4,6 +4,8 @@
 
 #include "app/resources/resource.h"
 #include "app/sound/sound_manager.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/items.h"
 
 namespace app {
 

@@ -5,7 +5,10 @@
 
 #include "field/actions/action_content.h"
 #include "framework/objects/singleton.h"
-#include "masterdata/store/database.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace app {
 

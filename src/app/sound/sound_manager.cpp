@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "framework/objects/scene_search.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/system.h"
 
 namespace app {
 

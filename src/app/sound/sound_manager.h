@@ -11,7 +11,10 @@
 
 #include "app/sound/audio_manager.h"
 #include "app/sound/pack_files.h"
-#include "masterdata/store/database.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace app {
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/items.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/reading/reading.h"
 

@@ -4,7 +4,10 @@
 
 #include "devtools/actors/actor_work.h"
 #include "devtools/menu/page.h"
-#include "masterdata/store/database.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace devtools {
 

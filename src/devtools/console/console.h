@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devtools/console/log_keeper.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "ui/lists/list_view.h"
 
 namespace devtools {

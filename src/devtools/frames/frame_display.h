@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "devtools/frames/frame_graph.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "engine/render/renderer.h"
 
 namespace devtools {

@@ -1,5 +1,6 @@
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
+#include "masterdata/tables/shops.h"
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/outcome.h"
 #include "screens/shops/shop_page.h"

@@ -6,6 +6,7 @@
 #include "engine/scene/maths.h"
 #include "field/entities/things/thing_forms.h"
 #include "field/look/box_models.h"
+#include "masterdata/tables/players.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/game.h"
 #include "state/game/session/bag.h"

@@ -1,4 +1,6 @@
 #include "devtools/gallery/exhibits.h"
+#include "engine/canvas/input_field.h"
+#include "masterdata/tables/system.h"
 #include "screens/kit/step_indicator.h"
 #include "screens/player_creation/player_creation_screen.h"
 #include "screens/status/appeal_edit_window.h"

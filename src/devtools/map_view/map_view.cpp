@@ -13,6 +13,7 @@
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "masterdata/store/database.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/roots/layers.h"
 

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "devtools/wires/volume_wires.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "field/blocks/city_block.h"
 #include "framework/filters/kalman_filter.h"
-#include "masterdata/store/database.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace devtools {
 

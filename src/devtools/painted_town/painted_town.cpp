@@ -7,6 +7,7 @@
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "masterdata/store/folder_source.h"
+#include "masterdata/tables/blocks.h"
 #include "server/town/town.h"
 #include "tiles/constants.h"
 #include "tiles/convert.h"

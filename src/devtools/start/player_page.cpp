@@ -1,6 +1,7 @@
 #include <spdlog/spdlog.h>
 
 #include "devtools/start/pages.h"
+#include "masterdata/tables/items.h"
 #include "network/services/debug.h"
 #include "save/player_save.h"
 #include "state/game/game.h"

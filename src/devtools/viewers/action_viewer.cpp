@@ -15,6 +15,7 @@
 #include "field/actions/action_player.h"
 #include "field/entities/character_figure.h"
 #include "field/entities/things/thing_view.h"
+#include "masterdata/tables/players.h"
 #include "save/settings.h"
 #include "state/game/game.h"
 #include "ui/text/localize_manager.h"

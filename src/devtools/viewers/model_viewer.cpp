@@ -10,6 +10,8 @@
 #include "field/look/item_models.h"
 #include "field/look/prop_models.h"
 #include "field/look/thing_models.h"
+#include "masterdata/tables/items.h"
+#include "masterdata/tables/players.h"
 #include "state/game/game.h"
 #include "ui/text/localize_manager.h"
 

@@ -12,6 +12,8 @@
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
 #include "framework/text/numbers.h"
+#include "masterdata/tables/items.h"
+#include "masterdata/tables/players.h"
 #include "state/game/game.h"
 #include "ui/theme/parts.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/input_field.h"
+#include "engine/canvas/names.h"
 #include "ui/lists/list_view.h"
 
 namespace devtools {

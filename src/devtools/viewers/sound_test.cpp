@@ -5,6 +5,8 @@
 #include "app/sound/sound_manager.h"
 #include "devtools/viewers/viewer.h"
 #include "devtools/viewers/viewers.h"
+#include "framework/objects/call.h"
+#include "masterdata/tables/system.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "ui/theme/parts.h"

@@ -6,6 +6,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/blocks.h"
 #include "tiles/convert.h"
 
 namespace field {

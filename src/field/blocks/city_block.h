@@ -6,8 +6,12 @@
 #include <vector>
 
 #include "field/blocks/city_block_builder.h"
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
 #include "tiles/tile_map.h"
+
+namespace masterdata {
+struct BlockFixtures;
+}
 
 namespace field {
 

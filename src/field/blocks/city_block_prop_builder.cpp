@@ -6,6 +6,7 @@
 #include "field/blocks/mesh_builder_director.h"
 #include "field/look/solids.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/places.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {

@@ -4,11 +4,13 @@
 #include <unordered_set>
 #include <vector>
 
-#include "network/records/blocks.h"
-
 namespace state {
 class GameWork;
 }
+namespace network::records::Block {
+struct BlockPercentResult;
+struct StateChangingsResponse;
+}  // namespace network::records::Block
 
 namespace field {
 

@@ -5,6 +5,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "masterdata/tables/blocks.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/session/game_constants.h"

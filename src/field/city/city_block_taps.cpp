@@ -11,6 +11,7 @@
 #include "field/city/tile_lattice.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/blocks.h"
 #include "network/services/blocks.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"

@@ -6,10 +6,12 @@
 #include <vector>
 
 #include "engine/scene/event.h"
-#include "network/records/blocks.h"
 
 namespace state {
 class GameWork;
+}
+namespace network::records::Block {
+struct StateChangingsResponse;
 }
 
 namespace field {

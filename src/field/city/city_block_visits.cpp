@@ -10,6 +10,7 @@
 #include "field/city/tile_lattice.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/blocks.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/blocks.h"
 #include "state/game/game_work.h"

@@ -4,11 +4,14 @@
 
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
-#include "network/records/spots.h"
 
 namespace state {
 class GameWork;
 }
+namespace network::records::Spots {
+struct DynamicSpot;
+struct Speed;
+}  // namespace network::records::Spots
 
 namespace field {
 

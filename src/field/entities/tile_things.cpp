@@ -9,6 +9,8 @@
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/loading/map_manager.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/places.h"
+#include "network/request/shared_records.h"
 #include "network/services/notes.h"
 #include "save/player_save.h"
 #include "state/game/game.h"

@@ -4,12 +4,14 @@
 #include <string>
 
 #include "engine/scene/object.h"
-#include "network/records/notes.h"
 #include "tiles/tile_data.h"
 #include "tiles/tile_map.h"
 
 namespace state {
 class Game;
+}
+namespace network::records::Notes {
+struct Tile;
 }
 
 namespace field {

@@ -4,11 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/event_system.h"
-#include "engine/canvas/image.h"
+#include "engine/canvas/names.h"
 #include "engine/canvas/pointer.h"
-#include "engine/canvas/text.h"
 #include "engine/geo/geo_point.h"
 #include "field/world/block_manager.h"
 

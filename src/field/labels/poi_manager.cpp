@@ -5,6 +5,7 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/text.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "engine/render/material.h"
 #include "field/labels/label_layout.h"
 #include "framework/objects/singleton.h"

@@ -14,6 +14,7 @@
 #include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/blocks.h"
 #include "network/services/downloads.h"
 
 namespace field {

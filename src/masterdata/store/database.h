@@ -1,15 +1,53 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene/ref.h"
 #include "masterdata/store/table.h"
 #include "masterdata/store/table_source.h"
-#include "masterdata/tables/live_tables.h"
 
 namespace masterdata {
+
+// The rows: see masterdata/tables.
+struct AchievementUnlock;
+struct Appeal;
+struct BlockFixtures;
+struct BlockJapanBoundary;
+struct BlockPlace;
+struct BlockPlaceData;
+struct BlockPoi;
+struct BlockProps;
+struct Common;
+struct CreditDataJp;
+struct CriterionBox;
+struct EfficacyDefine;
+struct EfficacyGroup;
+struct EventBanner;
+struct FieldEfficacyData;
+struct HarvestEarning;
+struct HelpArticle;
+struct HelpField;
+struct ItemData;
+struct ItemType;
+struct Message;
+struct MonsterData;
+struct OpItemShopGroupList;
+struct OpItemShopList;
+struct OpWalkStoneShopList;
+struct PlayerRank;
+struct Skin;
+struct Sound;
+struct SoundNonResident;
+struct SpotFixtures;
+struct StampRallies;
+struct Term;
+struct TextColorDefine;
+struct TextData;
 
 // What the store needs from the layers above.
 struct DatabaseSources {
@@ -54,19 +92,19 @@ class Database : public engine::Tracked {
   };
 
   // -- Whole tables, to walk in file order
-  const TableOf<Sound>& soundDictionary() const;
-  const TableOf<TextColorDefine>& textColorDefineDictionary() const;
-  const TableOf<BlockJapanBoundary>& blockJapanBoundaryDictionary() const;
-  const TableOf<CreditDataJp>& creditDataJpDictionary() const;
-  const TableOf<ItemData>& itemDataDictionary() const;
-  const TableOf<OpItemShopList>& opItemShopListDictionary() const;
-  const TableOf<OpWalkStoneShopList>& opWalkStoneShopListDictionary() const;
-  const TableOf<PlayerRank>& playerRankDictionary() const;  // by rank
-  const TableOf<Skin>& skinDictionary() const;
-  const TableOf<StampRallies>& stampRalliesDictionary() const;
-  const TableOf<MonsterData>& monsterDataDictionary() const;
-  const TableOf<EventBanner>& eventBannerDictionary() const;
-  const TableOf<FieldEfficacyData>& fieldEfficacyDataDictionary() const;
+  const Table<std::string, Sound>& soundDictionary() const;
+  const Table<std::string, TextColorDefine>& textColorDefineDictionary() const;
+  const Table<std::int32_t, BlockJapanBoundary>& blockJapanBoundaryDictionary() const;
+  const Table<std::int32_t, CreditDataJp>& creditDataJpDictionary() const;
+  const Table<std::int32_t, ItemData>& itemDataDictionary() const;
+  const Table<std::int32_t, OpItemShopList>& opItemShopListDictionary() const;
+  const Table<std::int32_t, OpWalkStoneShopList>& opWalkStoneShopListDictionary() const;
+  const Table<std::int32_t, PlayerRank>& playerRankDictionary() const;  // by rank
+  const Table<std::int32_t, Skin>& skinDictionary() const;
+  const Table<std::int32_t, StampRallies>& stampRalliesDictionary() const;
+  const Table<std::int32_t, MonsterData>& monsterDataDictionary() const;
+  const Table<std::int32_t, EventBanner>& eventBannerDictionary() const;
+  const Table<std::int32_t, FieldEfficacyData>& fieldEfficacyDataDictionary() const;
   const Table<std::string, SoundNonResident>& soundNonResidentIdDictionary() const;  // by soundId
   const Table<std::string, Common>& commonConstantDictionary() const;                // by constantName
 

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "masterdata/store/database.h"
+#include "masterdata/tables/live_tables.h"
 
 namespace masterdata {
 

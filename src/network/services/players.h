@@ -19,16 +19,16 @@ class MyPlayer : public ApiRequest {
            OnData<records::Players::PlayerWithOtherParams> onSuccess, OnDone onFailure = nullptr);
 };
 
+enum class CreateError {
+  ClientInitializationError,
+  InvalidName,
+  InvalidOrExpiredRecoveryCode,
+  AnotherPlayerAlreadyCreated
+};
+
 // Creates a player, or takes one over by its code, and keeps their ids in the local save.
 class MyPlayers : public ApiRequest {
  public:
-  enum class CreateError {
-    ClientInitializationError,
-    InvalidName,
-    InvalidOrExpiredRecoveryCode,
-    AnotherPlayerAlreadyCreated
-  };
-
   explicit MyPlayers(save::Account& account) : ApiRequest("/my/players"), m_Account(account) {}
   void Post(const records::Players::PlayerMaking& playerMaking,
             OnData<records::Players::GameUserWithCreatedPlayer> onSuccess,

@@ -30,14 +30,14 @@ void MyBillingItemsShop::Get(OnValues<BillingItemShop::Product> onSuccess) {
 
 void MyBillingItemsShop::Post(const BillingItemShop::PurchaseProduct& purchaseProduct,
                               OnData<BillingItemShop::PurchaseResult> onSuccess,
-                              std::function<void(FailureReason)> onFailure) {
+                              std::function<void(PurchaseFailure)> onFailure) {
   Clear();
   PostJson(Repeat::ById, purchaseProduct, WithData(std::move(onSuccess)),
            {.onFailure = Refusals(
-                onFailure, {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, FailureReason::NoInventorySpace},
-                            {{BAD_REQUEST_NO_ITEM_SPACE, 400}, FailureReason::NoItemSpace},
-                            {{BAD_REQUEST_OUT_OF_SALE_TERM, 400}, FailureReason::OutOfSaleTerm},
-                            {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}})});
+                onFailure, {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, PurchaseFailure::NoInventorySpace},
+                            {{BAD_REQUEST_NO_ITEM_SPACE, 400}, PurchaseFailure::NoItemSpace},
+                            {{BAD_REQUEST_OUT_OF_SALE_TERM, 400}, PurchaseFailure::OutOfSaleTerm},
+                            {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, PurchaseFailure::NotEnoughWalkStone}})});
 }
 
 void MyWalkStones::Get(OnData<WalkStoneShop::PurchaseResult> onSuccess) {

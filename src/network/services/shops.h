@@ -19,16 +19,16 @@ class MyWalkStonesShop : public ApiRequest {
             OnData<records::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
 };
 
+enum class PurchaseFailure { None, NoInventorySpace, NoItemSpace, OutOfSaleTerm, NotEnoughWalkStone };
+
 // Sells for walk stones.
 class MyBillingItemsShop : public ApiRequest {
  public:
-  enum class FailureReason { None, NoInventorySpace, NoItemSpace, OutOfSaleTerm, NotEnoughWalkStone };
-
   MyBillingItemsShop() : ApiRequest("/my/billingItemsShop") {}
   void Get(OnValues<records::BillingItemShop::Product> onSuccess);
   void Post(const records::BillingItemShop::PurchaseProduct& purchaseProduct,
             OnData<records::BillingItemShop::PurchaseResult> onSuccess,
-            std::function<void(FailureReason)> onFailure = nullptr);
+            std::function<void(PurchaseFailure)> onFailure = nullptr);
 };
 
 class MyWalkStones : public ApiRequest {

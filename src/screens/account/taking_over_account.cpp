@@ -2,7 +2,9 @@
 
 #include "app/boot/app_manager.h"
 #include "app/help_desk/help_desk.h"
+#include "framework/objects/call.h"
 #include "framework/text/sha256.h"
+#include "network/services/players.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "ui/dialogs/dialog_template.h"
@@ -11,9 +13,9 @@
 
 namespace screens {
 
+using network::services::CreateError;
 using ui::ClientText;
 using ui::MessageBox;
-using CreateError = network::services::MyPlayers::CreateError;
 
 std::string TakingOverAccount::RecoveryHash(const std::string& playerName, const std::string& recoveryCode) {
   return framework::Sha256(playerName + recoveryCode);

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "engine/canvas/input_field.h"
-#include "network/services/players.h"
+#include "engine/canvas/names.h"
 #include "ui/dialogs/dialog.h"
 
 namespace state {
 class Game;
+}
+namespace network::services {
+enum class CreateError;
 }
 
 namespace screens {
@@ -39,7 +41,7 @@ class TakingOverAccount : public ui::Dialog {
   void OnBackKey() override { OnCancel(); }
   void CheckInput();
   void TakeOver(bool givesUpPlayer);
-  void Error(network::services::MyPlayers::CreateError error);
+  void Error(network::services::CreateError error);
   void AskToGiveUp();
 
   state::Game& m_Game;

@@ -4,6 +4,8 @@
 
 #include "framework/clock/time_manager.h"
 #include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/system.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"

@@ -2,10 +2,14 @@
 
 #include <vector>
 
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
 #include "network/records/achievements.h"
 #include "screens/progress/progress_row.h"
 #include "state/game/items/reward_work.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace screens {
 

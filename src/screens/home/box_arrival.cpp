@@ -7,6 +7,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "masterdata/tables/boxes.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/found_boxes.h"

@@ -10,6 +10,7 @@
 #include "field/entities/works/city_block_note_manager.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
+#include "masterdata/tables/shops.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"

@@ -11,6 +11,7 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
+#include "masterdata/tables/spots.h"
 #include "save/player_save.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/home_screen.h"

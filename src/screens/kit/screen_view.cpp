@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas_group.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/names.h"
 #include "ui/text/localize.h"
 #include "ui/tweens/tween_animation.h"
 

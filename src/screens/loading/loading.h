@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/canvas/slider.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "network/request/network_config.h"
 #include "network/services/accounts.h"
 #include "network/services/sign_in.h"

@@ -1,6 +1,8 @@
 #include "screens/notes/note_editor.h"
 
 #include "app/analytics/analytics.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/text.h"
 #include "field/entities/works/note_work.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"

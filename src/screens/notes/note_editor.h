@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/canvas/input_field.h"
+#include "engine/canvas/names.h"
 #include "engine/random/random.h"
 #include "framework/clock/time_manager.h"
 #include "network/records/notes.h"

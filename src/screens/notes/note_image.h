@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/canvas/image.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 #include "screens/notes/note_picture.h"
 
 namespace screens {

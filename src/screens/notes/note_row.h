@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_image.h"
 #include "ui/theme/look.h"

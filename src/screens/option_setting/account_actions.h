@@ -1,9 +1,11 @@
 #pragma once
 
-#include "engine/canvas/input_field.h"
-#include "engine/canvas/toggle.h"
-#include "network/records/players.h"
+#include "engine/canvas/names.h"
 #include "screens/option_setting/option_setting_screen.h"
+
+namespace masterdata {
+enum class TermsType : std::int8_t;
+}
 
 namespace screens {
 

@@ -1,5 +1,6 @@
 #include "screens/option_setting/credit_window.h"
 
+#include "masterdata/store/database.h"
 #include "state/game/items/reward_records.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/text/localize_manager.h"

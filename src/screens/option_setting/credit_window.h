@@ -1,7 +1,10 @@
 #pragma once
 
-#include "masterdata/store/database.h"
 #include "ui/dialogs/dialog.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace screens {
 

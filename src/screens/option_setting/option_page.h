@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/names.h"
 #include "ui/tweens/tween_animation.h"
 
 namespace screens {

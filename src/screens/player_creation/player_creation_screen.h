@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/input_field.h"
+#include "engine/canvas/names.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"

@@ -1,5 +1,7 @@
 #include "screens/progress/event_banner.h"
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/system.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "engine/canvas/text.h"
-#include "masterdata/store/database.h"
+#include "engine/canvas/names.h"
 #include "ui/widgets/game_picture.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace screens {
 

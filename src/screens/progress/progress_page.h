@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/toggle.h"
+#include "engine/canvas/names.h"
 #include "screens/progress/event_banner.h"
 #include "screens/progress/progress_row.h"
 #include "ui/lists/list_view.h"

@@ -2,9 +2,7 @@
 
 #include <optional>
 
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/slider.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/graphics_group.h"
 

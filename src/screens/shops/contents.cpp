@@ -1,8 +1,12 @@
 // What is in a product, and the things that the shop has for walk stones.
+#include "framework/objects/call.h"
 #include "framework/text/numbers.h"
+#include "masterdata/tables/shops.h"
+#include "network/services/shops.h"
 #include "screens/shops/shop_screen.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
+#include "state/game/items/item_work.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"

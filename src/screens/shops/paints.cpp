@@ -3,6 +3,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
 #include "framework/text/numbers.h"
+#include "masterdata/tables/shops.h"
 #include "network/services/blocks.h"
 #include "screens/shops/shop_screen.h"
 #include "state/game/game.h"

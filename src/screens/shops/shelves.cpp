@@ -4,6 +4,7 @@
 
 #include "framework/text/numbers.h"
 #include "masterdata/tables/efficacies.h"
+#include "masterdata/tables/shops.h"
 #include "state/game/game.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"

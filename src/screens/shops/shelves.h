@@ -1,9 +1,13 @@
 #pragma once
 
+#include "masterdata/store/table.h"
 #include "state/game/items/reward_work.h"
 #include "state/game/items/shop_product.h"
 #include "ui/theme/shapes.h"
 
+namespace masterdata {
+struct OpItemShopList;
+}
 namespace state {
 class Game;
 class GameWork;

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
+#include "masterdata/tables/shops.h"
 #include "screens/kit/sheet.h"
 #include "state/game/game.h"
 #include "ui/dialogs/client_text.h"

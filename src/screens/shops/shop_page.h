@@ -1,9 +1,7 @@
 #pragma once
 
 #include "app/help_desk/help_desk.h"
-#include "engine/canvas/scroll_view.h"
-#include "engine/canvas/text.h"
-#include "engine/canvas/toggle.h"
+#include "engine/canvas/names.h"
 #include "screens/shops/shelves.h"
 #include "ui/widgets/running_number.h"
 

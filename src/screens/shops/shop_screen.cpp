@@ -1,6 +1,8 @@
 #include "screens/shops/shop_screen.h"
 
 #include "app/analytics/analytics.h"
+#include "engine/canvas/toggle.h"
+#include "masterdata/tables/shops.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"

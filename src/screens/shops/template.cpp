@@ -1,3 +1,5 @@
+#include "engine/canvas/toggle.h"
+#include "masterdata/tables/shops.h"
 #include "screens/kit/screen_template.h"
 #include "screens/shops/shop_screen.h"
 #include "state/game/game.h"

@@ -10,6 +10,7 @@
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
+#include "network/records/spots.h"
 #include "network/services/downloads.h"
 #include "screens/spots/checkin_code_dialog.h"
 #include "state/game/game.h"

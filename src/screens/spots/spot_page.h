@@ -1,11 +1,13 @@
 #pragma once
 
-#include "engine/canvas/image.h"
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "field/entities/works/spot_work.h"
 #include "state/game/game_work.h"
 #include "ui/tweens/tween_animation.h"
+
+namespace engine {
+class Texture;
+}
 
 namespace screens {
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/canvas/text.h"
-#include "network/records/players.h"
+#include "engine/canvas/names.h"
 #include "screens/kit/screen.h"
 
 namespace screens {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/canvas/layout_group.h"
+#include "masterdata/tables/system.h"
 #include "state/game/reading/reading.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/text/text_tag.h"

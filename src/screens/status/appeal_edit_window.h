@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "screens/status/appeal_work.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/lists/list_view.h"

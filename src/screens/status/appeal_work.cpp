@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/system.h"
+
 namespace screens {
 
 std::vector<AppealRef> FindAppeals(const masterdata::Database& tables, const std::vector<std::int32_t>& ids) {

@@ -3,7 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
+
+namespace masterdata {
+class Database;
+struct Appeal;
+}  // namespace masterdata
 
 namespace screens {
 

@@ -1,5 +1,6 @@
 #include "screens/status/player_status_screen.h"
 
+#include "engine/canvas/input_field.h"
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
 #include "screens/status/appeal_edit_window.h"

@@ -2,8 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/system.h"
 #include "screens/status/appeal_work.h"
 #include "state/game/efficacies/running_efficacy.h"
 #include "state/game/game.h"

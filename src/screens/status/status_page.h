@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/canvas/input_field.h"
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/slider.h"
+#include "engine/canvas/names.h"
 #include "ui/efficacies/efficacy_status_window.h"
 #include "ui/tweens/tween_animation.h"
 

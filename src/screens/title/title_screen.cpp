@@ -5,6 +5,8 @@
 #include "app/boot/location_question.h"
 #include "app/sound/player_actions.h"
 #include "app/sound/sound_manager.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/toggle.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_names.h"

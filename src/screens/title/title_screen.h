@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/text.h"
-#include "engine/canvas/toggle.h"
+#include "engine/canvas/names.h"
 #include "framework/location/gps_manager.h"
 #include "screens/kit/screen.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
+#include "state/game/items/item_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/gestures/forward_drags.h"

@@ -6,10 +6,12 @@
 #include <span>
 #include <sstream>
 
+#include "engine/canvas/text.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
+#include "state/game/items/item_work.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"

@@ -1,7 +1,13 @@
 // What the game asks the server of the player as a whole.
 #include "framework/objects/call.h"
 #include "framework/records/required.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/shops.h"
+#include "network/records/players.h"
+#include "network/records/shops.h"
 #include "network/services/inventory.h"
+#include "network/services/players.h"
+#include "network/services/shops.h"
 #include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"

@@ -8,8 +8,6 @@
 #include <vector>
 
 #include "engine/scene/event.h"
-#include "network/services/players.h"
-#include "network/services/shops.h"
 
 namespace masterdata {
 class Database;
@@ -21,16 +19,26 @@ namespace network::records {
 struct FieldEfficacy;
 struct Player;
 struct WalkStone;
+namespace BillingItemShop {
+struct PurchaseResult;
+}
 namespace Block {
 struct PlayerUpdates;
 struct RangePaintResponse;
 struct StateChangingsResponse;
 }  // namespace Block
+namespace Players {
+struct PlayerWithOtherParams;
+}
 namespace Spots {
 struct Speed;
 struct SpotsCheckinResponse;
 }  // namespace Spots
 }  // namespace network::records
+namespace network::services {
+enum class CreateError;
+enum class PurchaseFailure;
+}  // namespace network::services
 
 namespace state {
 
@@ -124,7 +132,7 @@ class GameWork : public engine::Tracked {
   void GetPlayer(OnDone onSuccess);
   // Another name or skin. What the server refuses stays as it was.
   void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
-  using CreateError = network::services::MyPlayers::CreateError;
+  using CreateError = network::services::CreateError;
   // Without a recovery code a new player; with one, the player that it stands for. An account that has
   // another one has to give that up.
   void CreatePlayer(const std::string& name, std::optional<std::int32_t> skinId,
@@ -134,7 +142,7 @@ class GameWork : public engine::Tracked {
   // Everything that GetUpdateRequest names, at the same time.
   void GetPlayerPackage(OnDone onSuccess);
   void GetWalkStone(OnDone onSuccess);
-  using PurchaseFailure = network::services::MyBillingItemsShop::FailureReason;
+  using PurchaseFailure = network::services::PurchaseFailure;
   // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
   // sells.
   void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,

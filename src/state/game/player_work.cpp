@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "masterdata/store/database.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

@@ -5,9 +5,12 @@
 #include <optional>
 #include <string>
 
-#include "masterdata/store/database.h"
 #include "masterdata/tables/players.h"
 #include "state/game/items/skin_work.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace state {
 

@@ -1,5 +1,6 @@
 #include "ui/dialogs/auto_close_message_box.h"
 
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 
 namespace ui {

@@ -1,4 +1,5 @@
 #include "ui/dialogs/ban_window.h"
+#include "engine/canvas/text.h"
 #include "ui/widgets/hooks.h"
 
 namespace ui {

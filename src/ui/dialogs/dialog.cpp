@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas_group.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"

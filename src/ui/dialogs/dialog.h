@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/names.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/tweens/tween_animation.h"

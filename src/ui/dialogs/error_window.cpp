@@ -1,5 +1,9 @@
 #include "ui/dialogs/error_window.h"
 
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/input_field.h"
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 
 namespace ui {

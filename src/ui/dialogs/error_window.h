@@ -2,7 +2,7 @@
 
 #include <concepts>
 
-#include "engine/canvas/input_field.h"
+#include "engine/canvas/names.h"
 #include "ui/dialogs/dialog.h"
 
 namespace ui {

@@ -1,5 +1,6 @@
 #include "ui/dialogs/full_download_window.h"
 
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 
 namespace ui {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 #include "ui/text/localize.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/text.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {

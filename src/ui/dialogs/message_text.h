@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 
 namespace ui {
 

@@ -1,5 +1,7 @@
 #include "ui/dialogs/network_error_window.h"
 
+#include "engine/canvas/text.h"
+
 namespace ui {
 
 namespace {

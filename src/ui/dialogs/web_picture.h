@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/canvas/image.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/names.h"
 
 namespace ui {
 

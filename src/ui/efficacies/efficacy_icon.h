@@ -2,7 +2,9 @@
 
 #include <map>
 
-#include "engine/canvas/selectable.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
+#include "engine/text/colour.h"
 #include "masterdata/tables/efficacies.h"
 #include "ui/theme/shapes.h"
 

@@ -1,5 +1,7 @@
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 
+#include "engine/canvas/text.h"
+
 namespace ui {
 
 void DirectPurchaseDialog::Show(const std::string& title, const std::string& message,

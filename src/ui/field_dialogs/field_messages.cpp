@@ -1,5 +1,6 @@
 #include "ui/field_dialogs/field_messages.h"
 
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 #include "ui/text/text_tag.h"
 

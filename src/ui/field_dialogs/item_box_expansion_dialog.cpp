@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 #include "state/game/game.h"
 #include "state/game/session/item_box.h"

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/canvas/scroll_view.h"
+#include "engine/canvas/text.h"
 #include "state/game/game.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_text.h"

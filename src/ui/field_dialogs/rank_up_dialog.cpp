@@ -3,6 +3,9 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
+#include "masterdata/tables/texts.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/text/text_tag.h"
 

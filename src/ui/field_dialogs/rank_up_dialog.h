@@ -2,9 +2,13 @@
 
 #include <deque>
 
-#include "masterdata/store/database.h"
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/widgets/running_number.h"
+
+namespace masterdata {
+class Database;
+struct PlayerRank;
+}  // namespace masterdata
 
 namespace ui {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/field_dialogs/reward_line.h"

@@ -2,8 +2,7 @@
 
 #include <glm/vec2.hpp>
 
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/slider.h"
+#include "engine/canvas/names.h"
 #include "ui/widgets/running_number.h"
 
 namespace ui {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/canvas/selectable.h"
+
 namespace ui {
 
 void RepeatTrigger::OnPointerDown(engine::PointerEvent& event) {

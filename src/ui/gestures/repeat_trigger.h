@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/canvas/selectable.h"
+#include "engine/canvas/names.h"
+#include "engine/canvas/pointer.h"
+#include "engine/scene/component.h"
 #include "engine/scene/curve.h"
 
 namespace ui {

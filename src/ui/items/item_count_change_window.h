@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/selectable.h"
+#include "engine/canvas/names.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/items/item_head.h"
 

@@ -1,5 +1,6 @@
 #include "ui/items/item_head.h"
 
+#include "state/game/items/item_work.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace ui {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "ui/items/reward_icon.h"
 
 namespace ui {

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "state/game/items/item_work.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace ui {

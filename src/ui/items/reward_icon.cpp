@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "masterdata/tables/items.h"
+#include "state/game/items/item_work.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/theme/parts.h"
 

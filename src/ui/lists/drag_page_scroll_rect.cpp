@@ -2,6 +2,8 @@
 
 #include <glm/geometric.hpp>
 
+#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/slider.h"
 #include "engine/scene/maths.h"
 #include "framework/maths/interpolate.h"
 #include "ui/widgets/sound_setting.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/names.h"
 #include "ui/lists/drag_and_drop_view.h"
 
 namespace ui {

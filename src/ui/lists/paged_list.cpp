@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/scroll_view.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/theme/parts.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "ui/lists/drag_page_scroll_rect.h"
 #include "ui/lists/list_page.h"
 #include "ui/widgets/wrap_content.h"

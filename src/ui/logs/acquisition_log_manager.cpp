@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/text.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"

@@ -1,5 +1,6 @@
 #include "ui/logs/notice_log_item.h"
 
+#include "engine/canvas/text.h"
 #include "ui/dialogs/message_text.h"
 
 namespace ui {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/canvas/image.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/game_picture.h"
 #include "ui/widgets/sprite_table.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/slider.h"
+#include "engine/canvas/names.h"
 #include "framework/clock/time_manager.h"
 #include "ui/dialogs/dialog.h"
 

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "engine/canvas/image.h"
+#include "engine/canvas/names.h"
 #include "engine/services/pictures.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/lists/paged_list.h"

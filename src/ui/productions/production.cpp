@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/text.h"
 #include "ui/text/block_name.h"
 #include "ui/text/text_tag.h"
 

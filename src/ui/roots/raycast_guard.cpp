@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/canvas/image.h"
+
 namespace ui {
 
 void RaycastGuard::OnCreateSingleton() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/image.h"
+#include "engine/canvas/names.h"
 #include "framework/objects/singleton.h"
 
 namespace ui {

@@ -1,5 +1,7 @@
 #include "ui/roots/touch_block.h"
 
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/selectable.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 #include "ui/roots/ui_root.h"

@@ -8,6 +8,9 @@
 #include <map>
 
 #include "masterdata/store/database.h"
+#include "masterdata/tables/efficacies.h"
+#include "masterdata/tables/items.h"
+#include "masterdata/tables/system.h"
 #include "ui/text/localize_manager.h"
 #include "ui/text/tag.h"
 #include "ui/text/text_tag.h"

@@ -1,5 +1,6 @@
 #include "ui/text/localize.h"
 
+#include "engine/canvas/text.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {

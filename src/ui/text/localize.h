@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "ui/text/localize_manager.h"
 
 namespace ui {

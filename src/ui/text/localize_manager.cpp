@@ -4,6 +4,7 @@
 
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "masterdata/tables/texts.h"
 
 namespace ui {
 
@@ -44,6 +45,10 @@ std::string LocalizeManager::LanguageCode() {
 std::string LocalizeManager::GetClientText(std::string_view id) const {
   const auto row = m_MessageLocalDictionary.Find(id);
   return row != nullptr ? TextOf(*row, m_ClientLanguage) : Missing(id);
+}
+
+bool LocalizeManager::HasClientText(std::string_view id) const {
+  return m_MessageLocalDictionary.Find(id) != nullptr;
 }
 
 std::string LocalizeManager::GetServerText(int id) const {

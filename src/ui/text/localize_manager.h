@@ -5,11 +5,11 @@
 #include "engine/scene/event.h"
 #include "framework/objects/singleton.h"
 #include "masterdata/store/table.h"
-#include "masterdata/tables/texts.h"
 
 namespace masterdata {
 class Database;
-}
+struct MessageLocal;
+}  // namespace masterdata
 
 namespace ui {
 
@@ -26,7 +26,7 @@ class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
   engine::Event<LocalizeManager&> onLocalize;  // the client texts have been set up
 
   std::string GetClientText(std::string_view id) const;
-  bool HasClientText(std::string_view id) const { return m_MessageLocalDictionary.Find(id) != nullptr; }
+  bool HasClientText(std::string_view id) const;
   std::string GetServerText(int id) const;
   // Of a Message, a Term or any other row with both languages.
   template <class Row>
@@ -49,7 +49,7 @@ class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
     return language == "Japanese" ? row.textJa : row.textEn;
   }
 
-  masterdata::TableOf<masterdata::MessageLocal> m_MessageLocalDictionary;
+  masterdata::Table<std::string, masterdata::MessageLocal> m_MessageLocalDictionary;
   std::string m_ClientLanguage;
 };
 

@@ -1,6 +1,7 @@
 #include <span>
 
 #include "masterdata/store/database.h"
+#include "masterdata/tables/system.h"
 #include "ui/text/tag.h"
 #include "ui/text/text_tag.h"
 

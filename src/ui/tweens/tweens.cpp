@@ -2,6 +2,9 @@
 
 #include <glm/geometric.hpp>
 
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/graphic.h"
+
 namespace ui {
 
 using namespace engine;

@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "engine/canvas/canvas_group.h"
-#include "engine/canvas/graphic.h"
+#include "engine/canvas/names.h"
 #include "engine/render/light.h"
 #include "engine/scene/maths.h"
+#include "engine/text/colour.h"
 #include "ui/tweens/tween_animation.h"
 
 // The tweens by the property that they move. A target without that property is left alone.

@@ -1,5 +1,8 @@
 #include "ui/widgets/download_progress.h"
 
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+
 namespace ui {
 
 void DownloadProgress::Setup(int currentValue, int maxValue) {

@@ -1,5 +1,7 @@
 #include "ui/widgets/letter_spacing.h"
 
+#include "engine/canvas/text.h"
+
 namespace ui {
 
 using engine::Text;

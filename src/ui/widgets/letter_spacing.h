@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/geometry.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 
 namespace ui {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/toggle.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 #include "ui/tweens/tween_window.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/toggle.h"
+#include "engine/canvas/names.h"
 #include "ui/text/localize.h"
 #include "ui/tweens/tween_window.h"
 

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/toggle.h"
 #include "framework/objects/call.h"
 #include "ui/widgets/hooks.h"
 

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "engine/canvas/toggle.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 
 namespace ui {
 

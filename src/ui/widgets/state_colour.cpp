@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/slider.h"
+
 namespace ui {
 
 namespace {

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "engine/canvas/image.h"
-#include "engine/canvas/slider.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
+#include "engine/scene/event.h"
+#include "engine/text/colour.h"
 
 namespace ui {
 

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "engine/canvas/text.h"
 #include "engine/canvas/ui.h"
 #include "engine/render/scene_drawer.h"
 

@@ -1,3 +1,4 @@
+#include "engine/canvas/text.h"
 #include "field/city/background_visits.h"
 #include "field/city/speed_checker.h"
 #include "framework/location/gps_manager.h"

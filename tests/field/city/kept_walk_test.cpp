@@ -1,3 +1,4 @@
+#include "engine/canvas/text.h"
 #include "engine/files/files.h"
 #include "tests/field/city/square_town.h"
 #include "tests/field/interface.h"

@@ -1,3 +1,4 @@
+#include "engine/canvas/text.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/home_state.h"

@@ -2,6 +2,7 @@
 
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "masterdata/tables/blocks.h"
 #include "tiles/boundary.h"
 
 namespace {

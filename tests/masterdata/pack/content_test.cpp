@@ -5,6 +5,7 @@
 
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "masterdata/tables/live_tables.h"
 #include "tests/masterdata/store/add_database.h"
 
 using namespace masterdata;

@@ -2,6 +2,7 @@
 
 #include "engine/render/picture.h"
 #include "masterdata/store/folder_source.h"
+#include "masterdata/tables/players.h"
 #include "network/services/downloads.h"
 #include "network/services/notes.h"
 #include "tests/framework/cache/temp_cache.h"

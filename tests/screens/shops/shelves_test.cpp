@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/clock/time_manager.h"
+#include "masterdata/tables/shops.h"
 #include "state/game/session/field_efficacies.h"
 #include "tests/ui/field_dialogs/field_world.h"
 

@@ -1,3 +1,4 @@
+#include "engine/canvas/input_field.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"

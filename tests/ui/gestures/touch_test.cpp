@@ -1,3 +1,4 @@
+#include "engine/canvas/selectable.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/repeat_trigger.h"
 #include "ui/gestures/touch_receiver.h"

@@ -1,5 +1,6 @@
 #include "ui/items/skin_scroll_list.h"
 
+#include "masterdata/tables/players.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/widgets/hooks.h"

@@ -1,5 +1,6 @@
 #include "ui/lists/paged_list.h"
 
+#include "engine/canvas/selectable.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/widgets/hooks.h"

@@ -1,3 +1,4 @@
+#include "engine/canvas/slider.h"
 #include "engine/files/files.h"
 #include "engine/render/picture.h"
 #include "tests/engine/services/temp_folder.h"

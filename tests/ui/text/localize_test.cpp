@@ -1,5 +1,6 @@
 #include "ui/text/localize.h"
 
+#include "engine/canvas/text.h"
 #include "engine/canvas/ui.h"
 #include "tests/ui/text/text_world.h"
 

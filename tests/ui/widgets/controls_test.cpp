@@ -1,3 +1,5 @@
+#include "engine/canvas/slider.h"
+#include "engine/canvas/toggle.h"
 #include "engine/input/input.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/roots/back_key.h"

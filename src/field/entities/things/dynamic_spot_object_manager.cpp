@@ -5,6 +5,8 @@
 
 #include "field/city/speed_checker.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
+#include "network/records/spots.h"
 #include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 

@@ -4,11 +4,13 @@
 #include <vector>
 
 #include "field/entities/things/thing_manager.h"
-#include "masterdata/tables/players.h"
-#include "network/records/spots.h"
 
 namespace masterdata {
 class Database;
+struct MonsterData;
+}  // namespace masterdata
+namespace network::records::Spots {
+struct DynamicSpot;
 }
 
 namespace field {

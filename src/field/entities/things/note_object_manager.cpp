@@ -1,6 +1,7 @@
 #include "field/entities/things/note_object_manager.h"
 
 #include "field/entities/works/city_block_note_manager.h"
+#include "network/request/shared_records.h"
 #include "ui/text/text_tag.h"
 
 namespace field {

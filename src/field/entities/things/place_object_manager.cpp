@@ -1,6 +1,7 @@
 #include "field/entities/things/place_object_manager.h"
 
 #include "field/entities/works/city_block_place_manager.h"
+#include "masterdata/tables/places.h"
 
 namespace field {
 

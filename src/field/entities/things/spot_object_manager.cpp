@@ -6,6 +6,7 @@
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
+#include "masterdata/tables/spots.h"
 
 namespace field {
 

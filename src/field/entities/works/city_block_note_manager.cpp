@@ -1,5 +1,7 @@
 #include "field/entities/works/city_block_note_manager.h"
 
+#include "network/request/shared_records.h"
+
 namespace field {
 
 NoteWork& CityBlockNoteManager::AddNote(const network::records::Note& note, const glm::ivec3& tileCoord) {

@@ -4,6 +4,10 @@
 #include "field/entities/works/tile_counts.h"
 #include "field/entities/works/work_registry.h"
 
+namespace network::records {
+struct TileNote;
+}
+
 namespace field {
 
 // Notes that are known only from a tile have no work yet: the event says all that the field needs.

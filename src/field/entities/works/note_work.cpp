@@ -1,6 +1,8 @@
 #include "field/entities/works/note_work.h"
 
 #include "framework/clock/time_manager.h"
+#include "network/records/notes.h"
+#include "network/request/shared_records.h"
 #include "ui/text/date_words.h"
 #include "ui/text/localize_manager.h"
 

@@ -4,7 +4,13 @@
 #include <string>
 
 #include "engine/geo/geo_point.h"
-#include "network/records/notes.h"
+
+namespace network::records {
+struct Note;
+}
+namespace network::records::Notes {
+struct NoteEdit;
+}
 
 namespace field {
 

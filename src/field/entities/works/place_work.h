@@ -4,7 +4,10 @@
 #include <string>
 
 #include "engine/geo/geo_point.h"
-#include "masterdata/tables/places.h"
+
+namespace masterdata {
+struct BlockPlaceData;
+}
 
 namespace field {
 

@@ -2,6 +2,8 @@
 
 #include "field/entities/works/city_block_spot_manager.h"
 #include "framework/objects/call.h"
+#include "network/records/spots.h"
+#include "network/services/spots.h"
 #include "state/game/game_work.h"
 
 namespace field::SpotUpdater {

@@ -4,12 +4,16 @@
 #include <string>
 #include <vector>
 
-#include "network/services/spots.h"
-
 // The requests about spots. What a check-in changes beyond the screen that asked for it is applied here.
 namespace state {
 class GameWork;
 }
+namespace network::records {
+struct SpotsResponse;
+namespace Spots {
+struct SpotsCheckinResponse;
+}
+}  // namespace network::records
 
 namespace field::SpotUpdater {
 

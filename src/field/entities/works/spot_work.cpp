@@ -9,6 +9,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/maths/map_math.h"
 #include "framework/text/numbers.h"
+#include "network/records/spots.h"
 #include "state/game/game.h"
 #include "state/game/session/spot_attributes.h"
 #include "tiles/convert.h"

@@ -11,13 +11,18 @@
 
 #include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
-#include "masterdata/tables/spots.h"
-#include "network/records/spots.h"
+#include "network/request/shared_records.h"
 
 namespace state {
 class Game;
 class SpotAttributes;
 }  // namespace state
+namespace masterdata {
+struct SpotFixtures;
+}
+namespace network::records::Spots {
+struct SpotsCheckinResponse;
+}
 
 namespace field {
 

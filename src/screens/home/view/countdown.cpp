@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
 #include "framework/clock/time_manager.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"

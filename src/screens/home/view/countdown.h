@@ -2,9 +2,8 @@
 
 #include <cstdint>
 
-#include "engine/canvas/image.h"
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 
 namespace screens {
 

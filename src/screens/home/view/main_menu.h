@@ -4,8 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "state/game/game_work.h"
 #include "ui/tweens/tween_animation.h"
 

@@ -1,5 +1,7 @@
 #include "screens/home/view/note_menu.h"
 
+#include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
 #include "field/entities/works/note_work.h"
 #include "screens/home/view/main_menu.h"
 #include "state/game/session/notes.h"

@@ -2,8 +2,7 @@
 
 #include <functional>
 
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/notes/note_row.h"
 #include "state/game/game_work.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
 #include "state/game/player_work.h"
 
 namespace screens {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/canvas/slider.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 
 namespace state {
 class PlayerWork;

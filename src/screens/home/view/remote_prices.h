@@ -3,7 +3,8 @@
 #include <array>
 #include <glm/vec3.hpp>
 
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 #include "state/game/game_work.h"
 
 namespace screens {

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "engine/canvas/selectable.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/names.h"
+#include "engine/scene/component.h"
 #include "state/game/game_work.h"
 #include "state/game/session/announce_manager.h"
 

@@ -6,6 +6,7 @@
 #include "field/camera/zoom_levels.h"
 #include "framework/clock/time_manager.h"
 #include "framework/text/numbers.h"
+#include "masterdata/tables/achievements.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"

@@ -8,8 +8,14 @@
 #include <vector>
 
 #include "field/entities/works/spot_work.h"
-#include "masterdata/store/database.h"
-#include "network/request/shared_records.h"
+#include "masterdata/store/table.h"
+
+namespace masterdata {
+struct StampRallies;
+}
+namespace network::records {
+struct StampRalliesResponse;
+}
 
 namespace screens {
 

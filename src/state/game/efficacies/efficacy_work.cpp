@@ -1,5 +1,7 @@
 #include "state/game/efficacies/efficacy_work.h"
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/efficacies.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

@@ -4,8 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "masterdata/store/database.h"
-#include "masterdata/tables/efficacies.h"
+namespace masterdata {
+class Database;
+struct EfficacyDefine;
+struct FieldEfficacyData;
+}  // namespace masterdata
 
 namespace state {
 

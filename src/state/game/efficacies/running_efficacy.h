@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "masterdata/tables/efficacies.h"
+#include "masterdata/store/database.h"
 #include "network/request/shared_records.h"
 #include "state/game/reading/reading.h"
 

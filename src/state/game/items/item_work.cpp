@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/text/placeholders.h"
+#include "masterdata/store/database.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

@@ -5,8 +5,11 @@
 #include <memory>
 #include <string>
 
-#include "masterdata/store/database.h"
 #include "masterdata/tables/items.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace state {
 

@@ -5,7 +5,9 @@
 #include <tuple>
 
 #include "framework/text/numbers.h"
+#include "masterdata/tables/system.h"
 #include "network/request/hooks.h"
+#include "state/game/items/item_work.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

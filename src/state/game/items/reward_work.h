@@ -6,9 +6,14 @@
 #include <string>
 #include <vector>
 
-#include "state/game/items/item_work.h"
+namespace masterdata {
+struct Appeal;
+class Database;
+}  // namespace masterdata
 
 namespace state {
+
+struct ItemWork;
 
 enum class QuestIconKind { None, Exp, Gold, Qmp, TreasureBoxKey, WalkStone, Item, Note, Appeal };
 

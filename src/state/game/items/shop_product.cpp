@@ -10,6 +10,7 @@
 #include "engine/services/services.h"
 #include "framework/text/numbers.h"
 #include "framework/text/placeholders.h"
+#include "masterdata/tables/shops.h"
 #include "network/request/hooks.h"
 #include "state/game/reading/reading.h"
 

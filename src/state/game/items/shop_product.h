@@ -5,7 +5,10 @@
 #include <vector>
 
 #include "masterdata/store/table.h"
-#include "masterdata/tables/shops.h"
+
+namespace masterdata {
+struct OpWalkStoneShopList;
+}
 
 namespace state {
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "masterdata/tables/players.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

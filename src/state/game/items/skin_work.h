@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <string>
 
-#include "masterdata/tables/players.h"
+namespace masterdata {
+struct Skin;
+}
 
 namespace state {
 

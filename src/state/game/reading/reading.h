@@ -6,7 +6,11 @@
 #include <string>
 #include <string_view>
 
-#include "masterdata/store/database.h"
+#include "masterdata/store/table.h"
+
+namespace masterdata {
+class Database;
+}
 
 // How the state of the game reads what comes from outside. What can't be used leaves the state as it was, and
 // one line in the log, however often it comes.

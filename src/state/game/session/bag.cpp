@@ -9,6 +9,8 @@
 #include "framework/records/json.h"
 #include "framework/records/required.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/items.h"
+#include "masterdata/tables/players.h"
 #include "network/services/debug.h"
 #include "network/services/inventory.h"
 

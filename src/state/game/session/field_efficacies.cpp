@@ -1,5 +1,7 @@
 #include "state/game/session/field_efficacies.h"
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/efficacies.h"
 #include "state/game/efficacies/running_efficacy.h"
 #include "state/game/session/circle.h"
 

@@ -4,6 +4,8 @@
 
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/items.h"
 #include "save/player_save.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"

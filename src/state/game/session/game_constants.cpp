@@ -5,6 +5,8 @@
 #include "masterdata/store/database.h"
 #include "masterdata/tables/constants.h"
 #include "masterdata/tables/efficacies.h"
+#include "masterdata/tables/shops.h"
+#include "masterdata/tables/system.h"
 
 namespace state {
 namespace {

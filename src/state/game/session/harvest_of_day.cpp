@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/harvest.h"
 #include "network/request/shared_records.h"
 #include "state/game/reading/reading.h"
 

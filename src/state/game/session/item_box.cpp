@@ -1,5 +1,6 @@
 #include "state/game/session/item_box.h"
 
+#include "masterdata/store/database.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/reading/reading.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "masterdata/tables/efficacies.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/session/field_efficacies.h"
 

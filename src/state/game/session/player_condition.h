@@ -3,8 +3,11 @@
 #include <cstdint>
 #include <optional>
 
-#include "masterdata/store/database.h"
 #include "state/game/items/item_work.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace state {
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/shops.h"
 #include "network/services/shops.h"
 #include "save/player_save.h"
 #include "state/game/reading/reading.h"

@@ -1,6 +1,8 @@
 #include "state/game/session/skins.h"
 
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
 #include "network/services/players.h"
 #include "state/game/reading/reading.h"
 

@@ -6,6 +6,7 @@
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "network/records/spots.h"
 #include "tests/masterdata/store/add_database.h"
 
 namespace field {

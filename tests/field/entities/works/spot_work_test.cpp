@@ -7,6 +7,7 @@
 #include "engine/scene/engine.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
+#include "network/records/spots.h"
 #include "state/game/session/spot_attributes.h"
 #include "tests/support/zones.h"
 

@@ -5,6 +5,7 @@
 #include "field/entities/works/city_block_place_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "masterdata/store/folder_source.h"
+#include "network/request/shared_records.h"
 #include "tests/network/request/offline.h"
 #include "tests/state/game/add_game.h"
 #include "tiles/tile_data.h"

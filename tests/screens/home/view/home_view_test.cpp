@@ -1,6 +1,7 @@
 #include "screens/home/view/home_view.h"
 
 #include "app/flow/sequence_setting.h"
+#include "engine/canvas/slider.h"
 #include "framework/clock/time_manager.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"

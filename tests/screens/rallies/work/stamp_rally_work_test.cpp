@@ -6,6 +6,7 @@
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
+#include "network/records/spots.h"
 #include "tests/masterdata/store/add_database.h"
 
 namespace screens {
