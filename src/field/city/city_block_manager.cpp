@@ -189,11 +189,6 @@ int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
   return found != m_WorkDictionary.end() ? found->second.blockCount : 0;
 }
 
-bool CityBlockManager::IsLoaded(const glm::vec3& position, float radius) const {
-  return std::ranges::any_of(
-      m_Tiles, [&](const auto& tile) { return tile.second.lattice->Touches(position, radius); });
-}
-
 bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const {
   const MapLocationObserver& observer = *MapLocationObserver::instance();
   const auto location = tiles::Convert::WorldPositionToLocation(observer.centerLocation(), position);

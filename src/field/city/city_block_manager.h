@@ -72,7 +72,6 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   int GetBlockCount(const std::string& uniqId) const;
   // The blocks of all cells that the square around a point overlaps, until the next question.
   const std::vector<CityBlock*>& BlocksNear(const glm::vec3& position, float radius);
-  bool IsLoaded(const glm::vec3& position, float radius) const;    // some of that square
   bool IsComplete(const glm::vec3& position, float radius) const;  // every block there is known and built
   engine::Event<const std::string&, const glm::vec3&> onPointerClick, onPointerLongClick;
 

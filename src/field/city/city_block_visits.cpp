@@ -102,7 +102,7 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
   if (m_OnSuccessRangePaint) return std::nullopt;
   const auto& near = m_Blocks.BlocksNear(playerPosition, playerCircleRadius);
   const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
-  if (!m_Blocks.IsLoaded(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
+  if (!m_Blocks.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
     return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
