@@ -110,18 +110,23 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
 
 TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   constexpr int kCountry = 2;
-  using Events = screens::HomeView::Events;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   auto& camera = *field::CameraController::instance();
-  game.RunUntil([&] { return !home.isInputLocked() || (game.Press(), false); });  // the welcome is read
+  const auto tap = [&] {  // between messages, and once the buttons of this height have come
+    int calm = 0;
+    game.RunUntil([&] {
+      game.Press();
+      calm = home.isInputLocked() ? 0 : calm + 1;
+      return calm > 10;
+    });
+    home.Raise(&screens::HomeView::Events::onClickCameraReset);
+  };
   camera.zoom().SetZoomLevelIndex(kCountry);
   camera.target().SetRootAmount({5000, 0, 0}, false);
-  game.engine.Step(game.kFrame);
-  home.Raise(&Events::onClickCameraReset);
-  game.engine.Step(game.kFrame);
+  tap();
   EXPECT_TRUE(camera.target().isLookAtMode());
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), kCountry);
-  home.Raise(&Events::onClickCameraReset);
+  tap();
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::ZoomLevel_InitIndex);
 }
 
