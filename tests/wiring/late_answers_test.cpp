@@ -539,6 +539,12 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   const auto& tables = game.state->tables;
   EXPECT_EQ(spent, write.product != nullptr ? tables.GetOpItemShopList(write.product)->purchasePrice : 0);
   Own there = OnServer();
+  const auto isKnown = [&](const auto& own) { return own.second == there[own.first]; };
+  // What a block brings in the last moment is told with the next answers.
+  for (int second = 0; second < 30 && !std::ranges::all_of(InGame(), isKnown); ++second, there = OnServer()) {
+    for (int frame = 0; frame < 30; ++frame) game.engine.Step(game.kFrame);
+    game.RunUntil(isQuiet);
+  }
   for (const auto& [what, count] : InGame()) EXPECT_EQ(count, there[what]) << what;
   for (const auto& [what, count] : write.brings) expected[what] += count;
   for (const char* any : {"stones", "code"}) {  // blocks and ranks bring stones
