@@ -66,19 +66,6 @@ void Lanterns(Scene& s) {
   }
 }
 
-void Fuji(Scene& s) {
-  constexpr double kPeak = 4.1;
-  s.Fill({{kPeak - 1.3, 0.8}, {kPeak - 0.12, 0.2}, {kPeak + 0.12, 0.2}, {kPeak + 1.3, 0.8}}, {112, 136, 172});
-  s.Fill({{kPeak - 0.34, 0.31},
-          {kPeak - 0.12, 0.2},
-          {kPeak + 0.12, 0.2},
-          {kPeak + 0.34, 0.31},
-          {kPeak + 0.16, 0.29},
-          {kPeak, 0.35},
-          {kPeak - 0.16, 0.29}},
-         kWhite);
-}
-
 // A gate of a shrine.
 void Gate(Scene& s, double x, double size) {
   const auto bar = [&](double left, double top, double right, double bottom, Colour colour) {
@@ -176,7 +163,7 @@ const Look kLooks[] = {
      }},
     {"new_year_walk", kMorning, kSnow,
      [](Scene& s) {
-       Fuji(s);
+       s.SnowyPeak({4.1, 0.2}, 0.8, 1.3);
        s.Bar(0, 0.8, s.width(), 1, kSnow);
        Trees(s, kWords, {kPine});
        Gate(s, 3.4, 0.9);

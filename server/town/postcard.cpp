@@ -100,17 +100,7 @@ void Shop(Scene& s) {
 }
 
 void View(Scene& s) {
-  const double peak = s.chance.Between(0.7, 1.25);
-  s.Fill({{peak - 0.62, 0.7}, {peak - 0.09, 0.27}, {peak + 0.09, 0.27}, {peak + 0.62, 0.7}}, {112, 136, 172});
-  s.Fill({{peak - 0.2, 0.36},
-          {peak - 0.09, 0.27},
-          {peak + 0.09, 0.27},
-          {peak + 0.2, 0.36},
-          {peak + 0.12, 0.35},
-          {peak + 0.06, 0.4},
-          {peak - 0.02, 0.35},
-          {peak - 0.1, 0.4}},
-         kWhite);
+  s.SnowyPeak({s.chance.Between(0.7, 1.25), 0.27}, 0.7, 0.62);
   s.Hills(0.66, 0.03, 0.25, {110, 158, 120});
   for (int i = 0; i < 46; ++i) {  // the town below
     const double x = s.chance.Between(0, kWidth), y = s.chance.Between(0.7, 0.82),

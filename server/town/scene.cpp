@@ -45,6 +45,16 @@ void Scene::Hills(double top, double height, double haze, Colour colour) {
   brush_.Fill(ring, Mix(Lit(colour), light_.low, haze));
 }
 
+void Scene::SnowyPeak(Vec summit, double foot, double reach) {
+  const auto at = [&](double across, double down) {
+    return summit + Vec{across * reach, down * (foot - summit.y)};
+  };
+  Fill({at(-1, 1), at(-0.12, 0), at(0.12, 0), at(1, 1)}, {112, 136, 172});
+  Fill({at(-0.296, 0.2), at(-0.12, 0), at(0.12, 0), at(0.296, 0.2), at(0.18, 0.18), at(0.09, 0.3),
+        at(-0.03, 0.18), at(-0.15, 0.28)},
+       kWhite);
+}
+
 void Scene::Tree(double x, double foot, double size, Colour leaves) {
   Bar(x - 0.018 * size, foot - 0.24 * size, x + 0.018 * size, foot, {124, 92, 66});
   const Colour deep = Mix(leaves, {30, 60, 60}, 0.25), bright = Mix(leaves, {255, 255, 220}, 0.2);

@@ -54,6 +54,8 @@ class Scene {
   void Sky();
   void Hills(double top, double height, double haze, Colour colour);
   void Tree(double x, double foot, double size, Colour leaves);
+  // `reach`: from its middle to the end of its slope.
+  void SnowyPeak(Vec summit, double foot, double reach);
 
   Chance chance;
 
