@@ -36,9 +36,20 @@ def cross(a, b, c):
 
 # ---- What the files tell
 
+def read_readings():
+    """By municipality and name: what the files lack, or spell wrong."""
+    with open(pathlib.Path(__file__).parent / 'readings.tsv', encoding='utf-8') as file:
+        rows = csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE)
+        return {(row['municipality'], row['name']): row['english'] for row in rows}
+
+
 def read_municipalities(folder):
+    readings = read_readings()
     with open(folder / 'municipalities.tsv', encoding='utf-8') as file:
-        return sorted(csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE), key=lambda row: row['code'])
+        rows = sorted(csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE), key=lambda row: row['code'])
+    for row in rows:
+        row['english'] = readings.get((row['code'], row['name']), row['english'])
+    return rows
 
 
 def read_quarters(folder, index):
@@ -46,8 +57,7 @@ def read_quarters(folder, index):
     def rows(file):
         return csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE)
 
-    with open(pathlib.Path(__file__).parent / 'readings.tsv', encoding='utf-8') as file:
-        missing = {(row['municipality'], row['name']): row['english'] for row in rows(file)}
+    missing = read_readings()
     quarters = collections.defaultdict(list)
     with gzip.open(folder / 'quarters.tsv.gz', 'rt', encoding='utf-8') as file:
         for row in rows(file):
