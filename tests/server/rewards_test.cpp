@@ -62,6 +62,17 @@ struct Rewards : testing::Test {
   Call call{store, town, tables, kEvening};
 };
 
+TEST_F(Rewards, PointsComeBackAfterTheClockWasSetBack) {
+  Login();
+  call.player().experience = tables.ranks[2].rankExp;
+  call.player().points = 0;
+  call.player().points_at = call.now;
+  call.now -= kHour;
+  EXPECT_EQ(PointsOf(call), 0);
+  call.now += kHour / 2;
+  EXPECT_GT(PointsOf(call), 0);
+}
+
 TEST_F(Rewards, WhoWalksPastMidnightIsGreetedTheNextDayToo) {
   for (int day = 1; day <= 3; ++day, call.now += kDay) {
     Login();

@@ -104,6 +104,9 @@ TEST(GameClock, WalkingPointsAboveTheMaximum) {
   state.game.walkingPoints().Reflect(records::Qmp{900, 9000});
   EXPECT_EQ(state.game.walkingPoints().current(), 900);
   EXPECT_EQ(state.game.walkingPoints().GetMaxRemainTime(), 0);
+  state.SetClock(5000);  // set back
+  EXPECT_EQ(state.game.walkingPoints().GetMaxRemainTime(), 0);
+  state.SetClock(10000);
   state.game.walkingPoints().Reflect(records::Qmp{290, 0});
   EXPECT_EQ(state.game.walkingPoints().current(), 300);
   EXPECT_EQ(state.game.walkingPoints().maxAt(), 9060);

@@ -21,6 +21,7 @@ std::int64_t WalkingPoints::maxAt() const {
 }
 
 std::int64_t WalkingPoints::GetMaxRemainTime(std::int64_t now) const {
+  if (m_Points >= m_Max) return 0;  // also when a clock was set back
   return std::max<std::int64_t>(0, maxAt() - (now == 0 ? Now() : now));
 }
 
