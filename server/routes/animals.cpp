@@ -8,6 +8,7 @@ namespace server {
 // Each has a corner of its own and stays there for a while; then others turn up elsewhere.
 json AnimalsNear(Call& call) {
   constexpr double kCorner = 90, kShare = 0.3;  // metres; of the corners
+  constexpr double kShore = 15;                 // metres; none stands farther out at sea
   constexpr int64_t kStay = 600;                // seconds
   json animals = json::array();
   if (call.place.lat == 0 || call.tables.monsters.empty()) return animals;
@@ -20,6 +21,7 @@ json AnimalsNear(Call& call) {
       const auto& kind = call.tables.monsters[size_t(chance.Below(int(call.tables.monsters.size())))];
       const town::Place place =
           town::ToPlace(town::Vec{double(x) + chance.Next(), double(y) + chance.Next()} * kCorner);
+      if (call.town.BlocksTouched(place, kShore).empty()) continue;
       animals.push_back({{"id", fmt::format("{}-{}-{}", x, y, time)},
                          {"kind", "Monster"},
                          {"fixtureId", kind.id},
