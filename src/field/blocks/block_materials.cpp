@@ -86,7 +86,7 @@ uniform float _Alpha;
 in vec4 colour4;
 in vec2 at;
 void main() {
-  float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.0) - 0.5) * 2.0);
+  float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.5) - 0.5) * 2.0);
   pixel = vec4(Fogged(colour4.rgb), colour4.a * mix(0.4, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
 }
 )";

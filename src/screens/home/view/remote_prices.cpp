@@ -24,7 +24,16 @@ namespace {
 
 constexpr glm::vec2 kSize(76, 32);
 constexpr float kWide = kSize.x / 2, kHigh = kSize.y / 2;
-constexpr Sides kControls{kWide, 214 + kHigh, 90 + kWide, 190 + kHigh};  // no price slides under one
+constexpr float kFree = 4;   // below the block's middle, where a mark or a box may stand
+constexpr float kAids = 90;  // the column of buttons at the right side
+constexpr Sides kEdges{kWide, kHigh, kAids + kWide, kHigh};
+
+// The status, and the way back to the walk: no price slides under them.
+std::array<field::LabelBox, 2> Controls(glm::vec2 screen) {
+  constexpr glm::vec2 kStatus(460, 214), kWayBack(300, 170);
+  return {{{{(kStatus.x - screen.x) / 2, (screen.y - kStatus.y) / 2}, kStatus},
+           {{0, (kWayBack.y - screen.y) / 2}, kWayBack}}};
+}
 
 }  // namespace
 
@@ -38,12 +47,16 @@ void RemotePrices::OnUpdate() {
     Choose();
   }
   const glm::vec2 screen = RectOf(object()).size();
-  const Area room = RoomBetween(kControls, screen);
+  const Area room = RoomBetween(kEdges, screen);
+  const auto controls = Controls(screen);
   std::vector<const Tag*> tags;
   std::vector<field::LabelBox> boxes;  // the nearer ones have the right of way
   for (const Tag& tag : m_Tags) {
     const glm::vec3 at = Camera::Main()->WorldToViewport(tag.place);
-    const glm::vec2 place = (glm::vec2(at) - .5f) * screen, free = glm::clamp(place, room.min, room.max);
+    const glm::vec2 place = (glm::vec2(at) - .5f) * screen - glm::vec2(0, kFree + kHigh);
+    field::LabelBox box{place, kSize};
+    for (const auto& control : controls) StepAside(box, control);
+    const glm::vec2 free = glm::clamp(box.centre, room.min, room.max);
     tag.paper->SetAnchoredPosition(free);
     if (tag.isUsed && at.z > 0 && glm::distance(place, free) < kWide) {
       boxes.push_back({free, kSize, -static_cast<float>(tags.size()), tag.paper->object().activeSelf()});
@@ -52,7 +65,7 @@ void RemotePrices::OnUpdate() {
       tag.paper->object().SetActive(false);
     }
   }
-  field::Arrange(boxes);
+  field::Arrange(boxes, controls);
   for (std::size_t i = 0; i < tags.size(); ++i) tags[i]->paper->object().SetActive(boxes[i].shown);
 }
 

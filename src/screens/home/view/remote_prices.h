@@ -14,7 +14,7 @@ class RemotePrices : public engine::Component {
  public:
   explicit RemotePrices(const state::GameWork& work) : m_Work(work) {}
 
-  static constexpr int kMost = 12;  // the nearest to the middle of the screen
+  static constexpr int kMost = 32;  // the nearest to the middle of the screen
 
   struct Tag {
     engine::Ref<engine::Rect> paper;
