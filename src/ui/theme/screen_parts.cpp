@@ -27,7 +27,7 @@ TitleBar AddTitleBar(Object& parent) {
 }
 
 std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std::string>& words) {
-  constexpr float kHeight = 60, kMark = 6;
+  constexpr float kHeight = 60, kMark = 6, kBadge = 10;  // the words make room for it
   Object& row = Object::Create(std::move(name), &parent);
   RectOf(row).SetSizeDelta({kColumnWidth, kHeight});
   Image& line = AddArea(row, "Line", {}, kLine, 0);
@@ -44,7 +44,7 @@ std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std
     mark.rect().SetAnchors({0, 0}, {1, 0});
     mark.rect().SetSizeDelta({-kGap, kMark});
     Text& label = AddText(tab, "Text", words[i]);
-    label.rect().Fill(kGap / 2, 0, kGap / 2, 0);
+    label.rect().Fill(kGap / 2, 0, kGap / 2, kBadge);
     Embolden(label);
     auto& toggle = AddControl<Toggle>(tab);
     toggle.mark = mark;
@@ -144,7 +144,7 @@ Text& AddBadge(Object& parent) {
 
 // Smaller, and clear of the edge of the page.
 Text& AddBadge(const Tab& tab) {
-  constexpr float kSize = 26, kAbove = 6;
+  constexpr float kSize = 26, kAbove = 2;
   Text& badge = AddBadge(tab.toggle.object());
   Object& paper = *badge.object().parent();
   RectOf(paper).Place({1, 1}, {-kSize / 2, -kSize / 2 - kAbove}, glm::vec2(kSize));
