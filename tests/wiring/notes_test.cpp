@@ -1,8 +1,10 @@
 #include "engine/canvas/input_field.h"
+#include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/home/view/note_menu.h"
+#include "screens/notes/note_changes.h"
 #include "screens/notes/note_editor.h"
 #include "state/game/session/found_boxes.h"
 #include "tests/wiring/on_the_map.h"
@@ -143,6 +145,27 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   PressInWindow("削除する");
   game.RunUntil([&] { return Count() == 0; });
   EXPECT_EQ(NoteObjectManager::instance()->Get(id), nullptr);
+}
+
+TEST_F(Notes, WhoTapsOneOnTheStreetComesBackToIt) {
+  const std::string id = "on the street";
+  const engine::GeoPoint& at = field::MapLocationObserver::instance()->centerLocation();
+  const glm::ivec3 tile = tiles::TileAt(at, 14);
+  network::records::Note note;
+  note.id = id;
+  note.noteLocation = {{{at.latitude, at.longitude}}, "町", {{tile.z, tile.x, tile.y}}};
+  screens::PutNoteOnMap(note);
+  const field::CameraController& camera = *field::CameraController::instance();
+  const float street = camera.zoom().idealAmountZ();
+  game.RunUntil([&] { return NoteObjectManager::instance()->Get(id) != nullptr; });
+  NoteObjectManager::instance()->Get(id)->onPointerClick(id);
+  auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+  game.RunUntil([&] { return !camera.target().isLookAtMode() && !camera.target().stagedMode(); });
+  EXPECT_LT(camera.zoom().idealAmountZ(), 2 * street) << "from above";
+  notes.OnClickClose();
+  for (int frame = 0; frame < 10; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_FLOAT_EQ(camera.zoom().idealAmountZ(), street);
+  EXPECT_TRUE(camera.target().isLookAtMode()) << "with the player";
 }
 
 // What is half written would be lost with the screen.

@@ -49,7 +49,7 @@ void HomeNotes::OnStart() {
 
 void HomeNotes::OnClickNote() {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  m_Screen->SetFieldMode(FieldMode::Note);
+  Enter();
   ShowRecent();
 }
 
@@ -95,13 +95,29 @@ void HomeNotes::OnClickBack() {
     case NoteMenuMode::DetailNoteFromHistory:
       return menu().ShowNewNote();
     default:
-      return m_Screen->SetFieldMode(FieldMode::Normal);
+      return Leave();
   }
 }
 
 void HomeNotes::OnClickClose() {
   SoundSetting::PlaySound(SoundSetting::Type::Cancel);
+  Leave();
+}
+
+void HomeNotes::Enter() {
+  if (m_Screen->fieldMode() == FieldMode::Normal) {
+    const CameraController& camera = *CameraController::instance();
+    m_ViewBefore = {camera.zoom().idealAmountZ(), camera.target().isLookAtMode()};
+  }
+  m_Screen->SetFieldMode(FieldMode::Note);
+}
+
+void HomeNotes::Leave() {
   m_Screen->SetFieldMode(FieldMode::Normal);
+  const auto before = std::exchange(m_ViewBefore, std::nullopt);
+  if (!before) return;
+  CameraController::instance()->zoom().SetIdealAmountZ(before->distance);
+  if (before->isWithPlayer) m_Screen->TakeCameraToPlayer();
 }
 
 // ---- One note
@@ -123,7 +139,7 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
 
 void HomeNotes::ShowPinned(const NoteRef& note) {
   menu().ShowDetailNote(note, NoteMenuMode::DetailNote);
-  m_Screen->SetFieldMode(FieldMode::Note);
+  Enter();
   LookAt(note);
 }
 

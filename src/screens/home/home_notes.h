@@ -43,6 +43,8 @@ class HomeNotes : public HomePart {
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
+  void Enter();
+  void Leave();  // back to the walk, and to how it was seen
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
@@ -51,6 +53,12 @@ class HomeNotes : public HomePart {
   void WriteNote();
   void SaveDraft(const DraftRef& draft);
   void ChangeToDraft(const DraftRef& draft);
+
+  struct View {
+    float distance;
+    bool isWithPlayer;
+  };
+  std::optional<View> m_ViewBefore;
 };
 
 }  // namespace screens
