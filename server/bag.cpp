@@ -103,20 +103,22 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
   return isInitial || CountInBag(call, skin.itemId) > 0;
 }
 
-void RewardRally(Call& call) {
+void RewardRally(Call& call, const town::Text& rally) {
   constexpr int kStones = 20;
+  const town::Text why{"「" + rally.ja + "」達成のごほうびです。", "For completing “" + rally.en + "”. "};
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });
   if (next == skins.end()) {
-    return SendMessage(call, {"スタンプラリー達成のごほうびです", "The prize for your stamp rally"},
-                       {"衣装はもう全部そろっています。あゆみ石を受け取ってください。",
-                        "You have all costumes by now. Here are some walk stones."},
+    return SendMessage(call, {"スタンプラリーのごほうびです", "The prize for your stamp rally"},
+                       {why.ja + "衣装はもう全部そろっているので、あゆみ石を贈ります。",
+                        why.en + "You have all costumes by now, so here are some walk stones."},
                        {.stones = kStones});
   }
   ChangeBag(call, next->itemId, 1);
-  SendMessage(call, {"新しい衣装をもらいました", "You have a new costume"},
-              {"スタンプラリー達成のごほうびです。ステータスの「着がえる」で着られます。",
-               "It is the prize for your stamp rally. You can put it on under Status, Costumes."},
+  const town::Text costume = call.tables.NameOf(*call.tables.Item(next->itemId));
+  SendMessage(call, {costume.ja + "をもらいました", "New: " + costume.en},
+              {why.ja + "ステータスの「着がえる」で着られます。",
+               why.en + "You can put it on under Status, Costumes."},
               {});
 }
 

@@ -25,7 +25,7 @@ void WidenBag(Call& call, int64_t places);
 
 // Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
 bool OwnsSkin(Call& call, const rows::Skin& skin);
-// A costume that the player doesn't have yet, else walk stones, with a letter that says so.
-void RewardRally(Call& call);
+// For the rally of that name: a costume that the player doesn't have yet, else walk stones. A letter says so.
+void RewardRally(Call& call, const town::Text& rally);
 
 }  // namespace server

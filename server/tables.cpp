@@ -56,6 +56,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(boxes);
   read(monsters);
   read(banners);
+  read(texts);
 }
 
 std::string Tables::Read(const std::string& name) const {
@@ -96,6 +97,11 @@ int Tables::FixtureType(int id) const {
 
 const rows::ItemData* Tables::Item(int id) const {
   return Find(goods, static_cast<int rows::ItemData::*>(&rows::ItemData::id), id);
+}
+
+town::Text Tables::NameOf(const rows::ItemData& item) const {
+  const auto* text = Find(texts, static_cast<int rows::TextData::*>(&rows::TextData::id), item.nameTextId);
+  return text ? town::Text{text->textJa, text->textEn} : town::Text();
 }
 
 std::vector<int> Tables::EfficaciesOf(const rows::ItemData& item) const {

@@ -16,6 +16,7 @@
 #include "masterdata/tables/shops.h"
 #include "masterdata/tables/system.h"
 #include "masterdata/tables/texts.h"
+#include "server/town/text.h"
 
 namespace server {
 
@@ -41,6 +42,7 @@ class Tables {
   int FixtureType(int id) const;
 
   const rows::ItemData* Item(int id) const;
+  town::Text NameOf(const rows::ItemData& item) const;
   std::vector<int> EfficaciesOf(const rows::ItemData& item) const;
   const rows::FieldEfficacyData* Efficacy(int id) const;
   int EfficacyKind(int efficacy) const;
@@ -62,6 +64,7 @@ class Tables {
   std::vector<rows::CriterionBox> boxes;
   std::vector<rows::MonsterData> monsters;
   std::vector<rows::EventBanner> banners;
+  std::vector<rows::TextData> texts;
 
  private:
   std::string Read(const std::string& name) const;

@@ -137,17 +137,18 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
 }
 
 // A cell in both languages, one line each.
-std::string Say(Call& call, const std::string& cell) {
+town::Text TextIn(const std::string& cell) {
   const size_t end = std::min(cell.find('\n'), cell.size());
-  return call.english && end < cell.size() ? cell.substr(end + 1) : cell.substr(0, end);
+  const std::string ja = cell.substr(0, end);
+  return {ja, end < cell.size() ? cell.substr(end + 1) : ja};
 }
 
 // English names sort by themselves.
 int PlaceByName(Call& call, const rows::StampRallies& rally) {
   if (!call.english) return rally.sortNumByName;
-  const std::string name = Say(call, rally.name);
+  const std::string name = TextIn(rally.name).en;
   return int(std::ranges::count_if(call.tables.rallies,
-                                   [&](const auto& other) { return Say(call, other.name) < name; }));
+                                   [&](const auto& other) { return TextIn(other.name).en < name; }));
 }
 
 // A spot that counts for a rally, and when the player was there.
@@ -183,8 +184,8 @@ json RallyRecord(Call& call, const rows::StampRallies& rally) {
            {"latitude", json(rally.mapDefaultLatitude).dump()}};
   }
   return {{"id", rally.id},
-          {"name", Say(call, rally.name)},
-          {"description", Say(call, rally.description)},
+          {"name", call.Say(TextIn(rally.name))},
+          {"description", call.Say(TextIn(rally.description))},
           {"mapDefaultParam", map},
           {"requiredSpotCount", needed},
           {"sortNum", rally.sortNum},
@@ -247,9 +248,10 @@ Reply CheckIn(Call& call) {
   json achieved = json::array();
   for (size_t i = 0; i < rallies.size(); ++i) {
     const json after = RallyRecord(call, rallies[i]);
-    if (before[i]["achieveRate"] < 100 && after["achieveRate"] == 100) achieved.push_back(after);
+    if (before[i]["achieveRate"] == 100 || after["achieveRate"] < 100) continue;
+    achieved.push_back(after);
+    RewardRally(call, TextIn(rallies[i].name));
   }
-  for (size_t i = 0; i < achieved.size(); ++i) RewardRally(call);
   call.player().counters[kRallies] += int64_t(achieved.size());
   return json{{"id", id},
               {"checkinTime", std::to_string(now)},

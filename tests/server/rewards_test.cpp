@@ -100,7 +100,7 @@ TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
     TakePresents();
   }
   for (const auto& box : tables.boxes) had.insert({box.itemId1, box.itemId2, box.itemId3});
-  for (size_t rally = 0; rally < tables.rallies.size(); ++rally) RewardRally(call);
+  for (size_t rally = 0; rally < tables.rallies.size(); ++rally) RewardRally(call, {});
   for (const auto& skin : tables.skins) {
     if (OwnsSkin(call, skin)) had.insert(skin.itemId);
   }
@@ -356,11 +356,16 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
 }
 
 TEST_F(Rewards, EachRallyBringsSomethingAndSaysSo) {
+  std::set<std::string> titles;
   for (size_t rally = 1; rally <= tables.rallies.size(); ++rally) {
-    RewardRally(call);
-    EXPECT_EQ(Messages(call).size(), rally);
+    RewardRally(call, {"お参り", "Shrine walk"});
+    const std::vector<json> letters = Messages(call);
+    ASSERT_EQ(letters.size(), rally);
+    titles.insert(letters[0]["title"]);
+    EXPECT_THAT(letters[0]["description"].get<std::string>(), testing::HasSubstr("お参り"));
   }
   EXPECT_GT(Messages(call).front()["freeWalkStoneCount"], 0) << "all costumes are there by now";
+  EXPECT_GT(titles.size(), 2) << "each costume by its name";
 }
 
 TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {

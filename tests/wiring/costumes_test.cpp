@@ -121,7 +121,7 @@ TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
   const auto before = count();
   BackKey::instance()->CallBackKey();
   RunUntilCalm("PlayerStatus");
-  ChangeOnServer(server::RewardRally);
+  ChangeOnServer([](server::Call& call) { server::RewardRally(call, {}); });
   ButtonOfScreen("ButtonSkin").Click();
   RunUntilCalm("SkinSelection");
   EXPECT_EQ(count(), before + 1);
