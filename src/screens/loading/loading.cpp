@@ -85,8 +85,10 @@ void Main::SetUp() {
 
 void Main::ShowMessage(const std::string& id) { m_MessageId = id; }
 
-// A full disk goes before all else: nothing moves until there is room.
+// A full disk goes before all else: nothing moves until there is room. A window that tells what the server
+// has said knows better than words that it says nothing.
 void Main::OnUpdate() {
+  m_TextMessage->object().SetActive(!network::NetworkWindow::instance()->showWindow());
   m_TextMessage->SetText(app::AppManager::FullDiskText().value_or(ui::ClientText(m_MessageId)));
 }
 

@@ -25,16 +25,16 @@ constexpr Colour kClear = theme::Rgb(0xFFFDF8, 0), kVeil = theme::Rgb(0xFFFDF8, 
 
 // The name over the sky, on paper that fades into the map.
 void AddName(TitleScreen& screen, Object& room) {
-  constexpr float kHeight = 300, kWidest = 4000;
+  constexpr float kHeight = 306, kWidest = 4000;
   Object& veil = Object::Create("Veil", &room);
   auto& paper = veil.Add<ui::GradationImage>();
-  paper.SetGradations({{0, kClear}, {.15f, kVeil}});  // from left to right: turned, from below upwards
+  paper.SetGradations({{0, kClear}, {.1f, kVeil}});  // from left to right: turned, from below upwards
   paper.SetTakesHits(false);
   paper.rect().Place({.5f, 1}, {0, -kHeight / 2}, {kHeight, kWidest});
   veil.SetLocalRotation(FromEuler({0, 0, 90}));
   Object& name = theme::AddGameName(room);
   Text& line = theme::AddText(name, "Line", "", theme::kTextSize, theme::kInk);
-  line.rect().Place({.5f, 0}, {0, 8}, {theme::kColumnWidth, 40});
+  line.rect().Place({.5f, 0}, {0, 18}, {theme::kColumnWidth, 40});
   line.object().Add<ui::Localize>("TITLE_LINE");
   screen.m_Name = line.rect();
 }
