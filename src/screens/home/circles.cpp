@@ -15,6 +15,7 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
+#include "ui/text/text_tag.h"
 
 namespace screens {
 
@@ -119,17 +120,18 @@ void Circles::OnClickBackground() {
   Switch(m_Game.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
 }
 
-// The first time, with a word on what it does: all that is seen at once is a tick. The history of messages
-// knows whether that was read.
+// The first time, with a word on what it does and that it has changed: all that is seen at once is a tick.
+// The history of messages knows whether that was read.
 void Circles::Switch(bool& setting, std::int32_t messageId, const char* textId) {
   setting = !setting;
   m_Game.save.settings.Save();
   m_Screen->m_Home->SetEfficacies();
   auto& progress = m_Game.save.progress;
   if (progress.CheckMessageHistory(messageId)) return;
-  ui::FieldMessageDialog::Show(ui::ClientText(textId), [busy = m_Screen->Hold(), &progress, messageId] {
-    progress.SetMessageHistory(messageId);
-  });
+  const std::string state = ui::ClientText(setting ? "HOME_SWITCH_ON" : "HOME_SWITCH_OFF");
+  ui::FieldMessageDialog::Show(
+      ui::TextTag::ReplaceValue(ui::ClientText(textId), state),
+      [busy = m_Screen->Hold(), &progress, messageId] { progress.SetMessageHistory(messageId); });
 }
 
 }  // namespace screens
