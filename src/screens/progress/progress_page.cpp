@@ -47,7 +47,7 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
   for (std::size_t i = 0; i < tabs.size(); ++i) {
     tabs[i].label.object().Add<ui::Localize>(look.tabTextIds[i]);
     const bool isNarrow = tabs.size() > 4;
-    if (isNarrow) tabs[i].label.SetFontSize(theme::kSmallSize);
+    if (isNarrow) tabs[i].label.SetFontSize(18);  // in which all of them fit: one size for the row
     tabs[i].label.SetWrap(false);
     tabs[i].label.rect().Fill(5, 0, 5, isNarrow ? 14 : 0);  // its end stays clear of the badge
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
