@@ -42,39 +42,40 @@ constexpr Article kArticles[] = {
       "Settings, \"Account\", tells how many of your walk stones were bought. Free ones are used first."}},
     {"player",
      {"ランク", "Ranks"},
-     {"ブロックを塗ると経験が増え、ランクが上がります。ランクが上がると円が広がり、新しい機能が使えるようにな"
-      "ります。",
+     {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
+      "使えるようになったりします。",
       "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new."}},
     {"achievements",
      {"実績", "Goals"},
      {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",
       "They come with the way you walk and the blocks you paint. Take all rewards at once on their page."}},
     {"block-bonus",
-     {"ブロックボーナス", "Block bonuses"},
-     {"町のブロックを決まった割合まで塗ると、ごほうびがもらえます。",
-      "When enough of a town is painted, there is a reward."}},
+     {"エリア達成ボーナス", "Area bonuses"},
+     {"町などのエリアをすべて塗ると、ごほうびにWPがもらえます。",
+      "Whoever paints all of an area, such as a quarter, is given WP."}},
     {"remote-mode",
      {"遠くを塗る", "Painting from afar"},
-     {"塗ったブロックのとなりは、歩かなくても塗れます。必要なウォーキングポイントは歩くとたまり、時間がたつと"
-      "回復します。",
-      "The neighbours of painted blocks can be painted without going there. It takes walking points, which "
-      "come "
-      "back with time and with every step."}},
+     {"塗ったブロックのとなりは、歩かなくても塗れます。必要なWP（ウォーキングポイント）は歩くとたまり、時"
+      "間がたっても回復します。",
+      "The neighbours of painted blocks can be painted without going there. It takes WP, your "
+      "walking points, which come back with time and with every step."}},
     {"shop",
      {"ショップ", "The shop"},
      {"あゆみ石を手に入れられます。このサーバーではお金はかかりません。",
       "This is where walk stones come from. On this server they cost nothing."}},
     {"convenient-functions",
-     {"便利な機能", "Convenient functions"},
-     {"あゆみ石で、まとめて塗ったり、円を広げたりできます。使う前に、必要な数と残りの数が表示されます。",
-      "Walk stones paint many blocks at once or widen your circle. You are told the price, and what is left, "
-      "before anything is spent."}},
+     {"便利機能", "Extras"},
+     {"まとめ塗りや自動ペイントを買ったり、あゆみ石をアイテムと交換したりできます。使う前に、必要な数と残りの"
+      "数が表示されます。",
+      "Buy batch paint and auto paint, or exchange walk stones for items. You are told the price, and what "
+      "is "
+      "left, before anything is spent."}},
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
-     {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは予約されます。まとめ塗りは、予"
-      "約を古い順に塗り、余った分は次の散歩に残ります。もう一度そこを歩いて塗ることもできます。",
+     {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは待っています。まとめ塗りは、そ"
+      "れを古い順に塗り、余った分は次の散歩に残ります。もう一度そこを歩いて塗ることもできます。",
       "Of the blocks that you pass with the game closed, the first hundred of a day are painted at once "
-      "and the others reserved. Batch paint paints those, oldest first, and keeps what is left over for your "
+      "and the others wait. Batch paint paints those, oldest first, and keeps what is left over for your "
       "next walks. You can also go there again."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
@@ -88,8 +89,11 @@ constexpr Article kArticles[] = {
       "Change the sound, the look of the map and how the camera moves. Every change works at once."}},
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
-     {"決められたスポットでチェックインすると、スタンプがたまります。期間が終わる前に集めてください。",
-      "Check in at the spots of a rally to collect its stamps, before it ends."}},
+     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、衣装などのごほうびが届き"
+      "ま"
+      "す。「今月のさんぽ帖」だけは、月の終わりまでです。",
+      "Check in at the spots of a rally to collect its stamps. All of them bring a prize, such as a costume. "
+      "Only the walks of the month end, with the month."}},
     {"spots",
      {"スポット", "Spots"},
      {"スポットに近づくとチェックインできます。時間が決まっているスポットもあります。",

@@ -100,8 +100,7 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     if (!blank)
       throw Refusal{400, 1022, {"このブロックはもう塗られています。", "This block is painted already."}};
     if (!SpendPoints(call_, PriceOf(*block)))
-      throw Refusal{
-          400, 1007, {"ウォーキングポイントが足りません。", "You don't have enough walking points."}};
+      throw Refusal{400, 1007, {"WPが足りません。", "You don't have enough WP."}};
     result["usedQmp"] = PriceOf(*block);
   }
   if (blank) {

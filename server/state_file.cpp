@@ -83,14 +83,20 @@ void StateFile::KeepCopy() {
 std::string StateFile::Question(bool english) const {
   std::error_code error;
   const auto time = fs::last_write_time(copy_, error);
-  const std::string date =
-      error ? "" : fmt::format("{:%Y-%m-%d %H:%M}", fmt::localtime(std::chrono::file_clock::to_sys(time)));
+  const std::tm date = error ? std::tm() : fmt::localtime(std::chrono::file_clock::to_sys(time));
   if (english) {
+    const std::string way =
+        error ? "begin anew"
+              : fmt::format("go on as of {} {:%b %Y}, {}:{:%M}", date.tm_mday, date, date.tm_hour, date);
     return fmt::format("The server's file is damaged:\n{}\nYou can {}.\nThe damaged file is kept.",
-                       file_.string(), date.empty() ? "begin anew" : "go on as of " + date);
+                       file_.string(), way);
   }
+  const std::string way =
+      error ? "最初から始められます"
+            : fmt::format("{}年{}月{}日 {}:{:%M}の状態から続けられます", date.tm_year + 1900, date.tm_mon + 1,
+                          date.tm_mday, date.tm_hour, date);
   return fmt::format("サーバーのファイルが壊れています。\n{}\n{}。\n壊れたファイルは残ります。",
-                     file_.string(), date.empty() ? "最初から始められます" : date + "の状態から続けられます");
+                     file_.string(), way);
 }
 
 void StateFile::GoOnWithoutIt() {

@@ -39,7 +39,7 @@ std::string NameOf(Call& call, town::Place place) {
 
 json Locate(Call& call, town::Place place) {
   if (call.town.BlocksTouched(place, 100).empty())
-    throw Refusal{400, 1054, {"ここにはノートを残せません。", "No note can be left here."}};
+    throw Refusal{400, 1054, {"ここにはメモを残せません。", "No note can be left here."}};
   return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
           {"viewName", NameOf(call, place)},
           {"tiles", json::array({TileOf(place)})}};
@@ -56,7 +56,7 @@ json Shown(Call& call, json note) {
 
 json NoteOf(Call& call) {
   const auto note = call.Find("note", call.path[0]);
-  if (!note) throw Refusal{404, 1304, {"ノートが見つかりません。", "There is no such note."}};
+  if (!note) throw Refusal{404, 1304, {"メモが見つかりません。", "There is no such note."}};
   return *note;
 }
 
@@ -92,7 +92,7 @@ json Sorted(Call& call, const std::string& order) {
 Reply Create(Call& call) {
   Player& player = call.player();
   if (player.notes_left <= 0)
-    throw Refusal{403, 1055, {"残せるノートがありません。", "You have no notes left."}};
+    throw Refusal{403, 1055, {"残せるメモがありません。", "You have no notes left."}};
   json note{{"id", engine::RandomHex(12)}, {"created", call.now}};
   note["noteLocation"] = Locate(call, ReadPlace(call.body.at("location")));
   Fill(call, note);

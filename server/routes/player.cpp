@@ -139,7 +139,7 @@ Reply ExpandBag(Call& call) {
   } else {
     WidenBag(call, kPlaces);
     if (!SpendStones(call, kPrice))
-      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You don't have enough walk stones."}};
+      throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
     reply["walkStone"] = {{"usedCount", kPrice}, {"remainingWalkStone", StoneRecord(call, 0, kPrice)}};
   }
   reply["playerUpdates"] = {{"maxInventoryCount", call.player().inventory}};

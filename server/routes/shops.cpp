@@ -167,7 +167,7 @@ Reply BuyForStones(Call& call) {
     RefuseBeyondLimit(row, purchases);
     const int64_t price = int64_t(row.purchasePrice) * count;
     if (!SpendStones(call, price))
-      throw Refusal{400, 1008, {"ウォークストーンが足りません。", "You don't have enough walk stones."}};
+      throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
     Player& player = call.player();
     if (row.productId == "qmp_charge") {
       AddPoints(call, int64_t(call.tables.RankAt(player.experience).maxQmp) * count);

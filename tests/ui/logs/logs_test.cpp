@@ -66,9 +66,9 @@ TEST_F(LogsTest, WordEveryGain) {
       {[] { gains().AddMinusWalkingPoints(-5); }, {"WP <color=#FF7C6CFF>-5</color>"}},
       {[] { gains().AddWalkStone(5'000'000'000); }, {"あゆみ石 ×5000000000"}},
       {[] { gains().AddRankExp(0, "町"); }, {}},
-      {[] { gains().AddRankExp(120, "日本|みどり町|駅前|"); }, {"ランク経験値 120 / 駅前"}},
-      {[] { gains().AddRankExp(120, "||"); }, {"ランク経験値 120 / ||"}},
-      {[] { gains().AddRankExp(120); }, {"ランク経験値 120"}},
+      {[] { gains().AddRankExp(120, "日本|みどり町|駅前|"); }, {"経験値 120 / 駅前"}},
+      {[] { gains().AddRankExp(120, "||"); }, {"経験値 120 / ||"}},
+      {[] { gains().AddRankExp(120); }, {"経験値 120"}},
       {[] { gains().AddHarvestCount(3, 5); }, {"あゆみ石 3/5"}},
       {[] { gains().AddHarvestCount(5, 5); }, {"あゆみ石 （5/5）達成"}},
       {[] { gains().AddBlockBonusReward(0, 10, 1); }, {"WP （ボーナス ＋10）"}},
@@ -169,8 +169,7 @@ TEST_F(LogsTest, ManyGainsAtOnceBecomeFewLines) {
     EXPECT_LE(lines.size(), 5u) << "two of them on their way out";
     if (!lines.empty() && (seen.empty() || seen.back() != lines.front())) seen.push_back(lines.front());
   }
-  EXPECT_THAT(seen, ElementsAre("ランク経験値 1 / 駅前", "WP ×1", "ランク経験値 2 / 駅前", "WP ×54",
-                                "ランク経験値 52 / 駅前"));
+  EXPECT_THAT(seen, ElementsAre("経験値 1 / 駅前", "WP ×1", "経験値 2 / 駅前", "WP ×54", "経験値 52 / 駅前"));
 }
 
 TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
