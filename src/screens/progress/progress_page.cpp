@@ -46,10 +46,11 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
       .Place({.5f, 1}, {0, -kTabHeight / 2}, {theme::kColumnWidth, kTabHeight});
   for (std::size_t i = 0; i < tabs.size(); ++i) {
     tabs[i].label.object().Add<ui::Localize>(look.tabTextIds[i]);
-    const bool isNarrow = tabs.size() > 4;
-    if (isNarrow) tabs[i].label.SetFontSize(18);  // in which all of them fit: one size for the row
     tabs[i].label.SetWrap(false);
-    tabs[i].label.rect().Fill(5, 0, 5, isNarrow ? 14 : 0);  // its end stays clear of the badge
+    if (tabs.size() > 4) {
+      tabs[i].label.SetFontSize(18);  // in which all of them fit: one size for the row
+      tabs[i].label.rect().Fill(5, 0, 5, 14);
+    }
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
       if (on) page.OnActiveTabChanged(static_cast<int>(i));
     });
