@@ -43,12 +43,22 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
   engine::Rect& place = RectOf(object());
   place.SetPivot({0, isPaint ? 0 : 1});
-  isPaint ? place.Place({0, 0}, {kEdge, kEdge}, {kWideRow, 86})
-          : place.Place({0, 1}, {kEdge, 0}, {kRow, 108});
+  if (isPaint) {
+    place.Place({0, 0}, {kEdge, kEdge}, {kWideRow, 86});
+  } else {
+    PlaceBelowStatus();
+  }
   m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
   ui::ShowMarkedUp(*m_TextMessage,
                    ui::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
   m_Base->SetActive(true);
+}
+
+// A rank may bring the walking points meanwhile, which stand there, too: then it is flat, or notices would
+// lie over it.
+void TutorialBar::PlaceBelowStatus() {
+  const bool hasPoints = m_Work.playerWork()->remoteEnabled();
+  RectOf(object()).Place({0, 1}, {kEdge, hasPoints ? -134 : -84}, {kRow, hasPoints ? 62 : 108});
 }
 
 bool TutorialBar::IsDone() const {
@@ -66,9 +76,7 @@ bool TutorialBar::HasWalked() const {
 }
 
 void TutorialBar::OnUpdate() {
-  // A rank may bring the walking points meanwhile, which stand below the status, too.
-  if (m_Kind == TutorialGuideKind::Rank0)
-    RectOf(object()).SetAnchoredPosition(glm::vec2(kEdge, m_Work.playerWork()->remoteEnabled() ? -140 : -84));
+  if (m_Kind == TutorialGuideKind::Rank0) PlaceBelowStatus();
   if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
 }
 

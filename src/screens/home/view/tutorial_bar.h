@@ -25,6 +25,7 @@ class TutorialBar : public engine::Component {
   void OnUpdate() override;
 
  private:
+  void PlaceBelowStatus();
   bool IsDone() const;
   bool HasWalked() const;
   void Close(bool isSkipped);
