@@ -12,7 +12,7 @@ void VolumeWires::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   m_Mesh->Clear();
   for (const auto& root : Engine::Current().roots()) {
     for (const Volume* volume : root->GetAllInChildren<Volume>())
-      AddWires(*m_Mesh, camera, volume->object().localToWorld(),
+      AddWires(*m_Mesh, camera, volume->PlaceSeenFrom(camera.object().position()),
                {PrimitiveType::CAPSULE, volume->centre, {volume->radius, volume->height, volume->radius}});
   }
   if (m_Mesh->positions.empty()) return;

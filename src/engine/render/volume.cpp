@@ -43,12 +43,23 @@ Part Within(const glm::vec3& start, const glm::vec3& speed, float radius) {
 void Volume::OnEnable() { Enabled().push_back(this); }
 void Volume::OnDisable() { std::erase(Enabled(), this); }
 
-std::optional<float> Volume::Enter(const Ray& ray) const {
+glm::mat4 Volume::PlaceSeenFrom(const glm::vec3& eye) const {
   const glm::mat4& place = object().localToWorld();
+  const glm::vec3 way = glm::vec3(place[3]) - eye, up(place[1]);
+  const glm::vec3 right = glm::cross(up, way);
+  const bool isPicture = glm::length(way) > pictureFrom * glm::length(up);
+  if (!isPicture || glm::length(right) < 1e-3f * glm::length(way)) return place;
+  const glm::vec3 x = glm::normalize(right), z = glm::normalize(way), y = glm::cross(z, x);
+  return {glm::vec4(x * glm::length(place[0]), 0), glm::vec4(y * glm::length(up), 0),
+          glm::vec4(z * glm::length(place[2]), 0), place[3]};
+}
+
+std::optional<float> Volume::Enter(const Ray& ray) const {
+  const glm::mat4 place = PlaceSeenFrom(ray.origin);
   const glm::vec3 x(place[0]), y(place[1]), z(place[2]);
   const float scale = glm::length(y);
   const glm::vec3 axis = scale > 0 ? y / scale : glm::vec3(0, 1, 0);
-  const glm::vec3 from = ray.origin - object().TransformPoint(centre);
+  const glm::vec3 from = ray.origin - glm::vec3(place * glm::vec4(centre, 1));
   const float along = glm::dot(from, axis), turn = glm::dot(ray.direction, axis);
   const Part ends = Between(along, turn, height * scale / 2);
   const Part side = Within(from - axis * along, ray.direction - axis * turn,

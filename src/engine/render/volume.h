@@ -18,7 +18,11 @@ class Volume : public Component {
   glm::vec3 centre{0};
   float radius = .5f;
   float height = 1;  // from end to end
+  // Seen from farther away than this, it stands across the view, as a picture does that faces the camera.
+  float pictureFrom = std::numeric_limits<float>::infinity();
 
+  // Where it stands for somebody who looks from there.
+  glm::mat4 PlaceSeenFrom(const glm::vec3& eye) const;
   // How far a ray goes until it enters; nothing when it misses or begins inside.
   std::optional<float> Enter(const Ray& ray) const;
 

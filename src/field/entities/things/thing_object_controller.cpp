@@ -9,6 +9,7 @@ namespace field {
 void ThingObjectController::OnCreate() {
   m_View = object().Add<ThingView>();
   m_TouchCollider = object().Add<engine::Volume>();
+  m_TouchCollider->pictureFrom = ThingView::kModelReach;
 }
 
 void ThingObjectController::Initialize(const std::string& uniqId, const Look& look,

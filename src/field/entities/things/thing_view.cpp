@@ -17,8 +17,7 @@ namespace field {
 
 namespace {
 
-// Distances from the camera, in units of the world, up to which a model is drawn in this form.
-constexpr float kFine = 72, kPlain = 78;
+constexpr float kFine = 72;  // from the camera, in units of the world: with all details
 constexpr float kShadowReach = 110;
 constexpr float kAppearTime = .45f, kHopTime = .6f, kLivelyPeriod = 2.2f;  // seconds
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
@@ -116,7 +115,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();
   const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
   if (!(distance < kReach)) return;
-  if (distance > kPlain) {
+  if (distance > kModelReach) {
     engine::DrawItem& picture = items.emplace_back(Item(m_Forms->distant, DistantMaterial()));
     picture.own = m_Pale ? &PaleValues() : nullptr;
     picture.place = Moved({glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),

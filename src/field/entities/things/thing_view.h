@@ -13,7 +13,8 @@ void AddDistantShader(engine::Renderer& renderer);
 // alone: what nobody sees costs nothing.
 class ThingView : public engine::Drawable {
  public:
-  static constexpr float kReach = 700;  // from the camera; farther away nothing is seen of it
+  // From the camera: farther away it is a picture that faces the viewer, and then nothing.
+  static constexpr float kModelReach = 78, kReach = 700;
 
   // One that turns shows its front to the viewer, from wherever they look.
   void SetModel(int modelId, bool turns);

@@ -180,6 +180,18 @@ TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
       events.Feed({.position = glm::vec2(camera.WorldToScreen(c.at)), .pressed = pressed});
     EXPECT_EQ(tapped, c.thing) << c.at.x << ", " << c.at.y;
   }
+
+  // Far below the camera, it is a picture that faces it.
+  camera.object().SetPosition({20, 150, -60});
+  camera.object().SetRotation(engine::FromEuler({68, 0, 0}));
+  for (const auto& [height, thing] : {std::pair(6.f, "mark"), {9.f, ""}}) {
+    tapped.clear();
+    Frame();
+    const glm::vec3 at = glm::vec3(20, 0, 0) + camera.object().up() * height;
+    for (const bool pressed : {true, false})
+      events.Feed({.position = glm::vec2(camera.WorldToScreen(at)), .pressed = pressed});
+    EXPECT_EQ(tapped, thing) << height;
+  }
 }
 
 TEST_F(Things, NothingElseStandsInACloseUp) {
