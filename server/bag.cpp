@@ -105,7 +105,7 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
 
 void RewardRally(Call& call, const town::Text& rally) {
   constexpr int kStones = 20;
-  const town::Text why{"「" + rally.ja + "」達成のごほうびです。", "For completing “" + rally.en + "”. "};
+  const town::Text why{"「" + rally.ja + "」のごほうびです。\n", "It is the prize for “" + rally.en + "”.\n"};
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });
   if (next == skins.end()) {
