@@ -12,6 +12,7 @@ import itertools
 import json
 import math
 import pathlib
+import re
 import struct
 import sys
 import zlib
@@ -52,6 +53,13 @@ def read_municipalities(folder):
     return rows
 
 
+def spell(name, english):
+    """Where 宮, 空, 通 or 風 stand, the source writes a long u twice: Shinguucho."""
+    if re.search('[宮空風通功婦]|りんくう', name):
+        return re.sub('([gkpzf]|ts)uu(?!ra)', r'\1u', english, flags=re.I)
+    return english
+
+
 def read_quarters(folder, index):
     """By municipality: (name, English name, place)."""
     def rows(file):
@@ -63,7 +71,7 @@ def read_quarters(folder, index):
         for row in rows(file):
             place = ground(float(row['lng']), float(row['lat']))
             english = row['english'] or missing[row['municipality'], row['name']]
-            quarters[index[row['municipality']]].append((row['name'], english, place))
+            quarters[index[row['municipality']]].append((row['name'], spell(row['name'], english), place))
     return quarters
 
 
