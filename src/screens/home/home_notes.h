@@ -44,7 +44,7 @@ class HomeNotes : public HomePart {
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
   void Enter();
-  void Leave();  // back to the walk, and to how it was seen
+  void Leave();  // back to the walk, and as near to it as before
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
