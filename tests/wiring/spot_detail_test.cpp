@@ -36,7 +36,7 @@ struct SpotDetail : OnTheMap {
     std::erase(text, '\n');
     game.RunUntil([&] {
       if (game.Words().find(text) != std::string::npos) return true;
-      if (game.IsOpen("Home")) game.Press();  // it has more to tell
+      if (!game.IsOpen("SpotDetail")) game.Press();  // the map has more to tell, and may have found a box
       return false;
     });
   }
