@@ -101,17 +101,6 @@ TEST(Bag, FiltersByWhatTheItemsAre) {
     EXPECT_EQ(Carrier::Lines(player.bag.Pick(filter)), items) << static_cast<int>(filter);
 }
 
-TEST(Bag, Pages) {
-  Carrier player;
-  player.bag.Fill(Bag::Items(25, {1, 1, false, {}}));
-  const auto page = [&](int limit, int offset) {
-    const auto [items, total] = player.bag.GetPage(Bag::Filter::All, limit, offset);
-    return std::pair(items.size(), total);
-  };
-  EXPECT_EQ(page(10, 20), std::pair(std::size_t{5}, 25));
-  EXPECT_EQ(page(10, 30), std::pair(std::size_t{0}, 25));
-}
-
 TEST(Bag, ADifferenceFromTheServerIsReportedAndMended) {
   Carrier player;
   player.bag.Follow({"sync_inventory"});

@@ -98,13 +98,6 @@ Bag::Items Bag::Pick(Filter filter) const {
   return items;
 }
 
-Bag::Page Bag::GetPage(Filter filter, int limit, int offset) const {
-  const Items items = Pick(filter);
-  const auto total = static_cast<int>(items.size());
-  const int from = std::clamp(offset, 0, total), to = from + std::clamp(limit, 0, total - from);
-  return {{items.begin() + from, items.begin() + to}, total};
-}
-
 // ---- What changes it
 
 void Bag::Follow(const std::vector<std::string>& experiments) {

@@ -43,11 +43,6 @@ class Bag : public engine::Tracked {
   const Items& items() const { return m_Items; }  // by their ids
   const Item* Find(std::int32_t itemId) const;    // none where the player has none of it
   Items Pick(Filter filter) const;
-  struct Page {
-    Items items;
-    std::int32_t totalCount;
-  };
-  Page GetPage(Filter filter, int limit, int offset) const;
 
   // `experiments` are the player's features. Without that of the bag, game events pass unseen.
   void Follow(const std::vector<std::string>& experiments);
