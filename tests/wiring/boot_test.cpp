@@ -134,17 +134,21 @@ INSTANTIATE_TEST_SUITE_P(
                             true,
                             "Startup"}));
 
-TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswer) {
+TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswerAndOffersTheWayOut) {
   for (const char* path : {"/Skin.pbf", "/login"}) {  // a new player, who comes back then
     SCOPED_TRACE(path);
     server.Misbehave({.kind = Fault::LoseAnswer, .path = path, .times = 1 << 30});
     WholeGame game(server.address(), folder.path);
-    const std::string text = ui::ClientText("SYSTEM_WAIT_FOR_SERVER");
-    game.RunUntil([&] {
+    const auto says = [](const char* textId) {
       const auto words = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>();
-      return std::ranges::any_of(words, [&](const auto* word) { return word->text() == text; });
-    });
+      return std::ranges::any_of(words, [&](auto* word) { return word->text() == ui::ClientText(textId); });
+    };
+    game.RunUntil([&] { return says("SYSTEM_WAIT_FOR_SERVER"); });
     EXPECT_EQ(game.Words(), "");
+    const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
+    ASSERT_EQ(buttons.size(), 1u);
+    buttons[0]->Click();
+    game.RunUntil([&] { return says("SYSTEM_DOWNLOAD"); });  // from the beginning
     server.Behave();
     game.RunUntilScreen("Home");
   }

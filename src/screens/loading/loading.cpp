@@ -37,6 +37,7 @@ using ui::FullDownloadWindow;
 namespace {
 
 constexpr double kPatience = 3;  // seconds
+constexpr char kNoAnswer[] = "SYSTEM_WAIT_FOR_SERVER";
 
 double Now() { return engine::Engine::Current().clock().realtime; }
 
@@ -88,8 +89,11 @@ void Main::ShowMessage(const std::string& id) { m_MessageId = id; }
 // A full disk goes before all else: nothing moves until there is room. A window that tells what the server
 // has said knows better than words that it says nothing.
 void Main::OnUpdate() {
-  m_TextMessage->object().SetActive(!network::NetworkWindow::instance()->showWindow());
-  m_TextMessage->SetText(app::AppManager::FullDiskText().value_or(ui::ClientText(m_MessageId)));
+  const bool isTold = network::NetworkWindow::instance()->showWindow();
+  const auto fullDisk = app::AppManager::FullDiskText();
+  m_TextMessage->object().SetActive(!isTold);
+  m_TextMessage->SetText(fullDisk.value_or(ui::ClientText(m_MessageId)));
+  m_WayOut->SetActive(!isTold && !fullDisk && m_MessageId == kNoAnswer);
 }
 
 void Main::SetLoading(int numerator, int denominator) {
@@ -128,7 +132,7 @@ Steps Main::Ask(const std::function<void(OnAnswer done)>& request) {
       [isAnswered, late = Now() + kPatience] { return *isAnswered || Now() >= late; }};
   co_await isAnsweredOrLate;
   if (*isAnswered) co_return;
-  const std::string before = std::exchange(m_MessageId, "SYSTEM_WAIT_FOR_SERVER");
+  const std::string before = std::exchange(m_MessageId, kNoAnswer);
   const Until isAnsweredAtLast{[isAnswered] { return *isAnswered; }};
   co_await isAnsweredAtLast;
   m_MessageId = before;
@@ -173,7 +177,7 @@ Steps Main::LoadData() {
   }
   while (!downloader.IsLoadDataEnd()) {
     const bool isStuck = framework::ConnectionManager::instance()->HasRetries();
-    ShowMessage(isStuck ? "SYSTEM_WAIT_FOR_SERVER" : "SYSTEM_DOWNLOAD");
+    ShowMessage(isStuck ? kNoAnswer : "SYSTEM_DOWNLOAD");
     SetLoading(downloader.loadedCount(), downloader.totalCount());
     co_await engine::NextFrame{};
   }

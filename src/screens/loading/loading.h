@@ -22,6 +22,7 @@ class Main : public Screen, public network::AccountProvider::IHandler {
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
   engine::Wired<engine::Object> m_Progress{"m_Progress"};  // all three
+  engine::Wired<engine::Object> m_WayOut{"m_WayOut"};      // while the server doesn't answer
 
   void OnCreate() override;
   void OnUpdate() override;

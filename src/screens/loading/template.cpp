@@ -1,6 +1,8 @@
+#include "app/boot/app_manager.h"
 #include "engine/canvas/image.h"
 #include "screens/kit/screen_template.h"
 #include "screens/loading/loading.h"
+#include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 
 namespace screens {
@@ -21,6 +23,12 @@ void Fill(Main& screen, Object& room) {
   screen.m_SliderLoading = theme::AddProgressBar(progress, "Bar", 360);
   screen.m_TextLoading = theme::AddText(progress, "Count", "", theme::kSmallSize, theme::kInkSoft);
   screen.m_TextLoading->rect().Place({.5f, .5f}, {0, -36}, {360, 30});
+  const auto wayOut = theme::AddButton(progress, "ButtonReturnTitle", "");
+  wayOut.rect.Place({.5f, .5f}, {0, -110}, {300, theme::kButtonHeight});
+  wayOut.label.object().Add<ui::Localize>("SYSTEM_BUTTON_RETURN_TITLE");
+  wayOut.button.onClick.AddFixed([] { app::AppManager::instance()->HotReset(); });
+  wayOut.button.object().SetActive(false);
+  screen.m_WayOut = wayOut.button.object();
 }
 
 }  // namespace
