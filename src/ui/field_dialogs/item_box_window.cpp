@@ -57,7 +57,7 @@ void ItemBoxWindow::ShowItems() {
     const auto thing = std::make_shared<RewardWork>(m_Game.tables, item.id, item.bagCount);
     if (thing->itemWork() == nullptr) continue;  // costumes have a screen of their own
     AddRewardLine(*m_Content, *thing, [this, thing] {
-      if (!isDecided()) ItemDetail::Show(thing);
+      if (!isDecided()) ItemDetail::ShowOwn(thing);
     });
   }
   m_Empty->SetActive(m_Content->children().empty());

@@ -47,7 +47,7 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   window.m_Reward = std::move(reward);
   const state::RewardWork& shown = *window.m_Reward;
   window.m_Head.Show(shown);
-  window.m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(shown.count()));
+  window.ShowCount(shown.count());
   const std::string error = state::RewardWork::GetReceiveErrorMessage(&shown, true);
   ShowMarkedUp(*window.m_TextError, error);
   window.m_TextError->object().SetActive(!error.empty());
@@ -61,6 +61,8 @@ void ItemDetail::Show(Reward reward, std::function<void()> onClose) {
   Fill(std::move(reward), std::move(onClose));
 }
 
+void ItemDetail::ShowOwn(Reward reward) { Fill(std::move(reward), nullptr).m_IsOwn = true; }
+
 void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
   Fill(std::move(reward), std::move(onClose)).PlayDelaySound(SoundSetting::Type::Fanfare);
 }
@@ -69,8 +71,13 @@ void ItemDetail::OnUpdate() {
   if (HeldCount(m_Game.work, *m_Reward) != m_Held) ShowHeld();
 }
 
+void ItemDetail::ShowCount(std::int64_t count) {
+  m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(count));
+}
+
 void ItemDetail::ShowHeld() {
   const auto held = m_Held = HeldCount(m_Game.work, *m_Reward);
+  if (m_IsOwn) ShowCount(held.value_or(0));
   const auto item = m_Reward->itemWork();
   const bool isUseful = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
   m_ActionButton->SetActive(isUseful);

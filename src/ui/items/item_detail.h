@@ -17,6 +17,8 @@ class ItemDetail : public Dialog {
 
   using Reward = std::shared_ptr<const state::RewardWork>;
   static void Show(Reward reward, std::function<void()> onClose = nullptr);
+  // Of which the player has so many.
+  static void ShowOwn(Reward reward);
   // Celebrates it.
   static void ShowNew(Reward reward, std::function<void()> onClose);
 
@@ -34,11 +36,13 @@ class ItemDetail : public Dialog {
 
  private:
   static ItemDetail& Fill(Reward reward, std::function<void()> onClose);
+  void ShowCount(std::int64_t count);
   void ShowHeld();
   void OnBackKey() override { OnClickClose(); }
 
   state::Game& m_Game;
   Reward m_Reward;
+  bool m_IsOwn = false;
   std::optional<std::int64_t> m_Held;  // as it is shown
   std::function<void()> m_OnClose;
 };

@@ -92,6 +92,15 @@ TEST_F(ItemDetailTest, SaysHowManyThereAreAndWhatUsingOneLeaves) {
   EXPECT_FALSE(Buttons().contains("使う")) << "a souvenir";
 }
 
+TEST_F(ItemDetailTest, OfTheBagFollowsALateAnswer) {
+  ItemDetail::ShowOwn(Reward(QuestIconKind::Item, kCandy));
+  Settle();
+  added->work.bag().SetCount(kCandy, 2);
+  Frames(1);
+  EXPECT_TRUE(Shows("×2"));
+  EXPECT_TRUE(Shows("持っている数：2（使うと残り1）"));
+}
+
 TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
   std::int32_t chosen = 0;
   ItemCountChangeWindow::Show(kCandy, [&](std::int32_t count) { chosen = count; });
