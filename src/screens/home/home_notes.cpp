@@ -45,6 +45,13 @@ void HomeNotes::OnStart() {
                                                [this](const std::string& noteId) { OnClickPin(noteId); });
 }
 
+// A note that has arrived, perhaps late, needs no place any longer.
+void HomeNotes::ShowState() {
+  const bool isSaved = m_NewNote != nullptr && !m_NewNote->noteId.empty();
+  if (isSaved) m_NewNote = nullptr;
+  if (menu().mode() == NoteMenuMode::NewNote || (isSaved && IsPutting())) menu().ShowNewNote();
+}
+
 // ---- The last notes
 
 void HomeNotes::OnClickNote() {
@@ -198,11 +205,9 @@ void HomeNotes::OnClickPutDecide() {
       tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
-      place,
-      request.Answer([this, place, hadDraft = HasDraft()](const network::records::NoteLocation& accepted) {
-        // Saved late, in the meantime: an empty form would ask for the same words again.
-        if (hadDraft && !HasDraft()) return menu().ShowNewNote();
-        if (!HasDraft()) {
+      place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
+        if (!IsPutting()) return;  // saved late, in the meantime
+        if (m_NewNote == nullptr) {
           m_NewNote = std::make_shared<NoteInputWindow::Draft>();
           m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
         }
@@ -265,7 +270,7 @@ void HomeNotes::ChangeToDraft(const DraftRef& draft) {
 }
 
 void HomeNotes::OnClickPutCancel() {
-  if (!HasDraft()) {
+  if (m_NewNote == nullptr) {
     SoundSetting::PlaySound(SoundSetting::Type::Cancel);
     return menu().ShowNewNote();
   }

@@ -15,6 +15,8 @@ class HomeNotes : public HomePart {
   using DraftRef = NoteInputWindow::DraftRef;
   DraftRef m_NewNote;
 
+  void ShowState();
+
   // -- With these the screen may begin
   void ShowRecent();
   void ShowFromList(const NoteRef& note);
@@ -49,7 +51,6 @@ class HomeNotes : public HomePart {
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
   void OnEdited(const NoteRef& note);
-  bool HasDraft() const { return m_NewNote != nullptr && m_NewNote->noteId.empty(); }
   void WriteNote();
   void SaveDraft(const DraftRef& draft);
   void ChangeToDraft(const DraftRef& draft);

@@ -113,7 +113,7 @@ void HomeScreen::ShowState() {
   m_Home->SetWalkingPoints(true);
   m_Home->SetRangePaint();
   m_Home->SetEfficacies();
-  if (m_Home->notes().mode() == NoteMenuMode::NewNote) m_Home->notes().ShowNewNote();
+  object().Get<HomeNotes>()->ShowState();
 }
 
 // The player may have been brought here by the screen before.
