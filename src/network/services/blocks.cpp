@@ -59,6 +59,7 @@ void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void
   PutJson(Repeat::ById, {}, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure,
                                  {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict},
+                                  {{BAD_REQUEST, 400}, FailureReason::Conflict},
                                   {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}}),
            .parallel = Parallels::P1});
 }

@@ -50,7 +50,7 @@ const Case kCases[] = {
      [](const Tell& t) { make_shared<StatesTap>()->Put({}, nullptr, Number(t)); }, {1004}},
     {"remote", Write, 400, {{1007, "1"}, {1022, "2"}},
      [](const Tell& t) { make_shared<StatesRemote>()->Put({}, nullptr, Number(t)); }},
-    {"random", Write, 400, {{1401, "1"}, {1008, "2"}},
+    {"random", Write, 400, {{1401, "1"}, {1000, "1"}, {1008, "2"}},
      [](const Tell& t) { make_shared<StatesRandom>()->Put(nullptr, Number(t)); }},
     {"range paint", Write, 400, {{1000, "failed"}, {1008, "failed"}},
      [](const Tell& t) { make_shared<StatesRangePaint>()->Put({}, nullptr, Nothing(t)); }, {1000, 1008}},
