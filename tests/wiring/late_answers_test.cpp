@@ -4,6 +4,7 @@
 
 #include "engine/canvas/input_field.h"
 #include "engine/files/files.h"
+#include "engine/render/picture.h"
 #include "network/services/debug.h"
 #include "screens/home/view/home_view.h"
 #include "screens/inbox/letter_row.h"
@@ -11,6 +12,7 @@
 #include "screens/notes/note_editor.h"
 #include "screens/option_setting/account_actions.h"
 #include "screens/progress/progress_row.h"
+#include "screens/status/appeal_edit_window.h"
 #include "screens/status/player_status_screen.h"
 #include "server/bag.h"
 #include "server/post.h"
@@ -26,6 +28,7 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/items/item_count_change_window.h"
 #include "ui/items/item_use.h"
+#include "ui/pickers/picture_window.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -50,6 +53,7 @@ struct Play : OnTheMap {
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
       GiveItem(call, kPaint, 5);
       GiveItem(call, kCloth, 5);
+      call.Put("achievement", "5", call.now);  // brings a badge
       SendPresent(call, {"a", "a"}, {.item = kPaint, .count = 1}, 7);
       SendMessage(call, {kTitle, kTitle}, {"text", "text"}, {.notes = 2});
     });
@@ -112,6 +116,7 @@ struct Play : OnTheMap {
             {"paints", count(kPaint)},
             {"places", work.itemBox().maxInventoryCount()},
             {"renamed", work.playerWork()->name() == kTitle},
+            {"badges", work.profile().appeals.size()},
             {"code", std::hash<std::string>()(work.profile().recoveryCode)}};
   }
   Own OnServer() {
@@ -120,6 +125,7 @@ struct Play : OnTheMap {
       const auto& player = call.player();
       const auto codes = call.All("recovery");
       const auto titleOf = [](const server::json& note) { return note["title"].get<std::string>(); };
+      const auto hasPicture = [](const server::json& note) { return note["imageId"] != ""; };
       const auto isRead = [](const server::json& letter) { return !letter["readAt"].is_null(); };
       own = {{"stones", player.free_stones + player.paid_stones},
              {"paid stones", player.paid_stones},
@@ -127,9 +133,11 @@ struct Play : OnTheMap {
              {"paints", CountInBag(call, kPaint)},
              {"places", player.inventory},
              {"renamed", player.name == kTitle},
+             {"badges", player.appeals.size()},
              {"code", std::hash<std::string>()(codes.empty() ? "" : codes[0]["code"].get<std::string>())},
              {"notes", call.All("note").size()},
              {"changed notes", std::ranges::count(call.All("note"), kTitle, titleOf)},
+             {"pictures", std::ranges::count_if(call.All("note"), hasPicture)},
              {"read letters", std::ranges::count_if(call.All("message"), isRead)},
              {"goals", call.All("achievement").size()},
              {"places visited", call.All("checkin").size()}};
@@ -259,6 +267,19 @@ void SaveNewNote(Play& play) {
   Agree(play);
 }
 
+// The picture is sent first.
+void SaveNewNoteWithPicture(Play& play) {
+  auto& form = OpenNote(play);
+  if (!form.m_NoteImage->imageSet()) {
+    const auto bytes = engine::EncodePng(engine::Texture(4, 4));
+    engine::WriteFile(play.folder / "cat.png", {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    form.OnClickImage();
+    play.Open<ui::PictureWindow>([] {}).OnClickPicture(play.folder / "cat.png");
+    play.game.RunUntil([&] { return form.m_NoteImage->imageSet(); });
+  }
+  SaveNewNote(play);
+}
+
 // Whoever still has it open goes on, but nobody writes the same into an empty form.
 bool IsNoteOpen(Play& play) {
   const auto forms = play.game.InWindows<screens::NoteInputWindow>();
@@ -313,6 +334,14 @@ void Rename(Play&) {
   field.Set(Play::kTitle);
   field.EndEdit(false);
 }
+
+void ChooseBadge(Play& play) {
+  ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::StatusPage>()->m_ButtonAppeal->Click();
+  auto& window = play.Open<screens::AppealEditWindow>([] {});
+  window.OnClickIcon(0);
+  window.OnClickDecide();
+}
+bool HasNoBadge(Play& play) { return play.InGame()["badges"] == 0; }
 
 bool IsOldName(Play& play) { return play.InGame()["renamed"] == 0; }
 
@@ -410,6 +439,12 @@ const Write kPlayed[] = {
      {OpenNote, SaveNewNote, IsNoteOpen},
      nullptr,
      {{"notes", 1}, {"notes left", -1}}},
+    {"NoteWithPicture",
+     "MyNotes::PostImage",
+     "/my/notes/images",
+     {OpenNote, SaveNewNoteWithPicture, IsNoteOpen},
+     nullptr,
+     {{"notes", 1}, {"notes left", -1}, {"pictures", 1}}},
     {"ChangedNote",
      "MyNotes::Put",
      "/my/notes/",
@@ -440,6 +475,12 @@ const Write kPlayed[] = {
      {To("PlayerStatus"), Rename, IsOldName},
      nullptr,
      {{"renamed", 1}}},
+    {"Badges",
+     "MyPlayerAppeals::Put",
+     "/my/player/appeals",
+     {To("PlayerStatus"), ChooseBadge, HasNoBadge},
+     nullptr,
+     {{"badges", 1}}},
     {"Code", "MyPlayer::PostRecoveryCode", "/my/player/", {To("OptionSetting"), MakeCode, IsOver}},
     {"Stones",
      "MyWalkStonesShop::Post",
@@ -467,18 +508,13 @@ const std::set<std::string> kByItself = {"Users::RegisterAccount",
                                          "DebugAddItem::Post",
                                          "DebugAddRankExp::Post"};
 
-// Begun by screens, and not played through here.
-const std::set<std::string> kNotPlayed = {
-    "MyNotes::PostImage",
-    "MyPlayers::Post",
-    "MyPlayerAppeals::Put",
-    "MyPlayerPredecessorMigrate::Post",
-};
+// After these the game begins anew: player_changes_test.cpp plays them.
+const std::set<std::string> kChangePlayer = {"MyPlayers::Post", "MyPlayerPredecessorMigrate::Post"};
 
 // Who adds a write to a service decides here how it ends without an answer.
 TEST(Writes, HaveAllTheirLineHere) {
   std::set<std::string> known = kByItself, declared;
-  known.insert(kNotPlayed.begin(), kNotPlayed.end());
+  known.insert(kChangePlayer.begin(), kChangePlayer.end());
   for (const Write& write : kPlayed) known.insert(write.service);
   const std::regex operation(R"(^\w[^;]*?(\w+::\w+)\()"), sends(R"((Post|Put|Delete)(Json|Form)\()");
   for (const auto& file : std::filesystem::directory_iterator("src/network/services")) {

@@ -1,0 +1,151 @@
+// What gives a device its player, or that player a past: when the answer is late, lost or a no, and the
+// player doesn't wait for it, the game begins anew and finds what has become of it.
+#include <gmock/gmock.h>
+
+#include "engine/canvas/input_field.h"
+#include "network/services/players.h"
+#include "screens/option_setting/account_actions.h"
+#include "server/game_server.h"
+#include "server/store.h"
+#include "state/game/game.h"
+#include "state/game/game_work.h"
+#include "state/game/player_work.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
+#include "ui/roots/waiting.h"
+
+namespace wiring {
+namespace {
+
+using server::Fault;
+
+constexpr char kEarlierPlayer[] = "11111111-2222-3333-4444-555555555555";
+
+struct World {
+  std::string Ask(const char* query) const {
+    server::Store store(folder / "server.db");
+    auto row = store.Query(query);
+    return row.Next() ? row.Text(0) : "";
+  }
+  void RunUntilTitle() {
+    game->RunUntil([&] {
+      if (game->flow().sequenceName() == "Loading") game->Press();
+      return game->IsOpen("Title");
+    });
+  }
+  // Until the server is asked.
+  void PressUntilAsked(const std::string& screen) {
+    game->RunUntil([&] {
+      const bool isThere = game->flow().sequenceName() == screen;
+      if (!isThere || !ui::Waiting::isAny()) game->Press();
+      return isThere && ui::Waiting::isAny();
+    });
+  }
+
+  engine::TempFolder folder;
+  server::GameServer server{{.data = folder / "server.db",
+                             .masterdata = MASTERDATA_FOLDER,
+                             .sounds = "assets/sound/packs",
+                             .gifts = true}};
+  std::string name, code;  // of a player on another device
+  std::unique_ptr<WholeGame> game;
+};
+
+struct Change {
+  const char* name;
+  const char* path;     // of the request
+  const char* isThere;  // asks the server whether it has happened
+  std::function<void(World&)> prepare, begin;
+};
+void PrintTo(const Change& change, std::ostream* out) { *out << change.name; }
+
+void TakeCodeElsewhere(World& world) {
+  WholeGame old(world.server.address(), world.folder / "old");
+  old.RunUntilScreen("Home");
+  world.name = old.state->work.playerWork()->name();
+  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
+      [&](const auto& reply) { world.code = reply.code; });
+  old.RunUntil([&] { return !world.code.empty(); });
+}
+
+void TakeOver(World& world) {
+  for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+    if (button->object().parent()->name == "TITLE_TAKE_OVER") button->Click();
+  }
+  std::vector<engine::InputField*> inputs;
+  world.game->RunUntil([&] {
+    inputs = world.game->InWindows<engine::InputField>();
+    return inputs.size() == 2 && !ui::BackKey::instance()->isLocked();
+  });
+  inputs[0]->Set(world.name);
+  inputs[1]->Set(world.code);
+  world.PressUntilAsked("Title");
+}
+
+void TakeOverEarlierRecord(World& world) {
+  world.game->RunUntilMap();
+  world.game->flow().RequestChange("OptionSetting", true, false);
+  world.game->RunUntil(
+      [&] { return world.game->IsOpen("OptionSetting") && !ui::BackKey::instance()->isLocked(); });
+  auto& actions = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::AccountActions>(true);
+  actions.m_InputFieldPlayerId->Set(kEarlierPlayer);
+  actions.OnClickMigratePlayerId();
+  world.game->RunUntil([] { return !ui::Waiting::isAny(); });
+  actions.OnClickMigrateCheck();
+}
+
+const Change kChanges[] = {
+    {"NewPlayer", "/my/players", "SELECT 1 FROM players", [](World&) {},
+     [](World& world) { world.PressUntilAsked("PlayerCreation"); }},
+    {"PlayerOfAnotherDevice", "/my/players",
+     "SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM things WHERE kind = 'recovery')",  // its code is used up
+     TakeCodeElsewhere, TakeOver},
+    {"EarlierRecord", "/my/player/orvelMigrate", "SELECT 1 FROM things WHERE kind = 'earlier'", [](World&) {},
+     TakeOverEarlierRecord},
+};
+
+enum class Trouble { Late, Lost, Refused };
+
+struct PlayerChanges : testing::TestWithParam<std::tuple<Change, Trouble>> {};
+
+TEST_P(PlayerChanges, HappenOnce) {
+  const auto& [change, trouble] = GetParam();
+  World world;
+  change.prepare(world);
+  world.game = std::make_unique<WholeGame>(world.server.address(), world.folder / "device");
+  WholeGame& game = *world.game;
+  world.RunUntilTitle();
+  world.server.Misbehave(
+      trouble == Trouble::Late
+          ? Fault{.kind = Fault::LateAnswer, .path = change.path, .delay = std::chrono::seconds(2)}
+      : trouble == Trouble::Lost ? Fault{.kind = Fault::LoseAnswer, .path = change.path}
+                                 : Fault{.path = change.path, .status = 400, .code = 1000});
+  change.begin(world);
+  const bool isRefused = trouble == Trouble::Refused;
+  if (isRefused) {
+    game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
+  } else {
+    game.RunUntil([&] { return world.Ask(change.isThere) == "1"; });
+    ui::Waiting::LeaveAll();
+  }
+  world.RunUntilTitle();
+  if (isRefused) change.begin(world);
+  game.RunUntilMap();
+
+  EXPECT_EQ(world.Ask(change.isThere), "1");
+  EXPECT_EQ(world.Ask("SELECT group_concat(id) FROM players"), game.save.account.playerId) << "and no other";
+  EXPECT_EQ(game.state->work.playerWork()->uniqId, game.save.account.playerId);
+}
+
+std::string NameOf(const testing::TestParamInfo<PlayerChanges::ParamType>& test) {
+  constexpr const char* kTroubles[] = {"Late", "Lost", "Refused"};
+  const auto& [change, trouble] = test.param;
+  return std::string(change.name) + kTroubles[static_cast<int>(trouble)];
+}
+INSTANTIATE_TEST_SUITE_P(All, PlayerChanges,
+                         testing::Combine(testing::ValuesIn(kChanges),
+                                          testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused)),
+                         NameOf);
+
+}  // namespace
+}  // namespace wiring
