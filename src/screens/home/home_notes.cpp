@@ -49,7 +49,7 @@ void HomeNotes::OnStart() {
 void HomeNotes::ShowState() {
   const bool isSaved = m_NewNote != nullptr && !m_NewNote->noteId.empty();
   if (isSaved) m_NewNote = nullptr;
-  if (menu().mode() == NoteMenuMode::NewNote || (isSaved && IsPutting())) menu().ShowNewNote();
+  if (isSaved && IsPutting()) menu().ShowNewNote();
 }
 
 // ---- The last notes
@@ -65,9 +65,8 @@ void HomeNotes::ShowRecent() {
   menu().ShowNewNote();
   std::make_shared<MyNotes>()->GetPaging(
       MyNotes::Sort::UpdatedDesc,
-      [self = engine::Ref<HomeNotes>(*this), &work = m_Game.work](const std::vector<Note>& notes, int) {
+      [&work = m_Game.work](const std::vector<Note>& notes, int) {
         work.notes().Reflect(std::nullopt, notes);
-        if (self && self->menu().mode() == NoteMenuMode::NewNote) self->menu().ShowNewNote();
       },
       kCount, 0);
 }
@@ -237,6 +236,7 @@ void HomeNotes::SaveDraft(const DraftRef& draft) {
   if (!draft->noteId.empty()) return ChangeToDraft(draft);
   const auto request = m_Screen->Request({.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
   const auto reflect = [&work = m_Game.work, draft](const network::records::Notes::NoteCreateResult& result) {
+    if (!draft->noteId.empty()) return;  // of an earlier attempt, with its words
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
     app::Analytics::LogCreateNote();

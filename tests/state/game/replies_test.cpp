@@ -83,6 +83,19 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
   }
 }
 
+// The server repeats what it said to an attempt whose answer was lost.
+TEST(Replies, AnOldOneBringsNoFormerNotesBack) {
+  GameState state;
+  state.game.InitializeWork();
+  for (const auto& [second, title] : {std::pair(100001, "new"), {100000, "old"}}) {
+    state.SetClock(second);
+    records::Note note;
+    note.title = title;
+    state.game.notes().Reflect(std::nullopt, {{note}});
+  }
+  EXPECT_EQ(state.game.notes().recent()->front().title, "new");
+}
+
 TEST(Replies, WalkStonesAndBadges) {
   GameState state;
   GameWork& game = state.game;

@@ -19,9 +19,14 @@ void NoteMenu::ShowPage(NoteMenuMode mode) {
   m_DetailNoteBase->SetActive(!isNew && !isPut);
 }
 
+void NoteMenu::OnUpdate() {
+  if (m_Mode == NoteMenuMode::NewNote && m_Changes != m_Work.notes().changes()) ShowNewNote();
+}
+
 void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
   const state::Notes& notes = m_Work.notes();
+  m_Changes = notes.changes();
   const bool hasSome = notes.remainCount() > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);

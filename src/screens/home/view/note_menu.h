@@ -31,6 +31,8 @@ class NoteMenu : public engine::Component {
   void ShowPutNote();
   void ShowDetailNote(NoteRef note, NoteMenuMode mode);
 
+  void OnUpdate() override;  // an answer may come late
+
   NoteMenuMode mode() const { return m_Mode; }
   const NoteRef& note() const { return m_Note; }
 
@@ -39,7 +41,8 @@ class NoteMenu : public engine::Component {
 
   const state::GameWork& m_Work;
   NoteMenuMode m_Mode = NoteMenuMode::None;
-  NoteRef m_Note;  // whose details are shown
+  NoteRef m_Note;     // whose details are shown
+  int m_Changes = 0;  // that the last ones show
 };
 
 }  // namespace screens

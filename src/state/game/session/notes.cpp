@@ -1,5 +1,7 @@
 #include "state/game/session/notes.h"
 
+#include "framework/clock/time_manager.h"
+
 namespace state {
 
 void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent) {
@@ -8,7 +10,13 @@ void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, c
     m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
     m_RemainCount = remain->count;
   }
-  if (recent) m_Recent = recent;
+  const auto* clock = framework::TimeManager::instance();
+  const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
+  if (recent && time >= m_RecentTime) {
+    m_Recent = recent;
+    m_RecentTime = time;
+  }
+  ++m_Changes;
 }
 
 }  // namespace state

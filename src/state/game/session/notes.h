@@ -18,6 +18,7 @@ class Notes {
 
   std::int32_t remainCount() const { return m_RemainCount; }
   const Recent& recent() const { return m_Recent; }  // none until a reply brought some
+  int changes() const { return m_Changes; }          // since the session began
 
   void Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent = {});
 
@@ -26,6 +27,8 @@ class Notes {
   ReplyOrder m_Order;
   std::int32_t m_RemainCount = 0;
   Recent m_Recent;
+  std::int64_t m_RecentTime = 0;  // when they were written: an old answer may come last
+  int m_Changes = 0;
 };
 
 }  // namespace state
