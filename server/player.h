@@ -45,7 +45,7 @@ struct Player {
   int64_t largest_block = 0, area = 0, distance = 0;
   int64_t last_wow = 0, last_harvest = 0, harvested_stones = 0;
   int64_t notes_left = 10, inventory = 100;
-  double lat = 0, lng = 0;  // at the last speed report
+  double lat = 0, lng = 0;  // where the way so far ends
   int64_t seen_at = 0;
   int64_t greeted_on = 0;                             // the last day that was counted
   int64_t background_day = 0, background_paints = 0;  // painted on that day while the game was closed

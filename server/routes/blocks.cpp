@@ -8,6 +8,7 @@
 #include "server/routes/routes.h"
 #include "server/town/chance.h"
 #include "server/treasure.h"
+#include "server/walk.h"
 
 namespace server {
 
@@ -139,6 +140,7 @@ Reply Random(Call& call) {
 // of which the server only hears late, and perhaps again.
 Reply BackgroundVisit(Call& call) {
   constexpr int kMostPoints = 200;  // the client sends the others again
+  constexpr double kStride = 50;    // metres; on the spot, positions tremble
   json painted = json::array();
   uint64_t last = 0;
   int count = 0;
@@ -148,11 +150,15 @@ Reply BackgroundVisit(Call& call) {
     const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
     last = point.at("timestamp");
     const auto time = int64_t(last / 1000);
-    const auto touched = call.town.BlocksTouched(ReadPlace(point), radius);
+    const town::Place place = ReadPlace(point);
+    const auto touched = call.town.BlocksTouched(place, radius);
     if (!point.value("foreground", false)) {
       for (const std::string& id : PassBlocks(call, touched, time)) painted.push_back(id);
       continue;
     }
+    const Player& player = call.player();
+    const double metres = Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng}));
+    if (metres >= kStride && time > player.seen_at && time <= call.now) WalkTo(call, place, time);
     for (const std::string& id : touched) {
       if (IsVisitDue(call, id, time) && visits.Apply(id, Touch::Walk)) painted.push_back(id);
     }

@@ -6,6 +6,7 @@
 #include "server/painting.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
+#include "server/walk.h"
 
 namespace server {
 
@@ -63,43 +64,14 @@ Reply ListSkins(Call& call) {
   return call.Page(ids);
 }
 
-// How fast somebody may have walked who wasn't seen for so many seconds, in metres a second. After hours, a
-// bus or a night train is as slow as walking.
-double FastestWalk(double seconds) {
-  constexpr int kMoment = 300, kLongest = 3 * 3600;
-  constexpr double kRun = 8, kWalk = 2;
-  return seconds <= kMoment ? kRun : seconds <= kLongest ? kWalk : 0;
-}
-
-// Walked since the last report, as far as nobody could have driven it.
 Reply ReportSpeed(Call& call) {
-  Player& player = call.player();
-  const town::Vec way = town::FromPlace(call.place) - town::FromPlace({player.lat, player.lng});
-  const double metres = Length(way), seconds = double(std::max<int64_t>(1, call.now - player.seen_at));
-  const bool known = player.lat != 0 && call.place.lat != 0;
-  const double speed = known ? metres / seconds : 0;
-  const bool valid = speed <= FastestWalk(seconds);
-  const int64_t added = known && valid ? std::llround(metres) : 0;
-  const double rate = call.tables.RankAt(player.experience).moveQmpRate;
-  const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // parts of a point add up
-  const int64_t before = earned();
-  for (const auto& row : call.tables.achievements) {
-    for (const int64_t time : {row.start, row.end}) {
-      if (time != 0 && call.now >= time) player.starts.try_emplace(time, player.distance);
-    }
-  }
-  player.distance += added;
-  const int64_t points = earned() - before;
-  player.lat = call.place.lat;
-  player.lng = call.place.lng;
-  player.seen_at = call.now;
-  AddPoints(call, points);
-  return json{{"averageSpeed", speed},
-              {"validSpeed", valid},
+  const Stretch stretch = WalkTo(call, call.place, call.now);
+  return json{{"averageSpeed", stretch.speed},
+              {"validSpeed", stretch.is_walked},
               {"qmp", PointsOf(call)},
-              {"addedQmp", points},
-              {"totalMoveDistance", std::to_string(player.distance)},
-              {"addedMoveDistance", std::to_string(added)},
+              {"addedQmp", stretch.points},
+              {"totalMoveDistance", std::to_string(call.player().distance)},
+              {"addedMoveDistance", std::to_string(stretch.metres)},
               {"dynamicSpots", AnimalsNear(call)}};
 }
 

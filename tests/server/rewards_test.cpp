@@ -290,6 +290,26 @@ TEST_F(Rewards, OnlyWhatSomebodyCanHaveWalkedCounts) {
   }
 }
 
+// The game tells the way when the server is back. Before that, it may have been elsewhere.
+TEST_F(Rewards, AWalkWithoutAConnectionCountsWithAllItsTurns) {
+  Ask(kPlayerRoutes, "/my/speeds");
+  const int64_t before = call.player().distance;
+  const town::Place home = call.place;
+  json points;
+  for (int minute = 1; minute <= 20; ++minute) {  // there and back
+    points.push_back({{"lat", home.lat + (10 - std::abs(10 - minute)) * .0007},
+                      {"lng", home.lng},
+                      {"timestamp", (call.now + minute * kMinute) * 1000},
+                      {"radius", 20},
+                      {"foreground", true}});
+  }
+  call.now += kHour;
+  for (int attempt = 0; attempt < 2; ++attempt)
+    Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});
+  Ask(kPlayerRoutes, "/my/speeds");
+  EXPECT_NEAR(double(call.player().distance - before), 20 * 77.8, 20);
+}
+
 TEST_F(Rewards, EventsComeBackEveryYear) {
   constexpr int kEvents = 3;
   constexpr std::array kThirdOfJanuary{2'051'406'000, 2'082'942'000, 2'114'564'400};  // 2035 to 2037

@@ -33,6 +33,8 @@ class KeptWalk : public framework::SingletonBehaviour<KeptWalk> {
   // Where it was while nobody looked.
   void Owe(const Points& points);
 
+  bool isOwed() const { return !m_Owed.empty(); }
+
   void OnUpdate() override;
 
  private:

@@ -1,6 +1,7 @@
 #include "field/city/speed_checker.h"
 
 #include "field/city/city_block_manager.h"
+#include "field/city/kept_walk.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 #include "state/game/game_work.h"
@@ -27,7 +28,10 @@ void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().del
 
 void SpeedChecker::UpdateTime(float deltaTime) {
   m_ElapsedTime += deltaTime;
-  if (m_ElapsedTime < m_IntervalTime) return;
+  // After a report, the way that the server hasn't heard of yet no longer counts: that goes first.
+  const auto* walk = KeptWalk::instance();
+  const bool isOwed = walk != nullptr && walk->isOwed();
+  if (m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
   m_ElapsedTime = 0;
   std::make_shared<network::services::MySpeeds>()->Post(
       framework::WhileAlive(*this, [this](const auto& speed) { OnPostSpeed(speed); }));

@@ -1,0 +1,44 @@
+#include "server/walk.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace server {
+namespace {
+
+// How fast somebody may have walked who wasn't seen for so many seconds, in metres a second. After hours, a
+// bus or a night train is as slow as walking.
+double FastestWalk(double seconds) {
+  constexpr int kMoment = 300, kLongest = 3 * 3600;
+  constexpr double kRun = 8, kWalk = 2;
+  return seconds <= kMoment ? kRun : seconds <= kLongest ? kWalk : 0;
+}
+
+}  // namespace
+
+Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
+  Player& player = call.player();
+  const double metres = Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng})),
+               seconds = double(std::max<int64_t>(1, time - player.seen_at));
+  const bool known = player.lat != 0 && place.lat != 0;
+  Stretch stretch{.speed = known ? metres / seconds : 0};
+  stretch.is_walked = stretch.speed <= FastestWalk(seconds);
+  if (known && stretch.is_walked) stretch.metres = std::llround(metres);
+  const double rate = call.tables.RankAt(player.experience).moveQmpRate;
+  const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // parts of a point add up
+  const int64_t before = earned();
+  for (const auto& row : call.tables.achievements) {
+    for (const int64_t end : {row.start, row.end}) {
+      if (end != 0 && time >= end) player.starts.try_emplace(end, player.distance);
+    }
+  }
+  player.distance += stretch.metres;
+  stretch.points = earned() - before;
+  player.lat = place.lat;
+  player.lng = place.lng;
+  player.seen_at = time;
+  AddPoints(call, stretch.points);
+  return stretch;
+}
+
+}  // namespace server

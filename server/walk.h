@@ -1,0 +1,15 @@
+#pragma once
+
+#include "server/call.h"
+
+namespace server {
+
+// From where the player was last, as far as nobody could have driven it. Brings walking points.
+struct Stretch {
+  double speed = 0;  // metres a second
+  bool is_walked = true;
+  int64_t metres = 0, points = 0;
+};
+Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
+
+}  // namespace server
