@@ -184,7 +184,7 @@ TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
   // Far below the camera, it is a picture that faces it.
   camera.object().SetPosition({20, 150, -60});
   camera.object().SetRotation(engine::FromEuler({68, 0, 0}));
-  for (const auto& [height, thing] : {std::pair(6.f, "mark"), {9.f, ""}}) {
+  for (const auto& [height, thing] : {std::pair(4.5f, "mark"), {9.f, ""}}) {
     tapped.clear();
     Frame();
     const glm::vec3 at = glm::vec3(20, 0, 0) + camera.object().up() * height;
