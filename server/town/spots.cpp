@@ -71,7 +71,13 @@ constexpr Kind kCorners[] = {
     {"{}のお地蔵さま", "{} Wayside Jizo", "いつも新しい花が供えられています。",
      "Somebody always brings fresh flowers."},
     {"{}の古井戸", "Old Well of {}", "今も、冷たい水がわいています。", "Its water is still cold and clear."},
-    {"赤い丸ポスト", "Round Red Postbox", "町に残る、最後の一本です。", "The last of its kind in town."},
+    {"{}の石橋", "{} Stone Bridge", "小川はなくなっても、橋は残りました。",
+     "The brook is gone, the bridge has stayed."},
+    {"{}の時計", "{} Clock", "いつも、五分だけ進んでいます。", "It is always five minutes fast."},
+    {"{}の掲示板", "{} Notice Board", "迷いねこは、無事に見つかったそうです。",
+     "The lost cat has been found, it says."},
+    {"赤い丸ポスト", "Round Red Postbox", "今ではめずらしい、丸いポストです。",
+     "Round ones have become rare."},
 };
 constexpr Kind kViews[] = {
     {"{}見晴らし坂", "{} Lookout Slope", "晴れた日には、遠くの山が見えます。",
@@ -94,10 +100,17 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
   if (section.blocks.empty()) return spots;
   const Text quarter = PlainNameOf(*QuarterAt(section.column, section.row));
   const auto add = [&](int number, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
-    const Kind& kind = kinds[Mix(section.column, section.row, 600 + number) % kinds.size()];
     const auto name = [](const char* pattern, const std::string& at) {
       return fmt::format(fmt::runtime(pattern), at);
     };
+    const auto isTaken = [&](const Kind& kind) {
+      return std::ranges::find(spots, name(kind.name, quarter.ja),
+                               [](const SpotFacts& spot) { return spot.name.ja; }) != spots.end();
+    };
+    std::size_t choice = Mix(section.column, section.row, 600 + number) % kinds.size();
+    for (std::size_t other = 1; other < kinds.size() && isTaken(kinds[choice]); ++other)
+      choice = (choice + 1) % kinds.size();  // neighbours have names of their own
+    const Kind& kind = kinds[choice];
     spots.push_back({"spot-" + BlockId(section, number),
                      {name(kind.name, quarter.ja), name(kind.nameEn, quarter.en)},
                      {kind.description, kind.descriptionEn},
