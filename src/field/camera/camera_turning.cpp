@@ -62,14 +62,15 @@ void CameraTurning::UpdateHeight(float farness, float delta) {
   if (m_Parameter.amount != before) m_Rig.pivot().SetLocalPosition(m_Parameter.amount);
 }
 
-// Beyond the near view it looks from above.
+// Beyond the near view it looks from above; back there, as before.
 AngleLimits CameraTurning::UpdateLimits(float farness) {
   if (farness < 1) {
     m_ChangeAngle = true;
+    if (const auto pitch = std::exchange(m_NearPitch, std::nullopt)) m_Parameter.idealAngle.x = *pitch;
     return {kSetting.AngleMin, kSetting.AngleMax};
   }
   if (!std::exchange(m_ChangeAngle, false)) return {kSetting.AngleMin2, kSetting.AngleMax2};
-  m_Parameter.idealAngle.x = kSetting.AngleMax2;
+  m_NearPitch = std::exchange(m_Parameter.idealAngle.x, kSetting.AngleMax2);
   return {kSetting.AngleMax2, kSetting.AngleMax2};
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec2.hpp>
+#include <optional>
 
 #include "engine/scene/event.h"
 #include "field/camera/transform_parameter.h"
@@ -18,7 +19,10 @@ class CameraTurning {
   explicit CameraTurning(CameraController& rig) : m_Rig(rig) {}
 
   glm::vec2 GetPivotAngle() const { return m_Parameter.angle; }
-  void SetPivotAngle(const glm::vec2& angle) { m_Parameter.idealAngle = angle; }
+  void SetPivotAngle(const glm::vec2& angle) {
+    m_Parameter.idealAngle = angle;
+    m_NearPitch.reset();
+  }
   void ResetRotation();  // north up, the shorter way
   // Called at once and with every change, as long as the owner lives.
   using RotationChanged = std::function<void(const glm::vec2& angle)>;
@@ -48,7 +52,8 @@ class CameraTurning {
   TransformParameter m_Parameter;
   glm::quat m_FollowUpRotation{1, 0, 0, 0};
   engine::Event<const glm::vec2&> m_OnRotationChanged;
-  bool m_ChangeAngle = false;  // the near view has just been left
+  bool m_ChangeAngle = false;        // the near view has just been left
+  std::optional<float> m_NearPitch;  // with which it was
   bool m_CompassAndGyroMode = false, m_FollowUpMode = false;
   float m_AmountMin = 0, m_AmountMax = 0;
 };

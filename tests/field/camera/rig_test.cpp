@@ -58,6 +58,9 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
   rig.gestures().rotation = {-100, 0};
   Frame(30);
   EXPECT_EQ(Pitch(), 90);
+  rig.zoom().SetZoomLevelIndex(9);
+  Frame(120);
+  EXPECT_NEAR(Pitch(), 35, .1) << "back there, as the player had it";
 }
 
 TEST_F(Rig, FogLiesOverFlatViews) {
