@@ -43,8 +43,9 @@ constexpr Article kArticles[] = {
     {"player",
      {"ランク", "Ranks"},
      {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
-      "使えるようになったりします。",
-      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new."}},
+      "使えるようになったりします。乗り物で通ったブロックの経験値は、歩いたときの10分の1です。",
+      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. On a "
+      "ride, blocks bring a tenth of what they do on a walk."}},
     {"achievements",
      {"実績", "Goals"},
      {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",

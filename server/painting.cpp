@@ -6,6 +6,7 @@
 
 #include "framework/maths/random_pickup.h"
 #include "server/town/chance.h"
+#include "server/walk.h"
 
 namespace server {
 
@@ -88,7 +89,10 @@ json TakeBonuses(Call& call) {
 }
 
 Painting::Painting(Call& call, bool is_told)
-    : call_(call), is_told_(is_told), auto_paint_(HasEfficacy(call, kAutoPaint, call.now)) {}
+    : call_(call),
+      is_told_(is_told),
+      auto_paint_(HasEfficacy(call, kAutoPaint, call.now)),
+      is_ride_(IsRiding(call)) {}
 
 bool Painting::Apply(const std::string& id, Touch touch) {
   const auto block = call_.town.FindBlock(id);
@@ -106,6 +110,9 @@ bool Painting::Apply(const std::string& id, Touch touch) {
   if (blank) {
     result["criterionBoxReward"] = OpenBox(call_, id, *block, is_told_ ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
+    // A train passes more blocks in a minute than a walk in an hour.
+    constexpr int kRide = 10;
+    paint_experience_ += ExperienceOf(*block) / (is_ride_ && touch == Touch::Walk ? kRide : 1);
   } else if (touch == Touch::Tap) {
     Tap(state, result);
   }
@@ -183,7 +190,6 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
   player.largest_block = std::max(player.largest_block, area);
   ++player.counters[kPaints];
   if (auto_paint_) ++player.counters[kAutoPaints];
-  paint_experience_ += ExperienceOf(block);
 }
 
 void Painting::Complete(const town::RegionFacts& region) {

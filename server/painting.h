@@ -55,7 +55,7 @@ class Painting {
   int64_t Yield(uint64_t draw);
 
   Call& call_;
-  const bool is_told_, auto_paint_;
+  const bool is_told_, auto_paint_, is_ride_;
   json blocks_ = json::array();
   Treasure unseen_;
   int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;

@@ -6,10 +6,12 @@
 namespace server {
 namespace {
 
+constexpr int kMoment = 300;  // seconds
+
 // How fast somebody may have walked who wasn't seen for so many seconds, in metres a second. After hours, a
 // bus or a night train is as slow as walking.
 double FastestWalk(double seconds) {
-  constexpr int kMoment = 300, kLongest = 3 * 3600;
+  constexpr int kLongest = 3 * 3600;
   constexpr double kRun = 8, kWalk = 2;
   return seconds <= kMoment ? kRun : seconds <= kLongest ? kWalk : 0;
 }
@@ -39,6 +41,15 @@ Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
   player.seen_at = time;
   AddPoints(call, stretch.points);
   return stretch;
+}
+
+bool IsRiding(Call& call) {
+  constexpr double kUnsure = 100;  // metres by which a place may be wrong
+  const Player& player = call.player();
+  if (player.lat == 0 || call.place.lat == 0) return false;
+  const double metres = Length(town::FromPlace(call.place) - town::FromPlace({player.lat, player.lng})),
+               seconds = double(std::max<int64_t>(1, call.now - player.seen_at));
+  return seconds <= kMoment && metres > kUnsure && metres / seconds > FastestWalk(seconds);
 }
 
 }  // namespace server

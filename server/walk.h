@@ -12,4 +12,7 @@ struct Stretch {
 };
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
 
+// Faster than anybody runs, and seen all the time.
+bool IsRiding(Call& call);
+
 }  // namespace server

@@ -87,7 +87,10 @@ Reply Login(Call& call) {
   if (call.body.value("refreshUuid", false) || session.empty()) {
     session = next;
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
-    call.player().seen_at = call.now;  // a new walk; after a pause the old one goes on
+    Player& player = call.player();  // a new walk; after a pause the old one goes on
+    player.seen_at = call.now;
+    player.lat = call.place.lat;
+    player.lng = call.place.lng;
   }
   GreetOnNewDay(call);
   return json{{"player", {{"id", call.player_id}, {"uuid", session}}},

@@ -310,6 +310,24 @@ TEST_F(Rewards, AWalkWithoutAConnectionCountsWithAllItsTurns) {
   EXPECT_NEAR(double(call.player().distance - before), 20 * 77.8, 20);
 }
 
+// Else one hour on a train would be worth a year of walks.
+TEST_F(Rewards, ARidePaintsButBringsLittleExperience) {
+  const auto paint = [&](int64_t seconds, double metres) {
+    Ask(kPlayerRoutes, "/my/speeds");
+    call.now += seconds;
+    call.place.lat += metres / 111'200;
+    const auto ids = town.BlocksTouched(call.place, 30);
+    EXPECT_FALSE(ids.empty());
+    int64_t worth = 0;
+    for (const auto& id : ids) worth += ExperienceOf(*town.FindBlock(id));
+    const json reply = Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", ids}});
+    return std::stod(reply["addedRankExp"].get<std::string>()) / double(worth);
+  };
+  EXPECT_EQ(paint(60, 200), 1) << "a run";
+  EXPECT_NEAR(paint(30, 900), .1, .01) << "a train";
+  EXPECT_EQ(paint(kHour, 20'000), 1) << "a walk after it, with the game open again";
+}
+
 TEST_F(Rewards, EventsComeBackEveryYear) {
   constexpr int kEvents = 3;
   constexpr std::array kThirdOfJanuary{2'051'406'000, 2'082'942'000, 2'114'564'400};  // 2035 to 2037
