@@ -128,9 +128,12 @@ bool BaseRequest::IsAnyWaitedFor() {
 
 bool BaseRequest::TakeUp(Call& call) {
   for (const CallRef& left : OpenCalls()) {
-    if (!left->wait || !left->wait->isLeft || !left->AsksTheSameAs(call)) continue;
+    const bool isSame = left->AsksTheSameAs(call) || (!call.id.empty() && left->id == call.id);
+    if (!left->wait || !left->wait->isLeft || !isSame) continue;
     left->read = [self = shared_from_this(), read = std::move(call.read)](Connector& reply) { read(reply); };
     left->options = std::move(call.options);
+    left->body = std::move(call.body);
+    left->form = std::move(call.form);
     left->errorCount = 0;
     left->wait = std::move(call.wait);
     ConnectionManager::instance()->RetryNow();

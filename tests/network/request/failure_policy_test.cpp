@@ -184,6 +184,33 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   EXPECT_EQ(done, 1) << "it was one request all the time";
 }
 
+// Such as a note whose words the player has changed since.
+TEST(FailurePolicy, WhatGoesOnWithAnEarlierChangeTakesItsPlace) {
+  FailingClient client;
+  std::string done;
+  const auto ask = [&](const std::string& words) {
+    const auto wait = std::make_shared<Wait>();
+    const Wait::Scope scope(wait);
+    const auto request = std::make_shared<Probe>();
+    network::RequestBody body;
+    body.json = body.toSign = words;
+    request->PostJson(Repeat::ById, body, request->WithNothing([&done, words] { done += words; }),
+                      {.id = "note"});
+    return wait;
+  };
+  const auto first = ask("first");
+  client.Frames();
+  client.plugin.Answer(kUrl, 500, "");
+  client.Frames();
+  first->isLeft = true;
+  ask("second");
+  client.Frames();
+  client.Answer(200, "{}");
+  client.plugin.TakeSent();
+  EXPECT_FALSE(client.WaitForAttempt()) << "the first goes on as well";
+  EXPECT_EQ(done, "second");
+}
+
 // The server answers a repeated change with what held after the first time.
 TEST(FailurePolicy, TheAnswerToARepeatedChangeIsOldThoughThePlayerHasAskedAnew) {
   FailingClient client;
