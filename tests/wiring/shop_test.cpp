@@ -83,15 +83,16 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   customer.Enter("WalkStoneShop");
   customer.Offer("はじめての一歩パック").Click();
   customer.Purse();
-  server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop", .times = 2});
+  const auto stones = customer.Stones();  // another answer may bring the new ones first
+  server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop", .times = 1 << 30});
   customer.Pay();
   game.RunUntil([&] { return game.InWindows<app::TestPurse>().empty(); });
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return customer.IsFree(); });
   customer.Offer("はじめての一歩パック").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
-  const auto stones = customer.Stones();
   LookAt("260個");
+  server.Behave();
   game.RunUntil([&] { return customer.Stones() > stones; });
   game.RunUntil([&] { return !ui::Dialog::IsAnyOpen(); });
   EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable());
