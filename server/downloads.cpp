@@ -18,7 +18,7 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kMapVersion = 5;  // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 6;  // raise it when the town changes, or players keep the old tiles
 constexpr int kSoundVersion = 1;
 constexpr int kBannerVersion = 1;  // raise it when banners are drawn anew
 

@@ -3,16 +3,19 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 #include <span>
 
 #include "server/town/chance.h"
 #include "server/town/town.h"
+#include "server/town/words.h"
 
 namespace town {
 
 namespace {
 
-// "{}" stands for the quarter.
+// "{0}" stands for the quarter, with a word that tells the spot from others of its kind there; "{1}" for the
+// word alone.
 struct Kind {
   const char *name, *nameEn, *description, *descriptionEn;
   int opens = -1, closes = -1;
@@ -22,68 +25,70 @@ struct Kind {
 constexpr int At(int hour, int minute = 0) { return hour * 60 + minute; }
 
 constexpr Kind kParks[] = {
-    {"{}公園", "{} Park", "木陰のベンチで、ひと休みできます。", "A bench in the shade, for a rest."},
-    {"{}児童公園", "{} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
-    {"{}の花壇", "{} Flower Garden", "近所の人が手入れをしています。", "Neighbours look after the flowers.",
+    {"{0}公園", "{0} Park", "木陰のベンチで、ひと休みできます。", "A bench in the shade, for a rest."},
+    {"{0}児童公園", "{0} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
+    {"{0}花壇", "{0} Flower Garden", "近所の人が手入れをしています。", "Neighbours look after the flowers.",
      At(8), At(18)},
 };
 constexpr Kind kShrines[] = {
-    {"{}神社", "{} Shrine", "この町を見守る、小さな神社です。",
+    {"{0}神社", "{0} Shrine", "この町を見守る、小さな神社です。",
      "A small shrine that watches over the quarter."},
-    {"{}稲荷", "{} Inari Shrine", "赤い鳥居と、二匹のきつねが目じるしです。",
+    {"{0}稲荷", "{0} Inari Shrine", "赤い鳥居と、二匹のきつねが目じるしです。",
      "Look for the red gates and the two foxes."},
-    {"{}天神", "{} Tenjin Shrine", "試験の前には、行列ができます。", "People queue here before exams."},
+    {"{0}天神", "{0} Tenjin Shrine", "試験の前には、行列ができます。", "People queue here before exams."},
 };
 constexpr Kind kStations[] = {
-    {"{}駅", "{} Station", "始発から終電まで、町の玄関です。",
+    {"{0}駅", "{0} Station", "始発から終電まで、町の玄関です。",
      "The door of the quarter, from first to last train.", At(5), At(0, 30)},
 };
 constexpr Kind kTramStops[] = {
-    {"{}停留所", "{} Tram Stop", "ベンチで、次の電車を待つ人がいます。",
+    {"{0}停留所", "{0} Tram Stop", "ベンチで、次の電車を待つ人がいます。",
      "People wait here for the next tram.", At(6), At(23)},
 };
 constexpr Kind kPorts[] = {
-    {"{}港", "{} Port", "海の向こうへわたる船が、ここから出ます。", "Ferries cross the sea from here.", At(6),
-     At(20)},
+    {"{0}港", "{0} Port", "海の向こうへわたる船が、ここから出ます。", "Ferries cross the sea from here.",
+     At(6), At(20)},
 };
 constexpr Kind kShopKinds[] = {
-    {"{}ベーカリー", "{} Bakery", "焼きたては朝七時。クリームパンが人気です。",
+    {"{1}ベーカリー", "{1} Bakery", "焼きたては朝七時。クリームパンが人気です。",
      "Fresh at seven. Try the cream buns.", At(7), At(18)},
-    {"喫茶こもれび", "Café Komorebi", "窓ぎわの席に、午後の光がさします。",
+    {"喫茶{1}", "Café {1}", "窓ぎわの席に、午後の光がさします。",
      "Afternoon light falls on the window seats.", At(8), At(19)},
-    {"つばめ書房", "Swallow Books", "旅の本がそろう、小さな本屋さん。",
-     "A small shop with a large travel shelf.", At(10), At(20)},
-    {"花のみちくさ", "Wayside Flowers", "季節の花を一本から。", "Flowers of the season, sold singly.", At(10),
-     At(19)},
-    {"和菓子 月うさぎ", "Moon Rabbit Sweets", "どら焼きは、昼すぎには売り切れます。",
+    {"{1}書房", "{1} Books", "旅の本がそろう、小さな本屋さん。", "A small shop with a large travel shelf.",
+     At(10), At(20)},
+    {"花の{1}", "{1} Flowers", "季節の花を一本から。", "Flowers of the season, sold singly.", At(10), At(19)},
+    {"和菓子 {1}", "{1} Sweets", "どら焼きは、昼すぎには売り切れます。",
      "The bean pancakes are gone by noon.", At(9), At(17)},
-    {"{}湯", "{} Bathhouse", "富士山の絵がある銭湯です。歩いたあとに、どうぞ。",
+    {"{1}湯", "{1} Bathhouse", "富士山の絵がある銭湯です。歩いたあとに、どうぞ。",
      "A public bath with Mount Fuji on its wall, for after the walk.", At(15), At(23, 30)},
-    {"屋台 ひとつ星", "One Star Noodle Cart", "日が暮れると、湯気が立ちます。",
-     "Steam rises here after dark.", At(18), At(1)},
-    {"{}の市", "{} Market", "二週間だけの市です。入口の旗には「ICHIBA」の文字。",
+    {"屋台 {1}", "{1} Noodle Cart", "日が暮れると、湯気が立ちます。", "Steam rises here after dark.", At(18),
+     At(1)},
+    {"{0}市場", "{0} Market", "二週間だけの市です。入口の旗には「ICHIBA」の文字。",
      "A market that stays for two weeks. ICHIBA, say the flags at its gate.", At(9), At(16), true, "ICHIBA"},
 };
 constexpr Kind kCorners[] = {
-    {"{}の道しるべ", "{} Waymark", "昔の街道が、ここで分かれていました。", "Two old highways parted here."},
-    {"{}の大いちょう", "{} Great Ginkgo", "秋には、道まで金色になります。",
+    {"{1}通りの道しるべ", "{1} Street Waymark", "昔の街道が、ここで分かれていました。",
+     "Two old highways parted here."},
+    {"{1}通りの大いちょう", "{1} Street Ginkgo", "秋には、道まで金色になります。",
      "In autumn even the road turns gold."},
-    {"{}のお地蔵さま", "{} Wayside Jizo", "いつも新しい花が供えられています。",
+    {"{1}通りのお地蔵さま", "{1} Street Jizo", "いつも新しい花が供えられています。",
      "Somebody always brings fresh flowers."},
-    {"{}の古井戸", "Old Well of {}", "今も、冷たい水がわいています。", "Its water is still cold and clear."},
-    {"{}の石橋", "{} Stone Bridge", "小川はなくなっても、橋は残りました。",
+    {"{1}通りの古井戸", "{1} Street Well", "今も、冷たい水がわいています。",
+     "Its water is still cold and clear."},
+    {"{1}通りの石橋", "{1} Street Bridge", "小川はなくなっても、橋は残りました。",
      "The brook is gone, the bridge has stayed."},
-    {"{}の時計", "{} Clock", "いつも、五分だけ進んでいます。", "It is always five minutes fast."},
-    {"{}の掲示板", "{} Notice Board", "迷いねこは、無事に見つかったそうです。",
+    {"{1}通りの時計", "{1} Street Clock", "いつも、五分だけ進んでいます。", "It is always five minutes fast."},
+    {"{1}通りの掲示板", "{1} Street Notice Board", "迷いねこは、無事に見つかったそうです。",
      "The lost cat has been found, it says."},
-    {"赤い丸ポスト", "Round Red Postbox", "今ではめずらしい、丸いポストです。",
+    {"{1}通りの丸ポスト", "{1} Street Postbox", "今ではめずらしい、丸いポストです。",
      "Round ones have become rare."},
 };
 constexpr Kind kViews[] = {
-    {"{}見晴らし坂", "{} Lookout Slope", "晴れた日には、遠くの山が見えます。",
+    {"{1}見晴らし坂", "{1} Lookout Slope", "晴れた日には、遠くの山が見えます。",
      "On clear days you see the mountains."},
-    {"夕やけ階段", "Sunset Steps", "のぼりきったら、ふり返ってみてください。", "At the top, turn around."},
-    {"{}夜景台", "{} Night View", "町の灯りを、ひとりじめ。", "All the lights of the town to yourself.",
+    {"{1}夕やけ階段", "{1} Sunset Steps", "のぼりきったら、ふり返ってみてください。",
+     "At the top, turn around."},
+    {"{1}夜景台", "{1} Night View", "町の灯りを、ひとりじめ。", "All the lights of the town to yourself.",
      At(17), At(23)},
 };
 
@@ -98,21 +103,16 @@ Vec Entrance(const Block& block) {
 std::vector<SpotFacts> SpotsOf(const Section& section) {
   std::vector<SpotFacts> spots;
   if (section.blocks.empty()) return spots;
-  const Text quarter = PlainNameOf(*QuarterAt(section.column, section.row));
+  std::map<const Kind*, size_t> counts;
   const auto add = [&](int number, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
-    const auto name = [](const char* pattern, const std::string& at) {
-      return fmt::format(fmt::runtime(pattern), at);
+    const Kind& kind = kinds[Mix(section.column, section.row, 600 + number) % kinds.size()];
+    const size_t nth = counts[&kind]++;
+    const Text &word = WordFor(section, nth), place = PlaceFor(section, nth);
+    const auto name = [&](const char* pattern, Language language) {
+      return fmt::format(fmt::runtime(pattern), place.*language, word.*language);
     };
-    const auto isTaken = [&](const Kind& kind) {
-      return std::ranges::find(spots, name(kind.name, quarter.ja),
-                               [](const SpotFacts& spot) { return spot.name.ja; }) != spots.end();
-    };
-    std::size_t choice = Mix(section.column, section.row, 600 + number) % kinds.size();
-    for (std::size_t other = 1; other < kinds.size() && isTaken(kinds[choice]); ++other)
-      choice = (choice + 1) % kinds.size();  // neighbours have names of their own
-    const Kind& kind = kinds[choice];
     spots.push_back({"spot-" + BlockId(section, number),
-                     {name(kind.name, quarter.ja), name(kind.nameEn, quarter.en)},
+                     {name(kind.name, &Text::ja), name(kind.nameEn, &Text::en)},
                      {kind.description, kind.descriptionEn},
                      fixture,
                      ToPlace(point),

@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "server/town/town.h"
+#include "server/town/words.h"
 
 namespace town {
 
@@ -102,14 +104,21 @@ const Text& KindOf(PlaceType type) {
   return kKinds[type - 1];
 }
 
+// What has a page of its own, as a spot, bears that name here, too.
 void AddPlaces(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
-  const std::string quarter = PlainNameOf(*QuarterAt(section.column, section.row)).*language;
-  const auto add = [&](const std::string& id, PlaceType type, Vec point) {
+  const std::vector<SpotFacts> spots = SpotsOf(section);
+  std::map<PlaceType, size_t> counts;
+  const auto add = [&](const std::string& id, PlaceType type, Vec point, SpotFixture fixture = {}) {
+    const size_t nth = counts[type]++;
     if (!IsIn(box, point)) return;
     mapgeo::Place& place = *tile.add_places();
     place.set_id("place-" + id);
     place.set_type_id(type);
-    place.set_name(quarter + KindOf(type).*language);
+    const auto spot = std::ranges::find_if(spots, [&](const SpotFacts& facts) {
+      return facts.fixture == fixture && (type == kStation || facts.id == "spot-" + id);
+    });
+    place.set_name(spot != spots.end() ? spot->name.*language
+                                       : PlaceFor(section, nth).*language + KindOf(type).*language);
     SetCoord(ToPlace(point), *place.mutable_point());
   };
   for (const Block& block : section.blocks) {
@@ -119,13 +128,13 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
       case Use::Homes:
         break;
       case Use::Park:
-        add(id, kPark, anchor);
+        add(id, kPark, anchor, kParkSpot);
         break;
       case Use::School:
         add(id, kSchool, anchor);
         break;
       case Use::Shrine:
-        add(id, kShrine, anchor);
+        add(id, kShrine, anchor, kShrineSpot);
         break;
       case Use::Shops:
         if (block.number % 4 == 0) add(id, kShops, anchor);
@@ -133,7 +142,7 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
     }
   }
   if (HasStation(section.column, section.row))
-    add(BlockId(section, 0) + "-station", kStation, FromGrid(section.column, section.row));
+    add(BlockId(section, 0) + "-station", kStation, FromGrid(section.column, section.row), kStationSpot);
 }
 
 void AddSpots(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {

@@ -251,6 +251,22 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
   EXPECT_LT(far, 20);
 }
 
+TEST(Town, SpotsNearbyHaveNamesOfTheirOwn) {
+  constexpr double kNear = 900;  // metres
+  Town town;
+  for (const town::Place place : {town::Place{35.68, 139.76}, {34.5966, 133.7725}, {36.2, 138}}) {
+    std::multimap<std::string, Vec> named;
+    for (const town::SpotFacts& spot : town.SpotsNear(place, 400)) {
+      const Vec at = town::FromPlace(spot.point);
+      for (const std::string& name : {spot.name.ja, spot.name.en}) {
+        const auto [first, last] = named.equal_range(name);
+        for (auto other = first; other != last; ++other) EXPECT_GT(Length(other->second - at), kNear) << name;
+        named.emplace(name, at);
+      }
+    }
+  }
+}
+
 TEST(Town, RegionsHaveTheirRealNamesOnce) {
   Town town;
   const auto names = [&](int zoom, town::Place place, town::Language language) {
