@@ -3,19 +3,11 @@
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/text/time_left.h"
 
 namespace ui {
 
 using namespace engine;
-
-std::string RemainingTime(std::int64_t seconds) {
-  constexpr std::pair<std::int64_t, const char*> kUnits[] = {
-      {86400, "SYSTEM_TIME_UNIT_D"}, {3600, "SYSTEM_TIME_UNIT_H"}, {60, "SYSTEM_TIME_UNIT_M"}};
-  for (const auto& [length, textId] : kUnits) {
-    if (seconds >= length) return std::to_string(seconds / length) + ClientText(textId);
-  }
-  return std::to_string(std::max<std::int64_t>(seconds, 0)) + ClientText("SYSTEM_TIME_UNIT_S");
-}
 
 void EfficacyDetail::Show(Parameter parameter) {
   EfficacyDetail* open = FindOpen<EfficacyDetail>();
@@ -38,7 +30,7 @@ void EfficacyDetail::Hide() {
 void EfficacyDetail::OnUpdate() {
   const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
   m_EfficacyIcon->UpdateTime(now);
-  m_TextTime->SetText(RemainingTime(m_EfficacyIcon->appliedTime() + m_EfficacyIcon->expireTime() - now));
+  m_TextTime->SetText(TimeLeftText(m_EfficacyIcon->appliedTime() + m_EfficacyIcon->expireTime() - now));
 }
 
 void EfficacyDetail::OnClosed() { framework::Call(m_OnClosed); }

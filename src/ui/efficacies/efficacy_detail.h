@@ -38,9 +38,6 @@ class EfficacyDetail : public Dialog {
   std::function<void()> m_OnClosed;
 };
 
-// "3 days": in the largest unit that fits.
-std::string RemainingTime(std::int64_t seconds);
-
 // Puts the window into the catalogue. Once, at start-up.
 void AddEfficacyTemplates();
 

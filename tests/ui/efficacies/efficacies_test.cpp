@@ -27,12 +27,6 @@ class EfficaciesTest : public DialogWorld {
   }
 };
 
-TEST_F(EfficaciesTest, TellTheTimeInTheLargestUnitThatFits) {
-  const std::pair<std::int64_t, const char*> cases[] = {
-      {2 * 86400 + 5, "2日"}, {86399, "23時間"}, {3599, "59分"}, {59, "59秒"}, {0, "0秒"}, {-5, "0秒"}};
-  for (const auto& [seconds, words] : cases) EXPECT_EQ(RemainingTime(seconds), words);
-}
-
 TEST_F(EfficaciesTest, ThereIsOneDetailAtATimeAndATapClosesIt) {
   Show("サークル", "first");
   Show("自動", "second");

@@ -7,6 +7,7 @@
 #include "framework/clock/time_manager.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
+#include "ui/text/time_left.h"
 
 namespace screens {
 
@@ -25,15 +26,13 @@ void Countdown::OnUpdate() {
 }
 
 void Countdown::Show() {
-  constexpr std::int64_t kMinute = 60, kHour = 3600;
   const float left = m_Remaining < m_Span ? float(m_Remaining) / float(m_Span) : m_Span > 0 ? 1 : 0;
   if (m_ImageTime) m_ImageTime->SetFillAmount(m_RunsOut ? left : 1 - left);
   std::string words;
   if (m_Remaining > 0) {
-    const bool inHours = m_Words.hour != nullptr && m_Remaining >= kHour, inMinutes = m_Remaining >= kMinute;
-    const char* id = inHours ? m_Words.hour : inMinutes ? m_Words.minute : m_Words.second;
-    const std::int64_t number = m_Remaining / (inHours ? kHour : inMinutes ? kMinute : 1);
-    words = ui::TextTag::ReplaceValue(ui::ClientText(id), std::to_string(number));
+    const auto [unit, count] = ui::TimeLeftOf(m_Remaining, ui::TimeLeft::Hours);
+    const char* const ids[] = {m_Words.second, m_Words.minute, m_Words.hour};
+    words = ui::TextTag::ReplaceValue(ui::ClientText(ids[unit]), std::to_string(count));
   }
   if (m_Otherwise) m_Otherwise->SetActive(words.empty());
   if (words != m_TextTime->text()) m_TextTime->SetText(words);

@@ -11,9 +11,9 @@ namespace screens {
 // out. It looks at the clock once a second, and writes only when the words change.
 class Countdown : public engine::Component {
  public:
-  // Client texts with room for the number. Without hours, the minutes go on counting.
+  // Client texts with room for the number.
   struct Words {
-    const char *hour = nullptr, *minute, *second;
+    const char *second, *minute, *hour;
   };
 
   // -- Parts of the template

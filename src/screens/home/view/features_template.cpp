@@ -96,16 +96,18 @@ void AddFeatures(HomeView& view) {
   const Feature paint = AddFeature(view, {MenuGroup::RangePaint, "RangePaint", "HOME_RANGE_PAINT",
                                           Icon::Brush, &PlayerWork::rangePaintEnabled, true, 1});
   view.m_RangePaint = AddCountdown(
-      paint, {.hour = "WOW_WAIT_HOUR", .minute = "WOW_WAIT_MINUTE", .second = "WOW_WAIT_SECOND"}, false);
+      paint, {.second = "WOW_WAIT_SECOND", .minute = "WOW_WAIT_MINUTE", .hour = "WOW_WAIT_HOUR"}, false);
   paint.button.onClick.AddFixed(
       [&view] { view.Raise(&Events::onClickRangePaint, !view.m_RangePaint->isRunning()); });
 
   const Feature circle =
       AddFeature(view, {MenuGroup::CircleExpansion, "CircleExpansion", "HOME_CIRCLE_EXPANSION", Icon::Widen,
                         &PlayerWork::circleExpansionEnabled, true, 2});
-  view.m_CircleExpansion = AddCountdown(
-      circle, {.minute = "CIRCLE_EXPANSION_REMAINING_MINUTE", .second = "CIRCLE_EXPANSION_REMAINING_SECOND"},
-      true);
+  view.m_CircleExpansion = AddCountdown(circle,
+                                        {.second = "CIRCLE_EXPANSION_REMAINING_SECOND",
+                                         .minute = "CIRCLE_EXPANSION_REMAINING_MINUTE",
+                                         .hour = "CIRCLE_EXPANSION_REMAINING_HOUR"},
+                                        true);
   circle.button.onClick.AddFixed([&view] {
     if (!view.m_CircleExpansion->isRunning()) view.Raise(&Events::onClickCircleExpansion);
   });
@@ -130,7 +132,9 @@ void AddAutoPaint(HomeView& view, Object& group) {
   auto& countdown = paper.object().Add<Countdown>();
   countdown.m_TextTime = theme::AddText(paper.object(), "TextTime", "", 17);
   countdown.m_TextTime->rect().Fill();
-  countdown.m_Words = {.minute = "AUTO_PAINT_REMAINING_MINUTE", .second = "AUTO_PAINT_REMAINING_SECOND"};
+  countdown.m_Words = {.second = "AUTO_PAINT_REMAINING_SECOND",
+                       .minute = "AUTO_PAINT_REMAINING_MINUTE",
+                       .hour = "AUTO_PAINT_REMAINING_HOUR"};
   view.m_AutoPaint = countdown;
 }
 

@@ -294,7 +294,7 @@ TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
 
 // ---- Counters
 
-TEST_F(HomeViewTest, CountdownsTellTheLargestUnitAndFillTheirRing) {
+TEST_F(HomeViewTest, CountdownsTellTheTimeAndFillTheirRing) {
   Begin(kEverything);
   constexpr std::int64_t kDay = 86'400;
   const struct {
@@ -304,9 +304,7 @@ TEST_F(HomeViewTest, CountdownsTellTheLargestUnitAndFillTheirRing) {
     float ring;
   } kCases[] = {{*view->m_RangePaint, 2 * kDay, kDay, "あと48時間", 0},
                 {*view->m_RangePaint, kDay, kDay, "あと24時間", 0},
-                {*view->m_RangePaint, 3600, 7200, "あと1時間", .5f},
-                {*view->m_RangePaint, 3599, 3599, "あと59分", 0},
-                {*view->m_RangePaint, 60, 120, "あと1分", .5f},
+                {*view->m_RangePaint, 3600, 7200, "あと60分", .5f},
                 {*view->m_RangePaint, 59, 118, "あと59秒", .5f},
                 {*view->m_RangePaint, 0, 120, "", 1},
                 {*view->m_RangePaint, -5, 120, "", 1},

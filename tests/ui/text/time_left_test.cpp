@@ -1,0 +1,26 @@
+#include "ui/text/time_left.h"
+
+#include "tests/ui/text/text_world.h"
+
+namespace {
+
+struct TimeLeft : testing::Test, TextWorld {};
+
+TEST_F(TimeLeft, IsOneNumberThatSaysEnough) {
+  constexpr std::int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+  Speak("English",
+        "SYSTEM_TIME_UNIT_D\t\t d\nSYSTEM_TIME_UNIT_H\t\t h\n"
+        "SYSTEM_TIME_UNIT_M\t\t min\nSYSTEM_TIME_UNIT_S\t\t s\n");
+  const std::pair<std::int64_t, const char*> cases[] = {{3 * kDay - 1, "2 d"},
+                                                        {2 * kDay, "48 h"},
+                                                        {3 * kHour + 5, "3 h"},
+                                                        {2 * kHour, "120 min"},
+                                                        {89 * kMinute + 9, "89 min"},
+                                                        {3 * kMinute, "3 min"},
+                                                        {90, "90 s"},
+                                                        {0, "0 s"},
+                                                        {-5, "0 s"}};
+  for (const auto& [seconds, words] : cases) EXPECT_EQ(ui::TimeLeftText(seconds), words);
+}
+
+}  // namespace
