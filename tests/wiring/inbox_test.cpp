@@ -64,9 +64,7 @@ TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
   EXPECT_EQ(Stones(), stones + 100);
   EXPECT_EQ(game.state->work.notes().remainCount(), notes + 2);
   for (const LetterRow* row : Rows()) EXPECT_FALSE(row->m_ButtonTake->interactable());
-  ButtonOfScreen("ButtonTakeAll").Click();
-  EXPECT_THAT(Read(), testing::HasSubstr("受け取れるプレゼントはありません"));
-  EXPECT_EQ(Stones(), stones + 100);
+  EXPECT_FALSE(ButtonOfScreen("ButtonTakeAll").interactable());
 }
 
 TEST_F(Inbox, OpensWhereSomethingWaits) {

@@ -95,7 +95,7 @@ void ShowProgress(const masterdata::Database& tables) {
          .placement = ""});
   });
   page->SetBadge(1, 3);
-  page->m_TextButton->SetText(Say("まとめて受け取る", "Get all rewards"));
+  page->m_TextButton->SetText(Say("まとめて受け取る", "Receive everything"));
   page->Show(static_cast<int>(rows.size()),
              [rows](screens::ProgressRow& row, int index) { row.Setup(rows[index], [] {}); });
 }

@@ -80,7 +80,7 @@ void AchievementScreen::UpdateList() {
   std::ranges::sort(m_List, {}, [this](const AchievementWork& work) {
     return std::pair(m_DoneBefore.contains(work.row->id), work.row->id);
   });
-  m_Page->m_Button->SetInteractable(!m_List.empty());
+  m_Page->m_Button->SetInteractable(CountReceivable(m_List) > 0);
 }
 
 // ---- Rewards

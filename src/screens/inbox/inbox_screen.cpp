@@ -21,10 +21,10 @@ InboxScreen::InboxScreen(state::Game& game)
 
 // With the messages, unless there is something new only among the presents.
 void InboxScreen::Bootstrap(const framework::Parameters&, bool) {
-  CountPresents(WhileAlive(*this, [this](int presents) {
-    if (presents > 0 && presents >= m_Game.work.badges().presentBox()) m_Box = kPresents;
-    m_Letters.Begin(QuestionOf(kBox[m_Box]));
-  }));
+  CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
+                 if (presents > 0 && messages == 0) m_Box = kPresents;
+                 m_Letters.Begin(QuestionOf(kBox[m_Box]));
+               }));
 }
 
 InboxScreen::List::Question InboxScreen::QuestionOf(const Box& box) const {
@@ -38,10 +38,10 @@ void InboxScreen::SetUp() {
 }
 
 void InboxScreen::ShowState() {
-  CountPresents(WhileAlive(*this, [this](int presents) {
-    ui::theme::SetBadge(*m_Tabs[kMessages].badge, m_Game.work.badges().presentBox() - presents);
-    ui::theme::SetBadge(*m_Tabs[kPresents].badge, presents);
-  }));
+  CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
+                 ui::theme::SetBadge(*m_Tabs[kMessages].badge, messages);
+                 ui::theme::SetBadge(*m_Tabs[kPresents].badge, presents);
+               }));
 }
 
 void InboxScreen::ShowLine() {
@@ -51,7 +51,9 @@ void InboxScreen::ShowLine() {
   m_TextSort->SetText(
       ClientText(m_Letters.question().sort == Sort::New ? "SYSTEM_SORT_ARRIVAL" : "SYSTEM_SORT_GEM_PRIO"));
   m_ButtonSort->object().SetActive(box().hasSorts);
-  m_ButtonTakeAll->SetInteractable(m_Letters.count() > 0);
+  // What has not come yet may have something.
+  m_ButtonTakeAll->SetInteractable(std::ranges::any_of(
+      m_Letters.items(), [](const auto& letter) { return !letter || letter->canTake(); }));
 }
 
 void InboxScreen::FillRow(LetterRow& row, const Letter* letter) {

@@ -128,9 +128,19 @@ const Box kBox[kBoxes] = {{.tabTextId = "INBOX_MESSAGES",
                            .get = GetPresents,
                            .take = TakePresents}};
 
-void CountPresents(std::function<void(int count)> then) {
+// The server tells how much waits in both together, and how many presents there are.
+void CountLetters(const state::GameWork& work, std::function<void(int messages, int presents)> then) {
+  struct Counts {
+    std::optional<int> all, presents;
+  };
+  const auto tell = [counts = std::make_shared<Counts>(), then = std::move(then)](auto which, int count) {
+    (*counts).*which = count;
+    if (counts->all && counts->presents)
+      then(std::max(*counts->all - *counts->presents, 0), *counts->presents);
+  };
+  work.badges().Fetch([&work, tell] { tell(&Counts::all, work.badges().presentBox()); });
   std::make_shared<MyPresentBoxes>()->GetPaging(
-      Sort::New, [then = std::move(then)](const auto&, int total) { then(total); }, 1, 0);
+      Sort::New, [tell](const auto&, int total) { tell(&Counts::presents, total); }, 1, 0);
 }
 
 void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then) {

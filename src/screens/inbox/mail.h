@@ -32,8 +32,8 @@ struct Box {
 enum { kMessages, kPresents, kBoxes };
 extern const Box kBox[kBoxes];
 
-// The game knows only how much waits in both boxes together.
-void CountPresents(std::function<void(int count)> then);
+// How many letters wait in each box.
+void CountLetters(const state::GameWork& work, std::function<void(int messages, int presents)> then);
 
 // Marks a message as read.
 void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then);

@@ -50,7 +50,7 @@ class ServerList {
     m_Question = question;
     Ask(nullptr);
   }
-  // `fill` gets null where the page has not come. `onChange`: the list has become another one.
+  // `fill` gets null where the page has not come. `onChange`: something in the list has become another.
   template <class Row>
   void Show(std::function<void(Row& row, const Item* item)> fill, std::function<void()> onChange) {
     m_OnChange = std::move(onChange);
@@ -61,15 +61,19 @@ class ServerList {
     ShowAll();
   }
 
-  // The player asks for something else, and waits. To one who doesn't, the old list isn't shown as if it were
-  // the answer.
+  // The player asks for something else, and waits. The old list stays for a moment, so that nothing flickers,
+  // and no longer, lest it looks like the answer.
   void Change(const Question& question) {
+    constexpr float kMoment = .3f;  // seconds
     m_Question = question;
     m_IsLoaded = false;
-    const auto request = m_Screen.Request({.onLeft = framework::WhileAlive(m_Screen, [this] {
-                                             m_Items.clear();
-                                             ShowAll();
-                                           })});
+    const auto clear = [this, change = ++m_Changes] {
+      if (m_IsLoaded || change != m_Changes) return;
+      m_Items.clear();
+      ShowAll();
+    };
+    m_Screen.Run(framework::CallAfterSeconds(kMoment, clear));
+    const auto request = m_Screen.Request({.onLeft = framework::WhileAlive(m_Screen, clear)});
     Ask(request.Answer([this] { m_View->m_ScrollRect->SetNormalizedPosition(1, 1); }));
   }
   // What has become of some that may be among them.
@@ -78,7 +82,7 @@ class ServerList {
       const auto now = item ? std::ranges::find(changed, item->id, &Item::id) : changed.end();
       if (now != changed.end()) item = *now;
     }
-    m_View->Refresh();
+    Refresh();
   }
 
  private:
@@ -107,12 +111,16 @@ class ServerList {
       if (items == nullptr) return;
       if (place.totalCount != count()) return Renew();  // with one more or less, all others have moved
       Put(*items, place.offset);
-      m_View->Refresh();
+      Refresh();
     });
   }
   void Put(const Items& items, int offset) {
     for (int i = 0; i < static_cast<int>(items.size()) && offset + i < count(); ++i)
       m_Items[offset + i] = items[i];
+  }
+  void Refresh() {
+    m_View->Refresh();
+    framework::Call(m_OnChange);
   }
   void ShowAll() {
     const char* emptyTextId = m_IsLoaded ? m_Question.emptyTextId : "LIST_ON_ITS_WAY";
@@ -129,6 +137,7 @@ class ServerList {
   std::vector<std::optional<Item>> m_Items;
   std::function<void()> m_OnChange;
   std::uint64_t m_Listener;
+  int m_Changes = 0;  // of the question
   bool m_IsLoaded = false;
 };
 
