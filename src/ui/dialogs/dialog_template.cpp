@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/input/input.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
@@ -60,6 +63,31 @@ class HidesView : public Component {
 
  private:
   void Hide(bool hide) { object().parent()->Get<LayoutElement>()->SetIgnored(hide); }
+};
+
+// The Return key answers the window in front, where there is no choice. What is selected has it first.
+class AnswersReturn : public Component {
+ public:
+  void OnUpdate() override {
+    const EventSystem* events = EventSystem::Find();
+    if (events == nullptr || events->selected() != nullptr || !Input::Current().Pressed(Key::Return)) return;
+    const auto buttons = object().GetAllInChildren<Button>();
+    if (buttons.size() == 1 && IsInFront(*events)) buttons[0]->Click();
+  }
+
+ private:
+  // Nothing lies over the buttons.
+  bool IsInFront(const EventSystem& events) const {
+    const Rect& rect = RectOf(object());
+    const auto corners = rect.corners();
+    const glm::vec3 middle = (corners[0] + corners[2]) / 2.f;
+    const Camera* camera = rect.canvas()->eventCamera();
+    const auto hit = events.HitAt(camera != nullptr ? camera->WorldToScreen(middle) : glm::vec2(middle));
+    for (const Object* o = hit ? hit->object.get() : nullptr; o != nullptr; o = o->parent()) {
+      if (o == &object()) return true;
+    }
+    return false;
+  }
 };
 
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
@@ -174,6 +202,7 @@ theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonSt
     Object& row = ui::AddRow(m_Panel.object(), "ButtonRow", theme::kButtonHeight + kDistance);
     m_Dialog.m_Buttons = Object::Create("Buttons", &row);
     RectOf(*m_Dialog.m_Buttons).Fill(0, 0, 0, kDistance);
+    m_Dialog.m_Buttons->Add<AnswersReturn>();
     Settle(m_Dialog.m_Buttons->Add<HorizontalGroup>(), false);
   }
   const auto button = MakeButton(*m_Dialog.m_Buttons, textId, style, std::move(onClick));

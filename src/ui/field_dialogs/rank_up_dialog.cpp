@@ -8,6 +8,7 @@
 #include "masterdata/tables/texts.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/text/text_tag.h"
+#include "ui/theme/look.h"
 
 namespace ui {
 
@@ -29,7 +30,10 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
 }
 
 void RankUpDialog::Add(int newRank) {
-  if (auto* window = FindOpen<RankUpDialog>()) window->AddRanks(newRank);
+  auto* window = FindOpen<RankUpDialog>();
+  if (window == nullptr) return;
+  window->AddRanks(newRank);
+  ShowMarkedUp(*window->m_MessageText, window->m_Pages.front().text);
 }
 
 void RankUpDialog::AddRanks(int newRank) {
@@ -42,6 +46,20 @@ void RankUpDialog::AddRanks(int newRank) {
     unknown.rank = rank;
     AddRank(before ? *before : now ? *now : unknown, now ? *now : unknown);
   }
+  MakeRoom();
+}
+
+// All pages are as high as the highest: the button stays under the finger.
+void RankUpDialog::MakeRoom() {
+  const engine::Rect& view = engine::RectOf(*m_MessageText->object().parent());
+  const float changes = engine::RectOf(*m_Changes).size().y + theme::kGap;
+  float height = m_Page->wish(1).minimum;
+  for (const Page& page : m_Pages) {
+    ShowMarkedUp(*m_MessageText, page.text);
+    const float words = engine::Layout::LengthOf(view, 1).preferred;
+    height = std::max(height, words + (page.hasChanges ? changes : 0));
+  }
+  m_Page->SetMinimum(1, height);
 }
 
 void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
@@ -58,7 +76,7 @@ void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
 void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
   std::string text;
   const auto add = [&](const char* id, auto... values) {
-    if (!text.empty()) text += "\n\n";
+    if (!text.empty()) text += "\n";
     text += TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
   };
   const int stones = now.walkStone;
@@ -73,18 +91,19 @@ void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
     number.Set(static_cast<std::int64_t>(from));
     number.RunTo(static_cast<std::int64_t>(to));
   };
-  m_Pages.push_back({text, [=, this] {
+  m_Pages.push_back({text,
+                     [=, this] {
                        auto* gains = AcquisitionLogManager::instance();
                        if (stones > 0 && gains != nullptr) gains->AddWalkStone(stones);
-                       m_Changes->SetActive(hasMorePoints || hasWiderCircle);
                        grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
                        grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);
                        if (hasWiderCircle) framework::Call(m_OnRankupCircle);
-                     }});
+                     },
+                     hasMorePoints || hasWiderCircle});
 }
 
 void RankUpDialog::ShowPage() {
-  m_Changes->SetActive(false);
+  m_Changes->SetActive(m_Pages.front().hasChanges);
   ShowMarkedUp(*m_MessageText, m_Pages.front().text);
   engine::Try(kKind.name, [this] { framework::Call(m_Pages.front().onShown); });
 }

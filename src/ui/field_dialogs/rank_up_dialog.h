@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/canvas/layout_group.h"
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/widgets/running_number.h"
 
@@ -27,6 +28,7 @@ class RankUpDialog : public FieldDialog {
   static void Add(int newRank);
 
   // -- Parts of the template
+  engine::Wired<engine::LayoutElement> m_Page{"m_Page"};
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
   // What grows with the rank, as numbers that are seen growing.
   engine::Wired<engine::Object> m_Changes{"m_Changes"};
@@ -38,11 +40,13 @@ class RankUpDialog : public FieldDialog {
  private:
   struct Page {
     std::string text;
-    OnClick onShown;
+    OnClick onShown{};
+    bool hasChanges = false;
   };
   void AddRanks(int newRank);
   void AddRank(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
   void AddReward(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
+  void MakeRoom();
   void ShowPage();
   void OnBackKey() override { OnClickClose(); }
 

@@ -98,7 +98,7 @@ void AddPurchase() {
     w.m_Content = f.AddColumn(420);
     w.m_ObstacleText = f.AddText(0, nullptr, theme::kSmallSize);
     w.m_ObstacleText->SetColour(theme::kDanger);
-    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickClose(); });
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickClose(); });
     const auto buy = f.AddButton(nullptr, Primary, [&w] { w.OnClickBuy(); });
     w.m_BuyButton = buy.button;
     w.m_PriceText = buy.label;
@@ -118,12 +118,14 @@ RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
 
 void AddRankUp(const masterdata::Database& tables) {
   AddDialog<RankUpDialog>(tables, {.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
-    w.m_MessageText = f.AddText(110);
+    w.m_Page = *f.BeginGroup("Page").Get<engine::LayoutElement>();
+    w.m_MessageText = f.AddText();
     engine::Object& changes = f.AddRow("Changes", 60);
     changes.Add<engine::HorizontalGroup>().Set({.alignment = engine::TextAnchor::MiddleCenter});
     w.m_PointsText = AddGrowing(changes, Icon::Walk);
     w.m_CircleText = AddGrowing(changes, Icon::Widen);
     w.m_Changes = changes;
+    f.EndGroup();
     f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });
 }

@@ -81,6 +81,8 @@ void ItemDetail::ShowHeld() {
   const auto item = m_Reward->itemWork();
   const bool isUseful = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
   m_ActionButton->SetActive(isUseful);
+  m_BackButton->SetActive(isUseful);
+  m_OkButton->SetActive(!isUseful);
   m_TextHeld->object().SetActive(held.has_value());
   if (!held) return;
   using state::PlayerCondition;
@@ -123,7 +125,8 @@ void AddItemTemplates(state::Game& game) {
     w.m_TextError->SetColour(theme::kDanger);
     w.m_TextHeld = f.AddText(0, nullptr, theme::kSmallSize);
     w.m_TextHeld->SetColour(theme::kInkSoft);
-    f.AddButton("SYSTEM_BUTTON_OK", Secondary, [&w] { w.OnClickClose(); });
+    w.m_OkButton = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); }).button.object();
+    w.m_BackButton = f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickClose(); }).button.object();
     w.m_ActionButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUse(); }).button.object();
   });
   AddItemWindow();

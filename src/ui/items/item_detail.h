@@ -25,6 +25,7 @@ class ItemDetail : public Dialog {
   // -- Parts of the template
   ItemHead m_Head;
   engine::Wired<engine::Object> m_ActionButton{"m_ActionButton"};
+  engine::Wired<engine::Object> m_BackButton{"m_BackButton"}, m_OkButton{"m_OkButton"};  // beside it; alone
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextError{"m_TextError"},
       m_TextHeld{"m_TextHeld"};
   void OnClickClose() { Decide(m_OnClose); }

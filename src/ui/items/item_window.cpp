@@ -37,7 +37,7 @@ void AddItemWindow() {
     w.m_Head = AddItemHead(f, 120);
     w.m_TextValue = AddCountBeside(*w.m_Head.icon);
     w.m_TextMessage = f.AddText();
-    f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickNo(); });
+    f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickNo(); });
     const auto use = [&](const char* textId) {
       return engine::Ref(f.AddButton(textId, Primary, [&w] { w.OnClickUse(); }).button.object());
     };

@@ -33,6 +33,12 @@ class DialogWorld : public testing::Test {
   ~DialogWorld() override { hooks.playSound = nullptr; }
 
   bool PressBack() { return backKey.CallBackKey(); }
+  void PressReturn() {
+    for (const bool down : {true, false}) {
+      input.Inject(engine::KeyEvent{engine::Key::Return, down});
+      Frames();
+    }
+  }
   void Frames(int count = 1) {
     while (count-- > 0) engine.Step(engine::kFrame);
   }

@@ -55,6 +55,20 @@ struct Preset {
   std::vector<std::string> buttons, sounds;
 };
 
+TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
+  const auto hit = [this] {
+    Settle();
+    PressReturn();
+  };
+  MessageBox::Show("a", "", Note("read"));
+  hit();
+  EXPECT_THAT(calls, ElementsAre("read"));
+  Settle();
+  MessageBox::ShowYesNo("a", "", Note("yes"), Note("no"));
+  hit();
+  EXPECT_THAT(calls, ElementsAre("read"));
+}
+
 TEST_F(DialogsTest, PresetsChooseWordsAndSounds) {
   const Preset presets[] = {
       {MessageBox::DEFAULT_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE"}},

@@ -32,6 +32,22 @@ TEST_F(RankUpTest, TurnsPageByPageThroughEveryRank) {
   EXPECT_TRUE(hasLine);
 }
 
+TEST_F(RankUpTest, EveryPageIsTurnedByTheReturnKeyOrATapOnTheSamePlace) {
+  Show(6, 9);
+  Settle();
+  const auto place = [] { return engine::RectOf(Buttons().at("OK")->object()).corners()[0].y; };
+  const float first = place();
+  int pages = 0;
+  for (; !Windows().empty(); ++pages) {
+    ASSERT_LT(pages, 20);
+    EXPECT_EQ(place(), first) << "page " << pages;
+    PressReturn();
+    Settle();
+  }
+  EXPECT_GE(pages, 6);
+  EXPECT_EQ(calls.back(), "over");
+}
+
 TEST_F(RankUpTest, OneThatIsGainedMeanwhileFollowsInTheSameWindow) {
   Show(6, 7);
   Settle();
