@@ -14,6 +14,7 @@
 #include "save/player_save.h"
 #include "screens/home/box_arrival.h"
 #include "screens/home/home_notes.h"
+#include "screens/home/view/tutorial_bar.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -207,7 +208,8 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *m_Screen->m_Home;
   if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
     // The first one stays until the player has walked: what a rank opens in the meantime can be used.
-    home.SetTutorialLock(announce.kind == GuideKind::RemotePaint || m_Game.work.playerWork()->isBeginner());
+    home.SetTutorialLock(announce.kind == GuideKind::RemotePaint ||
+                         (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea()));
     if (announce.kind == GuideKind::Rank0) app::Analytics::LogTutorialBegin();
     return home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
                                       m_Screen->m_Home->SetTutorialLock(false);

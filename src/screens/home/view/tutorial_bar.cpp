@@ -49,8 +49,8 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
     PlaceBelowStatus();
   }
   m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
-  ui::ShowMarkedUp(*m_TextMessage,
-                   ui::ClientText(isPaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE" : "TUTORIAL_RANK0_MESSAGE"));
+  m_IsAtSea = IsAtSea();
+  ShowMessage();
   m_Base->SetActive(true);
 }
 
@@ -61,22 +61,40 @@ void TutorialBar::PlaceBelowStatus() {
   RectOf(object()).Place({0, 1}, {kEdge, hasPoints ? -134 : -84}, {kRow, hasPoints ? 62 : 108});
 }
 
+void TutorialBar::ShowMessage() {
+  ui::ShowMarkedUp(*m_TextMessage,
+                   ui::ClientText(m_Kind == TutorialGuideKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
+                                  : m_IsAtSea                              ? "TUTORIAL_SEA_MESSAGE"
+                                                                           : "TUTORIAL_RANK0_MESSAGE"));
+}
+
+bool TutorialBar::IsAtSea() {
+  constexpr float kSight = 150;
+  const auto* figure = field::PlayerFigure();
+  auto* city = field::CityBlockManager::instance();
+  return figure != nullptr && city != nullptr && city->IsComplete(figure->position(), kSight) &&
+         city->BlocksNear(figure->position(), kSight).empty();
+}
+
 bool TutorialBar::IsDone() const {
   if (m_Kind == TutorialGuideKind::RemotePaint)
     return field::CityBlockManager::instance()->replies().remotePaintCount > 0;
-  return m_Kind == TutorialGuideKind::Rank0 && HasWalked();
+  return m_Kind == TutorialGuideKind::Rank0 && !m_IsAtSea && HasWalked();
 }
 
 // The server counts the way only once a minute.
 bool TutorialBar::HasWalked() const {
   constexpr double kFewSteps = 20;  // metres
   const auto begin = m_Work.tutorial().walkBegin, now = PlaceOfPlayer();
-  return m_Work.profile().totalMoveDistance > 0 ||
+  return m_Work.profile().totalMoveDistance > kFewSteps ||
          (begin && now && framework::MapMath::CalculateDistanceHubeny(*begin, *now) > kFewSteps);
 }
 
 void TutorialBar::OnUpdate() {
-  if (m_Kind == TutorialGuideKind::Rank0) PlaceBelowStatus();
+  if (m_Kind == TutorialGuideKind::Rank0) {
+    PlaceBelowStatus();
+    if (const bool isAtSea = IsAtSea(); std::exchange(m_IsAtSea, isAtSea) != isAtSea) ShowMessage();
+  }
   if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
 }
 

@@ -22,16 +22,21 @@ class TutorialBar : public engine::Component {
   using OnClosed = std::function<void(bool isSkipped)>;
   void Show(state::TutorialGuideKind kind, OnClosed onClosed);
 
+  // Without a block as far as one sees, the first walk leads to one.
+  static bool IsAtSea();
+
   void OnUpdate() override;
 
  private:
   void PlaceBelowStatus();
+  void ShowMessage();
   bool IsDone() const;
   bool HasWalked() const;
   void Close(bool isSkipped);
 
   const state::GameWork& m_Work;
   state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
+  bool m_IsAtSea = false;
   OnClosed m_OnClosed;
 };
 
