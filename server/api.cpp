@@ -12,6 +12,7 @@
 #include "server/place.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
+#include "server/walk.h"
 
 namespace server {
 
@@ -86,6 +87,10 @@ Player& Call::player() {
     loaded = json::parse(row.Text(0)).get<Player>();
   }
   return *loaded;
+}
+
+void Call::SavePlayer() {
+  if (loaded) store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), player_id);
 }
 
 std::string Call::Param(std::string_view name) const {
@@ -226,8 +231,10 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     }
     Answer result{200, answer()};
     if (call.loaded) {
-      store.Run("UPDATE players SET record = ? WHERE id = ?", json(*call.loaded).dump(), call.player_id);
+      BeginWalk(call);
+      NoteAchieved(call);
     }
+    call.SavePlayer();
     if (!request_id.empty()) {
       store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", asker, request_id, result.body, call.now);
     }

@@ -43,6 +43,7 @@ class Call {
 
   // Read at the first use, written back when the call succeeds.
   Player& player();
+  void SavePlayer();
 
   const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
 

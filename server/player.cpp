@@ -7,6 +7,7 @@
 #include "server/call.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
+#include "server/walk.h"
 
 namespace server {
 
@@ -161,7 +162,7 @@ json PlayerRecord(Call& call) {
           {"skinId", player.skin},
           {"maxBlockArea", Count(player.largest_block)},
           {"totalBlockArea", Count(player.area)},
-          {"totalMoveDistance", Count(player.distance)},
+          {"totalMoveDistance", Count(player.distance + StretchTo(call, call.place, call.now).metres)},
           {"wow", {{"updated", player.last_wow}}},
           {"orvelMigrated", earlier.empty() ? json(nullptr) : earlier[0]},
           {"noteRemain", {{"count", player.notes_left}}},

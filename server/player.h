@@ -54,6 +54,7 @@ struct Player {
   std::vector<Efficacy> efficacies;
   std::map<int, int64_t> counters;
   std::map<int64_t, int64_t> starts;  // metres walked before an event began, or ended, by that time
+  std::map<int, int64_t> achieved;    // when, by achievement
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
@@ -62,7 +63,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experie
                                                 last_wow, last_harvest, harvested_stones, notes_left,
                                                 inventory, lat, lng, seen_at, greeted_on, background_day,
                                                 background_paints, prepaid_paints, appeals, efficacies,
-                                                counters, starts)
+                                                counters, starts, achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);

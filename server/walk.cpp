@@ -18,14 +18,20 @@ double FastestWalk(double seconds) {
 
 }  // namespace
 
-Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
-  Player& player = call.player();
+Stretch StretchTo(Call& call, const town::Place& place, int64_t time) {
+  const Player& player = call.player();
   const double metres = Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng})),
                seconds = double(std::max<int64_t>(1, time - player.seen_at));
   const bool known = player.lat != 0 && place.lat != 0;
   Stretch stretch{.speed = known ? metres / seconds : 0};
   stretch.is_walked = stretch.speed <= FastestWalk(seconds);
   if (known && stretch.is_walked) stretch.metres = std::llround(metres);
+  return stretch;
+}
+
+Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
+  Player& player = call.player();
+  Stretch stretch = StretchTo(call, place, time);
   const double rate = call.tables.RankAt(player.experience).moveQmpRate;
   const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // parts of a point add up
   const int64_t before = earned();
@@ -41,6 +47,14 @@ Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
   player.seen_at = time;
   AddPoints(call, stretch.points);
   return stretch;
+}
+
+void BeginWalk(Call& call) {
+  Player& player = call.player();
+  if (player.lat != 0 || call.place.lat == 0) return;
+  player.lat = call.place.lat;
+  player.lng = call.place.lng;
+  player.seen_at = call.now;
 }
 
 bool IsRiding(Call& call) {

@@ -39,6 +39,13 @@ std::optional<json> Received(Call& call, const Row& row) {
 
 bool Achieved(Call& call, const Row& row) { return ValueOf(call, row) >= row.unlockValue; }
 
+// When it was achieved; none where nobody knows. That of an event is achieved anew with its next time.
+std::optional<int64_t> AchievedAt(Call& call, const Row& row) {
+  const auto& achieved = call.player().achieved;
+  const auto found = achieved.find(row.id);
+  return found != achieved.end() && found->second >= row.start ? std::optional(found->second) : std::nullopt;
+}
+
 // The rows of a series open one after the other, as their rewards are taken. What an event was long enough
 // for stays for some weeks.
 bool Open(Call& call, const Row& row) {
@@ -60,7 +67,7 @@ json Status(Call& call, const Row& row) {
            {{"type", row.type},
             {"target", row.target},
             {"value", std::to_string(ValueOf(call, row))},
-            {"updated", call.now}}},
+            {"updated", AchievedAt(call, row).value_or(call.now)}}},
           {"revealed", call.now},
           {"rewardReceived", reward ? *reward : json(nullptr)}};
 }
@@ -98,6 +105,13 @@ json Receive(Call& call, Wanted wanted) {
 }
 
 }  // namespace
+
+void NoteAchieved(Call& call) {
+  for (const Row& row : call.tables.achievements) {
+    const bool isOn = row.start <= call.now && (row.end == 0 || call.now < row.end);
+    if (isOn && !AchievedAt(call, row) && Achieved(call, row)) call.player().achieved[row.id] = call.now;
+  }
+}
 
 int UnreceivedAchievements(Call& call, bool onlyLimited) {
   return int(std::ranges::count_if(call.tables.achievements, [&](const Row& row) {

@@ -80,7 +80,12 @@ state::RewardWork::List AchievementWork::rewards(const masterdata::Database& tab
 
 std::string AchievementWork::GetProgressText() const {
   if (isReceived()) {
-    return ReplaceValue(ClientText("ACHIEVEMENT_CLEAR_TIME"), DateWords("DATE_TIME", *status.rewardReceived));
+    // Its value stands still from then on. Where nobody knows when that was, its reward tells the time.
+    const std::int32_t received = *status.rewardReceived,
+                       achieved = status.achievement ? status.achievement->updated : 0;
+    const bool isKnown = achieved > 0 && achieved <= received;
+    return ReplaceValue(ClientText(isKnown ? "ACHIEVEMENT_CLEAR_TIME" : "ACHIEVEMENT_RECEIVE_TIME"),
+                        DateWords("DATE_TIME", isKnown ? achieved : received));
   }
   const auto done = static_cast<double>(std::min(value(), row->unlockValue));
   const std::string number = row->unitConvertRate == 1

@@ -72,8 +72,10 @@ TEST_F(Achievements, TellWhenTheyEndedOrWillEnd) {
   EXPECT_EQ(Work(row, "1").GetPeriodText(), "3月2日 0:00まで");
   clock.SetUnixTimeMillisecond((row.end + 60) * 1000LL);
   EXPECT_EQ(Work(row, "1").GetPeriodText(), "終了しました");
-  const AchievementWork received = Work(row, "1", 1'709'305'260);
+  AchievementWork received = Work(row, "1", 1'709'305'260);
   EXPECT_EQ(received.GetProgressText(), "2024年3月2日 0:01 受取");
+  received.status.achievement->updated = row.end - 60;
+  EXPECT_EQ(received.GetProgressText(), "2024年3月1日 23:59 達成") << "the reward was taken later";
   EXPECT_FALSE(received.GetProgress().reward);
   EXPECT_TRUE(received.GetProgress().isDone);
 }
