@@ -65,7 +65,8 @@ void RefuseBeyondLimit(const auto& product, int64_t purchases) {
 
 struct Payment {
   std::string id;
-  int64_t time = 0;  // the goods may only be asked for later, once somebody has approved
+  std::string buyer;  // the player who has paid; some receipts don't say it
+  int64_t time = 0;   // the goods may only be asked for later, once somebody has approved
 };
 
 // Refuses a receipt that isn't one for this product.
@@ -81,7 +82,7 @@ Payment ReadReceipt(const std::string& product, const std::string& text, int64_t
   constexpr int64_t kLongestApproval = 3 * kDay;  // after that, the store gives the money back
   const json time = receipt.value("purchaseTime", json());
   const int64_t seconds = time.is_number_integer() ? time.get<int64_t>() / 1000 : now;
-  return {word("transactionId"), std::clamp(seconds, now - kLongestApproval, now)};
+  return {word("transactionId"), word("accountId"), std::clamp(seconds, now - kLongestApproval, now)};
 }
 
 json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) {
@@ -102,6 +103,40 @@ json Deliver(Call& call, const rows::OpWalkStoneShopList& row, int64_t& earned) 
   return json::object();
 }
 
+struct Delivery {
+  json results;
+  int64_t earned = 0;
+};
+
+Delivery Credit(Call& call, const std::string& product, const Payment& payment) {
+  for (const auto& row : call.tables.stones) {
+    if (row.productId != product) continue;
+    const auto [count, period, isOver] = PurchasesOf(call, row, payment.time);
+    RefuseBeyondLimit(row, count + 1);
+    Delivery delivery;
+    delivery.results = Deliver(call, row, delivery.earned);
+    call.Put("payment", payment.id, delivery.results);
+    if (!isOver)
+      call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
+    return delivery;
+  }
+  throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
+}
+
+// By the time somebody has approved a payment, another player may play on that device. The goods go to the
+// one who has paid, wherever that one plays by now.
+void CreditAnother(const Call& call, const std::string& product, const Payment& payment) {
+  Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
+  const auto [results, stones] = Credit(buyer, product, payment);
+  const std::string count = std::to_string(stones);
+  SendMessage(buyer, {"お買い上げの品が届きました", "Your purchase has arrived"},
+              stones > 0 ? town::Text{"あゆみ石が" + count + "個増えました。",
+                                      "You have " + count + " more walk stones."}
+                         : town::Text{"いますぐ使えます。", "It is ready for use."},
+              {});
+  buyer.SavePlayer();
+}
+
 // The store reports a purchase until the game has confirmed it, so the same payment may come again, even from
 // another player of the same device: it is answered, and credited once.
 Reply BuyForMoney(Call& call) {
@@ -109,18 +144,12 @@ Reply BuyForMoney(Call& call) {
   const Payment payment = ReadReceipt(product, call.body.at("receipt"), call.now);
   if (call.store.Query("SELECT 1 FROM things WHERE kind = 'payment' AND id = ?", payment.id).Next())
     return Balance(call, call.Find("payment", payment.id).value_or(json::object()));
-  for (const auto& row : call.tables.stones) {
-    if (row.productId != product) continue;
-    const auto [count, period, isOver] = PurchasesOf(call, row, payment.time);
-    RefuseBeyondLimit(row, count + 1);
-    int64_t earned = 0;
-    const json results = Deliver(call, row, earned);
-    call.Put("payment", payment.id, results);
-    if (!isOver)
-      call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
-    return Balance(call, results, earned);
+  if (!payment.buyer.empty() && payment.buyer != call.player_id) {
+    CreditAnother(call, product, payment);
+    return Balance(call);
   }
-  throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
+  const auto [results, earned] = Credit(call, product, payment);
+  return Balance(call, results, earned);
 }
 
 // The efficacy that widens the circle by the factor that the game's constants name.

@@ -10,6 +10,7 @@
 #include "server/post.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
+#include "server/walk.h"
 #include "tests/support/zones.h"
 
 using namespace server;
@@ -35,9 +36,10 @@ struct Rewards : testing::Test {
     call.body = std::move(body);
     return json::parse(route->handle(call).text);
   }
-  void Login() {
+  void Login(bool isNewSession = false) {
     Ask(kAccountRoutes, "/login",
-        {{"accountProviderId", "Anonymous"},
+        {{"refreshUuid", isNewSession},
+         {"accountProviderId", "Anonymous"},
          {"hashedAccountId", "AA"},
          {"nonce", "1"},
          {"signature", framework::Sha256("AnonymousAAsecret1")}});
@@ -173,9 +175,10 @@ TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
 // ---- Purchases that somebody has to approve first
 
 struct LatePurchases : Rewards {
-  json Buy(const std::string& product, int64_t paidAt) {
+  json Buy(const std::string& product, int64_t paidAt, const std::string& buyer = "aoi") {
     const json receipt{{"productId", product},
                        {"transactionId", std::to_string(++payments)},
+                       {"accountId", buyer},
                        {"purchaseTime", paidAt * 1000}};
     return Ask(kShopRoutes, "/my/walkStonesShop", {{"id", product}, {"receipt", receipt.dump()}}, "POST");
   }
@@ -209,6 +212,20 @@ TEST_F(LatePurchases, CountWhenTheyWerePaid) {
   Buy(kOfWeek, call.now);
   Buy(kOfWeek, kMonday - kMinute);
   EXPECT_EQ(Bought(kOfWeek), 1) << "and this week's was bought, still";
+}
+
+// By then, another player plays on that device.
+TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
+  constexpr char kStones[] = "walkmap.stones80";
+  store.Run("INSERT INTO players VALUES('ren', 'Anonymous', 'BB', '', '', 0, '{}')");
+  for (int repeats = 0; repeats < 2; ++repeats) {
+    payments = 0;
+    EXPECT_EQ(Buy(kStones, call.now, "ren")["walkStone"]["paidWalkStone"], "0");
+  }
+  Call ren{store, town, tables, call.now, kTokyo, "ren"};
+  EXPECT_EQ(ren.player().paid_stones, 80);
+  EXPECT_EQ(Messages(ren).size(), 1u);
+  EXPECT_THROW(Buy(kStones, call.now, "nobody any more"), Refusal);
 }
 
 TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
@@ -269,6 +286,32 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   Ask(kPlayerRoutes, "/my/speeds");
   EXPECT_NEAR(std::stoi(Goal(event.id).get<std::string>()), 111, 2);
   EXPECT_EQ(waiting(), 1);
+}
+
+TEST_F(Rewards, TheWayCountsFromTheFirstStepOfEachSession) {
+  const auto distance = [&] { return std::stoi(PlayerRecord(call)["totalMoveDistance"].get<std::string>()); };
+  const json account{{"accountProviderId", "Anonymous"},
+                     {"accountId", "AA"},
+                     {"nonce", "1"},
+                     {"signature", framework::Sha256("AnonymousAAsecret1")},
+                     {"givenUpPlayerId", "aoi"},
+                     {"name", "ren"},
+                     {"secretKey", "secret"}};
+  Ask(kAccountRoutes, "/my/players", account);
+  call.loaded.reset();
+  BeginWalk(call);
+  const auto walk = [&](double metres) {
+    call.now += 30;
+    call.place.lat += metres / 111'200;
+  };
+  walk(100);
+  EXPECT_NEAR(distance(), 100, 2) << "before any report";
+  Ask(kPlayerRoutes, "/my/speeds");
+  EXPECT_NEAR(distance(), 100, 2);
+  call.place.lat += 1;
+  Login(true);  // in another town
+  walk(70);
+  EXPECT_NEAR(distance(), 170, 3);
 }
 
 // Whoever opens the game again in another town has come there by train.
@@ -381,14 +424,19 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
     store.Run("DELETE FROM things");
     ask(kPlayerRoutes, "/my/speeds");
     walker.player().distance += c.metres;
+    NoteAchieved(walker);
     for (walker.now = kEnd; walker.now < c.asks; walker.now += kDay) {  // and goes on walking
       ask(kPlayerRoutes, "/my/speeds");
       walker.player().distance += 1000;
     }
     walker.now = c.asks;
     walker.path = {std::to_string(kYearEndWalk)};
-    EXPECT_EQ(ask(kAchievementRoutes, "/my/unlockStatuses/*/receive")["walkStone"]["earned"],
-              c.isPaid ? 30 : 0);
+    const json reply = ask(kAchievementRoutes, "/my/unlockStatuses/*/receive");
+    EXPECT_EQ(reply["walkStone"]["earned"], c.isPaid ? 30 : 0);
+    for (const json& status : reply["unlockStatuses"]) {
+      if (!c.isPaid || status["achievementUnlockId"] != kYearEndWalk) continue;
+      EXPECT_EQ(status["achievement"]["updated"], kEnd - 10 * kDay) << "when it was achieved";
+    }
     EXPECT_EQ(ask(kAchievementRoutes, "/my/unlockStatuses/*/receive")["walkStone"]["earned"], 0);
   }
 }

@@ -13,6 +13,7 @@
 #include "network/services/shops.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
+#include "state/game/player_work.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
@@ -111,7 +112,7 @@ void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess on
   }();
   if (obstacle) return Call(onFailure, *obstacle);
   m_Purchase = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm()};
-  m_Store->Purchase(productId);
+  m_Store->Purchase(productId, m_Game.work.playerWork()->uniqId);
 }
 
 std::optional<PurchaseManager::Purchase> PurchaseManager::TakePurchase(const std::string& productId) {
@@ -143,6 +144,11 @@ void PurchaseManager::PostNext() {
       {product.id, product.receipt, kAge},
       framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
       framework::WhileAlive(*this, [this, product] { OnRefused(product); }));
+}
+
+// Of another player of this device, who reads of it in a letter.
+bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
+  return !product.buyer.empty() && product.buyer != m_Game.work.playerWork()->uniqId;
 }
 
 // Who doesn't wait for it reads that on the map.
@@ -179,7 +185,7 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   if (purchase) Call(purchase->onSuccess, result);
   ui::Waiting::onAnswer.Raise();  // also for a shop in which nobody waits
   // Others were approved later, or are left over from another run of the game.
-  if (!purchase || purchase->isLeft) m_Arrived.push_back(product.title);
+  if (!IsAnothers(product) && (!purchase || purchase->isLeft)) m_Arrived.push_back(product.title);
   PostNext();
 }
 

@@ -67,6 +67,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   void OnPaid(const engine::StoreProduct& product);
   void PostNext();
   void OnRefused(const engine::StoreProduct& product);
+  bool IsAnothers(const engine::StoreProduct& product) const;
   void Reflect(const Result& result);
   void Credit(const engine::StoreProduct& product, const Result& result);
   // The player's purchase, if it is of that product.

@@ -54,7 +54,8 @@ void PlayStore::ReadOpen() {
     const auto list = nlohmann::json::parse(*text);
     for (const auto& row : list) {
       const Open open{row.at("productId").get<std::string>(), row.at("transactionId").get<std::string>(),
-                      row.at("receipt").get<std::string>(), row.value("paidAt", Now())};
+                      row.at("receipt").get<std::string>(), row.value("paidAt", Now()),
+                      row.value("buyer", "")};
       if (open.paidAt + kRefundedAfter > Now()) open_.push_back(open);
     }
   } catch (const std::exception&) {
@@ -68,7 +69,8 @@ bool PlayStore::SaveOpen() const {
     list.push_back({{"productId", open.productId},
                     {"transactionId", open.transactionId},
                     {"receipt", open.receipt},
-                    {"paidAt", open.paidAt}});
+                    {"paidAt", open.paidAt},
+                    {"buyer", open.buyer}});
   }
   return WriteFile(openPurchases_, list.dump(1) + "\n");
 }
@@ -79,6 +81,7 @@ void PlayStore::Report(const Open& open) {
     if (product == nullptr || !listener_.onPaid) return;
     product->transactionId = open.transactionId;
     product->receipt = open.receipt;
+    product->buyer = open.buyer;
     listener_.onPaid(StoreProduct(*product));
   });
 }
@@ -109,25 +112,26 @@ const StoreProduct* PlayStore::Find(std::string_view id) const {
   return const_cast<PlayStore*>(this)->Product(id);
 }
 
-void PlayStore::Purchase(const std::string& id) {
+void PlayStore::Purchase(const std::string& id, const std::string& buyer) {
   const StoreProduct* product = Find(id);
   if (product == nullptr) return;
   // As in any store, a product whose payment is open can't be paid again.
   if (std::ranges::count(open_, id, &Open::productId) > 0) return Fail(id, kWaiting);
-  shop_.ask(*product, [this, life = answers_.life(), id](Payment payment) {
-    if (!life.expired()) Settle(id, payment);
+  shop_.ask(*product, [this, life = answers_.life(), id, buyer](Payment payment) {
+    if (!life.expired()) Settle(id, buyer, payment);
   });
 }
 
-void PlayStore::Settle(const std::string& id, Payment payment) {
+void PlayStore::Settle(const std::string& id, const std::string& buyer, Payment payment) {
   if (payment == Payment::Cancelled) return Fail(id, kUserCancelled);
   if (payment == Payment::Refused) return Fail(id, kFailed);
   const std::string transaction = RandomHex(12);
   const std::int64_t paidAt = Now() + (payment == Payment::Waiting ? kApproval : 0);
   const nlohmann::json receipt{{"productId", payment == Payment::Forged ? "" : id},
                                {"transactionId", transaction},
+                               {"accountId", buyer},
                                {"purchaseTime", Now() * 1000}};
-  open_.push_back({id, transaction, receipt.dump(), paidAt});
+  open_.push_back({id, transaction, receipt.dump(), paidAt, buyer});
   if (!SaveOpen()) {
     open_.pop_back();  // nobody pays for what may be forgotten
     return Fail(id, kFailed);

@@ -20,6 +20,7 @@ struct StoreProduct {
   std::string priceText;  // as the store writes it
   // Of the last payment:
   std::string transactionId, receipt;
+  std::string buyer{};  // as the game has named him
 };
 
 // The phone's store. A paid purchase stays open until it is confirmed: until then every initialisation
@@ -41,7 +42,9 @@ class Store {
   virtual void Initialize(const std::vector<std::string>& productIds, Listener listener) = 0;
   virtual void Release() = 0;                                       // nothing more is reported
   virtual const StoreProduct* Find(std::string_view id) const = 0;  // none: not on sale
-  virtual void Purchase(const std::string& id) = 0;
+  // `buyer` comes back with the payment and stands in its receipt: by the time it is approved, somebody else
+  // may play on this device.
+  virtual void Purchase(const std::string& id, const std::string& buyer) = 0;
   virtual void Confirm(const std::string& id) = 0;
   virtual void GiveBack(const std::string& id) = 0;  // nothing was handed over: the money returns
   virtual int lastErrorCode() const = 0;
@@ -70,7 +73,7 @@ class PlayStore final : public Store {
   void Initialize(const std::vector<std::string>& productIds, Listener listener) override;
   void Release() override;
   const StoreProduct* Find(std::string_view id) const override;
-  void Purchase(const std::string& id) override;
+  void Purchase(const std::string& id, const std::string& buyer) override;
   void Confirm(const std::string& id) override;
   void GiveBack(const std::string& id) override { Confirm(id); }  // it was play money
   int lastErrorCode() const override { return lastError_; }
@@ -80,11 +83,12 @@ class PlayStore final : public Store {
   struct Open {
     std::string productId, transactionId, receipt;
     std::int64_t paidAt = 0;  // in the future while it waits for approval
+    std::string buyer;
   };
   StoreProduct* Product(std::string_view id);
   void ReadOpen();
   bool SaveOpen() const;
-  void Settle(const std::string& id, Payment payment);
+  void Settle(const std::string& id, const std::string& buyer, Payment payment);
   void Fail(const std::string& id, int error);
   void Report(const Open& open);
   void ReportLater();

@@ -143,15 +143,15 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
     for (const auto& [end, code] :
          {std::pair(PlayStore::Payment::Cancelled, "10"), std::pair(PlayStore::Payment::Refused, "1")}) {
       payment = end;
-      services->store->Purchase("stones80");
+      services->store->Purchase("stones80", "aoi");
       EXPECT_THAT(now(), ElementsAre("failed stones80 " + std::string(code)));
     }
     payment = PlayStore::Payment::Paid;
-    services->store->Purchase("stones80");
+    services->store->Purchase("stones80", "aoi");
     EXPECT_THAT(now(), ElementsAre("paid stones80"));
-    services->store->Purchase("stones80");  // the first one is still open
+    services->store->Purchase("stones80", "aoi");  // the first one is still open
     EXPECT_THAT(now(), ElementsAre("failed stones80 4"));
-    services->store->Purchase("stones260");
+    services->store->Purchase("stones260", "aoi");
     services->store->Release();  // before the report
     EXPECT_TRUE(now().empty());
   }
@@ -160,6 +160,7 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
   EXPECT_THAT(now(), ElementsAre("ready", "paid stones80", "paid stones260"));
   EXPECT_EQ(receipts[0], receipts[1]);
   EXPECT_NE(receipts[1], receipts[2]);
+  EXPECT_THAT(receipts[2], testing::HasSubstr("aoi"));
   services->store->Confirm("stones80");
   services->store->Initialize(ids, listener);
   EXPECT_THAT(now(), ElementsAre("ready", "paid stones260"));
@@ -172,7 +173,7 @@ TEST_F(ServicesTest, PurchaseThatCantBeKeptIsNotPaid) {
   services->store->Initialize({"stones80"}, {[](bool) {}, [&](const auto&) { seen.push_back("paid"); },
                                              [&](const auto&) { seen.push_back("failed"); }});
   ExpectError expected("can't save");
-  services->store->Purchase("stones80");
+  services->store->Purchase("stones80", "aoi");
   engine.Step(0);
   EXPECT_THAT(seen, ElementsAre("failed"));
 }
