@@ -2,7 +2,6 @@
 
 #include "app/purchases/purchase_manager.h"
 #include "app/purchases/test_purse.h"
-#include "app/sound/player_actions.h"
 #include "engine/files/files.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/debug.h"
@@ -92,7 +91,7 @@ TEST_F(UsingAnItem, AllAreUsedAtOnce) {
 TEST_F(UsingAnItem, EachOneIsHeard) {
   for (const auto& item : game.state->tables.itemDataDictionary()) {
     const auto before = game.heard.size();
-    app::PlayerActions::instance()->PlayItemSound(item.id);
+    game.state->work.onItemUsed.Raise(item.id);
     EXPECT_EQ(game.heard.size() > before, item.efficacyGroupId != 0) << item.id;
   }
 }

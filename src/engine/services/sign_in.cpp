@@ -1,8 +1,6 @@
 #include "engine/services/sign_in.h"
 #include "engine/random/random.h"
 
-#include <utility>
-
 namespace engine {
 
 namespace {
@@ -14,8 +12,7 @@ constexpr const char* kToken = "LOCAL_ACCOUNT_TOKEN";
 
 void LocalSignIn::Begin(const std::string& lastAccount, bool silent,
                         std::function<void(const SignInResult&)> done) {
-  SignInResult result = next_ ? *std::exchange(next_, std::nullopt) : Attempt(lastAccount, silent);
-  answers_.Post([result = std::move(result), done = std::move(done)] { done(result); });
+  answers_.Post([result = Attempt(lastAccount, silent), done = std::move(done)] { done(result); });
 }
 
 SignInResult LocalSignIn::Attempt(const std::string& lastAccount, bool silent) {

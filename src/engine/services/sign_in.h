@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/services/answers.h"
@@ -32,16 +31,11 @@ class LocalSignIn final : public SignIn {
   explicit LocalSignIn(std::shared_ptr<ProtectedStore> store) : store_(std::move(store)) {}
   void Begin(const std::string& lastAccount, bool silent,
              std::function<void(const SignInResult&)> done) override;
-  // The player cancels the next attempt, or it fails with this error.
-  void LetNextEnd(SignInResult::Outcome outcome, std::string error = "") {
-    next_ = SignInResult{outcome, "", "", "", std::move(error)};
-  }
 
  private:
   SignInResult Attempt(const std::string& lastAccount, bool silent);
 
   std::shared_ptr<ProtectedStore> store_;
-  std::optional<SignInResult> next_;
   Answers answers_;
 };
 

@@ -13,15 +13,13 @@ class HeadLook {
 
   void Update(const glm::vec3& target, float seconds);
   void Reset() { m_AngleH = m_AngleV = 0; }
-  float angleH() const { return m_AngleH; }  // degrees, to the right
-  float angleV() const { return m_AngleV; }
 
  private:
   engine::Ref<engine::Object> m_Neck, m_Head;
   int m_ChainLength = 1;  // nodes from the head up to the neck
   // At rest, in the space of the neck's parent.
   glm::vec3 m_ReferenceLookDirection, m_ReferenceUpDirection, m_UpDirection;
-  float m_AngleH = 0, m_AngleV = 0;
+  float m_AngleH = 0, m_AngleV = 0;  // degrees, to the right and down
 };
 
 }  // namespace field

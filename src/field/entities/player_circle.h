@@ -19,7 +19,6 @@ class PlayerCircle : public GroundRing {
   // Shrinks first and then grows to the size; or has it in the next frame.
   void SetPlayerCircleRadius(float value, bool animated);
   void SetPlayerCircleVisible(bool value) { SetEnabled(value); }
-  bool playerCircleVisible() const { return enabled(); }
   // A range paint widens the circle, until it ends.
   void SetPlayerRangePaintCircle(float circleRadius);
   void EndPlayerRangePaintCircle();

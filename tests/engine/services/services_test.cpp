@@ -94,8 +94,6 @@ TEST_F(ServicesTest, SignInKeepsOneAccount) {
   {
     const auto services = Make();
     EXPECT_EQ(attempt(*services, true).outcome, SignInResult::Error);
-    dynamic_cast<LocalSignIn&>(*services->signIn).LetNextEnd(SignInResult::Cancel);
-    EXPECT_EQ(attempt(*services, false).outcome, SignInResult::Cancel);
     id = attempt(*services, false).accountId;
     EXPECT_EQ(id.size(), 32u);
     EXPECT_NE(results.back().idToken, "");

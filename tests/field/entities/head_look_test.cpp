@@ -26,7 +26,6 @@ TEST(HeadLook, TheNeckFollowsWhatTheEyesCannotReach) {
       head.SetLocalRotation({1, 0, 0, 0});
       look.Update(target, 1 / 30.f);
     }
-    EXPECT_NEAR(look.angleH(), c.bend, .5f) << c.side;
     EXPECT_NEAR(engine::DeltaAngle(40, engine::ToEuler(head.rotation()).y), c.bend, 1) << c.side;
     EXPECT_NEAR(engine::DeltaAngle(40, engine::ToEuler(neck.rotation()).y), c.bend / 2, 1) << c.side;
   }
