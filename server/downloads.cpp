@@ -20,7 +20,7 @@ using nlohmann::json;
 
 constexpr int kMapVersion = 6;  // raise it when the town changes, or players keep the old tiles
 constexpr int kSoundVersion = 1;
-constexpr int kBannerVersion = 1;  // raise it when banners are drawn anew
+constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 
 // The tables say which banners there are.
 int BundleVersion(int masterdata_version) { return masterdata_version + kBannerVersion; }

@@ -56,10 +56,10 @@ constexpr Article kArticles[] = {
       "Whoever paints all of an area, such as a quarter, is given WP."}},
     {"remote-mode",
      {"遠くを塗る", "Painting from afar"},
-     {"塗ったブロックのとなりは、歩かなくても塗れます。必要なWP（ウォーキングポイント）は歩くとたまり、時"
-      "間がたっても回復します。",
-      "The neighbours of painted blocks can be painted without going there. It takes WP, your "
-      "walking points, which come back with time and with every step."}},
+     {"塗ったブロックのとなりは、歩かなくても塗れます。必要なWP（ウォーキングポイント）は歩くとたまり、時間が"
+      "たっても回復します。",
+      "The neighbours of painted blocks can be painted without going there. It takes WP, your walking "
+      "points, which come back with time and with every step."}},
     {"shop",
      {"ショップ", "The shop"},
      {"あゆみ石を手に入れられます。このサーバーではお金はかかりません。",
@@ -69,19 +69,18 @@ constexpr Article kArticles[] = {
      {"まとめ塗りや自動ペイントを買ったり、あゆみ石をアイテムと交換したりできます。使う前に、必要な数と残りの"
       "数が表示されます。",
       "Buy batch paint and auto paint, or exchange walk stones for items. You are told the price, and what "
-      "is "
-      "left, before anything is spent."}},
+      "is left, before anything is spent."}},
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
-     {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは待っています。まとめ塗りは、そ"
-      "れを古い順に塗り、余った分は次の散歩に残ります。もう一度そこを歩いて塗ることもできます。",
-      "Of the blocks that you pass with the game closed, the first hundred of a day are painted at once "
-      "and the others wait. Batch paint paints those, oldest first, and keeps what is left over for your "
-      "next walks. You can also go there again."}},
+     {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは待っています。まとめ塗りは、それ"
+      "を古い順に塗り、余った分は次の散歩に残ります。もう一度そこを歩いて塗ることもできます。",
+      "Of the blocks that you pass with the game closed, the first hundred of a day are painted at once and "
+      "the others wait. Batch paint paints those, oldest first, and keeps what is left over for your next "
+      "walks. You can also go there again."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
-     {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、ゲームを"
-      "閉じて歩いても、通ったブロックがすべて塗られます。",
+     {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、ゲームを閉"
+      "じて歩いても、通ったブロックがすべて塗られます。",
       "It begins at once, and an icon on the map tells how long it still lasts. Meanwhile all blocks that "
       "you pass are painted, also with the game closed."}},
     {"settings",
@@ -91,8 +90,7 @@ constexpr Article kArticles[] = {
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
      {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、衣装などのごほうびが届き"
-      "ま"
-      "す。「今月のさんぽ帖」だけは、月の終わりまでです。",
+      "ます。「今月のさんぽ帖」だけは、月の終わりまでです。",
       "Check in at the spots of a rally to collect its stamps. All of them bring a prize, such as a costume. "
       "Only the walks of the month end, with the month."}},
     {"spots",
@@ -129,19 +127,19 @@ constexpr Article kArticles[] = {
      true},
     {"seasons",
      {"季節のウォークと、今月のさんぽ帖", "Walks of the seasons and of the month"},
-     {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がも"
-      "らえます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
-      "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season, and "
-      "Goals, \"Events\", has walk stones for you. Among the rallies, the walks of the month begin "
-      "anew with each month."},
+     {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がもら"
+      "えます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
+      "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season, and Goals, "
+      "\"Events\", has walk stones for you. Among the rallies, the walks of the month begin anew with each "
+      "month."},
      true},
 };
 
 std::string Page(const std::string& title, const std::string& body, bool english) {
   return fmt::format(
-      "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – walkmap</title>"
-      "<style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 1em;color:#2f3b45;"
-      "background:#fffdf8}}a,h1{{color:#1f7651}}</style><h1>{}</h1>{}",
+      "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – "
+      "walkmap</title><style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 "
+      "1em;color:#2f3b45;background:#fffdf8}}a,h1{{color:#1f7651}}</style><h1>{}</h1>{}",
       english ? "en" : "ja", title, title, body);
 }
 
