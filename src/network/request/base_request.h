@@ -54,8 +54,8 @@ struct RequestBody {
 // Made with std::make_shared; lives on by itself until its last callback, so callbacks may use `this`.
 // Carries one call at a time. This base sends unsigned requests: the meta file and downloads.
 //
-// It is repeated until it succeeds. Whether a player waits for it (Wait) decides two things: what the server
-// refuses then ends in a dialog, and the attempts come quickly. Else nobody hears of it.
+// It is repeated until it succeeds. Whether a player waits for it (Wait) decides two things: a change that
+// the server refuses then ends, with a word, and the attempts come quickly. Else nobody hears of it.
 //
 // When the player asks again for something before it has succeeded, and doesn't wait for the first time any
 // longer, it isn't sent a second time, and the new callbacks get the answer.
