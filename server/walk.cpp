@@ -16,17 +16,24 @@ double FastestWalk(double seconds) {
   return seconds <= kMoment ? kRun : seconds <= kLongest ? kWalk : 0;
 }
 
+// Since the player was seen last.
+struct Way {
+  double metres = 0, seconds = 1;
+  double speed() const { return metres / seconds; }
+  bool is_walked() const { return speed() <= FastestWalk(seconds); }
+};
+Way WayTo(Call& call, const town::Place& place, int64_t time) {
+  const Player& player = call.player();
+  if (player.lat == 0 || place.lat == 0) return {};  // one of them isn't known
+  return {Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng})),
+          double(std::max<int64_t>(1, time - player.seen_at))};
+}
+
 }  // namespace
 
 Stretch StretchTo(Call& call, const town::Place& place, int64_t time) {
-  const Player& player = call.player();
-  const double metres = Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng})),
-               seconds = double(std::max<int64_t>(1, time - player.seen_at));
-  const bool known = player.lat != 0 && place.lat != 0;
-  Stretch stretch{.speed = known ? metres / seconds : 0};
-  stretch.is_walked = stretch.speed <= FastestWalk(seconds);
-  if (known && stretch.is_walked) stretch.metres = std::llround(metres);
-  return stretch;
+  const Way way = WayTo(call, place, time);
+  return {way.speed(), way.is_walked(), way.is_walked() ? std::llround(way.metres) : 0};
 }
 
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
@@ -59,11 +66,8 @@ void BeginWalk(Call& call) {
 
 bool IsRiding(Call& call) {
   constexpr double kUnsure = 100;  // metres by which a place may be wrong
-  const Player& player = call.player();
-  if (player.lat == 0 || call.place.lat == 0) return false;
-  const double metres = Length(town::FromPlace(call.place) - town::FromPlace({player.lat, player.lng})),
-               seconds = double(std::max<int64_t>(1, call.now - player.seen_at));
-  return seconds <= kMoment && metres > kUnsure && metres / seconds > FastestWalk(seconds);
+  const Way way = WayTo(call, call.place, call.now);
+  return way.seconds <= kMoment && way.metres > kUnsure && !way.is_walked();
 }
 
 }  // namespace server
