@@ -4,8 +4,9 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 # With the checks of the standard library: an index beyond the end stops the game at once, and names its line.
+# Symbols name lines and no more: with all of them, the sanitized tests take 30 GB.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -D_GLIBCXX_ASSERTIONS")
-set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g -fno-omit-frame-pointer")
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer")
 
 add_library(walkmap_warnings INTERFACE)
 # GCC 12 reports std::string's own code, and more of it where that comes from a precompiled header.
