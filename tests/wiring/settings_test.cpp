@@ -59,7 +59,10 @@ TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
   auto& bundles = *app::AssetBundleManager::instance();
   for (const bool isThere : {false, true}) {
     if (isThere) bundles.LoadAssetBundleAll();
-    game.RunUntil([&] { return bundles.isInitialized() && bundles.HasMore() != isThere; });
+    game.RunUntil([&] {
+      if (!game.InWindows<engine::Button>().empty()) game.Press();  // "Try again", where the server is slow
+      return bundles.isInitialized() && bundles.HasMore() != isThere;
+    });
     Open(game);
     Find<engine::Button>("OPTION_PAGE_ACCOUNT").Click();
     Wait(game);
