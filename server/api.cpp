@@ -231,7 +231,8 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     }
     Answer result{200, answer()};
     if (call.loaded) {
-      BeginWalk(call);
+      const bool isNewlyKnown = call.player().lat == 0 && call.place.lat != 0;
+      if (isNewlyKnown) BeginAt(call, call.place, call.now);
       NoteAchieved(call);
     }
     call.SavePlayer();

@@ -49,13 +49,13 @@ bool SpendPoints(Call& call, int64_t points) {
   return true;
 }
 
-bool SpendStones(Call& call, int64_t stones) {
+void SpendStones(Call& call, int64_t stones) {
   Player& player = call.player();
-  if (player.free_stones + player.paid_stones < stones) return false;
+  if (player.free_stones + player.paid_stones < stones)
+    throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
   const int64_t from_free = std::min(player.free_stones, stones);
   player.free_stones -= from_free;
   player.paid_stones -= stones - from_free;
-  return true;
 }
 
 int64_t AddExperience(Call& call, int64_t experience) {

@@ -70,8 +70,8 @@ int64_t PointsOf(Call& call);
 void AddPoints(Call& call, int64_t points);
 bool SpendPoints(Call& call, int64_t points);
 
-// False when the player has too few. Free stones go first.
-bool SpendStones(Call& call, int64_t stones);
+// Free stones go first. Refuses a player who has too few.
+void SpendStones(Call& call, int64_t stones);
 
 // Returns the walk stones that new ranks brought.
 int64_t AddExperience(Call& call, int64_t experience);

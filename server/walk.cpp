@@ -49,19 +49,16 @@ Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
   }
   player.distance += stretch.metres;
   stretch.points = earned() - before;
-  player.lat = place.lat;
-  player.lng = place.lng;
-  player.seen_at = time;
+  BeginAt(call, place, time);
   AddPoints(call, stretch.points);
   return stretch;
 }
 
-void BeginWalk(Call& call) {
+void BeginAt(Call& call, const town::Place& place, int64_t time) {
   Player& player = call.player();
-  if (player.lat != 0 || call.place.lat == 0) return;
-  player.lat = call.place.lat;
-  player.lng = call.place.lng;
-  player.seen_at = call.now;
+  player.lat = place.lat;
+  player.lng = place.lng;
+  player.seen_at = time;
 }
 
 bool IsRiding(Call& call) {

@@ -13,8 +13,8 @@ struct Stretch {
 Stretch StretchTo(Call& call, const town::Place& place, int64_t time);
 // Counts it, which brings walking points.
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
-// The first time that it is known where the player is, the way begins there.
-void BeginWalk(Call& call);
+// The way counts from there.
+void BeginAt(Call& call, const town::Place& place, int64_t time);
 
 // Faster than anybody runs, and seen all the time.
 bool IsRiding(Call& call);

@@ -4,6 +4,7 @@
 #include "framework/text/sha256.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
+#include "server/walk.h"
 
 namespace server {
 
@@ -87,10 +88,7 @@ Reply Login(Call& call) {
   if (call.body.value("refreshUuid", false) || session.empty()) {
     session = next;
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
-    Player& player = call.player();  // a new walk; after a pause the old one goes on
-    player.seen_at = call.now;
-    player.lat = call.place.lat;
-    player.lng = call.place.lng;
+    BeginAt(call, call.place, call.now);  // a new walk; after a pause the old one goes on
   }
   GreetOnNewDay(call);
   return json{{"player", {{"id", call.player_id}, {"uuid", session}}},

@@ -35,8 +35,7 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   } else {
     const auto* product = call.tables.ItemProduct("wow");
     spent = product ? product->purchasePrice : 10;
-    if (!SpendStones(call, spent))
-      throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
+    SpendStones(call, spent);
   }
   ++player.counters[kRangePaints];
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
@@ -110,8 +109,7 @@ Reply PaintRange(Call& call) {
 Reply Random(Call& call) {
   const auto* product = call.tables.ItemProduct("random_state_all");
   const int64_t price = product ? product->purchasePrice : 100;
-  if (!SpendStones(call, price))
-    throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
+  SpendStones(call, price);
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.player_id)),
                       call.player().counters[kPaints]);
   town::Place place;

@@ -110,8 +110,7 @@ Reply ExpandBag(Call& call) {
     reply["alternateItem"] = {{"id", kItem}, {"usedCount", 1}, {"remainingCount", CountInBag(call, kItem)}};
   } else {
     WidenBag(call, kPlaces);
-    if (!SpendStones(call, kPrice))
-      throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
+    SpendStones(call, kPrice);
     reply["walkStone"] = {{"usedCount", kPrice}, {"remainingWalkStone", StoneRecord(call, 0, kPrice)}};
   }
   reply["playerUpdates"] = {{"maxInventoryCount", call.player().inventory}};

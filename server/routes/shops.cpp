@@ -195,8 +195,7 @@ Reply BuyForStones(Call& call) {
     const int64_t purchases = Bought(call, "item-product", id) + count;
     RefuseBeyondLimit(row, purchases);
     const int64_t price = int64_t(row.purchasePrice) * count;
-    if (!SpendStones(call, price))
-      throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
+    SpendStones(call, price);
     Player& player = call.player();
     if (row.productId == "qmp_charge") {
       AddPoints(call, int64_t(call.tables.RankAt(player.experience).maxQmp) * count);

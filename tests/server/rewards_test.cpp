@@ -299,7 +299,7 @@ TEST_F(Rewards, TheWayCountsFromTheFirstStepOfEachSession) {
                      {"secretKey", "secret"}};
   Ask(kAccountRoutes, "/my/players", account);
   call.loaded.reset();
-  BeginWalk(call);
+  BeginAt(call, call.place, call.now);
   const auto walk = [&](double metres) {
     call.now += 30;
     call.place.lat += metres / 111'200;
