@@ -60,7 +60,7 @@ json GiveItem(Call& call, int item, int64_t count) {
   const bool waits = rest > 0 && row->efficacyGroupId != 0;
   if (waits) {
     constexpr int kDays = 90;
-    SendPresent(call, {"持ちきれなかった分です", "What did not fit into your bag"},
+    SendPresent(call, {"持ちきれなかった分です", "What did not fit into your item box"},
                 {.item = item, .count = int(rest)}, kDays);
   }
   return {{"id", item},
@@ -105,7 +105,8 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
 
 void RewardRally(Call& call, const town::Text& rally) {
   constexpr int kStones = 20;
-  const town::Text why{"「" + rally.ja + "」のごほうびです。\n", "It is the prize for “" + rally.en + "”.\n"};
+  const town::Text why{"「" + rally.ja + "」のごほうびです。\n",
+                       "It is the prize for \"" + rally.en + "\".\n"};
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });
   if (next == skins.end()) {

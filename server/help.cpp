@@ -26,38 +26,38 @@ constexpr Article kArticles[] = {
       "い。",
       "Keep to the traffic rules and mind the people around you. Don't write notes that hurt others."}},
     {"privacy",
-     {"プライバシー", "Privacy"},
+     {"プライバシーポリシー", "Privacy policy"},
      {"位置情報は、地図を塗るためだけに使います。このサーバーはお使いのパソコンで動いていて、データは外に送ら"
       "れません。",
       "Your position is used only to paint the map. This server runs on your own machine, and nothing leaves "
       "it."}},
     {"trade-law",
-     {"特定商取引法に基づく表示", "Who sells walk stones"},
-     {"このサーバーのショップは練習用です。お金は動きません。",
-      "The shop of this server is for practice. No money is moved."}},
+     {"特定商取引法に基づく表示", "Transactions Act"},
+     {"このサーバーのショップは練習用です。お金はかかりません。",
+      "The shop of this server is for practice. No real money is charged."}},
     {"payment-law",
-     {"資金決済法に基づく表示", "About paid walk stones"},
-     {"有償のあゆみ石と無償のあゆみ石の数は、設定の「アカウント」で確かめられます。先に無償のものから使われま"
+     {"資金決済法に基づく表示", "Payment Services Act"},
+     {"有償のあゆみ石と無償のあゆみ石の数は、設定の「アカウント」で確かめられます。無償のものから先に使われま"
       "す。",
-      "Settings, \"Account\", tells how many of your walk stones were bought. Free ones are used first."}},
+      "Settings, \"Account\", shows how many paid and free walk stones you have. Free ones are used first."}},
     {"player",
      {"ランク", "Ranks"},
      {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
       "使えるようになったりします。乗り物で通ったブロックの経験値は、歩いたときの10分の1です。",
-      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. On a "
-      "ride, blocks bring a tenth of what they do on a walk."}},
+      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. "
+      "Blocks that you pass in a vehicle bring a tenth of that."}},
     {"achievements",
      {"実績", "Goals"},
      {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",
-      "They come with the way you walk and the blocks you paint. Take all rewards at once on their page."}},
+      "Walk far and paint many blocks to reach them. Collect all rewards at once on their page."}},
     {"block-bonus",
      {"エリア達成ボーナス", "Area bonuses"},
      {"町などのエリアをすべて塗ると、ごほうびにWPがもらえます。",
-      "Whoever paints all of an area, such as a quarter, is given WP."}},
+      "Paint all of an area, such as a neighbourhood, to earn WP."}},
     {"remote-mode",
      {"遠くを塗る", "Painting from afar"},
      {"塗ったブロックのとなりは、歩かなくても塗れます。必要なWP（ウォーキングポイント）は歩くとたまり、時間が"
-      "たっても回復します。",
+      "たつと回復します。",
       "The neighbours of painted blocks can be painted without going there. It takes WP, your walking "
       "points, which come back with time and with every step."}},
     {"shop",
@@ -72,56 +72,57 @@ constexpr Article kArticles[] = {
       "is left, before anything is spent."}},
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
-     {"ゲームを閉じたまま通ったブロックは、1日100まではその場で塗られ、残りは待っています。まとめ塗りは、それ"
-      "を古い順に塗り、余った分は次の散歩に残ります。もう一度そこを歩いて塗ることもできます。",
-      "Of the blocks that you pass with the game closed, the first hundred of a day are painted at once and "
-      "the others wait. Batch paint paints those, oldest first, and keeps what is left over for your next "
-      "walks. You can also go there again."}},
+     {"アプリを閉じて通ったブロックは、1日100ブロックまではその場で塗られ、残りはたまっていきます。まとめ塗り"
+      "を買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散歩に持ち越されます。もう一度そこを歩"
+      "いて塗ることもできます。",
+      "Of the blocks that you pass with the app closed, the first 100 of a day are painted at once and the "
+      "others wait. Batch paint paints those, oldest first; what you don't use of it is kept for your next "
+      "walks. You can also walk there again."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
-     {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、ゲームを閉"
+     {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、アプリを閉"
       "じて歩いても、通ったブロックがすべて塗られます。",
       "It begins at once, and an icon on the map tells how long it still lasts. Meanwhile all blocks that "
-      "you pass are painted, also with the game closed."}},
+      "you pass are painted, even with the app closed."}},
     {"settings",
      {"設定", "Settings"},
      {"音、地図の見え方、カメラの動かし方を変えられます。変えるとすぐに反映されます。",
-      "Change the sound, the look of the map and how the camera moves. Every change works at once."}},
+      "Change the sound, the look of the map and how the camera moves. Every change takes effect at once."}},
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
      {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、衣装などのごほうびが届き"
       "ます。「今月のさんぽ帖」だけは、月の終わりまでです。",
-      "Check in at the spots of a rally to collect its stamps. All of them bring a prize, such as a costume. "
-      "Only the walks of the month end, with the month."}},
+      "Check in at the spots of a rally to collect its stamps. Collect them all for a prize, such as a "
+      "costume. Only \"Walks of the month\" has an end: that of the month."}},
     {"spots",
      {"スポット", "Spots"},
      {"スポットに近づくとチェックインできます。時間が決まっているスポットもあります。",
       "Go near a spot to check in. Some are open only at certain hours."}},
     {"presents",
      {"プレゼント", "Presents"},
-     {"持ちきれなかったアイテムはプレゼントに届きます。期限までに受け取ってください。",
-      "What doesn't fit into your bag waits among the presents, for a while."}},
+     {"持ちきれなかったアイテムは、受信箱の「プレゼント」に届きます。期限までに受け取ってください。",
+      "What doesn't fit into your item box waits among the presents in your inbox, for a while."}},
     {"purchases",
-     {"購入の記録", "Purchases"},
+     {"購入について", "About purchases"},
      {"途中で止まった購入は、次にゲームを始めたときに続きから処理されます。二重に請求されることはありません"
       "。",
       "A purchase that was interrupted is finished when the game starts again. Nothing is charged twice."}},
     {"recovery-code",
-     {"引き継ぎコード", "Take-over codes"},
+     {"引き継ぎコード", "Transfer codes"},
      {"設定の「アカウント」で引き継ぎコードを発行し、新しい端末のタイトル画面で、名前とコードを入力してくださ"
       "い。",
       "Get a code in Settings, \"Account\". On the new device, enter your name and the code on the title "
       "screen."}},
     {"earlier-app",
-     {"以前のアプリの記録", "Records of the earlier app"},
+     {"以前のアプリの記録", "Records from the earlier app"},
      {"以前のアプリのプレイヤーIDを入力すると、記録を一度だけ引き継げます。",
-      "Enter your player ID of the earlier app to take its record over, once."}},
+      "Enter your player ID from the earlier app to transfer its record. This works once."}},
     {"notes",
      {"メモ", "Notes"},
      {"好きな場所にメモを置けます。写真を付けることもできます。",
       "Leave notes at places you like, with a picture if you want."}},
     {"ways",
-     {"歩いた道が、あなたの地図になります", "The ways you walk become your map"},
+     {"歩いた道が、あなたの地図になります", "The streets you walk become your map"},
      {"ブロックの上を歩くと、そこに色がつきます。まずは近くの公園まで歩いてみましょう。",
       "Walk over a block to colour it. Why not begin with the park around the corner?"},
      true},
@@ -129,9 +130,8 @@ constexpr Article kArticles[] = {
      {"季節のウォークと、今月のさんぽ帖", "Walks of the seasons and of the month"},
      {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がもら"
       "えます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
-      "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season, and Goals, "
-      "\"Events\", has walk stones for you. Among the rallies, the walks of the month begin anew with each "
-      "month."},
+      "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season and collect walk "
+      "stones under Goals, \"Events\". The rally \"Walks of the month\" starts again every month."},
      true},
 };
 
@@ -164,7 +164,7 @@ std::string HelpPage(const std::string& path) {
   if (page.starts_with("/categories/"))
     return Page(english ? "News" : "お知らせ", List(english, true), english);
   if (page == "/requests/new") {
-    return Page(english ? "Questions" : "お問い合わせ",
+    return Page(english ? "Contact us" : "お問い合わせ",
                 english ? "This server runs on your own machine: nobody else reads what you write here."
                         : "このサーバーはお使いのパソコンで動いています。お問い合わせはどこにも届きません。",
                 english);

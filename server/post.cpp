@@ -136,7 +136,7 @@ void GreetOnNewDay(Call& call) {
   }
   if (pieces.empty()) return;
   const int item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()];
-  SendPresent(call, {"きょうのおくりもの", "A gift for today"}, {.item = item, .count = kPieces}, kDays);
+  SendPresent(call, {"今日の贈りもの", "A gift for today"}, {.item = item, .count = kPieces}, kDays);
 }
 
 json WelcomeBack(Call& call) {
@@ -153,7 +153,7 @@ void EndWelcomeBack(Call& call) { call.Remove("return", "days"); }
 void CongratulateOnRank(Call& call, int rank) {
   SendMessage(call,
               {fmt::format("ランク{}になりました", rank), fmt::format("You have reached rank {}", rank)},
-              {"おめでとうございます！思い出を地図に残すメモを贈ります。",
+              {"おめでとうございます！\n思い出を地図に残すメモを贈ります。",
                "Congratulations! Here is a note, to leave a memory on the map."},
               {.notes = 1});
 }

@@ -68,10 +68,10 @@ json PaintReserved(Call& call, int64_t most) {
   }
   call.player().counters[kBatchPaints] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);
-  town::Text text{count + "ブロックを塗りました。", count + " blocks have been painted."};
+  town::Text text{count + "ブロックを塗りました。", "Blocks painted: " + count + "."};
   if (kept > 0) {
     text.ja += "\n残りの" + rest + "ブロック分は、次にアプリを閉じて歩いたときに使われます。";
-    text.en += "\nThe other " + rest + " are kept for your next walks with the app closed.";
+    text.en += "\nKept for your next walks with the app closed: " + rest + ".";
   }
   SendMessage(call, {"まとめ塗りが終わりました", "Your batch paint is done"}, text, {}, kBatchPaint);
   return {{"paint_reserved.painted", count}, {"paint_reserved.player_update", painting.Finish().dump()}};

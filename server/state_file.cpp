@@ -85,9 +85,9 @@ std::string StateFile::Question(bool english) const {
   const auto time = fs::last_write_time(copy_, error);
   const std::tm date = error ? std::tm() : fmt::localtime(std::chrono::file_clock::to_sys(time));
   if (english) {
-    const std::string way =
-        error ? "begin anew"
-              : fmt::format("go on as of {} {:%b %Y}, {}:{:%M}", date.tm_mday, date, date.tm_hour, date);
+    const std::string way = error ? "begin anew"
+                                  : fmt::format("go on from the copy of {} {:%b %Y}, {}:{:%M}", date.tm_mday,
+                                                date, date.tm_hour, date);
     return fmt::format("The server's file is damaged:\n{}\nYou can {}.\nThe damaged file is kept.",
                        file_.string(), way);
   }

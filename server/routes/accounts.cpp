@@ -121,10 +121,10 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
 std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
   auto row = call.store.Query("SELECT player, record FROM things WHERE kind = 'recovery' AND id = ?", code);
   if (!row.Next() || json::parse(row.Text(1)).at("validUntilMsec").get<int64_t>() < call.now * 1000) {
-    throw Refusal{400,
-                  1052,
-                  {"引き継ぎコードが正しくないか、期限が切れています。",
-                   "The take-over code is wrong or has expired."}};
+    throw Refusal{
+        400,
+        1052,
+        {"引き継ぎコードが正しくないか、期限が切れています。", "The transfer code is wrong or has expired."}};
   }
   const std::string player = row.Text(0);
   MakeWay(call, account, player);

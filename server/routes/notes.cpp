@@ -135,7 +135,7 @@ Reply TakeImage(Call& call) {
     call.store.Run("INSERT INTO things VALUES(?, 'image', ?, ?)", call.player_id, id, bytes);
     return json{{"imageId", id}};
   }
-  throw Refusal{400, 1056, {"この形式の画像は使えません。", "Pictures of this kind can't be used."}};
+  throw Refusal{400, 1056, {"この形式の写真は使えません。", "Pictures of this kind can't be used."}};
 }
 
 Reply ReadTile(Call& call) {

@@ -94,7 +94,7 @@ Reply SellFromBag(Call& call) {
     gold += int64_t(item->salePrice) * count;
   }
   if (gold > kMostGold)
-    throw Refusal{400, 1009, {"これ以上ゴールドを持てません。", "You can't carry more gold."}};
+    throw Refusal{400, 1009, {"これ以上コインを持てません。", "You can't carry more coins."}};
   return json::object();
 }
 
@@ -130,7 +130,7 @@ std::vector<std::string> PaintedEarlier(Call& call) {
 
 json EarlierPlayer(Call& call, const std::string& id) {
   if (id.size() != std::size(kEarlierPlayer) - 1)
-    throw Refusal{400, 1029, {"プレイヤーIDではありません。", "This is no player ID."}};
+    throw Refusal{400, 1029, {"プレイヤーIDではありません。", "This is not a player ID."}};
   if (id != kEarlierPlayer)
     throw Refusal{400, 1030, {"プレイヤーが見つかりません。", "There is no such player."}};
   if (call.Find("earlier", id))

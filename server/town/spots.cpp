@@ -32,14 +32,14 @@ constexpr Kind kParks[] = {
 };
 constexpr Kind kShrines[] = {
     {"{0}神社", "{0} Shrine", "この町を見守る、小さな神社です。",
-     "A small shrine that watches over the quarter."},
+     "A small shrine that watches over the neighbourhood."},
     {"{0}稲荷", "{0} Inari Shrine", "赤い鳥居と、二匹のきつねが目じるしです。",
      "Look for the red gates and the two foxes."},
     {"{0}天神", "{0} Tenjin Shrine", "試験の前には、行列ができます。", "People queue here before exams."},
 };
 constexpr Kind kStations[] = {
     {"{0}駅", "{0} Station", "始発から終電まで、町の玄関です。",
-     "The door of the quarter, from first to last train.", At(5), At(0, 30)},
+     "The gateway to the neighbourhood, from the first train to the last.", At(5), At(0, 30)},
 };
 constexpr Kind kTramStops[] = {
     {"{0}停留所", "{0} Tram Stop", "ベンチで、次の電車を待つ人がいます。",
@@ -73,7 +73,7 @@ constexpr Kind kCorners[] = {
      "In autumn even the road turns gold."},
     {"{1}通りのお地蔵さま", "{1} Street Jizo", "いつも新しい花が供えられています。",
      "Somebody always brings fresh flowers."},
-    {"{1}通りの古井戸", "{1} Street Well", "今も、冷たい水がわいています。",
+    {"{1}通りの古井戸", "{1} Street Well", "いまも、冷たい水がわいています。",
      "Its water is still cold and clear."},
     {"{1}通りの石橋", "{1} Street Bridge", "小川はなくなっても、橋は残りました。",
      "The brook is gone, the bridge has stayed."},
@@ -81,7 +81,7 @@ constexpr Kind kCorners[] = {
      "It is always five minutes fast."},
     {"{1}通りの掲示板", "{1} Street Notice Board", "迷いねこは、無事に見つかったそうです。",
      "The lost cat has been found, it says."},
-    {"{1}通りの丸ポスト", "{1} Street Postbox", "今ではめずらしい、丸いポストです。",
+    {"{1}通りの丸ポスト", "{1} Street Postbox", "いまではめずらしい、丸いポストです。",
      "Round ones have become rare."},
 };
 constexpr Kind kViews[] = {

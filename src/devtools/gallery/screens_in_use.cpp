@@ -65,7 +65,7 @@ void ShowProgress(const masterdata::Database& tables) {
        .count = "<color=#B34615>3</color>/8",
        .rate = .375f},
       {.title = Say("見晴らし五選", "Five fine views"),
-       .detail = Say("高いところから、歩いた道をながめよう。", "Look down on the way that you have walked."),
+       .detail = Say("高いところから、歩いた道をながめよう。", "See from above where you have walked."),
        .count = "5/5",
        .rate = 1,
        .isDone = true},
@@ -95,7 +95,7 @@ void ShowProgress(const masterdata::Database& tables) {
          .placement = ""});
   });
   page->SetBadge(1, 3);
-  page->m_TextButton->SetText(Say("まとめて受け取る", "Receive everything"));
+  page->m_TextButton->SetText(Say("まとめて受け取る", "Collect all"));
   page->Show(static_cast<int>(rows.size()),
              [rows](screens::ProgressRow& row, int index) { row.Setup(rows[index], [] {}); });
 }

@@ -111,7 +111,9 @@ Progress AchievementWork::GetProgress() const {
                     .isDone = isReceived(),
                     .hasAppeal = row->appealId > 0};
   if (isReceived()) return progress;
-  if (const std::string period = GetPeriodText(); !period.empty()) progress.detail += "・" + period;
+  if (const std::string period = GetPeriodText(); !period.empty()) {
+    progress.detail = ReplaceValue(ClientText("ACHIEVEMENT_WITH_PERIOD"), progress.detail, period);
+  }
   progress.rate = IsAchieved() ? 1 : static_cast<float>(value()) / static_cast<float>(row->unlockValue);
   const std::int64_t percent = IsAchieved() ? 100 : value() * 100 / row->unlockValue;  // never 100 before
   progress.count = ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), std::to_string(percent));
