@@ -35,8 +35,14 @@ google::protobuf::Message& TableMessage::AddRecord() {
   return *message_->GetReflection()->AddMessage(message_, records_);
 }
 
-TableMessage::Column TableMessage::FindColumn(const char* name) const {
-  return records_->message_type()->FindFieldByName(name);
+bool TableMessage::HasColumn(const std::string& name) const {
+  return records_->message_type()->FindFieldByName(name) != nullptr;
+}
+
+TableMessage::Column TableMessage::FindColumn(const std::string& name) const {
+  if (const Column column = records_->message_type()->FindFieldByName(name)) return column;
+  throw std::logic_error(
+      fmt::format("the schema's {} has no column {}", message_->GetDescriptor()->name(), name));
 }
 
 }  // namespace masterdata

@@ -30,7 +30,8 @@ class TableMessage {
   const google::protobuf::Message& record(int row) const;
   google::protobuf::Message& AddRecord();
 
-  // The columns of the members of a row, in their order; none for a member without a column.
+  bool HasColumn(const std::string& name) const;
+  // The columns of the members of a row, in their order. Each must have one.
   template <class Row>
   std::vector<Column> ColumnsOf() const {
     std::vector<Column> columns;
@@ -40,7 +41,7 @@ class TableMessage {
   }
 
  private:
-  Column FindColumn(const char* name) const;
+  Column FindColumn(const std::string& name) const;
 
   google::protobuf::Arena arena_;
   google::protobuf::Message* message_;
@@ -95,10 +96,8 @@ std::vector<Row> ReadMessage(std::string_view bytes) {
   std::vector<Row> rows(static_cast<std::size_t>(message.size()));
   for (int i = 0; i < message.size(); ++i) {
     auto column = columns.begin();
-    ForEachField(rows[static_cast<std::size_t>(i)], [&](const char*, auto& value) {
-      if (*column != nullptr) GetColumn(message.record(i), *column, value);
-      ++column;
-    });
+    ForEachField(rows[static_cast<std::size_t>(i)],
+                 [&](const char*, auto& value) { GetColumn(message.record(i), *column++, value); });
   }
   return rows;
 }
@@ -110,10 +109,7 @@ std::string WriteMessage(const std::vector<Row>& rows) {
   for (const Row& row : rows) {
     google::protobuf::Message& record = message.AddRecord();
     auto column = columns.begin();
-    ForEachField(row, [&](const char*, const auto& value) {
-      if (*column != nullptr) SetColumn(record, *column, value);
-      ++column;
-    });
+    ForEachField(row, [&](const char*, const auto& value) { SetColumn(record, *column++, value); });
   }
   return message.Serialize();
 }

@@ -51,11 +51,11 @@ TextTable::TextTable(std::string_view text) {
       throw TableError(fmt::format("line {}: {}", number, error.what()));
     }
     if (columns.empty()) {
+      head = number;
       columns = std::move(cells);
     } else if (cells.size() > columns.size()) {
       throw TableError(fmt::format("line {}: {} cells for {} columns", number, cells.size(), columns.size()));
     } else {
-      cells.resize(columns.size());
       lines.push_back({number, std::move(cells)});
     }
   }

@@ -12,8 +12,8 @@
 #include "masterdata/tables/fields.h"
 
 // The form in which people edit a table: a line per row, cells between tabs. The first line names the
-// columns, in any order; a column left out and an empty cell are 0, false or "". Empty lines and lines that
-// begin with "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
+// columns, in any order; what is left out or empty is 0, false or "". Empty lines and lines that begin with
+// "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
 namespace masterdata {
 
 // The cells of a table in this form, with the lines they came from.
@@ -24,8 +24,9 @@ struct TextTable {
   };
   explicit TextTable(std::string_view text);
 
+  int head = 0;  // the line that names the columns
   std::vector<std::string> columns;
-  std::vector<Line> lines;
+  std::vector<Line> lines;  // those that end early have fewer cells
 };
 
 template <class Value>
@@ -42,12 +43,18 @@ void ParseCell(const std::string& cell, Value& value) {
   }
 }
 
-// Throws TableError where a column is missing that somebody reads.
+// Throws TableError where a column is missing that somebody reads, or a cell: the others of its line may then
+// stand in the wrong columns.
 template <class Row>
-void RequireReadColumns(const TextTable& table) {
+void RequireWhole(const TextTable& table) {
   for (const std::string& column : ReadColumns<Row>()) {
     if (std::ranges::find(table.columns, column) == table.columns.end())
-      throw TableError("the column " + column + " is missing");
+      throw TableError(fmt::format("line {}: the column {} is missing", table.head, column));
+  }
+  for (const auto& [number, cells] : table.lines) {
+    if (cells.size() < table.columns.size())
+      throw TableError(
+          fmt::format("line {}: {} cells for {} columns", number, cells.size(), table.columns.size()));
   }
 }
 
@@ -57,18 +64,18 @@ std::vector<Row> ReadText(const TextTable& table) {
   for (const std::string& column : table.columns) {
     bool known = false;
     ForEachField(sample, [&](const char* name, const auto&) { known |= column == name; });
-    if (!known) throw TableError(ClassName<Row>() + " has no column " + column);
+    if (!known)
+      throw TableError(fmt::format("line {}: {} has no column {}", table.head, ClassName<Row>(), column));
   }
   std::vector<Row> rows;
   for (const TextTable::Line& line : table.lines) {
     Row& row = rows.emplace_back();
     ForEachField(row, [&](const char* name, auto& value) {
-      const auto column = std::find(table.columns.begin(), table.columns.end(), name);
-      if (column == table.columns.end()) return;
-      const std::string& cell = line.cells[static_cast<std::size_t>(column - table.columns.begin())];
-      if (cell.empty()) return;
+      const auto column =
+          static_cast<std::size_t>(std::ranges::find(table.columns, name) - table.columns.begin());
+      if (column >= line.cells.size() || line.cells[column].empty()) return;
       try {
-        ParseCell(cell, value);
+        ParseCell(line.cells[column], value);
       } catch (const TableError& error) {
         throw TableError(fmt::format("line {}, {}: {}", line.number, name, error.what()));
       }

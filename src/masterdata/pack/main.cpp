@@ -23,6 +23,17 @@ void Save(const fs::path& path, const std::string& bytes) {
   file.Commit(false);
 }
 
+// What the schema doesn't carry would never reach the game.
+template <class Row>
+void RequireInSchema(const TextTable& table) {
+  const TableMessage message(TableName<Row>());
+  for (const std::string& column : table.columns) {
+    if (!message.HasColumn(column))
+      throw TableError(
+          fmt::format("line {}: the schema's {} has no column {}", table.head, TableName<Row>(), column));
+  }
+}
+
 // The text tables of a folder: NAME.tsv, or for a long table all files of the folder NAME.
 class Texts {
  public:
@@ -43,7 +54,8 @@ class Texts {
       }
       try {
         const TextTable table(engine::ReadFile(*file).value());
-        RequireReadColumns<Row>(table);
+        RequireWhole<Row>(table);
+        if constexpr (boost::mp11::mp_contains<LiveRows, Row>()) RequireInSchema<Row>(table);
         const std::vector<Row> part = ReadText<Row>(table);
         rows.insert(rows.end(), part.begin(), part.end());
       } catch (const TableError& error) {

@@ -107,20 +107,4 @@ BOOST_DESCRIBE_STRUCT(StampRallies, (),
                       (id, name, description, spotAttributeId, hideNotStarted, requiredSpotCount, sortNum,
                        sortNumByName, mapDefaultZoomLevel, mapDefaultLongitude, mapDefaultLatitude))
 
-// -- Defined with the others, never loaded
-
-struct ChallengeQuestData {
-  std::int32_t id = 0, title = 0, detail = 0, sortNum = 0, acceptConditionChallengeQuestId = 0,
-               completeConditionType = 0;
-  std::string completeConditionTarget;
-  std::int64_t completeConditionValue = 0;
-  std::int32_t rewardBattleExp = 0, rewardGold = 0, rewardQmp = 0, rewardTreasureBoxKeyCount = 0,
-               rewardWalkStoneCount = 0, rewardItemId = 0, rewardItemCount = 0;
-};
-BOOST_DESCRIBE_STRUCT(ChallengeQuestData, (),
-                      (id, title, detail, sortNum, acceptConditionChallengeQuestId, completeConditionType,
-                       completeConditionTarget, completeConditionValue, rewardBattleExp, rewardGold,
-                       rewardQmp, rewardTreasureBoxKeyCount, rewardWalkStoneCount, rewardItemId,
-                       rewardItemCount))
-
 }  // namespace masterdata

@@ -21,8 +21,7 @@ struct BlockFixtures {
   std::int8_t type = 0;            // BlockFixtureType; any other value is a plain painted block
   std::int8_t texturePattern = 0;  // of every painted look but the growing one
   float weight = 0;
-  std::int32_t nextHarvestLimit = 0;
-  Unread<std::int32_t> vacantPropsPrefabId;
+  Unread<std::int32_t> nextHarvestLimit, vacantPropsPrefabId;
   std::int32_t growingPropsPrefabId = 0;  // while a harvest field regrows
   std::int8_t growingTexturePattern = 0;  // the same
   std::int32_t yeildPropsPrefabId = 0;    // ripe field, or painted block
@@ -39,51 +38,5 @@ struct BlockJapanBoundary {
   double lng = 0;  // degrees
 };
 BOOST_DESCRIBE_STRUCT(BlockJapanBoundary, (), (id, lat, lng))
-
-// -- Defined with the others, never loaded
-
-struct BlockOpenReward {
-  std::int32_t id = 0;
-  std::int8_t blockLevel = 0, bonus1Type = 0;
-  std::int32_t bonus1Count = 0;
-  float bonus1PremiumRatio = 0;
-};
-BOOST_DESCRIBE_STRUCT(BlockOpenReward, (), (id, blockLevel, bonus1Type, bonus1Count, bonus1PremiumRatio))
-
-struct BlockCount {
-  std::int32_t id = 0;
-  std::int8_t blockLevel = 0;
-  std::string blockId;
-  std::int32_t iconId = 0, lv1Count = 0;
-};
-BOOST_DESCRIBE_STRUCT(BlockCount, (), (id, blockLevel, blockId, iconId, lv1Count))
-
-struct BlockTutorial {
-  std::int32_t id = 0, paintNum = 0, blockFixtureId = 0;
-  std::int64_t blockArea = 0;
-  std::int32_t rankExp = 0;
-};
-BOOST_DESCRIBE_STRUCT(BlockTutorial, (), (id, paintNum, blockFixtureId, blockArea, rankExp))
-
-struct BlockTutorialV2 {
-  std::int32_t id = 0, paintNum = 0, blockFixtureId = 0;
-  std::int64_t blockArea = 0;
-  std::int32_t rankExp = 0;
-};
-BOOST_DESCRIBE_STRUCT(BlockTutorialV2, (), (id, paintNum, blockFixtureId, blockArea, rankExp))
-
-struct AreaToRank {
-  std::int32_t id = 0;
-  std::int64_t blockArea = 0;
-  std::int32_t rankExp = 0, remoteRankExp = 0, harvestRankExp = 0;
-};
-BOOST_DESCRIBE_STRUCT(AreaToRank, (), (id, blockArea, rankExp, remoteRankExp, harvestRankExp))
-
-struct AreaToQmp {
-  std::int32_t id = 0;
-  std::int64_t blockArea = 0;
-  std::int32_t qmp = 0;
-};
-BOOST_DESCRIBE_STRUCT(AreaToQmp, (), (id, blockArea, qmp))
 
 }  // namespace masterdata

@@ -25,31 +25,4 @@ BOOST_DESCRIBE_STRUCT(CriterionBox, (),
                        itemMin8, itemMax8, keyRate, keyMin, keyMax, walkStoneRate, walkStoneMin,
                        walkStoneMax))
 
-// -- Defined with the others, never loaded
-
-struct CriterionBoxDropRate {
-  std::int32_t id = 0, criterionBoxId1 = 0;
-  float dropRate1 = 0;
-  std::int32_t criterionBoxId2 = 0;
-  float dropRate2 = 0;
-  std::int32_t criterionBoxId3 = 0;
-  float dropRate3 = 0;
-};
-BOOST_DESCRIBE_STRUCT(CriterionBoxDropRate, (),
-                      (id, criterionBoxId1, dropRate1, criterionBoxId2, dropRate2, criterionBoxId3,
-                       dropRate3))
-
-struct TreasureBoxType {
-  std::int32_t id = 0;
-  float popRate = 0;
-  std::int32_t timerHourMin = 0;
-  std::int8_t timerMinuteMin = 0, timerSecondMin = 0;
-  std::int32_t timerHourMax = 0;
-  std::int8_t timerMinuteMax = 0, timerSecondMax = 0;
-  std::int32_t prefabId = 0, elementId = 0, nameTextId = 0;
-};
-BOOST_DESCRIBE_STRUCT(TreasureBoxType, (),
-                      (id, popRate, timerHourMin, timerMinuteMin, timerSecondMin, timerHourMax,
-                       timerMinuteMax, timerSecondMax, prefabId, elementId, nameTextId))
-
 }  // namespace masterdata

@@ -54,7 +54,7 @@ enum class IconType : std::int8_t {
 struct ItemGoods {
   std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
   std::int32_t usedTextId = 0;  // shown after use
-  std::int32_t sortNum = 0;
+  Unread<std::int32_t> sortNum;
   std::int32_t iconTextId = 0;  // short line below the icon
   std::int32_t type = 0;        // IdDefs::ItemType
   std::int8_t iconType = 0;     // IconType
@@ -114,15 +114,5 @@ struct ItemType {
   bool duplicate = false;
 };
 BOOST_DESCRIBE_STRUCT(ItemType, (), (id, kind1, kindTextId1, kind2, kindTextId2, duplicate))
-
-// -- Defined with the others, never loaded
-
-struct DefaultItem {
-  std::int32_t id = 0, itemId = 0, bagCount = 0;
-  std::int8_t pocketSlot = 0;
-  std::int32_t pocketCount = 0;
-  bool equip = false;
-};
-BOOST_DESCRIBE_STRUCT(DefaultItem, (), (id, itemId, bagCount, pocketSlot, pocketCount, equip))
 
 }  // namespace masterdata

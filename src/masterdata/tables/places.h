@@ -17,15 +17,14 @@ BOOST_DESCRIBE_STRUCT(BlockPlace, (), (id, placeFunction))
 
 // The object that stands for a place function on the field.
 struct BlockPlaceData {
-  std::int32_t id = 0, nameTextId = 0;
+  std::int32_t id = 0;
+  Unread<std::int32_t> nameTextId;
   std::int32_t prefabIdInactive = 0;  // model of its number, 3D display
   std::int32_t prefabIdActive = 0;    // the same
   Unread<std::int8_t> costType;
-  std::int32_t spriteIndexInactive = 0;  // icon picture, 2D display
-  std::int32_t spriteIndexActive = 0;    // the same
+  Unread<std::int32_t> spriteIndexInactive, spriteIndexActive;
   Unread<std::int8_t> colliderShape;
-  float colliderRadius = 0, colliderHeight = 0;
-  Unread<float> colliderCenterY, colliderCenterZ;
+  Unread<float> colliderCenterY, colliderCenterZ, colliderRadius, colliderHeight;
 };
 BOOST_DESCRIBE_STRUCT(BlockPlaceData, (),
                       (id, nameTextId, prefabIdInactive, prefabIdActive, costType, spriteIndexInactive,

@@ -43,8 +43,7 @@ struct Skin {
   Unread<std::int32_t> descriptionTextId;
   std::int32_t prefabId = 0;  // character model of its number
   std::int32_t itemId = 0;    // inventory item that stands for it
-  std::int32_t purchaseWalkStone = 0;
-  Unread<std::int32_t> init;
+  Unread<std::int32_t> purchaseWalkStone, init;
   bool initialSkin = false;          // offered when the player is created
   std::int8_t bodyGroupId = 0;       // not 0: a body of the selection screen
   std::int8_t colorGroupId = 0;      // skins of one group are the colours of one body
@@ -61,7 +60,8 @@ BOOST_DESCRIBE_STRUCT(Skin, (),
 
 // A monster that the server puts on the field.
 struct MonsterData {
-  std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
+  std::int32_t id = 0, nameTextId = 0;
+  Unread<std::int32_t> descriptionTextId;
   std::int32_t prefabId = 0;    // monster model of its number
   std::int32_t size = 0;        // scale of the model
   std::int32_t nameHeight = 0;  // of the name label; 0: size x 15 + 10

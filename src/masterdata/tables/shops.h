@@ -23,7 +23,7 @@ enum class SaleType : std::int16_t {
 struct OpWalkStoneShopList {
   std::int32_t id = 0;
   std::string productId;  // id in the store, unique
-  std::string voucherId;  // "consume" or "nonconsume"
+  Unread<std::string> voucherId;
   Unread<std::int32_t> iosPriceTier;
   std::int32_t androidPriceYen = 0;  // shown when the store does not list the product
   Unread<std::string> osType;
@@ -107,85 +107,5 @@ struct OpItemShopGroupList {
   Unread<std::int32_t> saleStart;
 };
 BOOST_DESCRIBE_STRUCT(OpItemShopGroupList, (), (id, textId, sortNum, timeSale, saleStart, saleEnd))
-
-// -- Defined with the others, never loaded
-
-struct OpWalkStoneShopGroupList {
-  std::int32_t id = 0, textId = 0, sortNum = 0;
-  bool timeSale = false;
-  std::int32_t saleStart = 0, saleEnd = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpWalkStoneShopGroupList, (), (id, textId, sortNum, timeSale, saleStart, saleEnd))
-
-struct OpContinueProduct {
-  std::int32_t id = 0;
-  std::string productId, osType;
-  std::int32_t purchasePrice = 0, itemId = 0;
-  std::int16_t itemNum = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpContinueProduct, (), (id, productId, osType, purchasePrice, itemId, itemNum))
-
-struct OpFreeWalkStoneEvent {
-  std::int32_t id = 0, eventId = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpFreeWalkStoneEvent, (), (id, eventId))
-
-struct OpInventoryExpansionProduct {
-  std::int32_t id = 0;
-  std::string productId, osType;
-  std::int16_t sortNum = 0;
-  std::int32_t purchasePrice = 0, itemId = 0;
-  std::int16_t itemNum = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpInventoryExpansionProduct, (),
-                      (id, productId, osType, sortNum, purchasePrice, itemId, itemNum))
-
-struct OpMonsterDripRetry {
-  std::int32_t id = 0;
-  std::string productId, osType;
-};
-BOOST_DESCRIBE_STRUCT(OpMonsterDripRetry, (), (id, productId, osType))
-
-struct OpRemoteOrResetBlock {
-  std::int32_t id = 0;
-  std::string productId, osType;
-};
-BOOST_DESCRIBE_STRUCT(OpRemoteOrResetBlock, (), (id, productId, osType))
-
-struct OpShopList {
-  std::int32_t id = 0;
-  std::int16_t sortNum = 0;
-  std::int32_t spriteIndex = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpShopList, (), (id, sortNum, spriteIndex))
-
-struct OpTreasureOpenedProduct {
-  std::int32_t id = 0;
-  std::string productId, osType;
-  std::int16_t sortNum = 0;
-  std::int32_t purchasePrice = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpTreasureOpenedProduct, (), (id, productId, osType, sortNum, purchasePrice))
-
-struct OpTreasureSlotShopList {
-  std::int32_t id = 0;
-  std::string productId, osType;
-  std::int16_t sortNum = 0;
-  std::int32_t nameTextId = 0, descriptionTextId = 0, purchasePrice = 0, itemId = 0;
-  std::int16_t itemNum = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpTreasureSlotShopList, (),
-                      (id, productId, osType, sortNum, nameTextId, descriptionTextId, purchasePrice, itemId,
-                       itemNum))
-
-struct OpTreasureStartedProduct {
-  std::int32_t id = 0;
-  std::string productId, osType;
-  std::int16_t sortNum = 0;
-  std::int32_t purchasePrice = 0;
-  std::int8_t startupNum = 0;
-};
-BOOST_DESCRIBE_STRUCT(OpTreasureStartedProduct, (),
-                      (id, productId, osType, sortNum, purchasePrice, startupNum))
 
 }  // namespace masterdata

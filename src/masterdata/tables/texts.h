@@ -50,39 +50,4 @@ struct Term {
 };
 BOOST_DESCRIBE_STRUCT(Term, (), (id, type, textJa, textEn))
 
-// -- Defined with the others, never loaded
-
-struct NgWord {
-  std::int32_t id = 0;
-  std::string word;
-};
-BOOST_DESCRIBE_STRUCT(NgWord, (), (id, word))
-
-struct TextAchievementUnlock : LanguageText {};
-struct TextAchievementUnlockCategory : LanguageText {};
-struct TextAppeal : LanguageText {};
-struct TextEfficacy : LanguageText {};
-struct TextItem : LanguageText {};
-struct TextMonster : LanguageText {};
-struct TextOperation : LanguageText {};
-struct TextOpShop : LanguageText {};
-struct TextPlace : LanguageText {};
-struct TextPlaceData : LanguageText {};
-struct TextPresent : LanguageText {};
-struct TextSkin : LanguageText {};
-struct TextTreasureBoxType : LanguageText {};
-BOOST_DESCRIBE_STRUCT(TextAchievementUnlock, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextAchievementUnlockCategory, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextAppeal, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextEfficacy, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextItem, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextMonster, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextOperation, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextOpShop, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextPlace, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextPlaceData, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextPresent, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextSkin, (LanguageText), ())
-BOOST_DESCRIBE_STRUCT(TextTreasureBoxType, (LanguageText), ())
-
 }  // namespace masterdata

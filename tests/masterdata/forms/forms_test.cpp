@@ -57,39 +57,53 @@ std::string RowBytes(const std::string& text) {
   return WriteLocal(ReadText<Row>(text)).substr(4);
 }
 
-TEST(LocalBinary, LaysRowsOutInTheirOwnOrderAndWidths) {
-  const std::string item = RowBytes<ItemData>(kItems);
-  EXPECT_EQ(item.substr(28, 1), "\x7F");
-  EXPECT_EQ(item.substr(61, 8), std::string("\x2A\0\0\0\x2B\0\0\0", 8)) << "the picture follows the icon";
-  const std::string rank = RowBytes<PlayerRank>(kRanks);
-  EXPECT_EQ(rank.substr(100, 4), std::string("\0\1\1\0", 4)) << "account, visit, reset, remote";
+struct Sample {
+  std::int32_t id = 0;
+  std::int8_t kind = 0;
+  bool isOpen = false;
+  Unread<std::int16_t> place;
+  std::string name;
+  std::int64_t area = 0;
+};
+BOOST_DESCRIBE_STRUCT(Sample, (), (id, kind, isOpen, place, name, area))
 
-  const std::string one = "id\n1\n";
-  EXPECT_EQ(RowBytes<EfficacyDefine>(one).size(), 20u);
-  EXPECT_EQ(RowBytes<EfficacyGroup>(one).size(), 26u);
-  EXPECT_EQ(RowBytes<FieldEfficacyData>(one).size(), 28u);
-  EXPECT_EQ(RowBytes<HarvestEarning>(one).size(), 56u);
-  EXPECT_EQ(RowBytes<TextItem>("id\n7\n"), std::string("\7\0\0\0\0\0", 6));
-  EXPECT_EQ(RowBytes<NgWord>("id\tword\n1\t" + std::string(200, 'a')).substr(4, 3),
+struct Word {
+  std::int32_t id = 0;
+  std::string word;
+};
+BOOST_DESCRIBE_STRUCT(Word, (), (id, word))
+
+TEST(LocalBinary, LaysColumnsOutOneAfterTheOtherInTheirOwnWidths) {
+  EXPECT_EQ(RowBytes<Sample>("id\tkind\tisOpen\tplace\tname\tarea\n7\t-1\t1\t258\tab\t1\n"),
+            std::string("\7\0\0\0\xFF\1\2\1\2ab\1\0\0\0\0\0\0\0", 19));
+  EXPECT_EQ(RowBytes<Word>("id\tword\n1\t" + std::string(200, 'a')).substr(4, 3),
             "\xC8\x01"
             "a");
 }
 
+// Where their order isn't that of the schema.
+TEST(LocalBinary, KeepsThePlacesOfColumnsThatCameLater) {
+  EXPECT_THAT(RowBytes<ItemData>(kItems), HasSubstr(std::string("\x2A\0\0\0\x2B\0\0\0", 8)))
+      << "the picture follows the icon";
+  EXPECT_THAT(RowBytes<PlayerRank>(kRanks), HasSubstr(std::string("\0\1\1\0", 4)))
+      << "account, visit, reset, remote";
+}
+
 TEST(LocalBinary, ChecksEveryLengthAgainstTheBytesThatAreLeft) {
-  const std::string rows = WriteLocal(ReadText<NgWord>("id\tword\n1\tab\n2\tcd\n"));
-  EXPECT_EQ(ReadLocal<NgWord>(rows + "more").size(), 2u);
-  EXPECT_TRUE(ReadLocal<NgWord>(std::string(4, '\0')).empty());
+  const std::string rows = WriteLocal(ReadText<Word>("id\tword\n1\tab\n2\tcd\n"));
+  EXPECT_EQ(ReadLocal<Word>(rows + "more").size(), 2u);
+  EXPECT_TRUE(ReadLocal<Word>(std::string(4, '\0')).empty());
   for (std::size_t size = 0; size < rows.size(); ++size) {
-    EXPECT_THROW(ReadLocal<NgWord>(rows.substr(0, size)), TableError) << size;
+    EXPECT_THROW(ReadLocal<Word>(rows.substr(0, size)), TableError) << size;
   }
   const std::string one("\1\0\0\0\1\0\0\0", 8);
-  EXPECT_THROW(ReadLocal<NgWord>("\xFF\xFF\xFF\x7F" + rows), TableError) << "two thousand million rows";
-  EXPECT_THROW(ReadLocal<NgWord>("\xFF\xFF\xFF\xFF" + rows), TableError) << "less than none";
-  EXPECT_THROW(ReadLocal<NgWord>(one + "\xFF\xFF\xFF\xFF\x0F"
-                                       "a"),
+  EXPECT_THROW(ReadLocal<Word>("\xFF\xFF\xFF\x7F" + rows), TableError) << "two thousand million rows";
+  EXPECT_THROW(ReadLocal<Word>("\xFF\xFF\xFF\xFF" + rows), TableError) << "less than none";
+  EXPECT_THROW(ReadLocal<Word>(one + "\xFF\xFF\xFF\xFF\x0F"
+                                     "a"),
                TableError)
       << "a text of 4 GB";
-  EXPECT_THROW(ReadLocal<NgWord>(one + std::string(20, '\x80')), TableError) << "a length without end";
+  EXPECT_THROW(ReadLocal<Word>(one + std::string(20, '\x80')), TableError) << "a length without end";
 }
 
 TEST(TableMessage, RefusesWhatDoesNotFit) {
@@ -105,7 +119,7 @@ TEST(TableMessage, RefusesWhatDoesNotFit) {
 
 TEST(TextForm, NamesThePlaceOfAMistake) {
   const std::pair<std::string, std::string> cases[] = {
-      {"id\tnmae\n", "no column nmae"},
+      {"id\tnmae\n", "line 1: EventBanner has no column nmae"},
       {"id\tstart\n1\tsoon\n", "line 2, start: \"soon\""},
       {"id\n1\n3000000000\n", "line 3, id"},
       {"id\n1\t2\n", "line 2: 2 cells for 1 columns"},
@@ -114,8 +128,12 @@ TEST(TextForm, NamesThePlaceOfAMistake) {
   for (const auto& [text, complaint] : cases) {
     EXPECT_THAT(Complaint([&] { ReadText<EventBanner>(text); }), HasSubstr(complaint));
   }
-  EXPECT_THAT(Complaint([] { RequireReadColumns<ItemType>(TextTable("id\tkind1\tduplicate\n")); }),
-              HasSubstr("column kind2 is missing"));
+  const auto pack = [](const char* text) {
+    return Complaint([=] { RequireWhole<ItemType>(TextTable(text)); });
+  };
+  EXPECT_EQ(pack("id\tkind1\tkind2\tduplicate\n1\t\t\t\n"), "");
+  EXPECT_THAT(pack("#\nid\tkind1\tduplicate\n"), HasSubstr("line 2: the column kind2 is missing"));
+  EXPECT_THAT(pack("id\tkind1\tkind2\tduplicate\n1\t10\t1\n"), HasSubstr("line 2: 3 cells for 4 columns"));
   EXPECT_EQ(ToString(ReadText<Appeal>("id\tisDefault\n5\t1\n")[0]),
             "Appeal id=5 textId=0 iconId=0 order=0 isDefault=True");
 }
