@@ -3,6 +3,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "network/request/network_window.h"
+#include "network/services/sign_in.h"
 #include "save/player_save.h"
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
@@ -255,6 +256,17 @@ TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
   RunUntilMap();
   EXPECT_TRUE(user.hasConnectedWithPhoneAccount());
   EXPECT_EQ(user.playerId, player);
+}
+
+TEST_F(HomeTest, WhoChoseToBeAGuestPlaysOn) {
+  bool& usesPhoneAccount = network::AccountProvider::Factory::loginType;
+  const auto restore = std::shared_ptr<void>(nullptr, [&](void*) { usesPhoneAccount = true; });
+  usesPhoneAccount = false;
+  game.save.account.accountProvider = "Anonymous";
+  game.state->work.ReflectRankExp(9000);
+  game.RunUntil([&] { return game.Press(), game.save.progress.celebratedRank() > 1; });
+  RunUntilMap();
+  EXPECT_EQ(game.save.account.accountProvider, "Anonymous");
 }
 
 }  // namespace

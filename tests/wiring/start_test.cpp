@@ -92,6 +92,35 @@ TEST_F(StartTest, EachLookProposesItsName) {
   EXPECT_EQ(proposed(1), "ランナー");
 }
 
+TEST_F(StartTest, ATappedBodyIsShownInItsOwnColour) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("PlayerCreation");
+  const auto& picker = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::SkinPicker>();
+  const auto tap = [&](int place) {
+    Wait(game);
+    auto& looks = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::SkinScrollList>();
+    looks.OnClickIcon(*looks.object().GetAllInChildren<ui::SkinIcon>()[place]->skinWork());
+  };
+  const int own = picker.selected()->skinId;
+  Wait(game), Find("ButtonDecide").Click();
+  tap(1);
+  EXPECT_NE(picker.selected()->skinId, own);
+  Wait(game), ui::BackKey::instance()->CallBackKey();
+  tap(0);
+  EXPECT_EQ(picker.selected()->skinId, own);
+}
+
+TEST_F(StartTest, ReturnAfterTheNameAsksWhetherItIsRight) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("PlayerCreation");
+  for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
+  auto& name = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<engine::InputField>();
+  ASSERT_TRUE(name.isFocused());
+  name.OnTyped(engine::KeyEvent{.key = engine::Key::Return, .down = true});
+  Wait(game);
+  EXPECT_THAT(game.Words(), HasSubstr(TextOf("PLAYER_MAKE_CONFIRM_TITLE")));
+}
+
 // However far away the title has looked from.
 TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   WholeGame game(server.address(), folder.path);

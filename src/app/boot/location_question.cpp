@@ -18,11 +18,11 @@ void LocationQuestion::AskWhereDenied(const std::function<std::shared_ptr<void>(
   if (!isDenied || m_HasAsked || ui::Dialog::IsAnyOpen()) return;
   m_HasAsked = true;
   MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
-                   [busy = hold()](auto) {
-                     MessageBox::ShowYesNo(
-                         ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-                         [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
-                         nullptr, MessageBox::PERMISSION_PARAMETER);
+                   framework::WhileAlive(*this, [this, busy = hold()](auto) {
+    MessageBox::ShowYesNo(
+        ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+        [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
+        framework::WhileAlive(*this, [this] { m_HasAsked = false; }), MessageBox::PERMISSION_PARAMETER);
                    });
 }
 

@@ -8,7 +8,7 @@
 namespace app {
 
 // Part of the screens that need the position. It tells players who keep theirs to themselves what it is for,
-// and offers the settings of the device: once, and again whenever they come back to the game without it.
+// and offers the settings of the device: until they go there, and again when they come back without it.
 class LocationQuestion : public engine::Component {
  public:
   // To be called again and again while the screen is idle. What `hold` gives is held until the player has

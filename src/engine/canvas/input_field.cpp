@@ -166,7 +166,10 @@ void InputField::OnKey(const KeyEvent& event) {
       EndEdit(restores);
       break;
     case Key::Return:
-      if (!multiLine) return EndEdit();
+      if (!multiLine) {
+        EndEdit();
+        return onReturn.Raise();
+      }
       Insert(U"\n");
       break;
     case Key::Backspace:

@@ -19,6 +19,7 @@ class InputField : public Selectable,
   Ref<Graphic> placeholder;  // seen while there is no text
   Event<const std::string&> onValueChanged;
   Event<const std::string&> onEndEdit;  // wasCancelled tells how it ended
+  Event<> onReturn;                     // after onEndEdit, where Return has ended it
   // What a character typed at this place becomes; 0 drops it.
   std::function<char32_t(std::u32string_view text, std::size_t position, char32_t typed)> filter;
   int characterLimit = 0;  // in code points; 0 for none

@@ -81,7 +81,9 @@ void LocalAnalytics::SetUserProperty(const std::string& name, const std::string&
   Write(events_, {{"property", name}, {"value", value}});
 }
 
-void LocalAnalytics::ReportException(const std::string& text) { Write(crashes_, {{"exception", text}}); }
+void LocalAnalytics::ReportException(const std::string& text) {
+  Write(crashes_, {{"exception", text}, {"user", userId_}});
+}
 
 void LocalAnalytics::CatchCrashes() {
   if (std::exchange(catching, this) == nullptr && std::get_terminate() != ReportAndEnd) {

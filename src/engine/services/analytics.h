@@ -40,6 +40,7 @@ class Analytics {
   virtual void LogEvent(const std::string& event, const std::vector<Parameter>& parameters = {}) = 0;
   virtual void SetCurrentScreen(const std::string& name, const std::string& className) = 0;
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
+  virtual void SetUserId(const std::string& id) = 0;  // whose exceptions follow
   virtual void ReportException(const std::string& text) = 0;
   // From now on, an exception that ends the program is reported before it does.
   virtual void CatchCrashes() = 0;
@@ -54,11 +55,13 @@ class LocalAnalytics final : public Analytics {
   void LogEvent(const std::string& event, const std::vector<Parameter>& parameters) override;
   void SetCurrentScreen(const std::string& name, const std::string& className) override;
   void SetUserProperty(const std::string& name, const std::string& value) override;
+  void SetUserId(const std::string& id) override { userId_ = id; }
   void ReportException(const std::string& text) override;
   void CatchCrashes() override;
 
  private:
   std::shared_ptr<spdlog::logger> events_, crashes_;
+  std::string userId_;
   Answers answers_;
 };
 

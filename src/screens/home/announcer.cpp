@@ -11,6 +11,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "network/services/sign_in.h"
 #include "save/player_save.h"
 #include "screens/home/box_arrival.h"
 #include "screens/home/home_notes.h"
@@ -144,7 +145,8 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
   m_Celebrated = announce;
   JoinRanks();
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
-  const bool signsIn = !m_Game.save.account.hasConnectedWithPhoneAccount();
+  const bool signsIn =
+      network::AccountProvider::Factory::loginType && !m_Game.save.account.hasConnectedWithPhoneAccount();
   if (signsIn) {
     m_Game.save.account.PrepareReconnectAccount();
     m_Game.save.account.Save();

@@ -117,6 +117,7 @@ Steps Main::Start() {
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, m_Save.settings.seVolume);
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, m_Save.settings.bgmVolume);
   co_await SignIn();
+  engine::Services::Current().analytics->SetUserId(m_Save.account.playerId);
   m_Game.work.InitializeWork();
   MoveOn("Title", {{"IsValidPlayer", !m_Save.account.playerId.empty()}});
 }

@@ -5,6 +5,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/selectable.h"
 #include "engine/scene/maths.h"
+#include "engine/services/services.h"
 #include "engine/unicode/utf8.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
@@ -117,15 +118,16 @@ void PlayerCreationScreen::OnClickBack() {
 void PlayerCreationScreen::CreatePlayer() {
   // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
   const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
-  m_Game.work.CreatePlayer(
-      m_PlayerName, m_Picker->selected()->skinId, "",
-      request.Answer(
-          [&settings = m_Game.save.settings, music = m_Picker->selected()->fieldBgmId](const std::string&) {
-            settings.fieldBGMSoundId = music;
-            settings.Save();
-          },
-          [this](const std::string&) { MoveOn("Prologue"); }),
-      request.Refusal([this](auto error) { OnFailure(error); }));
+  m_Game.work.CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
+                           request.Answer(
+                               [&settings = m_Game.save.settings,
+                                music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
+                                 engine::Services::Current().analytics->SetUserId(playerId);
+                                 settings.fieldBGMSoundId = music;
+                                 settings.Save();
+                               },
+                               [this](const std::string&) { MoveOn("Prologue"); }),
+                           request.Refusal([this](auto error) { OnFailure(error); }));
 }
 
 // It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by

@@ -36,10 +36,12 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
   screen.m_LocalizeDescription = words.object().Add<ui::Localize>();
 
   screen.m_Picker = ui::AddSkinPicker(sheet);
+  screen.m_Picker->m_KeepsColour = false;  // each body is shown in its own
   RectOf(screen.m_Picker->object())
       .Place({.5f, 1}, {0, -108 - ui::kSkinListHeight / 2}, {theme::kColumnWidth, ui::kSkinListHeight});
   InputField& name = theme::AddNameField(sheet, "InputFieldName");
   RectOf(name.object()).Place({.5f, 1}, {0, -190}, {440, 72});
+  name.onReturn.AddFixed([&screen] { screen.OnClickDecide(); });
   screen.m_InputFieldName = name;
 
   const auto decide = theme::AddButton(sheet, "ButtonDecide", "", theme::ButtonStyle::Primary);

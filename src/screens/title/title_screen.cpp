@@ -173,7 +173,7 @@ void TitleScreen::OnClickTakeoverAccount() {
 }
 
 void TitleScreen::OnClickQADetail() {
-  MessageBox::Show(network::NetworkConfig::GetEapiEndpoint(), "QA settings",
+  MessageBox::Show(network::NetworkConfig::GetConnectSettings(), "QA settings",
                    MessageBox::QA_SETTING_PARAMETER);
 }
 

@@ -28,7 +28,8 @@ void SkinPicker::Setup(Skins skins, const std::function<bool(const SkinWork&)>& 
   };
   const auto isChosen = [this](const SkinWork& skin) { return skin == *m_Selected; };
   m_ScrollListBody->onSkinEquipped = isBodyChosen;
-  m_ScrollListBody->onSkinSelected = choose(isBodyChosen);
+  m_ScrollListBody->onSkinSelected =
+      choose([=, this](const SkinWork& skin) { return m_KeepsColour ? isBodyChosen(skin) : isChosen(skin); });
   m_ScrollListColor->onSkinEquipped = isChosen;
   m_ScrollListColor->onSkinSelected = choose(isChosen);
 }

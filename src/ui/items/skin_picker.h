@@ -15,6 +15,8 @@ class SkinPicker : public engine::Component {
 
   std::function<void()> onSelect;  // there is another choice
 
+  bool m_KeepsColour = true;  // of the chosen body, when that is tapped again
+
   // Offers as bodies those of which isBody says so, in their order. Without a choice it begins with the
   // first.
   void Setup(Skins skins, const std::function<bool(const state::SkinWork&)>& isBody,
