@@ -70,7 +70,7 @@ TEST_F(UsingAnItem, WhoeverDoesNotWaitAndAsksAgainUsesOne) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use", .times = 1 << 30});
   Use();
   Press(game, "使う");
-  Press(game, "もどる");
+  Press(game, "戻る");
   Use();
   Press(game, "使う");
   server.Behave();

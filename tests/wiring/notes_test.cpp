@@ -104,7 +104,7 @@ TEST_F(Notes, LatePagesOfAnotherOrderAreDropped) {
   server.Misbehave(
       {.kind = server::Fault::Delay, .path = "/my/notes", .delay = std::chrono::milliseconds(300)});
   ScrollTo(.45f);
-  for (const char* order : {"場所の順", "タイトル順"}) {
+  for (const char* order : {"場所順", "タイトル順"}) {
     ButtonOfScreen("ButtonSort").Click();
     Titles();
     EXPECT_EQ(ButtonOfScreen("ButtonSort").object().GetInChildren<engine::Text>()->text(), order);

@@ -48,10 +48,10 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
   };
   const End kEnds[] = {{"cancelled", -1, "", 0},
                        {"bought", 0, "あゆみ石80個を購入しました", 80},
-                       {"refused", 1, "代金はかかっていません", 0},
+                       {"refused", 1, "代金は請求されていません", 0},
                        {"bought again", 0, "あゆみ石80個を購入しました", 80},
-                       {"waits for approval", 2, "購入は承認を待っています", 0},
-                       {"already waits", -1, "購入は承認を待っています", 0}};
+                       {"waits for approval", 2, "購入の承認を待っています", 0},
+                       {"already waits", -1, "購入の承認を待っています", 0}};
   customer.Enter("WalkStoneShop");
   for (const End& end : kEnds) {
     SCOPED_TRACE(end.way);
@@ -255,7 +255,7 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   game.Press();
   customer.Pay(kWaits);
   EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
-  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう購入ずみです"));
+  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう購入済みです"));
 }
 
 // ---- A place that chance chooses

@@ -40,11 +40,11 @@ const Way kWays[] = {
     {"NoteEdit", [](auto a, auto b) { Read(b, a, b); }, "編集する"},
     {"NoteOnMap", [](auto a, auto b) { Read(a, b, b); }, "地図で見る"},
     {"NoteInputYes", [](auto a, auto b) { Write(a, b); }, "保存する", false, "保存する"},
-    {"NoteInputNo", [](auto a, auto b) { Write(b, a); }, "もどる"},
+    {"NoteInputNo", [](auto a, auto b) { Write(b, a); }, "戻る"},
     {"NoteInputNoByBack", [](auto a, auto b) { Write(b, a); }, kBack},
     {"NoteEditSave", [](auto a, auto b) { Edit(a, b, b); }, "保存する"},
     {"NoteEditDelete", [](auto a, auto b) { Edit(b, a, b); }, "削除する", false, "削除する"},
-    {"NoteEditCancel", [](auto a, auto b) { Edit(b, b, a); }, "もどる"},
+    {"NoteEditCancel", [](auto a, auto b) { Edit(b, b, a); }, "戻る"},
     {"NoteEditCancelByBack", [](auto a, auto b) { Edit(b, b, a); }, kBack},
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));

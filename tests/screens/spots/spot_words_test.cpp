@@ -57,7 +57,7 @@ TEST_F(SpotWords, SayWhenItIsOpenAndHowOftenOneWasThere) {
   EXPECT_EQ(VisitsText(spot), "まだチェックインしていません");
   spot.firstCheckinTime = 1'709'305'200'000;
   spot.checkinCount = 3;
-  EXPECT_EQ(VisitsText(spot), "はじめて来た日 2024年3月2日（3回）");
+  EXPECT_EQ(VisitsText(spot), "はじめて来た日 2024年3月2日（計3回）");
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ TEST_F(LogsTest, WordAllNews) {
   const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
       {[] { news().AddSpotCheckin("駅", 3); }, {"駅にチェックイン（3回目）"}},
       {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"新しいスタンプ：駅"}},
-      {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2をプレゼントボックスに送りました"}},
+      {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2を受信箱に送りました"}},
       {[] { news().AddBlockPercents("みどり町", 68); }, {"みどり町を68%塗りました"}},
       {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成のボーナスに、WPを10もらいました"}},
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},

@@ -31,11 +31,11 @@ const Way kWays[] = {
      .button = "OK"},
     {.name = "TimeBack",
      .show = [](auto, auto b) { TimeWindow::Show(kDate, [b](auto) { b(); }); },
-     .button = "もどる",
+     .button = "戻る",
      .isSilent = true},
     {.name = "PictureBack",
      .show = [](auto, auto b) { PictureWindow::Show([b](const auto&) { b(); }); },
-     .button = "もどる",
+     .button = "戻る",
      .isSilent = true},
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
