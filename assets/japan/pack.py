@@ -1,8 +1,10 @@
 #!/usr/bin/env python3
 """Packs the facts of Japan for the local server: ./pack.py FOLDER, which holds municipalities.topojson,
-municipalities.tsv and quarters.tsv.gz (README.md tells where they come from), writes japan.bin beside this script.
+municipalities.tsv, quarters.tsv.gz and lakes.geojson (README.md tells where they come from), writes japan.bin and
+lakes.bin beside this script.
 
-server/town/country.cpp reads the file as it lies; the order of the tables is the same there. It takes two minutes.
+server/town/country.cpp and lakes.cpp read the files as they lie; the order of the tables is the same there. It takes
+three minutes. Nothing of the lakes goes into japan.bin: they have a licence of their own.
 """
 import collections
 import csv
@@ -20,7 +22,14 @@ import zlib
 WORLD = 500 * 65536  # the side of the world map, in the server's units of the ground
 FINE = 16  # of what a point's coordinates count
 CELL = 16384  # side of a cell of the index
+LONGEST_BEND = 400  # of a smoothed line at each of its corners
+INLAND = 60  # how far from the shore a port lies
 ISLET = 350  # radius of islands that the outlines leave out
+# Words that begin with a u, and names in which they are read in another way.
+BEGUN_BY_U = {'内': 'uchi', '浦': 'ura', '上': 'ue', '後': 'ushiro', '裏': 'ura', '牛': 'ushi', '丑': 'ushi', '梅': 'ume',
+              '植': 'ue', '打': 'uchi', '臼': 'usu', '薄': 'usu', '氏': 'uji', '畝': 'une', '瓜': 'uri', '歌': 'uta',
+              '占': 'ura', '姥': 'uba', '埋': 'ume', '兎': 'usagi'}
+NOT_BEGUN_BY_U = '[河川熊新知栃院]内|[尾湯高木]上|上古|上.*越|塩江町.*上|南畝|数牛|野牛|下丑'
 
 
 def ground(lng, lat):
@@ -44,20 +53,26 @@ def read_readings():
         return {(row['municipality'], row['name']): row['english'] for row in rows}
 
 
+def spell(name, english):
+    """Long vowels as on signs. Where 宮, 空, 通 or 風 stand, the source writes a long u twice: Shinguucho. Where a word
+    begins with u after an o, it takes both for one long o, and writes none: Marunochi."""
+    if re.search('[宮空風通功婦]|りんくう', name):
+        english = re.sub('([gkpzf]|ts)uu(?!ra)', r'\1u', english, flags=re.I)
+    name = re.sub(NOT_BEGUN_BY_U, '', name)
+    for word, reading in BEGUN_BY_U.items():
+        lost = name.count(word, 1) - english.count(reading)
+        if lost > 0:
+            english = re.sub(f'(?<=o){reading[1:]}', reading, english, count=lost)
+    return english
+
+
 def read_municipalities(folder):
     readings = read_readings()
     with open(folder / 'municipalities.tsv', encoding='utf-8') as file:
         rows = sorted(csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE), key=lambda row: row['code'])
     for row in rows:
-        row['english'] = readings.get((row['code'], row['name']), row['english'])
+        row['english'] = readings.get((row['code'], row['name'])) or spell(row['name'], row['english'])
     return rows
-
-
-def spell(name, english):
-    """Where 宮, 空, 通 or 風 stand, the source writes a long u twice: Shinguucho."""
-    if re.search('[宮空風通功婦]|りんくう', name):
-        return re.sub('([gkpzf]|ts)uu(?!ra)', r'\1u', english, flags=re.I)
-    return english
 
 
 def read_quarters(folder, index):
@@ -65,13 +80,13 @@ def read_quarters(folder, index):
     def rows(file):
         return csv.DictReader(file, delimiter='\t', quoting=csv.QUOTE_NONE)
 
-    missing = read_readings()
+    readings = read_readings()
     quarters = collections.defaultdict(list)
     with gzip.open(folder / 'quarters.tsv.gz', 'rt', encoding='utf-8') as file:
         for row in rows(file):
             place = ground(float(row['lng']), float(row['lat']))
-            english = row['english'] or missing[row['municipality'], row['name']]
-            quarters[index[row['municipality']]].append((row['name'], spell(row['name'], english), place))
+            english = readings.get((row['municipality'], row['name'])) or spell(row['name'], row['english'])
+            quarters[index[row['municipality']]].append((row['name'], english, place))
     return quarters
 
 
@@ -94,6 +109,15 @@ def read_outlines(folder):
             parts = [shape['arcs']] if shape['type'] == 'Polygon' else shape['arcs']
             polygons += [(shape.get('id'), rings) for rings in parts]
     return arcs, polygons
+
+
+def read_lakes(folder):
+    """Name, English name, and closed lines: the shore, then those of the islands."""
+    with open(folder / 'lakes.geojson', encoding='utf-8') as file:
+        features = json.load(file)['features']
+    return [(lake['properties']['name'], lake['properties']['english'],
+             [[ground(lng, lat) for lng, lat in ring] for part in lake['geometry']['coordinates'] for ring in part])
+            for lake in features]
 
 
 def points_of(ring, arcs):
@@ -137,10 +161,7 @@ def add_islets(arcs, sides, quarters):
     def from_coast(at):
         least = far + 1
         for row in range(int((at[1] - far) // CELL), int((at[1] + far) // CELL) + 1):
-            for a, b in rows[row]:
-                way, to = (b[0] - a[0], b[1] - a[1]), (at[0] - a[0], at[1] - a[1])
-                share = max(0, min(1, (to[0] * way[0] + to[1] * way[1]) / ((way[0]**2 + way[1]**2) or 1)))
-                least = min(least, math.hypot(to[0] - way[0] * share, to[1] - way[1] * share))
+            least = min([least, *(distance(a, b, at) for a, b in rows[row])])
         return least
 
     count = 0
@@ -173,10 +194,10 @@ def smooth(arc, piece):
         p3 = arc[i + 2] if i + 2 < len(arc) else arc[1] if closed else p2
         length = math.dist(p1, p2)
         line.append(p1)
-        # Tangents no longer than the way itself: no line overshoots or meets itself.
+        # Tangents no longer than the way itself: no line overshoots or meets itself. And a long way is straight.
         def tangent(a, b):
             way = math.dist(a, b) or 1
-            reach = min(length, math.dist(a, p1) or length, math.dist(b, p2) or length) * .8
+            reach = min(length, math.dist(a, p1) or length, math.dist(b, p2) or length, LONGEST_BEND) * .8
             return ((b[0] - a[0]) / way * reach, (b[1] - a[1]) / way * reach)
         t1, t2 = tangent(p0, p2), tangent(p1, p3)
         steps = min(5, max(1, round(length / piece)))
@@ -315,18 +336,24 @@ def rings_of(arcs, sides):
     return rings
 
 
-def middle_of(ring):
+def is_inside(ring, at):
+    return sum((a[1] > at[1]) != (b[1] > at[1]) and at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1])
+               for a, b in zip(ring, ring[1:] + ring[:1])) % 2 == 1
+
+
+def distance(a, b, at):
+    """From the line between two points."""
+    way, to = (b[0] - a[0], b[1] - a[1]), (at[0] - a[0], at[1] - a[1])
+    share = max(0, min(1, (to[0] * way[0] + to[1] * way[1]) / ((way[0]**2 + way[1]**2) or 1)))
+    return math.hypot(to[0] - way[0] * share, to[1] - way[1] * share)
+
+
+def middle_of(ring, holes=()):
     """Where a name lies best: the farthest from the border, as near as a few steps come to it."""
     def depth(at):
-        inside, least = False, 1e300
-        for a, b in zip(ring, ring[1:] + ring[:1]):
-            if (a[1] > at[1]) != (b[1] > at[1]) and \
-                    at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1]):
-                inside = not inside
-            way, to = (b[0] - a[0], b[1] - a[1]), (at[0] - a[0], at[1] - a[1])
-            share = max(0, min(1, (to[0] * way[0] + to[1] * way[1]) / ((way[0]**2 + way[1]**2) or 1)))
-            least = min(least, math.hypot(to[0] - way[0] * share, to[1] - way[1] * share))
-        return least if inside else -least
+        least = min(distance(a, b, at) for line in [ring, *holes] for a, b in zip(line, line[1:] + line[:1]))
+        is_in_hole = sum(is_inside(hole, at) for hole in holes) % 2 == 1
+        return least if is_inside(ring, at) and not is_in_hole else -least
 
     low_x, low_y, high_x, high_y = box_of(ring)
     steps = 12
@@ -341,68 +368,126 @@ def middle_of(ring):
 
 # ---- Ferries
 
-def rows_of(lines, height):
-    """Pieces of (line, its mark) by the rows that they meet."""
-    rows = collections.defaultdict(list)
-    for line, mark in lines:
-        for a, b in zip(line, line[1:]):
-            for row in range(int(min(a[1], b[1]) // height), int(max(a[1], b[1]) // height) + 1):
-                rows[row].append((a, b, mark))
-    return rows
+class Shores:
+    """Lines around water, with land on their left, and what lies where between them."""
+    SIDE = 2048
 
+    def __init__(self, rings, around=None):
+        """around: the ring outside of which all is land, too, as at a lake."""
+        self.around = around
+        self.cells, self.rows = collections.defaultdict(list), collections.defaultdict(list)
+        for land, ring in enumerate(rings):
+            for a, b in zip(ring, ring[1:] + ring[:1]):
+                rows = range(int(min(a[1], b[1]) // self.SIDE), int(max(a[1], b[1]) // self.SIDE) + 1)
+                for row in rows:
+                    self.rows[row].append((a, b, land))
+                    for column in range(int(min(a[0], b[0]) // self.SIDE), int(max(a[0], b[0]) // self.SIDE) + 1):
+                        self.cells[column, row].append((a, b, land))
 
-def ferries(coasts, quarters):
-    """Joins all inhabited land by the shortest ways between quarters at the sea: (port, port)."""
-    height, near = 2048, 1500
-    rows = rows_of([(ring + ring[:1], i) for i, ring in enumerate(coasts)], height)
+    def land_at(self, at):
+        odd = collections.Counter(land for a, b, land in self.rows[int(at[1] // self.SIDE)]
+                                  if (a[1] > at[1]) != (b[1] > at[1]) and
+                                  at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1]))
+        return next((land for land, count in odd.items() if count % 2 and land != self.around), self.around)
 
-    def port_of(at):
-        """On the coast, a few steps inland; and whose coast it is."""
-        odd, least, port = collections.Counter(), near, None
-        for a, b, land in rows[int(at[1] // height)]:
-            if (a[1] > at[1]) != (b[1] > at[1]) and at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1]):
-                odd[land] += 1
-        land = next((land for land, count in odd.items() if count % 2), None)
-        for row in range(int((at[1] - near) // height), int((at[1] + near) // height) + 1):
-            for a, b, other in rows[row]:
+    def port_of(self, at):
+        """The nearest place on the own shore, a few steps inland; and whose shore it is."""
+        near = 1500
+        land, port, least = self.land_at(at), None, near
+        low, high = [[int((x + reach) // self.SIDE) for x in at] for reach in (-near, near)]
+        for cell in itertools.product(range(low[0], high[0] + 1), range(low[1], high[1] + 1)):
+            for a, b, other in self.cells.get(cell, ()):
                 middle = ((a[0] + b[0]) / 2, (a[1] + b[1]) / 2)
                 if other == land and math.dist(middle, at) < least:
-                    least, way = math.dist(middle, at), (b[0] - a[0], b[1] - a[1])
-                    length = math.hypot(*way) or 1
-                    port = (middle[0] - way[1] / length * 60, middle[1] + way[0] / length * 60)
+                    step = INLAND / (math.dist(a, b) or 1)
+                    place = (middle[0] - (b[1] - a[1]) * step, middle[1] + (b[0] - a[0]) * step)
+                    if self.land_at(place) == land:
+                        least, port = math.dist(middle, at), place
         return land, port
 
-    cells, ports = collections.defaultdict(list), collections.defaultdict(list)
-    for own in quarters.values():
+    def over_water(self, a, b):
+        """What of the way between two ports leads from shore to shore, with the steps to it; none if other land lies
+        in between."""
+        met = set()
+        for row in range(int(min(a[1], b[1]) // self.SIDE), int(max(a[1], b[1]) // self.SIDE) + 1):
+            ends = [a[0], b[0]]
+            if a[1] != b[1]:
+                ends = [a[0] + (b[0] - a[0]) * max(0, min(1, (y * self.SIDE - a[1]) / (b[1] - a[1])))
+                        for y in (row, row + 1)]
+            for column in range(int(min(ends) // self.SIDE), int(max(ends) // self.SIDE) + 1):
+                for c, d, land in self.cells.get((column, row), ()):
+                    if (cross(a, b, c) > 0) != (cross(a, b, d) > 0) and (cross(c, d, a) > 0) != (cross(c, d, b) > 0):
+                        met.add((cross(c, d, a) / (cross(c, d, a) - cross(c, d, b)), land))
+        met = [(0, None), *sorted(met), (1, None)]
+        leave = max(i for i, (_, land) in enumerate(met) if land == met[1][1])
+        if len(met) < 4 or met[1][1] == met[-2][1] or any(land != met[-2][1] for _, land in met[leave + 1:-1]):
+            return None
+        step = INLAND / math.dist(a, b)
+        before, here, there, behind = (share for share, _ in met[leave - 1:leave + 3])
+        return tuple((a[0] + (b[0] - a[0]) * share, a[1] + (b[1] - a[1]) * share)
+                     for share in (max(here - step, (before + here) / 2), min(there + step, (there + behind) / 2)))
+
+
+def shortest_way(shores, own, others):
+    """Over water between a port of the one and a port of the others, and that port; none where only land is near."""
+    tries, detour = 2000, 3000
+
+    def by_cell(ports):
+        cells = collections.defaultdict(list)
+        for port in ports:
+            cells[int(port[0] // CELL), int(port[1] // CELL)].append(port)
+        return cells
+
+    # Pairs of cells, by how near their ports may be; and pairs of ports in place of the nearest cells.
+    near, far = by_cell(own), by_cell(others)
+    queue = [(CELL * math.hypot(*(max(0, abs(i - j) - 1) for i, j in zip(a, b))), False, a, b)
+             for a in near for b in far]
+    heapq.heapify(queue)
+    least, best = math.inf, (None, None)
+    while queue and tries and queue[0][0] < least + detour:
+        _, is_way, a, b = heapq.heappop(queue)
+        if not is_way:
+            for pair in itertools.product(near[a], far[b]):
+                heapq.heappush(queue, (math.dist(*pair), True, *pair))
+            continue
+        tries -= 1
+        way = shores.over_water(a, b)
+        if way and math.dist(*way) < least:
+            least, best = math.dist(*way), (way, b)
+    return best
+
+
+def ferries(shores, quarters, parents):
+    """Joins all inhabited land by the shortest ways between quarters at the water: first what belongs to one
+    municipality, then to one prefecture, then all."""
+    ports = collections.defaultdict(lambda: collections.defaultdict(set))  # by region and land
+    for municipality, own in quarters.items():
         for _, _, at in own:
-            land, port = port_of(at)
+            land, port = shores.port_of(at)
             if port:
-                cells[int(port[0] // CELL), int(port[1] // CELL)].append((port, land))
-                ports[land].append(port)
-    groups = {land: land for land in ports}
+                for region in (municipality, parents[municipality], parents[parents[municipality]]):
+                    ports[region][land].add(port)
+    joined = {}  # by land: another one that it is joined with
+
+    def group_of(land):
+        while land in joined:
+            land = joined[land]
+        return land
+
     found = []
-    while len(set(groups.values())) > 1:
-        members = collections.defaultdict(list)
-        for land, group in groups.items():
-            members[group] += ports[land]
-        main = max(members, key=lambda group: len(members[group]))
-        for group, own in sorted(members.items()):
-            if group == main or groups[group] != group:
-                continue
-            best = (1e300,)
-            for port in own:
-                x, y = int(port[0] // CELL), int(port[1] // CELL)
-                far = 0
-                while (far - 1) * CELL < best[0] and far < 200:
-                    for i in range(x - far, x + far + 1):
-                        for j in range(y - far, y + far + 1) if abs(i - x) == far else (y - far, y + far):
-                            for other, land in cells.get((i, j), ()):
-                                if groups[land] != group:
-                                    best = min(best, (math.dist(port, other), port, other, land))
-                    far += 1
-            found.append(best[1:3])
-            joined = groups[best[3]]
-            groups = {land: joined if other == group else other for land, other in groups.items()}
+    for region in sorted(ports):
+        groups = collections.defaultdict(set)
+        for land, own in ports[region].items():
+            groups[group_of(land)] |= own
+        while len(groups) > 1:
+            group = min(groups, key=lambda group: (len(groups[group]), group))
+            own = groups.pop(group)
+            way, port = shortest_way(shores, own, set().union(*groups.values()))
+            if way:
+                found.append(way)
+                other = next(other for other, all in groups.items() if port in all)
+                groups[other] |= own
+                joined[group] = other
     return found
 
 
@@ -416,7 +501,8 @@ class File:
         pack = struct.Struct('<' + form).pack
         self.tables.append((b''.join(pack(*row) for row in rows), len(rows)))
 
-    def write(self, path):
+    def write(self, name, names):
+        self.tables.append((bytes(names.text), len(names.text)))
         head = b''
         at = 8 + 8 * len(self.tables)
         body = b''
@@ -424,9 +510,11 @@ class File:
             start = at + len(body)
             head += struct.pack('<II', start, count)
             body += data + b'\0' * (-len(data) % 8)
+        path = pathlib.Path(__file__).parent / name
         new = path.with_suffix('.new')
         new.write_bytes(b'JPN1' + struct.pack('<I', zlib.crc32(body)) + head + body)
         new.rename(path)  # a running server still reads the old one
+        print(name, path.stat().st_size, 'bytes:', [len(data) for data, _ in self.tables], flush=True)
 
 
 class Names:
@@ -451,8 +539,13 @@ def box_of(points):
             max(p[0] for p in points), max(p[1] for p in points))
 
 
+def add_lines(arcs, ranks, file):
+    file.add('ii', [(fixed(x), fixed(y)) for arc in arcs for x, y in arc])
+    file.add('B', [(r,) for rank in ranks for r in rank])
+
+
 def index_cells(arcs, sides, file):
-    """For each cell, the municipality in its middle and the pieces of lines in it, the coast's with a mark."""
+    """For each cell, the municipality in its middle and the pieces of lines in it, first the coast's, with a mark."""
     low = min(p[0] for a in arcs for p in a) // CELL, min(p[1] for a in arcs for p in a) // CELL
     high = max(p[0] for a in arcs for p in a) // CELL, max(p[1] for a in arcs for p in a) // CELL
     wide, tall = int(high[0] - low[0]) + 1, int(high[1] - low[1]) + 1
@@ -479,11 +572,77 @@ def index_cells(arcs, sides, file):
                 here = sweep[at][1]
                 at += 1
             cells.append((len(all_pieces), here))
-            all_pieces += pieces[row * wide + column]
+            all_pieces += sorted(pieces[row * wide + column], reverse=True)
     cells.append((len(all_pieces), -1))
     file.add('iiii', [(int(low[0]), int(low[1]), wide, tall)])
     file.add('Ii', cells)
     file.add('I', [(piece,) for piece in all_pieces])
+
+
+def add_ferries(ways, file):
+    print(len(ways), 'ferries', flush=True)
+    file.add('iiii', [(*map(fixed, a), *map(fixed, b)) for a, b in ways])
+
+
+def shared_area(one, other):
+    """Of two areas, in strips."""
+    strip = 200
+
+    def spans(rings, y):
+        ends = sorted(a[0] + (b[0] - a[0]) * (y - a[1]) / (b[1] - a[1])
+                      for ring in rings for a, b in zip(ring, ring[1:] + ring[:1]) if (a[1] > y) != (b[1] > y))
+        return list(zip(ends[::2], ends[1::2]))
+
+    low, high = (pick(box[side] for box in map(box_of, (sum(one, []), sum(other, []))))
+                 for pick, side in ((max, 1), (min, 3)))
+    return strip * sum(max(0, min(b, d) - max(a, c))
+                       for i in range(int((high - low) / strip))
+                       for (a, b), (c, d) in itertools.product(*(spans(rings, low + (i + .5) * strip)
+                                                                 for rings in (one, other))))
+
+
+def pack_lakes(lakes, municipalities, largest_part, quarters, parents):
+    """The shores, and what the lakes change of the regions around them."""
+    arcs = []
+    for _, _, rings in lakes:
+        for number, ring in enumerate(rings):
+            arc = [(fixed(x) / FINE, fixed(y) / FINE) for x, y in smooth(ring, 160)]
+            arcs.append(arc if (area_of(arc) > 0) == (number == 0) else arc[::-1])  # with the water on the left
+    untangle(arcs)
+    arcs, ranks = thin(arcs, rank(arcs))
+    file, names = File(), Names()
+    add_lines(arcs, ranks, file)
+
+    lake_rows, ring_rows, shores, ways, first = [], [], [], [], 0
+    for name, english, rings in lakes:
+        own = [arc[:-1] for arc in arcs[len(ring_rows):len(ring_rows) + len(rings)]]
+        lake_rows.append((names.add(name, english), len(ring_rows), len(rings), *map(fixed, middle_of(own[0], own[1:])),
+                          *map(fixed, box_of(own[0]))))
+        for ring in own:
+            ring_rows.append((first, len(ring), area_of(ring)))
+            first += len(ring) + 1
+        shores.append(own)
+        if len(own) > 1:
+            ways += ferries(Shores([ring[::-1] for ring in own], around=0), quarters, parents)
+    file.add('IIIiiiiii', lake_rows)
+    file.add('IIf', ring_rows)
+
+    water, around = collections.Counter(), collections.defaultdict(set)
+    for municipality, outline in municipalities.items():
+        low_x, low_y, high_x, high_y = box_of(sum(outline, []))
+        for number, lake in enumerate(shores):
+            box = box_of(lake[0])
+            if box[0] > high_x or box[1] > high_y or box[2] < low_x or box[3] < low_y:
+                continue
+            if area := shared_area(outline, lake):
+                for region in (municipality, parents[municipality], parents[parents[municipality]]):
+                    water[region] += area
+                    around[region].add(number)
+    file.add('Ifii', [(region, water[region], *map(fixed, middle_of(
+        largest_part(region), [ring for number in sorted(around[region]) for ring in shores[number]])))
+                      for region in sorted(water)])
+    add_ferries(ways, file)
+    file.write('lakes.bin', names)
 
 
 def main():
@@ -511,21 +670,21 @@ def main():
     print(len(parents), 'regions', flush=True)
 
     file, names = File(), Names()
-    file.add('ii', [(fixed(x), fixed(y)) for arc in arcs for x, y in arc])
-    file.add('B', [(r,) for rank in ranks for r in rank])
+    add_lines(arcs, ranks, file)
     rows, first = [], 0
     for arc, side in zip(arcs, sides):
         rows.append((first, len(arc), *side, *map(fixed, box_of(arc))))
         first += len(arc)
     file.add('IIiiiiii', rows)
     refs, rings = [], []
-    areas, largest = collections.Counter(), {}
+    areas, largest, outlines = collections.Counter(), {}, collections.defaultdict(list)
     layer = sides
     for _ in range(3):
         for region, ring in rings_of(arcs, layer):
             points = points_of(ring, arcs)
             area = area_of(points)
             areas[region] += area
+            outlines[region].append(points)
             if region not in largest or area > largest[region][0]:
                 largest[region] = area, ring
             rings.append((region, len(refs), len(ring), *map(fixed, box_of(points)), area))
@@ -534,6 +693,12 @@ def main():
     file.add('iIIiiiif', rings)
     file.add('i', [(ref,) for ref in refs])
     index_cells(arcs, sides, file)
+
+    def largest_part(region):
+        """Its outline, as exactly as a name needs it."""
+        coarse = [[p for p, r in zip(arc, rank) if r > 4 * math.log2(math.sqrt(areas[region]) / 40)]
+                  for arc, rank in zip(arcs, ranks)] if region >= count else arcs
+        return points_of(largest[region][1], coarse)
 
     quarter_rows, rows = [], []
     for region, parent in enumerate(parents):
@@ -554,21 +719,15 @@ def main():
             name = names.add(prefectures[code]['prefecture'], prefectures[code]['prefectureEnglish'])
         else:
             code, name = 0, names.add('日本', 'Japan')
-        coarse = [[p for p, r in zip(arc, rank) if r > 4 * math.log2(math.sqrt(areas[region]) / 40)]
-                  for arc, rank in zip(arcs, ranks)] if region >= count else arcs
-        middle = middle_of(points_of(largest[region][1], coarse))
+        middle = middle_of(largest_part(region))
         rows.append((int(code), parent, name, first, len(quarter_rows) - first, areas[region], *map(fixed, middle)))
     file.add('IIIIIfii', rows)
     file.add('iiI', quarter_rows)
-    coasts = [points_of(refs[first:first + count], arcs) for region, first, count, *_, area in rings
-              if region == country and area > 0]
-    ways = ferries(coasts, quarters)
-    print(len(ways), 'ferries', flush=True)
-    file.add('iiii', [(*map(fixed, a), *map(fixed, b)) for a, b in ways])
-    file.tables.append((bytes(names.text), len(names.text)))
-    path = pathlib.Path(__file__).parent / 'japan.bin'
-    file.write(path)
-    print(path.stat().st_size, 'bytes:', [len(data) for data, _ in file.tables])
+    coasts = [ring for ring in outlines[country] if area_of(ring) > 0]
+    add_ferries(ferries(Shores(coasts), quarters, parents), file)
+    file.write('japan.bin', names)
+    pack_lakes(read_lakes(folder), {region: outlines[region] for region in range(count)}, largest_part, quarters,
+               parents)
 
 
 if __name__ == '__main__':

@@ -13,12 +13,12 @@ const char* const kNever = "-1";
 constexpr int kCircle = 50;  // metres around a spot
 
 // What a spot counts for. Rallies name the attribute whose spots they collect.
-enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners, kThisMonth };
+enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners, kThisMonth, kPorts };
 
 const town::Text& NameOf(Attribute attribute) {
-  static const town::Text kNames[] = {{"公園", "Parks"},     {"神社", "Shrines"},   {"スポット", "Spots"},
-                                      {"駅", "Stations"},    {"お店", "Shops"},     {"見晴らし", "Views"},
-                                      {"町かど", "Corners"}, {"今月", "This month"}};
+  static const town::Text kNames[] = {{"公園", "Parks"},     {"神社", "Shrines"},    {"スポット", "Spots"},
+                                      {"駅", "Stations"},    {"お店", "Shops"},      {"見晴らし", "Views"},
+                                      {"町かど", "Corners"}, {"今月", "This month"}, {"港", "Ports"}};
   return kNames[attribute - 1];
 }
 
@@ -28,6 +28,7 @@ std::vector<Attribute> AttributesOf(const town::SpotFacts& spot) {
                         : spot.fixture == town::kStationSpot ? kStations
                         : spot.fixture == town::kShopSpot    ? kShops
                         : spot.fixture == town::kViewpoint   ? kViews
+                        : spot.fixture == town::kPortSpot    ? kPorts
                                                              : kCorners;
   return {own, kAnySpot, kThisMonth};
 }

@@ -1,97 +1,48 @@
 #include "server/town/country.h"
 
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <unistd.h>
-
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <cstring>
-#include <stdexcept>
 
 namespace town {
 
 namespace {
 
-constexpr char kFile[] = "assets/japan/japan.bin";
-constexpr std::string_view kMark = "JPN1";  // a sum of all that follows stands behind it
-constexpr double kFine = 16;                // what a place counts
-constexpr double kCell = 16384;             // side of the cells of the index
+constexpr char kFile[] = "assets/japan/japan.bin", kLakesFile[] = "assets/japan/lakes.bin";
+constexpr double kCell = 16384;  // side of the cells of the index
 constexpr uint32_t kCoast = 1u << 31;
 
-std::string_view Map(const std::filesystem::path& path) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  const off_t size = file < 0 ? 0 : lseek(file, 0, SEEK_END);
-  void* data = size > 0 ? mmap(nullptr, size_t(size), PROT_READ, MAP_SHARED, file, 0) : MAP_FAILED;
-  if (file >= 0) close(file);
-  if (data == MAP_FAILED) throw std::runtime_error(path.string() + " can't be read");
-  return {static_cast<const char*>(data), size_t(size)};
+// How far along the way a line crosses it, as a share; 1 where it doesn't.
+inline double Crossing(Vec from, Vec way, Vec a, Vec b) {
+  const Vec to_a = a - from, to_b = b - from;
+  if ((Cross(way, to_a) > 0) == (Cross(way, to_b) > 0)) return 1;
+  const double share = Cross(to_a, to_b - to_a) / Cross(way, to_b - to_a);
+  return share < 0 ? 1 : share;
 }
-
-constexpr int kEnd = 255;  // the size of the ends of lines, which always stay
-
-// The size that the points of a line must have to be seen, as the file tells it.
-int SizeOf(double detail) { return detail > 1 ? int(4 * std::log2(detail)) : 0; }
 
 }  // namespace
 
-template <class Row>
-void Country::Read(std::span<const Row>& table) {
-  struct {
-    uint32_t start, count;
-  } place;
-  const size_t entry = kMark.size() + sizeof(int32_t) + sizeof place * read_++;
-  if (entry + sizeof place <= file_.size()) {
-    std::memcpy(&place, file_.data() + entry, sizeof place);
-    if (place.start + uint64_t(place.count) * sizeof(Row) <= file_.size()) {
-      table = {reinterpret_cast<const Row*>(file_.data() + place.start), place.count};
-      return;
-    }
-  }
-  throw std::runtime_error("the file of the country is cut off");
+Country::Country(const std::filesystem::path& file, const std::filesystem::path& lakes)
+    : file_(file), lakes_(lakes) {
+  file_.Read(points_);
+  file_.Read(sizes_);
+  file_.Read(lines_);
+  file_.Read(rings_);
+  file_.Read(lines_of_rings_);
+  file_.Read(grid_);
+  file_.Read(cells_);
+  file_.Read(pieces_);
+  file_.Read(regions_);
+  file_.Read(quarters_);
+  file_.Read(ferries_);
+  file_.Read(names_);
 }
-
-Country::Country(const std::filesystem::path& file) : file_(Map(file)) {
-  try {
-    if (!file_.starts_with(kMark)) throw std::runtime_error(file.string() + " is of another kind");
-    Read(points_);
-    Read(sizes_);
-    Read(lines_);
-    Read(rings_);
-    Read(lines_of_rings_);
-    Read(grid_);
-    Read(cells_);
-    Read(pieces_);
-    Read(regions_);
-    Read(quarters_);
-    Read(ferries_);
-    Read(names_);
-  } catch (...) {
-    munmap(const_cast<char*>(file_.data()), file_.size());
-    throw;
-  }
-}
-
-Country::~Country() { munmap(const_cast<char*>(file_.data()), file_.size()); }
-
-Vec Country::ToGround(Point point) { return {point.x / kFine, point.y / kFine}; }
-
-Box Country::ToGround(const Bounds& bounds) { return {ToGround(bounds.low), ToGround(bounds.high)}; }
 
 Country::Layer Country::LayerOf(const RegionRow& row) {  // codes have as many digits as it says
   return row.code >= 1000 ? Municipalities : row.code > 0 ? Prefectures : Whole;
 }
 
-Text Country::NameAt(uint32_t at) const {
-  const char* japanese = names_.data() + at;
-  return {japanese, japanese + std::strlen(japanese) + 1};
-}
-
-int Country::edition() const {
-  int32_t sum;
-  std::memcpy(&sum, file_.data() + kMark.size(), sizeof sum);
-  return sum;
-}
+int Country::edition() const { return file_.sum() ^ lakes_.edition(); }
 
 Box Country::bounds() const {
   const Grid& grid = grid_[0];
@@ -101,7 +52,9 @@ Box Country::bounds() const {
 
 Country::Region Country::Find(int region) const {
   const RegionRow& row = regions_[size_t(region)];
-  return {int(row.code), int(row.parent), NameAt(row.name), row.area, ToGround(row.middle)};
+  const auto change = lakes_.ChangeOf(region);
+  return {int(row.code), int(row.parent), NameAt(names_, row.name), row.area - (change ? change->water : 0),
+          change ? change->middle : row.middle.ground()};
 }
 
 std::optional<int> Country::FindCode(Layer layer, int code) const {
@@ -125,24 +78,28 @@ std::optional<int> Country::MunicipalityAt(Vec ground) const {
   const int column = int(std::floor(ground.x / kCell)) - grid.column,
             row = int(std::floor(ground.y / kCell)) - grid.row;
   if (column < 0 || row < 0 || column >= grid.wide || row >= grid.tall) return std::nullopt;
+  if (lakes_.IsWater(ground)) return std::nullopt;
   const size_t cell = size_t(row) * grid.wide + column;
   const Vec way = Vec{(column + grid.column + 0.5) * kCell, (row + grid.row + 0.5) * kCell} - ground;
-  int municipality = cells_[cell].middle;
+  std::optional<uint32_t> border;
   double nearest = 1;
   for (const uint32_t piece : PiecesIn(cell)) {
     const Point* ends = &points_[piece & ~kCoast];
-    const Vec a = ToGround(ends[0]) - ground, b = ToGround(ends[1]) - ground;
-    if ((Cross(way, a) > 0) == (Cross(way, b) > 0)) continue;
-    const double share = Cross(a, b - a) / Cross(way, b - a);
-    if (share < 0 || share >= nearest) continue;
+    const double share = Crossing(ground, way, ends[0].ground(), ends[1].ground());
+    if (share >= nearest) continue;
     nearest = share;
-    const Line& line = LineOf(piece & ~kCoast);
-    municipality = Cross(a, b) > 0 ? line.left : line.right;
+    border = piece & ~kCoast;
+  }
+  int municipality = cells_[cell].middle;
+  if (border) {
+    const Vec a = points_[*border].ground() - ground, b = points_[*border + 1].ground() - ground;
+    municipality = Cross(a, b) > 0 ? LineOf(*border).left : LineOf(*border).right;
   }
   return municipality < 0 ? std::nullopt : std::optional(municipality);
 }
 
-bool Country::IsWithoutCoast(const Box& box) const {
+template <class Visit>
+bool Country::AnyShore(const Box& box, Visit visit) const {
   const Grid& grid = grid_[0];
   const auto cell = [](double at, int first, int count) {
     return std::clamp(int(std::floor(at / kCell)) - first, 0, count - 1);
@@ -152,13 +109,17 @@ bool Country::IsWithoutCoast(const Box& box) const {
   for (int row = bottom; row <= top; ++row) {
     for (int column = left; column <= right; ++column) {
       for (const uint32_t piece : PiecesIn(size_t(row) * grid.wide + column)) {
-        if (!(piece & kCoast)) continue;
+        if (!(piece & kCoast)) break;
         const Point* ends = &points_[piece & ~kCoast];
-        if (BoundsOf(std::array{ToGround(ends[0]), ToGround(ends[1])}).Meets(box)) return false;
+        if (visit(ends[0].ground(), ends[1].ground())) return true;
       }
     }
   }
-  return true;
+  return lakes_.AnyShore(box, visit);
+}
+
+bool Country::IsWithoutCoast(const Box& box) const {
+  return !AnyShore(box, [&](Vec from, Vec to) { return BoundsOf(std::array{from, to}).Meets(box); });
 }
 
 std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detail) const {
@@ -169,17 +130,17 @@ std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detai
   };
   std::map<int, Rings> regions;
   for (const RingRow& row : rings_) {
-    if (std::abs(row.area) < detail * detail || !ToGround(row.bounds).Meets(box)) continue;
+    if (std::abs(row.area) < detail * detail || !row.bounds.ground().Meets(box)) continue;
     if (LayerOf(regions_[size_t(row.region)]) != layer) continue;
     Ring ring;
     for (const int32_t number : lines_of_rings_.subspan(row.first, row.count)) {
       const Line& line = lines_[size_t(number < 0 ? ~number : number)];
-      const bool is_far = !ToGround(line.bounds).Meets(box);  // its ends are enough
-      const uint32_t last = line.count - 1;                   // is the first of the next line
+      const bool is_far = !line.bounds.ground().Meets(box);  // its ends are enough
+      const uint32_t last = line.count - 1;                  // is the first of the next line
       for (uint32_t i = 0; i < last; ++i) {
         const uint32_t point = line.first + (number < 0 ? last - i : i);
-        if (sizes_[point] < (is_far ? kEnd : size)) continue;
-        const Vec at = ToGround(points_[point]);
+        if (sizes_[point] < (is_far ? kEndOfLine : size)) continue;
+        const Vec at = points_[point].ground();
         // What leads nowhere but along one side of the box is left out.
         if (const size_t n = ring.size(); n > 1 && beside(ring[n - 2], ring[n - 1], at)) ring.pop_back();
         ring.push_back(at);
@@ -188,15 +149,20 @@ std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detai
     }
     if (ring.size() > 2) regions[row.region].push_back(std::move(ring));
   }
+  if (const Rings land = lakes_.LandAround(box, detail); !land.empty()) {
+    for (auto& [region, rings] : regions) rings = Intersect(Clip(rings, box), land);
+    std::erase_if(regions, [](const auto& region) { return region.second.empty(); });
+  }
   return regions;
 }
 
 Rings Country::LandIn(const Box& box) const {
-  auto whole = Outlines(Whole, box, 0);
+  constexpr Vec kRim{1, 1};  // what ends with the box doesn't run along its sides
+  auto whole = Outlines(Whole, {box.low - kRim, box.high + kRim}, 0);
   return whole.empty() ? Rings() : std::move(whole.begin()->second);
 }
 
-Rings Country::WithoutSea(const Rings& area) const {
+Rings Country::WithoutWater(const Rings& area) const {
   if (area.empty()) return {};
   Box box = BoundsOf(area[0]);
   for (const Ring& ring : area) {
@@ -207,29 +173,65 @@ Rings Country::WithoutSea(const Rings& area) const {
   return Intersect(area, LandIn(box));
 }
 
+double Country::WaterBetween(Vec land, Vec other) const {
+  const Vec way = other - land;
+  std::vector<double> shores;
+  AnyShore(BoundsOf(std::array{land, other}), [&](Vec from, Vec to) {
+    if (const double share = Crossing(land, way, from, to); share < 1) shores.push_back(share);
+    return false;
+  });
+  if (shores.empty()) return 0;
+  std::ranges::sort(shores);
+  shores.erase(std::unique(shores.begin(), shores.end()), shores.end());
+  if (shores.size() % 2 == 1) shores.push_back(1);
+  double water = 0;
+  for (size_t i = 0; i < shores.size(); i += 2) water += shores[i + 1] - shores[i];
+  return water * Length(way);
+}
+
 std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
+  constexpr double kDetour = 10;  // a way over water counts as so much of one over land
   const RegionRow& row = regions_[size_t(municipality)];
-  std::optional<int> nearest;
+  const auto quarters = quarters_.subspan(row.first_quarter, row.quarters);
+  const auto distance = [&](const QuarterRow& quarter) {
+    const Vec way = quarter.middle.ground() - ground;
+    return Dot(way, way);
+  };
+  const QuarterRow* nearest = nullptr;
   double least = 1e300;
-  for (uint32_t i = row.first_quarter; i < row.first_quarter + row.quarters; ++i) {
-    const Vec way = ToGround(quarters_[i].middle) - ground;
-    if (const double distance = Dot(way, way); distance < least) {
-      least = distance;
-      nearest = int(i);
+  for (const QuarterRow& quarter : quarters) {
+    if (const double own = distance(quarter); own < least) {
+      least = own;
+      nearest = &quarter;
     }
   }
-  return nearest;
+  if (nearest == nullptr) return std::nullopt;
+  const auto water = [&](const QuarterRow& quarter) { return WaterBetween(ground, quarter.middle.ground()); };
+  if (const double first = water(*nearest); first > 0) {
+    least = std::sqrt(least) + kDetour * first;
+    std::vector<std::pair<double, const QuarterRow*>> others;
+    for (const QuarterRow& quarter : quarters) others.push_back({std::sqrt(distance(quarter)), &quarter});
+    std::ranges::sort(others);
+    for (const auto& [far, quarter] : others) {
+      if (far >= least) break;
+      if (const double own = far + kDetour * water(*quarter); own < least) {
+        least = own;
+        nearest = quarter;
+      }
+    }
+  }
+  return int(nearest - quarters_.data());
 }
 
 Country::Quarter Country::FindQuarter(int quarter) const {
   const QuarterRow& row = quarters_[size_t(quarter)];
-  const Text plain = NameAt(row.name & 0xffffff);
+  const Text plain = NameAt(names_, row.name & 0xffffff);
   Text name = plain;
   if (const uint32_t number = row.name >> 24; number > 0) {
     name.ja += std::to_string(number) + "丁目";
     name.en += "\u00a0" + std::to_string(number);
   }
-  return {std::move(name), plain, ToGround(row.middle)};
+  return {std::move(name), plain, row.middle.ground()};
 }
 
 int Country::MunicipalityOf(int quarter) const {
@@ -244,15 +246,17 @@ std::vector<Country::Port> Country::PortsIn(const Box& box) const {
   const auto add = [&](Vec here, Vec there) {
     if (Box{here, here}.Meets(box)) ports.push_back({here, there});
   };
-  for (const FerryRow& row : ferries_) {
-    add(ToGround(row.from), ToGround(row.to));
-    add(ToGround(row.to), ToGround(row.from));
+  for (const auto& ferries : {ferries_, lakes_.ferries()}) {
+    for (const PackedFile::Ferry& ferry : ferries) {
+      add(ferry.from.ground(), ferry.to.ground());
+      add(ferry.to.ground(), ferry.from.ground());
+    }
   }
   return ports;
 }
 
 const Country& Japan() {
-  static const Country japan(kFile);
+  static const Country japan(kFile, kLakesFile);
   return japan;
 }
 

@@ -1,20 +1,15 @@
 #pragma once
 
-#include <cstdint>
-#include <filesystem>
 #include <map>
 #include <optional>
-#include <span>
-#include <string_view>
+#include <vector>
 
 #include "server/town/ground.h"
-#include "server/town/text.h"
+#include "server/town/lakes.h"
 
 namespace town {
 
-// Japan as it is: coasts, municipalities, prefectures, and the names of all quarters. The facts stay in their
-// file, as assets/japan/pack.py has laid it out, and are read where they are asked for: it opens at once, and
-// several threads may ask.
+// Japan as it is: coasts, lakes, municipalities, prefectures, and the names of all quarters.
 class Country {
  public:
   // Regions of all layers are counted through: municipalities and the wards of large cities, prefectures, and
@@ -33,21 +28,19 @@ class Country {
     Vec middle;
   };
 
-  // Throws std::runtime_error when the file isn't there or isn't one of these.
-  explicit Country(const std::filesystem::path& file);
-  ~Country();
-  Country(const Country&) = delete;
-  Country& operator=(const Country&) = delete;
+  // From its two files.
+  Country(const std::filesystem::path& file, const std::filesystem::path& lakes);
 
   Box bounds() const;
   int edition() const;  // another number for other facts
   Region Find(int region) const;
   std::optional<int> FindCode(Layer layer, int code) const;
 
-  // None at sea.
+  // None on the water, be it the sea or a lake.
   std::optional<int> MunicipalityAt(Vec ground) const;
   bool IsLand(Vec ground) const { return MunicipalityAt(ground).has_value(); }
-  // False where a coast may run through the box.
+  const Lakes& lakes() const { return lakes_; }
+  // False where a shore may run through the box.
   bool IsWithoutCoast(const Box& box) const;
 
   // The regions of a layer in the box, by number; beyond the box their lines run anywhere. They leave out
@@ -56,10 +49,10 @@ class Country {
 
   // All land in the box, as exactly as it is known; beyond the box its lines run anywhere.
   Rings LandIn(const Box& box) const;
-  // What of an area isn't sea.
-  Rings WithoutSea(const Rings& area) const;
+  // What of an area isn't water.
+  Rings WithoutWater(const Rings& area) const;
 
-  // The nearest of the municipality. None where nobody has named any.
+  // The nearest of the municipality on this side of the water. None where nobody has named any.
   std::optional<int> QuarterAt(int municipality, Vec ground) const;
   Quarter FindQuarter(int quarter) const;
   int MunicipalityOf(int quarter) const;
@@ -73,13 +66,9 @@ class Country {
   std::vector<Port> PortsIn(const Box& box) const;
 
  private:
-  // The tables of the file, in its order. Places count sixteenths.
-  struct Point {
-    int32_t x, y;
-  };
-  struct Bounds {
-    Point low, high;
-  };
+  using Point = PackedFile::Point;
+  using Bounds = PackedFile::Bounds;
+  // The tables of the file, in its order.
   struct Line {
     uint32_t first, count;
     int32_t left, right;  // municipalities; -1 is the sea
@@ -108,21 +97,17 @@ class Country {
     uint32_t name;  // and the number that follows it, in the upper byte
   };
 
-  struct FerryRow {
-    Point from, to;
-  };
-
-  static Vec ToGround(Point point);
-  static Box ToGround(const Bounds& bounds);
   static Layer LayerOf(const RegionRow& row);
-  template <class Row>
-  void Read(std::span<const Row>& table);
-  Text NameAt(uint32_t at) const;
   const Line& LineOf(uint32_t point) const;
   std::span<const uint32_t> PiecesIn(size_t cell) const;
+  // Calls visit(from, to) for the pieces of all coasts and lake shores near the box, some of them twice,
+  // until it returns true.
+  template <class Visit>
+  bool AnyShore(const Box& box, Visit visit) const;
+  double WaterBetween(Vec land, Vec other) const;
 
-  std::string_view file_;
-  size_t read_ = 0;  // tables
+  PackedFile file_;
+  Lakes lakes_;
   std::span<const Point> points_;
   std::span<const uint8_t> sizes_;  // of what each point adds to its line
   std::span<const Line> lines_;
@@ -130,10 +115,11 @@ class Country {
   std::span<const int32_t> lines_of_rings_;  // ~line where it runs backwards
   std::span<const Grid> grid_;
   std::span<const Cell> cells_;
-  std::span<const uint32_t> pieces_;  // the points where they begin; the upper bit marks the coast
+  std::span<const uint32_t>
+      pieces_;  // the points where they begin; the upper bit marks the coast, which comes first
   std::span<const RegionRow> regions_;
   std::span<const QuarterRow> quarters_;
-  std::span<const FerryRow> ferries_;
+  std::span<const PackedFile::Ferry> ferries_;
   std::span<const char> names_;
 };
 

@@ -22,15 +22,22 @@ struct Crossing {
 
 std::vector<Crossing> CrossingsOf(const std::array<const Rings*, 2>& areas) {
   std::vector<Crossing> crossings;
+  std::vector<size_t> near;  // sides of the first ring that may meet the second
   for (size_t i = 0; i < areas[0]->size(); ++i) {
     const Ring& one = (*areas[0])[i];
     const Box bounds = BoundsOf(one);
     for (size_t j = 0; j < areas[1]->size(); ++j) {
       const Ring& other = (*areas[1])[j];
-      for (size_t l = 0; l < other.size(); ++l) {
+      const Box around = BoundsOf(other);
+      if (!around.Meets(bounds)) continue;
+      near.clear();
+      for (size_t k = 0; k < one.size(); ++k) {
+        if (BoundsOf(std::array{one[k], one[(k + 1) % one.size()]}).Meets(around)) near.push_back(k);
+      }
+      for (size_t l = 0; l < other.size() && !near.empty(); ++l) {
         const Vec c = other[l], d = other[(l + 1) % other.size()];
         if (!BoundsOf(std::array{c, d}).Meets(bounds)) continue;
-        for (size_t k = 0; k < one.size(); ++k) {
+        for (const size_t k : near) {
           const Vec a = one[k], b = one[(k + 1) % one.size()];
           const double from = Cross(d - c, a - c), to = Cross(d - c, b - c);
           const double low = Cross(b - a, c - a), high = Cross(b - a, d - a);

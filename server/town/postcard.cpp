@@ -69,6 +69,31 @@ void Station(Scene& s) {
   s.Bar(0.597, 0.327, 0.63, 0.335, {50, 50, 60});
 }
 
+void Port(Scene& s) {
+  s.Bar(0, 0.66, kWidth, 1, {104, 164, 196});
+  for (int i = 0; i < 26; ++i) {
+    const double x = s.chance.Between(0, kWidth), y = s.chance.Between(0.68, 0.88);
+    s.Bar(x, y, x + 0.07, y + 0.008, {150, 196, 218});
+  }
+  s.Bar(1.5, 0.64, kWidth, 0.7, kStone);  // the mole, and its lighthouse
+  s.Fill({{1.66, 0.26}, {1.74, 0.26}, {1.77, 0.65}, {1.63, 0.65}}, kWhite);
+  s.Fill({{1.65, 0.38}, {1.75, 0.38}, {1.76, 0.5}, {1.64, 0.5}}, kRed);
+  s.Bar(1.635, 0.24, 1.765, 0.265, {70, 74, 84});
+  s.Window(1.67, 0.17, 1.73, 0.24);
+  s.Fill({{1.65, 0.17}, {1.75, 0.17}, {1.7, 0.11}}, kRed);
+  const Colour hulls[] = {{62, 104, 152}, {196, 84, 66}, {70, 132, 108}};
+  s.Fill({{0.2, 0.6}, {1.4, 0.6}, {1.28, 0.8}, {0.3, 0.8}}, hulls[s.chance.Below(3)]);
+  s.Fill({{0.2, 0.58}, {1.42, 0.58}, {1.4, 0.62}, {0.21, 0.62}}, kWhite);
+  s.Bar(0.34, 0.46, 1.14, 0.58, kWhite);
+  s.Bar(0.74, 0.36, 1.04, 0.46, kWhite);
+  for (double x = 0.4; x < 1.06; x += 0.12) s.Window(x, 0.49, x + 0.07, 0.54);
+  s.Window(0.8, 0.385, 1.0, 0.43);
+  s.Bar(0.5, 0.3, 0.62, 0.46, {236, 150, 74});
+  s.Bar(0.5, 0.3, 0.62, 0.335, {70, 74, 84});
+  s.Bar(0, 0.88, kWidth, 1, {186, 180, 172});  // the quay
+  for (double x = 0.12; x < kWidth; x += 0.42) s.Bar(x, 0.84, x + 0.05, 0.9, {84, 84, 92});
+}
+
 void Shop(Scene& s) {
   s.Bar(0, kGround, kWidth, 1, {206, 200, 190});
   for (const auto& [left, right, top] : {std::tuple(0.0, 0.42, 0.3), std::tuple(1.5, kWidth, 0.36)}) {
@@ -141,6 +166,8 @@ void Paint(Scene& scene, SpotFixture fixture) {
       return Shop(scene);
     case kViewpoint:
       return View(scene);
+    case kPortSpot:
+      return Port(scene);
     case kSignpost:
       return Corner(scene);
   }

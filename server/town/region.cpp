@@ -17,7 +17,7 @@ std::optional<Vec> GroundIn(int column, int row) {
   if (Japan().IsLand(middle)) return middle;
   constexpr Vec kReach{kSpacing, kSpacing};  // a section and what it may stray
   if (Japan().IsWithoutCoast({middle - kReach, middle + kReach})) return std::nullopt;
-  const Rings ground = Japan().WithoutSea({SectionOutline(column, row)});
+  const Rings ground = Japan().WithoutWater({SectionOutline(column, row)});
   const auto largest = std::ranges::max_element(ground, {}, AreaOf);
   constexpr double kSmallest = 400;
   if (largest == ground.end() || AreaOf(*largest) < kSmallest) return std::nullopt;

@@ -150,13 +150,13 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
   const bool isStation = HasStation(section.column, section.row);
   const bool isStop = WayOfRow(section.row) == Way::Avenue && WayOfColumn(section.column) == Way::Avenue;
   constexpr Vec kForecourt{22, 22};
-  const Vec forecourt = FromGrid(section.column, section.row) + kForecourt;
-  if ((isStation || isStop) && Japan().IsLand(forecourt)) {
+  const Vec crossing = FromGrid(section.column, section.row), forecourt = crossing + kForecourt;
+  if ((isStation || isStop) && Japan().IsLand(crossing) && Japan().IsLand(forecourt)) {
     add(next, kStationSpot, isStation ? std::span(kStations) : std::span(kTramStops), forecourt);
   }
   for (const Country::Port& port : Japan().PortsIn(BoundsOf(SectionOutline(section.column, section.row)))) {
     if (CellAt(port.here) != Cell{section.column, section.row}) continue;
-    add(next + 1, kStationSpot, kPorts, port.here);
+    add(next + 1, kPortSpot, kPorts, port.here);
     break;  // all ships leave from one
   }
   return spots;

@@ -15,7 +15,8 @@ enum SpotFixture {
   kShrineSpot = 3,
   kStationSpot = 4,
   kShopSpot = 5,
-  kViewpoint = 6
+  kViewpoint = 6,
+  kPortSpot = 7
 };
 
 struct SpotFacts {
@@ -28,8 +29,8 @@ struct SpotFacts {
   std::string password = {};    // written there, for those who check in; none: it takes none
 };
 
-// What there is to see in a section: its parks, shrines, shops and station, and here and there a corner with
-// a story.
+// What there is to see in a section: its parks, shrines, shops, station and port, and here and there a
+// corner with a story.
 std::vector<SpotFacts> SpotsOf(const Section& section);
 
 // What is said there to those who check in: any of these.

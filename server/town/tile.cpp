@@ -110,7 +110,7 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
   std::map<PlaceType, size_t> counts;
   const auto add = [&](const std::string& id, PlaceType type, Vec point, SpotFixture fixture = {}) {
     const size_t nth = counts[type]++;
-    if (!IsIn(box, point)) return;
+    if (!IsIn(box, point) || !Japan().IsLand(point)) return;
     mapgeo::Place& place = *tile.add_places();
     place.set_id("place-" + id);
     place.set_type_id(type);
@@ -145,6 +145,21 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
     add(BlockId(section, 0) + "-station", kStation, FromGrid(section.column, section.row), kStationSpot);
 }
 
+// The name of a lake stands in its middle, and in every tile whose own middle lies on it: some is near
+// wherever one looks.
+void AddLakes(const Box& box, Language language, mapgeo::TileData& tile) {
+  const Lakes& lakes = Japan().lakes();
+  const Vec middle = (box.low + box.high) * 0.5;
+  for (const Lakes::Lake& lake : lakes.In(box)) {
+    if (!IsIn(box, lake.middle) && !lakes.IsWater(lake.number, middle)) continue;
+    mapgeo::Place& place = *tile.add_places();
+    place.set_id("lake-" + std::to_string(lake.number));
+    place.set_type_id(kLakePlace);
+    place.set_name(lake.name.*language);
+    SetCoord(ToPlace(IsIn(box, lake.middle) ? lake.middle : middle), *place.mutable_point());
+  }
+}
+
 void AddSpots(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
   for (const SpotFacts& facts : SpotsOf(section)) {
     if (!IsIn(box, FromPlace(facts.point))) continue;
@@ -175,7 +190,7 @@ void AddQuarters(const Box& box, Language language, mapgeo::TileData& tile) {
     const std::vector<RegionFacts> regions = RegionsAround(quarter);
     mapgeo::TileBlock block = MakeBlock(regions[0].id, regions[0].name.*language, MiddleOf(quarter));
     SetParents(regions, 2, block);
-    AddPolygons(Japan().WithoutSea(rings), box, block);
+    AddPolygons(Japan().WithoutWater(rings), box, block);
     Keep(std::move(block), tile);
   }
 }
@@ -189,6 +204,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
   const double side = box.high.x - box.low.x;
 
   mapgeo::TileData tile;
+  AddLakes(box, language, tile);
   switch (zoom) {
     case 15:
       for (const auto& section : SectionsIn(box)) {

@@ -43,12 +43,16 @@ const Model kMountains = Stamp(0x7D6BB8, {{Cone, {-.8f, 2, 0}, {4.4f, 4, .5f}, k
 const Model kSignpost = Stamp(0x8A6247, {{Box, {0, 1.5f, 0}, {.8f, 5.2f, .3f}, kPaper},
                                          {Box, {.6f, 4.7f, -.1f}, {3.8f, 1.3f, .3f}, kPaper},
                                          {Box, {-.5f, 2.9f, -.1f}, {3.2f, 1.2f, .3f}, kPaper}});
+const Model kShip = Stamp(0x3A7FA8, {{Box, {0, 1.9f, 0}, {3.4f, 1.5f, .3f}, kPaper, {0, 0, 0}, {1.6f, 1}},
+                                     {Box, {-.2f, 3.7f, 0}, {3, 1, .3f}, kPaper},
+                                     {Box, {.5f, 4.9f, 0}, {.9f, 1.3f, .3f}, kPaper}});
 
 }  // namespace
 
 std::vector<Solid> SpotLogo(int logoId) {
-  constexpr int kKinds = 7;
-  const Model* const logos[kKinds] = {&kTree, &kGate, &kSignpost, &kTrain, &kBag, &kMountains, &kSignpost};
+  constexpr int kKinds = 9;
+  const Model* const logos[kKinds] = {&kTree,      &kGate,     &kSignpost, &kTrain, &kBag,
+                                      &kMountains, &kSignpost, &kSignpost, &kShip};
   return *logos[std::clamp(logoId, 1, kKinds) - 1];
 }
 

@@ -91,6 +91,25 @@ const Model kViewpoint = OnPlinth({{Cone, {-2, 0, 2.6f}, {5.4f, 6.2f, 4}, 0x7FA7
                                    {Post, {.05f, 5.2f, -2.9f}, {2.2f, 1, 2.2f}, kDark, {-78, 12, 0}},
                                    {Ball, {.6f, 3.7f, -1.4f}, {1.3f, 1.3f, 1.3f}, kDark}});
 
+// A ferry before the lighthouse.
+const Model kPort =
+    OnPlinth({{Post, {0, 0, 0}, {9, .25f, 9}, 0x8FCFE3},
+              {Post, {2.3f, 0, 2.4f}, {3, 1, 3}, kDarkStone},
+              {Post, {2.3f, 1, 2.4f}, {1.7f, 2.2f, 1.7f}, kPaper},
+              {Post, {2.3f, 3.2f, 2.4f}, {1.6f, 1.6f, 1.6f}, kRed},
+              {Post, {2.3f, 4.8f, 2.4f}, {1.5f, 1.6f, 1.5f}, kPaper},
+              {Post, {2.3f, 6.4f, 2.4f}, {2.3f, .3f, 2.3f}, kDark},
+              Shining({Post, {2.3f, 6.7f, 2.4f}, {1.2f, 1.2f, 1.2f}, kGold}),
+              {Cone, {2.3f, 7.9f, 2.4f}, {1.9f, 1.2f, 1.9f}, kRed},
+              {Soft, {-.2f, 0, -1.3f}, {8.6f, 2, 3.4f}, kBlue, {0, 0, 0}, {1, 1}, .25f, .75f},
+              {Soft, {-.2f, 1.6f, -1.3f}, {8.3f, .6f, 3.1f}, kPaper, {0, 0, 0}, {1, 1}, .25f, .75f},
+              {Box, {-.4f, 2, -1.3f}, {4.6f, 1.4f, 2.1f}, kPaper},
+              {Box, {-.4f, 2.5f, -1.3f}, {4, .5f, 2.2f}, 0x35566B},
+              {Box, {-1.3f, 3.4f, -1.3f}, {2, 1, 1.8f}, kPaper},
+              {Box, {-1.4f, 3.7f, -1.3f}, {2, .4f, 1.6f}, 0x35566B},
+              {Post, {.8f, 3.3f, -1.3f}, {1.1f, 1.9f, 1.1f}, kOrange},
+              {Post, {.8f, 5, -1.3f}, {1.15f, .5f, 1.15f}, kDark}});
+
 // ---- Places: buildings of the town
 
 const Model kParkPlace = {{Post, {0, 0, 0}, {9, 1, 9}, kStone},
@@ -231,7 +250,7 @@ std::map<int, Model> AllModels() {
     all[unused + 1] = model;
   };
   int number = 302000001;
-  for (const Model* spot : {&kSignpost, &kPark, &kShrine, &kStation, &kShop, &kViewpoint})
+  for (const Model* spot : {&kSignpost, &kPark, &kShrine, &kStation, &kShop, &kViewpoint, &kPort})
     addPair(number += 100, *spot);
   number = 301000001;
   for (const Model* place : {&kParkPlace, &kSchool, &kShrinePlace, &kShopping, &kStationPlace})

@@ -11,10 +11,10 @@ using namespace field;
 
 namespace {
 
-constexpr int kSpots[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602};
-constexpr int kKinds[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602, 301000102,
-                          301000202, 301000302, 301000402, 301000502, 300100202, 303000001, 303000002,
-                          303000003, 303000004, 409000101, 600001001, 600010001};
+constexpr int kSpots[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602, 302000702};
+constexpr int kKinds[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602, 302000702,
+                          301000102, 301000202, 301000302, 301000402, 301000502, 300100202, 303000001,
+                          303000002, 303000003, 303000004, 409000101, 600001001, 600010001};
 
 TEST(ThingModels, FaceOutwardsAndGetSimplerWithTheDistance) {
   for (const int id : kKinds) {
@@ -64,7 +64,7 @@ TEST(ThingModels, WhatComesToThePlayerIsAClosedChest) {
 }
 
 TEST(ThingModels, AnUnknownNumberIsShownAsItsNearestKind) {
-  EXPECT_EQ(ThingModel(302000999).data(), ThingModel(kSpots[5]).data());
+  EXPECT_EQ(ThingModel(302000999).data(), ThingModel(kSpots[6]).data());
   EXPECT_FALSE(ThingModel(-7).empty());
   EXPECT_FALSE(Figure(-7).head.empty());
 }

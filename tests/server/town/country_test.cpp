@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <numbers>
+
 namespace town {
 
 namespace {
@@ -25,6 +28,9 @@ TEST(Country, KnowsWhereTownsLieAndWhereTheSea) {
       {{34.0696, 132.7044}, "松山市", "Matsuyama"},  // an island of a few people
       {{35.55, 139.86}, "", ""},                     // Tokyo's bay
       {{34.35, 133.5}, "", ""},
+      {{35.33, 136.15}, "", ""},  // Lake Biwa, and an island in it
+      {{35.2075, 136.0655}, "近江八幡市", "Omihachiman"},
+      {{42.60, 140.82}, "", ""},  // Lake Toya
       {{36, 148}, "", ""},
       {{37.5665, 126.978}, "", ""},
       {{0, 0}, "", ""},
@@ -45,7 +51,7 @@ double AreaIn(const Box& box, const std::map<int, Rings>& regions) {
 
 TEST(Country, IsCoveredOnceByEveryLayer) {
   const Box places[] = {TileBox(10, 909, 403), TileBox(8, 223, 101), TileBox(6, 56, 24),
-                        TileBox(13, 7275, 3225)};
+                        TileBox(13, 7275, 3225), TileBox(10, 898, 404)};
   for (const Box& box : places) {
     const double side = box.high.x - box.low.x;
     for (const double detail : {0., side / 1000, side / 100}) {
@@ -63,22 +69,23 @@ TEST(Country, IsCoveredOnceByEveryLayer) {
 }
 
 TEST(Country, OutlinesTellTheSameAsSinglePlaces) {
-  const Box bay = TileBox(10, 909, 403);
-  const auto regions = Japan().Outlines(Country::Municipalities, bay, 0);
-  int land = 0;
-  for (int i = 0; i < 2500; ++i) {
-    const Vec at = bay.low + Vec{i % 50 + .5, i / 50 + .5} * ((bay.high.x - bay.low.x) / 50);
-    std::optional<int> around;
-    for (const auto& [region, rings] : regions) {
-      bool inside = false;
-      for (const Ring& ring : rings) inside ^= Contains(ring, at);
-      if (inside) around = region;
+  for (const Box& box : {TileBox(10, 909, 403), TileBox(10, 898, 404)}) {  // Tokyo's bay, Lake Biwa
+    const auto regions = Japan().Outlines(Country::Municipalities, box, 0);
+    int land = 0;
+    for (int i = 0; i < 2500; ++i) {
+      const Vec at = box.low + Vec{i % 50 + .5, i / 50 + .5} * ((box.high.x - box.low.x) / 50);
+      std::optional<int> around;
+      for (const auto& [region, rings] : regions) {
+        bool inside = false;
+        for (const Ring& ring : rings) inside ^= Contains(ring, at);
+        if (inside) around = region;
+      }
+      EXPECT_EQ(Japan().MunicipalityAt(at), around) << ToPlace(at).lat << ", " << ToPlace(at).lng;
+      land += around.has_value();
     }
-    EXPECT_EQ(Japan().MunicipalityAt(at), around) << ToPlace(at).lat << ", " << ToPlace(at).lng;
-    land += around.has_value();
+    EXPECT_GT(land, 500);
+    EXPECT_LT(land, 2400);
   }
-  EXPECT_GT(land, 500);
-  EXPECT_LT(land, 2400);
 }
 
 TEST(Country, NamesQuartersWhereTheyLie) {
@@ -90,11 +97,37 @@ TEST(Country, NamesQuartersWhereTheyLie) {
   EXPECT_EQ(name({34.5966, 133.7725}).en, "Honmachi");
   EXPECT_EQ(name({35.6717, 139.7650}).ja, "銀座4丁目");
   EXPECT_EQ(name({35.6717, 139.7650}).en, "Ginza\u00a04");
+  EXPECT_EQ(name({35.6812, 139.7671}).en, "Marunouchi\u00a01");
+  // The town across the strait is nearer.
+  EXPECT_EQ(name({34.2440, 132.2800}).ja, "宮島町");
+}
+
+TEST(Country, LakesTakeNothingFromTheDryLandAround) {
+  const Country::Region shiga = Japan().Find(Japan().FindCode(Country::Prefectures, 25).value());
+  EXPECT_TRUE(Japan().IsLand(shiga.middle));
+  const double wide = std::cos(ToPlace(shiga.middle).lat * std::numbers::pi / 180) * 40075e3 / kWorld;
+  EXPECT_NEAR(shiga.area * wide * wide / 1e6, 4017 - 670, 60);  // square kilometres
+}
+
+TEST(Country, ShipsStayOnTheWater) {
+  const auto ports = Japan().PortsIn(Japan().bounds());
+  EXPECT_GT(ports.size(), 800);
+  for (const Country::Port& port : ports) {
+    EXPECT_TRUE(Japan().IsLand(port.here)) << ToPlace(port.here).lat << ", " << ToPlace(port.here).lng;
+    const Vec way = port.there - port.here;
+    constexpr double kQuay = 100;
+    for (double far = kQuay; far < Length(way) - kQuay; far += 100) {
+      const Vec at = port.here + way * (far / Length(way));
+      ASSERT_FALSE(Japan().IsLand(at)) << ToPlace(at).lat << ", " << ToPlace(at).lng;
+    }
+  }
 }
 
 TEST(Country, RefusesOtherFiles) {
-  EXPECT_THROW(Country("assets/japan/nowhere.bin"), std::runtime_error);
-  EXPECT_THROW(Country("README.md"), std::runtime_error);
+  constexpr char kOutlines[] = "assets/japan/japan.bin", kLakes[] = "assets/japan/lakes.bin";
+  EXPECT_NO_THROW(Country(kOutlines, kLakes));
+  EXPECT_THROW(Country("assets/japan/nowhere.bin", kLakes), std::runtime_error);
+  EXPECT_THROW(Country(kOutlines, "README.md"), std::runtime_error);
 }
 
 }  // namespace

@@ -23,13 +23,13 @@ struct TileAt {
 // Tokyo, and one tile at each coarser layer around it.
 constexpr TileAt kLayers[] = {
     {15, 29102, 12903}, {13, 7275, 3225}, {10, 909, 403}, {8, 227, 100}, {6, 56, 25}};
-constexpr TileAt kTownInATown{10, 905, 404};
+constexpr TileAt kTownInATown{10, 905, 404}, kLakeShore{10, 898, 404};
 
 double ShareOfLand(const TileAt& at) {
   const town::Box box = town::TileBox(at.zoom, at.x, at.y);
   double area = 0;
   for (const Ring& ring :
-       town::Japan().WithoutSea({{box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}}))
+       town::Japan().WithoutWater({{box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}}))
     area += AreaOf(ring);
   return area / std::pow(box.high.x - box.low.x, 2);
 }
@@ -71,7 +71,7 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
   Town town;
   int holes = 0;
   std::vector<TileAt> tiles(std::begin(kLayers), std::end(kLayers));
-  tiles.push_back(kTownInATown);
+  tiles.insert(tiles.end(), {kTownInATown, kLakeShore});
   for (const TileAt& at : tiles) {
     for (int dx = 0; dx < (at.zoom > 10 ? 3 : 1); ++dx) {  // the sea is near
       const auto tile = town.Tile(at.zoom, at.x + dx, at.y + dx);
@@ -322,6 +322,49 @@ TEST(Town, BlocksEndAtTheShore) {
     }
   }
   EXPECT_GT(triangles, 200);
+}
+
+TEST(Town, NothingStandsInTheWater) {
+  Town town;
+  int stations = 0, ports = 0;
+  for (const auto& port : town::Japan().PortsIn({town::FromPlace({33, 129}), town::FromPlace({34.5, 132})})) {
+    const double side = std::ldexp(town::kWorld, -15);
+    const auto tile = town.Tile(15, int(port.here.x / side), int((town::kWorld - port.here.y) / side));
+    const auto is_land = [](const mapgeo::Coord& at) {
+      return town::Japan().IsLand(town::FromPlace({at.lat(), at.lng()}));
+    };
+    for (const auto& place : tile->places()) {
+      EXPECT_TRUE(is_land(place.point())) << place.id();
+      stations += place.type_id() == town::kStation;
+    }
+    for (const auto& spot : tile->spots()) {
+      EXPECT_TRUE(is_land(spot.coord())) << spot.spot_id();
+      ports += spot.fixture_id() == town::kPortSpot;
+    }
+  }
+  EXPECT_GT(stations, 0);
+  EXPECT_GT(ports, 50);
+}
+
+TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
+  Town town;
+  const Vec at = town::FromPlace({35.33, 136.15});
+  for (const int zoom : {6, 8, 10, 13, 15}) {
+    const double side = std::ldexp(town::kWorld, -zoom);
+    const int x = int(at.x / side), y = int((town::kWorld - at.y) / side);
+    for (const auto& [language, name] :
+         {std::pair(&town::Text::ja, "琵琶湖"), std::pair(&town::Text::en, "Lake\u00a0Biwa")}) {
+      const auto tile = town.Tile(zoom, x, y, language);
+      std::vector<std::string> lakes;
+      for (const auto& place : tile->places()) {
+        EXPECT_EQ(place.type_id(), town::kLakePlace);
+        EXPECT_FALSE(town::Japan().IsLand(town::FromPlace({place.point().lat(), place.point().lng()})));
+        lakes.push_back(place.name());
+      }
+      EXPECT_EQ(std::ranges::count(lakes, name), 1) << zoom;
+      EXPECT_EQ(tile->blocks().empty(), zoom > 10) << zoom;
+    }
+  }
 }
 
 TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
