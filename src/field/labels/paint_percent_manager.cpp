@@ -29,6 +29,9 @@ void PaintPercentManager::SetOpen(const std::string& uniqId, bool open) {
 void PaintPercentManager::SetLocation(const std::string& uniqId, const engine::GeoPoint& location) {
   if (auto* label = BlockManager::Get(uniqId)) label->SetLocation(location);
 }
+void PaintPercentManager::SetOnWater(const std::string& uniqId) {
+  if (auto* label = BlockManager::Get(uniqId)) label->SetOnWater(true);
+}
 void PaintPercentManager::SetNameOnly(bool nameOnly) {
   m_NameOnly = nameOnly;
   activeUniqIdBlockDictionary().ForEach(

@@ -29,6 +29,8 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
+  // The name of a lake: it has no share, and the colour of water.
+  void SetOnWater(const std::string& uniqId);
 
   void OnLateUpdate() override;
 

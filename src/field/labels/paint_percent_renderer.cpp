@@ -16,6 +16,8 @@ constexpr float kHeight = 34, kPadding = 13, kGap = 9, kDisc = 16;
 constexpr float kNameSize = 19, kPercentSize = 17;
 constexpr float kFadeSeconds = .15f;
 
+const Colour kWater = theme::Rgb(0x3F83AB);
+
 // The colour of a share, from its least percentage on.
 constexpr struct {
   int rate;
@@ -59,7 +61,8 @@ void PaintPercentRenderer::Build(Object& object) {
   theme::AddArea(object, "Shade", {0, 0}, theme::Rgb(0x1D2A33, .22f), kHeight / 2)
       .rect()
       .Fill(-1, -2.5f, -1, 0);
-  theme::AddArea(object, "Paper", {0, 0}, theme::kPaper, kHeight / 2).rect().Fill();
+  label.m_Paper = theme::AddArea(object, "Paper", {0, 0}, theme::kPaper, kHeight / 2);
+  label.m_Paper->rect().Fill();
 
   Text& name = theme::AddText(object, "TextName", "", kNameSize, theme::kInk, TextAnchor::MiddleLeft);
   PlaceAtLeft(name, {10, kHeight});
@@ -96,6 +99,7 @@ void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& l
   m_Percent = -1;
   m_IsShown = false;
   m_Group->SetAlpha(0);
+  SetOnWater(false);
 }
 
 void PaintPercentRenderer::SetPercent(int percent, bool isBegun) {
@@ -117,6 +121,11 @@ void PaintPercentRenderer::SetOpen(bool open) {
 
 void PaintPercentRenderer::SetNameOnly(bool nameOnly) {
   if (std::exchange(m_NameOnly, nameOnly) != nameOnly) ShowPercent();
+}
+
+void PaintPercentRenderer::SetOnWater(bool onWater) {
+  m_Paper->SetColour(onWater ? kWater : theme::kPaper);
+  m_TextName->SetColour(onWater ? theme::kOnColour : theme::kInk);
 }
 
 void PaintPercentRenderer::ShowPercent() {

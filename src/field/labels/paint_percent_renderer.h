@@ -17,6 +17,7 @@ namespace field {
 class PaintPercentRenderer : public engine::Component, public IBlock, public engine::ClickHandler {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
+  engine::Wired<engine::Image> m_Paper{"m_Paper"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextPercent{"m_TextPercent"};
   engine::Wired<engine::Object> m_PercentInformation{"m_PercentInformation"};
   engine::Wired<engine::Image> m_ImagePercent{"m_ImagePercent"}, m_ImageFull{"m_ImageFull"};
@@ -34,6 +35,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   float rank() const { return static_cast<float>(m_Percent + (m_IsBegun ? 100 : 0)); }
   void SetOpen(bool open);
   void SetNameOnly(bool nameOnly);
+  void SetOnWater(bool onWater);
 
   // In units of the canvas, around its middle.
   glm::vec2 size() const;

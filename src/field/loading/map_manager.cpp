@@ -170,6 +170,7 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
       if (tile == nullptr) return;  // nothing there
       answer([=, this] {
         create(tile, coord);
+        onBlockTile.Raise(*tile, coord);
         m_Caches[layer].Cache(coord, tile);
       });
     };
@@ -177,7 +178,10 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
     std::make_shared<network::services::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
                                                                 WhileAlive(*this, show));
   };
-  SetLayer(layer, load, std::move(destroy));
+  SetLayer(layer, load, [this, destroy = std::move(destroy)](const glm::ivec3& coord) {
+    destroy(coord);
+    onBlockTileDestroyed.Raise(coord);
+  });
 }
 
 void MapManager::SetRasterLayer() {

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/render/texture.h"
+#include "engine/scene/event.h"
 #include "field/world/tile_grid.h"
 #include "framework/objects/singleton.h"
 #include "tiles/boundary.h"
@@ -41,6 +42,9 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   void SetBlockLayer(tiles::TileLayer layer,
                      std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
                      Destroy destroy);
+  // For who needs the tiles of all such layers.
+  engine::Event<const tiles::TileData&, const glm::ivec3&> onBlockTile;
+  engine::Event<const glm::ivec3&> onBlockTileDestroyed;
 
   // The game centre is known: from the next frame on, tiles are loaded.
   void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);

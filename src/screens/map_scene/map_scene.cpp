@@ -45,6 +45,7 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/regions/lake_names.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/look_points.h"
 #include "field/world/map_location_observer.h"
@@ -124,6 +125,7 @@ void BuildScene(Object& scene, state::Game& game) {
   for (const RegionKind& kind : kRegionKinds)
     Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind, game);
   AddManagers<TakenPlaces, PaintPercentManager>(scene);
+  AddManagersOf<LakeNames>(game.save.account, scene);
   AddManagersOf<PoiManager>(game.tables, scene);
   AddManagersOf<CityBlockSpotManager>(game, scene);
   AddManagers<CityBlockNoteManager>(scene);

@@ -1,0 +1,63 @@
+#include "field/regions/lake_names.h"
+
+#include <algorithm>
+#include <glm/common.hpp>
+
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "field/labels/paint_percent_manager.h"
+#include "field/loading/map_manager.h"
+#include "save/account.h"
+
+namespace field {
+
+void LakeNames::OnStart() {
+  MapManager& map = *MapManager::instance();
+  map.onBlockTile.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
+    std::vector<tiles::Place> lakes;
+    std::ranges::copy_if(tile.places, std::back_inserter(lakes),
+                         [](const tiles::Place& place) { return place.type_id == kLake; });
+    if (!lakes.empty()) m_Tiles[coord] = std::move(lakes);
+  });
+  map.onBlockTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { m_Tiles.erase(coord); });
+}
+
+// A name stays where it is while that is in the picture; then it goes to the place nearest to the middle.
+void LakeNames::OnLateUpdate() {
+  constexpr float kInside = .85f;
+  auto* labels = PaintPercentManager::instance();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (labels == nullptr || camera == nullptr) return;
+  const auto level = ZoomLevelObserver::instance().visualLevel();
+  const auto fromMiddle = [&](const engine::GeoPoint& place) {  // 1 at the edges of the picture
+    const glm::vec3 at = camera->WorldToScreen(MapManager::instance()->PlaceOf(place));
+    const glm::vec2 way = glm::abs(glm::vec2(at) / glm::vec2(engine::Screen::size()) * 2.f - 1.f);
+    return at.z > 0 ? std::max(way.x, way.y) : 2;
+  };
+
+  std::map<std::string, const tiles::Place*> nearest;
+  if (!m_Account.playerId.empty()) {
+    for (const auto& [coord, lakes] : m_Tiles) {
+      for (const tiles::Place& lake : lakes) {
+        if (fromMiddle(lake.point) > kInside) continue;
+        const tiles::Place*& best = nearest[lake.id];
+        if (best == nullptr || fromMiddle(lake.point) < fromMiddle(best->point)) best = &lake;
+      }
+    }
+  }
+  std::erase_if(m_Names, [&](const auto& entry) {
+    const bool isGone = !nearest.contains(entry.first) || entry.second.level != level;
+    if (isGone) labels->Release(entry.first);
+    return isGone;
+  });
+  for (const auto& [id, lake] : nearest) {
+    const auto [name, isNew] = m_Names.try_emplace(id, Name{lake->point, level});
+    if (isNew) labels->Get(id, lake->name, lake->point, false, {}, level);
+    if (isNew) labels->SetOnWater(id);
+    if (fromMiddle(name->second.place) <= kInside) continue;
+    name->second.place = lake->point;
+    labels->SetLocation(id, lake->point);
+  }
+}
+
+}  // namespace field

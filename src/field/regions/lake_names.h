@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/geo/geo_point.h"
+#include "engine/scene/object.h"
+#include "field/loading/zoom_level_observer.h"
+#include "tiles/tile_data.h"
+#include "tiles/tile_map.h"
+
+namespace save {
+class Account;
+}
+
+namespace field {
+
+// The names of lakes, from the street to the whole country. Tiles tell places on the water where a name may
+// stand; each lake has it once, in the picture.
+class LakeNames : public engine::Component {
+ public:
+  static constexpr int kLake = 7;  // the type of such places
+
+  explicit LakeNames(const save::Account& account) : m_Account(account) {}
+
+  void OnStart() override;
+  void OnLateUpdate() override;
+
+ private:
+  struct Name {
+    engine::GeoPoint place;
+    ZoomLevelObserver::VisualLevel level;
+  };
+
+  const save::Account& m_Account;
+  tiles::TileMap<std::vector<tiles::Place>> m_Tiles;
+  std::map<std::string, Name> m_Names;  // that have a label, by lake
+};
+
+}  // namespace field
