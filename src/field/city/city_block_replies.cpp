@@ -14,6 +14,7 @@
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/text/block_name.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -49,6 +50,9 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
   std::string paintedName;
   for (const auto& result : changings.blocks) {
     const bool wasSent = std::erase(unnamed, result.blockId) > 0;
+    const bool isHarvest = result.harvestReward && result.harvestReward->walkStones > 0;
+    if (isHarvest)
+      ui::SoundSetting::PlaySound("SE_HARVEST");  // before that of the block, which gives way to it
     m_States.SetState(result, true, false, wasSent);
     if (!result.blockPercents.empty()) {
       SetBlockPercents(result.blockPercents);
@@ -56,8 +60,7 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     }
     CityBlock* block = m_Blocks.GetBlock(result.blockId);
     if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);  // while that is shown
-    if (block != nullptr && result.harvestReward && result.harvestReward->walkStones > 0)
-      block->PutEnergyBall(EnergyBallManager::Kind::None);
+    if (block != nullptr && isHarvest) block->PutEnergyBall(EnergyBallManager::Kind::None);
     TellGains(result, block);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }

@@ -16,6 +16,7 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -128,6 +129,8 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                  [=, this](const auto& response) {
                    m_States.Refresh(
                        response.reservedBlockIds);  // the paints themselves come with their states
+                   for (std::size_t i = 0; i < response.reservedBlockIds.size(); ++i)
+                     ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
                    m_Game.ReflectRangePaint(response);
                    finish(response.useWowResult);
                  }),

@@ -109,13 +109,13 @@ Steps Main::Start() {
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
   co_await app::Downloader::instance()->Create();
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, m_Save.settings.seVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, m_Save.settings.bgmVolume);
   co_await Until{[] { return !app::DynamicLinkHandler::WantBlock(); }};
   co_await ReadMeta();
   co_await PurgeCache();
   co_await LoadData();
   co_await ShowFieldMessages();
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, m_Save.settings.seVolume);
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, m_Save.settings.bgmVolume);
   co_await SignIn();
   engine::Services::Current().analytics->SetUserId(m_Save.account.playerId);
   m_Game.work.InitializeWork();

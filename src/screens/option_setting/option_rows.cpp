@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/canvas/layout_group.h"
+#include "engine/canvas/pointer.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
@@ -69,6 +70,10 @@ void AddVolumeRow(OptionSettingScreen& screen, Object& column, const RowWords& w
     screen.Change(volume, share);
     app::SoundManager::instance().SetVolume(category, share);
   });
+  // Music is heard while it changes; of the sounds there is a sample.
+  if (category == app::SoundManager::Category::SE)
+    slider.object().Add<PointerTrigger>().Add(
+        PointerTrigger::Release, [](auto&) { SoundSetting::PlaySound(SoundSetting::Type::Option); });
 }
 
 void AddPaintLimitRow(OptionSettingScreen& screen, Object& column) {
