@@ -18,8 +18,8 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kMapVersion = 6;  // raise it when the town changes, or players keep the old tiles
-constexpr int kSoundVersion = 1;
+constexpr int kMapVersion = 6;     // raise it when the town changes, or players keep the old tiles
+constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 
 // The tables say which banners there are.

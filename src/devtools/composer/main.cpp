@@ -20,21 +20,24 @@ namespace {
 constexpr const char* kProject = "project.json";
 constexpr const char* kPackFolder = "Sounds/Packs/";
 
+// In Opus. Below a certain quality it takes a short sound for speech, and spoils it.
 std::string Encode(const composer::Track& track, bool stereo) {
+  constexpr double kSoundQuality = .2, kMusicQuality = .0285;
+  constexpr float kEachSide = .596f;  // of a mono sound, as the sound library spreads it
   const std::filesystem::path path =
       std::filesystem::temp_directory_path() / fmt::format("note-{}.ogg", getpid());
   SF_INFO info{};
   info.samplerate = composer::kRate;
   info.channels = stereo ? 2 : 1;
-  info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+  info.format = SF_FORMAT_OGG | SF_FORMAT_OPUS;
   SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
   if (file == nullptr) throw std::runtime_error(sf_strerror(nullptr));
-  double quality = stereo ? 0.3 : 0.2;
+  double quality = stereo ? kMusicQuality : kSoundQuality;
   sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   std::vector<float> samples = track.samples;
   if (!stereo) {
     for (std::size_t i = 0; i < samples.size() / 2; ++i)
-      samples[i] = (samples[2 * i] + samples[2 * i + 1]) / 2;
+      samples[i] = (samples[2 * i] + samples[2 * i + 1]) / 2 / kEachSide;
     samples.resize(samples.size() / 2);
   }
   constexpr std::size_t kPiece = 4096;  // the encoder takes no long stretches
@@ -52,19 +55,20 @@ std::map<std::string, std::string> Write(const composer::Sheet& sheet) {
   nlohmann::ordered_json cues = nlohmann::ordered_json::array();
   std::string sounds;
   for (const composer::Piece& piece : sheet.pieces) {
-    const std::string bytes = Encode(composer::Render(piece), piece.loop > 0);
+    const bool isMusic = piece.kind == composer::Kind::Music;
+    const std::string bytes = Encode(composer::Render(piece), isMusic);
     const nlohmann::ordered_json sound{{"offset", sounds.size()}, {"size", bytes.size()}};
     sounds += bytes;
     if (!cues.empty() && cues.back()["name"] == piece.cue) {
       cues.back()["sounds"].push_back(sound);
       continue;
     }
-    const char* category = piece.cue.starts_with("BGM_") ? "BGM" : "SE";
-    cues.push_back({{"name", piece.cue},
-                    {"categories", {category}},
-                    {"volume", std::round(piece.volume * 100) / 100.},
-                    {"loop", piece.loop > 0},
-                    {"sounds", {sound}}});
+    nlohmann::ordered_json cue{
+        {"name", piece.cue}, {"categories", {isMusic ? "BGM" : "SE"}}, {"loop", isMusic}};
+    if (piece.kind == composer::Kind::Fanfare) cue["leads"] = true;
+    if (piece.kind == composer::Kind::Painting) cue["apart"] = .09;
+    cue["sounds"] = {sound};
+    cues.push_back(std::move(cue));
   }
   fmt::print("{}: {} cues, {} KB\n", sheet.name, cues.size(), sounds.size() / 1024);
   return {{sheet.name + ".json", nlohmann::ordered_json{{"cues", cues}}.dump(1) + "\n"},

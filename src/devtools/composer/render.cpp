@@ -1,48 +1,97 @@
 #include <algorithm>
 #include <cmath>
+#include <future>
 #include <ranges>
 #include <sstream>
 #include <stdexcept>
 
+#include "devtools/composer/loudness.h"
 #include "devtools/composer/score.h"
 
 namespace composer {
 
 namespace {
 
-constexpr double kStrum = 0.018;  // seconds from string to string
+constexpr double kStrum = .018;  // seconds from string to string
+constexpr float kHighest = .9f;  // sample of a file; its form may add a little
 
-// "C4" is middle C; "F#5" and "Bb3" work too.
-double Frequency(const std::string& note) {
-  static const std::string kNames = "C.D.EF.G.A.B";
-  const std::size_t place = kNames.find(note.at(0));
-  if (place == std::string::npos || note.at(0) == '.') throw std::invalid_argument("no such note: " + note);
-  const int shift = note.at(1) == '#' ? 1 : note.at(1) == 'b' ? -1 : 0;
-  const int octave = std::stoi(note.substr(shift == 0 ? 1 : 2));
-  return 440 * std::pow(2, (static_cast<int>(place) + shift + 12 * (octave - 4) - 9) / 12.);
+// In LUFS, by Kind, with the settings as they are at first: three steps of 3 dB.
+constexpr double kPlaces[] = {-26, -23, -20, -17};
+constexpr double kMusicSetting = .7;
+
+// Several players at once: a piece of music has thousands of tones.
+Track Mix(const std::vector<Tone>& tones) {
+  constexpr std::size_t kPlayers = 8;
+  std::vector<std::future<Track>> players;
+  for (std::size_t player = 0; player < kPlayers; ++player) {
+    players.push_back(std::async(std::launch::async, [&tones, player] {
+      Track track;
+      for (std::size_t i = player; i < tones.size(); i += kPlayers) track.Add(tones[i]);
+      return track;
+    }));
+  }
+  Track mix;
+  for (auto& player : players) {
+    const Track track = player.get();
+    mix.samples.resize(std::max(mix.samples.size(), track.samples.size()));
+    std::ranges::transform(track.samples, mix.samples, mix.samples.begin(), std::plus());
+  }
+  return mix;
 }
 
-void Play(const Part& part, Track& track) {
-  std::istringstream words(part.notes);
-  const std::vector<std::string> steps{std::istream_iterator<std::string>(words), {}};
-  for (std::size_t i = 0; i < steps.size(); ++i) {
-    if (steps[i] == "." || steps[i] == "_") continue;
-    std::size_t end = i + 1;
-    while (end < steps.size() && steps[end] == "_") ++end;
-    double at = part.start + static_cast<double>(i) * part.step;
-    std::istringstream chord(steps[i]);
-    for (std::string note; std::getline(chord, note, '+'); at += kStrum) {
-      track.Add(at, Note(part.instrument, Frequency(note), static_cast<double>(end - i) * part.step),
-                part.gain, part.pan);
-    }
+// What nobody hears any more, with a soft end.
+void CutEnd(Track& track, float peak) {
+  constexpr float kHeard = .01f;
+  constexpr std::size_t kFade = kRate / 10;
+  const auto last = std::ranges::find_if(track.samples | std::views::reverse,
+                                         [&](float sample) { return std::abs(sample) > kHeard * peak; });
+  track.samples.resize(static_cast<std::size_t>(last.base() - track.samples.begin() + 1) / 2 * 2);
+  const std::size_t faded = std::min(track.samples.size() / 8, kFade);
+  for (std::size_t i = 0; i < faded; ++i) {
+    for (const std::size_t side : {1, 2})
+      track.samples[track.samples.size() - 2 * i - side] *= static_cast<float>(i) / static_cast<float>(faded);
   }
 }
 
 }  // namespace
 
+int NoteOf(const std::string& name) {
+  static const std::string kNames = "C.D.EF.G.A.B";
+  const std::size_t place = kNames.find(name.at(0));
+  if (place == std::string::npos || name.at(0) == '.') throw std::invalid_argument("no such note: " + name);
+  const int shift = name.at(1) == '#' ? 1 : name.at(1) == 'b' ? -1 : 0;
+  return static_cast<int>(place) + shift + 12 * (std::stoi(name.substr(shift == 0 ? 1 : 2)) + 1);
+}
+
+double FrequencyOf(int note) { return 440 * std::pow(2, (note - 69) / 12.); }
+
+std::vector<Tone> Play(const std::vector<Part>& parts) {
+  std::vector<Tone> tones;
+  for (const Part& part : parts) {
+    std::istringstream words(part.notes);
+    const std::vector<std::string> steps{std::istream_iterator<std::string>(words), {}};
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+      if (steps[i] == "." || steps[i] == "_") continue;
+      std::size_t end = i + 1;
+      while (end < steps.size() && steps[end] == "_") ++end;
+      double at = static_cast<double>(i) * part.step;
+      std::istringstream chord(steps[i]);
+      for (std::string note; std::getline(chord, note, '+'); at += kStrum) {
+        tones.push_back({.instrument = part.instrument,
+                         .frequency = FrequencyOf(NoteOf(note)),
+                         .at = at,
+                         .seconds = static_cast<double>(end - i) * part.step,
+                         .gain = part.gain,
+                         .pan = part.pan,
+                         .take = static_cast<unsigned>(tones.size())});
+      }
+    }
+  }
+  return tones;
+}
+
 Track Render(const Piece& piece) {
-  Track track;
-  for (const Part& part : piece.parts) Play(part, track);
+  Track track = Mix(piece.tones);
   AddRoom(track, piece.room);
 
   const auto loop = static_cast<std::size_t>(piece.loop * kRate) * 2;
@@ -51,14 +100,16 @@ Track Render(const Piece& piece) {
     track.samples.resize(loop);
   }
 
+  const bool isMusic = piece.kind == Kind::Music;
+  const Loudness loudness = Measure(track);
+  const double wanted = kPlaces[static_cast<std::size_t>(piece.kind)] + piece.louder;
+  const float gain =
+      static_cast<float>(std::pow(10, (wanted - (isMusic ? loudness.average() : loudness.loudest())) / 20) /
+                         (isMusic ? kMusicSetting : 1));
   float peak = 0;
-  for (const float sample : track.samples) peak = std::max(peak, std::abs(sample));
-  for (float& sample : track.samples) sample *= 0.7f / peak;
-  if (loop == 0) {  // the inaudible end
-    const auto heard = std::ranges::find_if(track.samples | std::views::reverse,
-                                            [](float sample) { return std::abs(sample) > 0.002f; });
-    track.samples.resize(static_cast<std::size_t>(heard.base() - track.samples.begin() + 1) / 2 * 2);
-  }
+  for (float& sample : track.samples) peak = std::max(peak, std::abs(sample *= gain));
+  if (peak > kHighest) throw std::runtime_error(piece.cue + " is too short or too uneven to be so loud");
+  if (!isMusic) CutEnd(track, peak);
   return track;
 }
 

@@ -1,82 +1,52 @@
 #include "devtools/composer/score.h"
 
+#include "devtools/composer/music.h"
+
 namespace composer {
 
 namespace {
 
 using enum Instrument;
 
-constexpr double kEighth = 0.3;  // of the walking music: a hundred steps a minute
-
 // Everything is in C major, and what sounds while walking uses its five notes without half steps: whatever
 // the player does fits the music.
 
-Piece Walk() {
-  return {"BGM_FIELD_01",
-          0.8f,
-          {
-              {Marimba, 0.50f, kEighth,
-               "E5 . G5 . A5 . G5 E5  D5 . C5 . A4 . C5 .  A4 . C5 . D5 . E5 D5  D5 . . . . . G4 A4 "
-               "C5 . E5 . G5 . E5 D5  C5 . . A4 C5 . D5 .  A4 . D5 . F5 . E5 D5  D5 . E5 . D5 . . . "
-               "A5 . . G5 A5 . C6 .  G5 . . E5 D5 . . .  G5 . . E5 G5 . B5 .  A5 . . . E5 . . . "
-               "C5 . D5 . F5 . A5 .  G5 . . E5 C5 . . .  D5 . E5 . F5 . D5 .  G4 . A4 . C5 . D5 .",
-               0.15f},
-              {Ukulele, 0.16f, 2 * kEighth,
-               ". G4+C5+E5 . G4+C5+E5  . G4+C5+E5 . A4+C5+E5  . A4+C5+F5 . A4+C5+E5  . G4+B4+D5 . G4+B4+E5 "
-               ". G4+C5+E5 . G4+C5+E5  . G4+C5+E5 . A4+C5+E5  . A4+D5+F5 . A4+C5+F5  . G4+B4+D5 . G4+C5+D5 "
-               ". A4+C5+F5 . A4+C5+E5  . G4+B4+D5 . G4+B4+E5  . G4+B4+E5 . G4+B4+D5  . G4+C5+E5 . A4+C5+E5 "
-               ". A4+C5+F5 . A4+C5+E5  . G4+C5+E5 . G4+C5+E5  . A4+D5+F5 . A4+C5+F5  . G4+C5+D5 . G4+B4+D5",
-               -0.4f},
-              {Bass, 0.42f, 2 * kEighth,
-               "C3 . G2 .  A2 . E2 .  F2 . C3 .  G2 . D3 .  C3 . G2 .  A2 . E2 .  D3 . A2 .  G2 . G2 B2 "
-               "F2 . C3 .  G2 . D3 .  E2 . B2 .  A2 . E2 .  F2 . C3 .  E2 . C3 .  D3 . A2 .  G2 . G2 B2"},
-              {Pad, 0.045f, 8 * kEighth,
-               "C4+E4+G4 A3+C4+E4+G4 F3+A3+C4+E4 G3+B3+D4+E4 C4+E4+G4 A3+C4+E4+G4 D4+F4+A4+C5 G3+B3+D4 "
-               "F3+A3+C4+E4 G3+B3+D4+E4 E4+G4+B4+D5 A3+C4+E4+G4 F3+A3+C4+E4 C4+E4+G4 D4+F4+A4+C5 G3+C4+D4+F4",
-               0.3f},
-              {Shaker, 0.10f, kEighth,
-               ". E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8  . E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8 "
-               ". E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8  . E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8 "
-               ". E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8  . E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8 "
-               ". E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8  . E8 . E8 . E8 . E8  . E8 . E8 . E8 E8 E8",
-               0.5f},
-          },
-          0.18f,
-          128 * kEighth};
+Piece Music(const char* cue, const Song& song, float room) {
+  return {.cue = cue, .kind = Kind::Music, .tones = Perform(song), .room = room, .loop = song.seconds()};
 }
 
-Piece Night() {
-  constexpr double kStep = 0.4;
-  return {"BGM_NIGHT",
-          0.7f,
-          {
-              {MusicBox, 0.42f, kStep,
-               "E5 . . G5 . . A5 .  C6 . . A5 . . G5 .  E5 . . G5 . . D5 .  E5 . . . . . . . "
-               "D5 . . E5 . . G5 .  A5 . . G5 . . E5 .  D5 . . C5 . . A4 .  C5 . . . . . . . "
-               "A5 . . C6 . . D6 .  E6 . . D6 . . C6 .  A5 . . G5 . . E5 .  G5 . . . . . . . "
-               "E5 . . D5 . . C5 .  A4 . . C5 . . D5 .  E5 . . D5 . . G4 .  C5 . . . . . . .",
-               0.2f},
-              {Pad, 0.06f, 8 * kStep,
-               "A3+C4+E4+G4 F3+A3+C4+E4 C4+E4+G4 E4+G4+B4 D4+F4+A4 F3+A3+C4+E4 G3+B3+D4 A3+C4+E4 "
-               "F3+A3+C4+E4 G3+B3+D4+E4 A3+C4+E4+G4 E4+G4+B4 F3+A3+C4+E4 D4+F4+A4+C5 G3+C4+D4 C4+E4+G4",
-               -0.2f},
-              {Bass, 0.26f, 4 * kStep,
-               "A2 . F2 . C3 . E2 . D3 . F2 . G2 . A2 . F2 . G2 . A2 . E2 . F2 . D3 . G2 . C3 ."},
-          },
-          0.35f,
-          128 * kStep};
+// Short and dry, and no note of a melody: that a button was pressed.
+Piece Knock(const char* cue, const char* notes, double step = .06, float louder = 0) {
+  return {.cue = cue, .kind = Kind::Button, .tones = Play({{Wood, 1, step, notes}}), .louder = louder};
 }
 
-Piece Tap(const char* cue, const char* notes, double step = 0.07, float volume = 0.55f) {
-  return {cue, volume, {{Marimba, 0.6f, step, notes}}};
+Piece Wind(const char* cue, const char* notes, double step = .05, float louder = -1) {
+  return {.cue = cue, .kind = Kind::Button, .tones = Play({{Breeze, 1, step, notes}}), .louder = louder};
 }
 
-Piece Chime(const char* cue, const char* notes, double step = 0.08, float volume = 0.6f) {
-  return {cue, volume, {{Bell, 0.5f, step, notes}, {Marimba, 0.3f, step, notes}}, 0.3f};
+// A word to the player.
+Piece Call(const char* cue, const char* notes, double step = .08, float louder = 0) {
+  return {.cue = cue,
+          .kind = Kind::Button,
+          .tones = Play({{Bell, .4f, step, notes}, {Wood, .4f, step, notes}}),
+          .room = .08f,
+          .louder = louder};
 }
 
-Piece Wind(const char* cue, const char* notes, double step = 0.05, float volume = 0.4f) {
-  return {cue, volume, {{Breeze, 0.5f, step, notes}}};
+Piece Chime(const char* cue, const char* notes, double step = .09, float louder = 0) {
+  return {.cue = cue,
+          .kind = Kind::Painting,
+          .tones = Play({{Bell, .5f, step, notes}, {Marimba, .35f, step, notes}}),
+          .room = .15f,
+          .louder = louder};
+}
+
+Piece Fanfare(const char* cue, std::vector<Part> parts, float louder = 0) {
+  return {.cue = cue, .kind = Kind::Fanfare, .tones = Play(parts), .room = .2f, .louder = louder};
+}
+
+Piece Action(const char* cue, std::vector<Part> parts) {
+  return {.cue = cue, .kind = Kind::Painting, .tones = Play(parts), .room = .05f, .louder = -1};
 }
 
 }  // namespace
@@ -86,83 +56,98 @@ const std::vector<Sheet>& Score() {
       {"CueSheet_System",
        true,
        {
-           Tap("SE_DECIDE", "G5 C6"),
-           Tap("SE_DECIDE_2", "E5 G5 C6"),
-           Tap("SE_CANCEL", "E5 C5"),
-           Tap("SE_FAIL", "E4 . C4", 0.09),
-           Tap("SE_MENU_OPEN", "C5 E5 G5", 0.05),
-           Tap("SE_MENU_CLOSE", "G5 E5 C5", 0.05),
-           Tap("SE_SUB_MENU_OPEN", "E5 A5", 0.05),
-           Tap("SE_SUB_MENU_CLOSE", "A5 E5", 0.05),
-           Tap("SE_SYSTEM_OPTION", "D5"),
-           Tap("SE_ICON_DRAG", "A4", 0.07, 0.4f),
-           Tap("SE_ICON_DROP", "E4", 0.07, 0.45f),
-           Tap("SE_ICON_SET", "C5 G5", 0.06),
-           Chime("SE_POPUP_MESSAGE", "G5 E6"),
-           Chime("SE_INFO_LOG", "C6", 0.08, 0.4f),
+           Knock("SE_DECIDE", "A5 E6", .045),
+           Knock("SE_DECIDE_2", "A5 C6 E6", .045),
+           Knock("SE_CANCEL", "C6 F5", .055),
+           {.cue = "SE_FAIL",
+            .kind = Kind::Button,
+            .tones = Play({{Horn, .4f, .06, "E5 _ . D5 _ _"}, {Wood, .4f, .06, "E5 . . D5"}}),
+            .louder = 1.5f},
+           Knock("SE_MENU_OPEN", "G5 C6 F6", .04),
+           Knock("SE_MENU_CLOSE", "F6 C6 G5", .04),
+           Knock("SE_SUB_MENU_OPEN", "C6 F6", .04, -1),
+           Knock("SE_SUB_MENU_CLOSE", "F6 C6", .04, -1),
+           Knock("SE_SYSTEM_OPTION", "D6"),
+           Knock("SE_ICON_DRAG", "G5", .06, -1.5f),
+           Knock("SE_ICON_DROP", "C5", .06, -1),
+           Knock("SE_ICON_SET", "C5 G5", .05, -1),
+           Call("SE_POPUP_MESSAGE", "G5 D6"),
+           Call("SE_INFO_LOG", "C6", .08, -1.5f),
            Wind("SE_WINDOW_SWIPE", "C7 E7"),
            Wind("SE_ZOOM_IN", "C6 E6 G6 C7"),
            Wind("SE_ZOOM_OUT", "C7 G6 E6 C6"),
-           Tap("SE_GAUGE", "A5", 0.05, 0.35f),
-           Tap("SE_GAUGE", "C6", 0.05, 0.35f),
-           Chime("SE_MONEY", "E6 A6", 0.06, 0.45f),
-           Tap("SE_POCKET_FULL", "A4 A4 E4", 0.1),
-           {"SE_ITEM_EAT",
-            0.5f,
-            {{Marimba, 0.5f, 0.11, "C6 . G5 . C6"}, {Shaker, 0.5f, 0.11, ". E8 . E8 ."}}},
-           {"SE_ITEM_PAINT",
-            0.5f,
-            {{Breeze, 0.5f, 0.16, "C6 E6 C6 E6"}, {Shaker, 0.25f, 0.08, "E8 E8 . . E8 E8"}}},
-           {"SE_ITEM_UNFOLD", 0.5f, {{Breeze, 0.5f, 0.09, "G6 C7 G6"}, {Ukulele, 0.4f, 0.09, ". . C5 G5"}}},
-           Chime("SE_SUB_FANFARE", "E5 G5 A5 . C6+E6", 0.1),
+           Knock("SE_GAUGE", "A6", .05, -1.5f),
+           Knock("SE_GAUGE", "C7", .05, -1.5f),
+           Call("SE_MONEY", "E6 A6", .06),
+           Knock("SE_POCKET_FULL", "A5 A5 E5", .09, 1),
+           Action("SE_ITEM_EAT", {{Wood, .6f, .11, "E5 . C5 . E5"}, {Brush, .5f, .11, "C4 . C4 . C4"}}),
+           Action("SE_ITEM_PAINT",
+                  {{Breeze, .5f, .16, "C6 E6 C6 E6"}, {Shaker, .25f, .08, "C4 C4 . . C4 C4"}}),
+           Action("SE_ITEM_UNFOLD", {{Breeze, .5f, .09, "G6 C7 G6"}, {Ukulele, .6f, .09, ". . C5 G5"}}),
+           Fanfare("SE_SUB_FANFARE",
+                   {{Marimba, .5f, .1, "E5 G5 A5 . C6+E6"}, {Bell, .4f, .1, "E5 G5 A5 . C6+E6"}}, -1),
        }},
       {"CueSheet_Common",
        false,
        {
-           {"ME_RANK_UP",
-            0.8f,
-            {{Marimba, 0.5f, 0.14, "G4 C5 E5 G5 . E5 G5 C6 . . C6+E6+G6"},
-             {Bell, 0.3f, 0.14, ". . . G5 . . . C6 . . C6+E6+G6+C7"},
-             {Pad, 0.1f, 0.14, "C4+E4+G4 _ _ _ F4+A4+C5 _ _ _ G4+C5+E5 _ _ _ _ _ _ _"},
-             {Bass, 0.4f, 0.14, "C3 . . . F2 . . . C3"}},
-            0.3f},
-           {"ME_LEVEL_UP",
-            0.75f,
-            {{Marimba, 0.5f, 0.11, "C5 E5 G5 C6 . E6+C6"}, {Bell, 0.3f, 0.11, ". . . C6 . E6+G6"}},
-            0.3f},
-           Chime("SE_TREASURE_CHEST_RESULT", "C5 E5 G5 A5 C6 . C6+E6", 0.09),
-           Chime("SE_OPEN_AREA_COMPLETED", "C5 E5 G5 C6 . G5 C6+E6+G6", 0.12, 0.7f),
-           Chime("SE_OBJECTIVE_CHEST", "E5 A5 E5 A5", 0.11, 0.5f),
-           Chime("SE_MAGIC_LIGHT_CHARGE_3", "C5 D5 E5 G5 A5 C6 D6 E6", 0.07),
+           Fanfare("ME_RANK_UP", {{Marimba, .5f, .13, "G4 C5 E5 G5 . E5 G5 . C6+E6"},
+                                  {Horn, .12f, .13, "G4 C5 E5 G5 _ E5 G5 _ C5 _ _ _ _"},
+                                  {Horn, .1f, .13, ". . . E4 _ C4 E4 _ G4 _ _ _ _", -.3f},
+                                  {Bell, .25f, .13, ". . . G5 . . . . E6+G6"},
+                                  {Ukulele, .4f, .13, ". . . C4+E4+G4 . . G4+B4+D5 . C4+G4+C5+E5", .3f},
+                                  {Bass, .5f, .13, "C3 . . C3 . . G2 . C3"}}),
+           Fanfare("ME_LEVEL_UP", {{Marimba, .5f, .11, "C5 E5 G5 C6 . C6+E6"},
+                                   {Bell, .3f, .11, ". . . C6 . E6+G6"},
+                                   {Ukulele, .4f, .11, ". . . . . C4+G4+C5+E5", .3f},
+                                   {Bass, .4f, .11, "C3 . . . . C3"}}),
+           Chime("SE_TREASURE_CHEST_RESULT", "C6 E6", .05, -1),
+           // Answers the fanfare of a new rank.
+           Fanfare("SE_OPEN_AREA_COMPLETED", {{Bell, .5f, .11, "C6 D6 E6 G6 . E6+G6+C7"},
+                                              {Marimba, .4f, .11, "C5 D5 E5 G5 . C5+E5"},
+                                              {Bass, .4f, .11, ". . . . . C3"}}),
+           Fanfare("SE_OBJECTIVE_CHEST",
+                   {{Bell, .4f, .1, "E5 A5 C6 . E6"},
+                    {Marimba, .4f, .1, "E5 A5 C6 . E6"},
+                    {Shaker, .2f, .1, "C4 C4 C4 . C4"}},
+                   -1),
+           Chime("SE_MAGIC_LIGHT_CHARGE_3", "C5 D5 E5 G5 A5 C6 D6 E6", .07, 1),
        }},
       {"CueSheet_Battle",
        false,
        {
-           Tap("SE_BATTLE_ENCOUNT", "A4 C5 E5 A5 . A5+E5", 0.08),
-           Tap("SE_BATTLE_POCKET_OPEN", "D5 G5 A5", 0.05),
-           Tap("SE_BATTLE_POCKET_CLOSE", "A5 G5 D5", 0.05),
+           Fanfare("SE_BATTLE_ENCOUNT", {{Marimba, .5f, .08, "A4 C5 E5 A5 . A5+E5"}}, -1),
+           Knock("SE_BATTLE_POCKET_OPEN", "D5 G5 A5", .05),
+           Knock("SE_BATTLE_POCKET_CLOSE", "A5 G5 D5", .05),
        }},
       {"CueSheet_Field",
        false,
        {
-           Walk(),
-           Night(),
+           Music("BGM_FIELD_01", DaySong(), .13f),
+           Music("BGM_NIGHT", NightSong(), .24f),
+           Music("BGM_TITLE", TitleSong(), .2f),
            // A painted block: the player who walks on plays a little tune.
-           Chime("SE_OPEN_BLOCK", "G5 C6", 0.09),
-           Chime("SE_OPEN_BLOCK", "A5 D6", 0.09),
-           Chime("SE_OPEN_BLOCK", "C6 E6", 0.09),
-           Chime("SE_OPEN_BLOCK", "D6 G6", 0.09),
-           Chime("SE_OPEN_BLOCK", "C6 A5", 0.09),
-           Chime("SE_OPEN_BLOCK_MULTI", "G5 A5 C6 D6 E6", 0.07),
-           Chime("SE_HARVEST", "E6 D6 G6", 0.06, 0.5f),
-           Tap("SE_APPEAR_PLACE", "C5 D5 G5", 0.06, 0.45f),
-           Tap("SE_APPEAR_PROPS", "G4 C5", 0.06, 0.4f),
-           Chime("SE_APPEAR_CHEST", "G4 D5 G5 A5", 0.08),
-           Chime("SE_APPEAR_CHEST_2", "A4 E5 A5 C6", 0.08),
-           Chime("SE_APPEAR_CHEST_3", "C5 G5 C6 E6", 0.08),
-           Chime("SE_GET_CHEST", "C5 G5 E6"),
-           Chime("SE_APPEAR_MONS_3D", "A4 D5 A5"),
-           Wind("SE_DISAPPEAR_MONS", "A7 G7 E7 C7 A6", 0.06),
+           Chime("SE_OPEN_BLOCK", "G5 C6", .09, -1.5f),
+           Chime("SE_OPEN_BLOCK", "A5 D6", .09, -1.5f),
+           Chime("SE_OPEN_BLOCK", "C6 E6", .09, -1.5f),
+           Chime("SE_OPEN_BLOCK", "D6 G6", .09, -1.5f),
+           Chime("SE_OPEN_BLOCK", "C6 A5", .09, -1.5f),
+           Chime("SE_OPEN_BLOCK_MULTI", "G5 A5 C6 D6 E6", .07),
+           {.cue = "SE_HARVEST",
+            .kind = Kind::Painting,
+            .tones = Play({{Ukulele, .8f, .07, "C5 E5 G5 C6"}, {Triangle, .25f, .07, ". . . C7"}}),
+            .room = .1f},
+           Action("SE_APPEAR_PLACE", {{Wood, .4f, .06, "C5 D5 G5"}, {Marimba, .3f, .06, "C5 D5 G5"}}),
+           // What grows on a block comes with the note of its painting.
+           {.cue = "SE_APPEAR_PROPS",
+            .kind = Kind::Painting,
+            .tones = Play({{Breeze, .6f, .07, "G5 C6"}, {Brush, .3f, .07, ". C4"}}),
+            .louder = -7},
+           Chime("SE_APPEAR_CHEST", "G4 D5 G5 A5", .08),
+           Chime("SE_APPEAR_CHEST_2", "A4 E5 A5 C6", .08),
+           Chime("SE_APPEAR_CHEST_3", "C5 G5 C6 E6", .08),
+           Chime("SE_GET_CHEST", "C5 G5 E6", .08),
+           Chime("SE_APPEAR_MONS_3D", "A4 D5 A5", .08),
+           Action("SE_DISAPPEAR_MONS", {{Breeze, .5f, .06, "A7 G7 E7 C7 A6"}}),
        }},
   };
   return score;

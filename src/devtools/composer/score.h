@@ -7,7 +7,10 @@
 
 namespace composer {
 
-// One voice of a piece. Notes are written a step apart: "C5" strikes, "C4+E4+G4" strums, "_" lets the last
+// What a sound is for, which tells how loud it is: fanfares over painting over buttons over music.
+enum class Kind { Music, Button, Painting, Fanfare };
+
+// One voice of a sound. Notes are written a step apart: "C5" strikes, "C4+E4+G4" strums, "_" lets the last
 // one sound on, "." is silent.
 struct Part {
   Instrument instrument;
@@ -15,16 +18,16 @@ struct Part {
   double step;  // seconds
   std::string notes;
   float pan = 0;
-  double start = 0;
 };
 
 // One sound of a cue. Rows with the same cue take turns when it is played.
 struct Piece {
   std::string cue;
-  float volume;
-  std::vector<Part> parts;
-  float room = 0.15f;
-  double loop = 0;  // seconds; what rings beyond is heard at the beginning
+  Kind kind;
+  std::vector<Tone> tones;
+  float room = 0;
+  float louder = 0;  // than others of its kind, in dB
+  double loop = 0;   // seconds; what rings beyond is heard at the beginning
 };
 
 struct Sheet {
@@ -35,6 +38,12 @@ struct Sheet {
 
 const std::vector<Sheet>& Score();
 
+// "C4" is middle C, 60; "F#5" and "Bb3" work too.
+int NoteOf(const std::string& name);
+double FrequencyOf(int note);
+std::vector<Tone> Play(const std::vector<Part>& parts);
+
+// As loud as it is to be played.
 Track Render(const Piece& piece);
 
 }  // namespace composer

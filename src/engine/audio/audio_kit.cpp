@@ -3,8 +3,11 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <bit>
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/audio/sound_source.h"
 #include "engine/scene/engine.h"
@@ -17,10 +20,19 @@ namespace {
 AudioKit* current = nullptr;
 
 constexpr int kHalfASecond = 500;
+constexpr float kPauseFade = .2f;                     // seconds
+constexpr float kBehindFanfare = .35f;                // of the music's volume
+constexpr float kStepBack = .15f, kStepForth = 1.2f;  // seconds
 
 float FadeSpeed(int milliseconds) {
   if (milliseconds < 0) milliseconds = kHalfASecond;
   return 1000.f / static_cast<float>(std::max(milliseconds, 1));
+}
+
+// Brings a share of 1 closer to where it should be; from 0 to 1 it takes so many seconds.
+void Slide(float& share, float to, double seconds, float time) {
+  const float step = static_cast<float>(seconds) / time;
+  share = std::clamp(to, share - step, share + step);
 }
 
 }  // namespace
@@ -129,10 +141,16 @@ PlaybackId AudioKit::Play(SoundSource& source, const std::string& name) {
   playback.position = -source.startTime / 1000.;
   const auto sheet = sheets_.find(source.cueSheet);
   if (Cue* cue = sheet != sheets_.end() ? sheet->second.Find(name) : nullptr) {
+    const auto wait = TakeTurn(*cue);
+    if (!wait) return last_;
+    playback.position -= *wait;
     if (!cue->sounds.empty()) playback.sound = cue->sounds[cue->next++ % cue->sounds.size()];
     playback.categories = cue->categories;
     playback.volume = cue->volume;
     playback.loop = cue->loop;
+    playback.leads = cue->leads;
+    playback.isOfMany = cue->apart > 0;
+    if (playback.isOfMany) playback.volume *= std::pow(1 + CountMany(), -.6f);
   } else {
     spdlog::warn("no cue {} in the loaded sheet {}", name, source.cueSheet);
   }
@@ -149,6 +167,24 @@ PlaybackId AudioKit::Play(SoundSource& source, const std::string& name) {
   return last_;
 }
 
+// The first, second, fourth, eighth … of them is heard: so the sound grows gently with their number.
+std::optional<double> AudioKit::TakeTurn(Cue& cue) const {
+  if (cue.apart <= 0) return 0;
+  if (now_ >= cue.freeAt) {
+    cue.starts = 0;
+    cue.freeAt = now_;
+  }
+  if (!std::has_single_bit(++cue.starts)) return std::nullopt;
+  return std::exchange(cue.freeAt, cue.freeAt + cue.apart) - now_;
+}
+
+// Those that have just begun, or wait for their turn.
+float AudioKit::CountMany() const {
+  constexpr double kMoment = .4;  // seconds
+  return static_cast<float>(std::ranges::count_if(
+      playbacks_, [](const Playback& p) { return p.isOfMany && p.position < kMoment; }));
+}
+
 void AudioKit::Leave(Playback& playback, int fadeMs, int delayMs) {
   if (playback.leaving) return;
   playback.leaving = true;
@@ -158,7 +194,8 @@ void AudioKit::Leave(Playback& playback, int fadeMs, int delayMs) {
 
 VoiceMix AudioKit::MixOf(const Playback& playback) const {
   const SoundSource& source = *playback.source;
-  VoiceMix mix{playback.volume * source.volume * playback.fade, std::nullopt};
+  VoiceMix mix{playback.volume * source.volume * playback.fade * presence_, std::nullopt};
+  if (playback.loop) mix.gain *= music_;
   for (const std::string& name : playback.categories) {
     if (const AudioCategory* category = FindCategory(name)) mix.gain *= category->volume;
   }
@@ -168,7 +205,7 @@ VoiceMix AudioKit::MixOf(const Playback& playback) const {
 
 bool AudioKit::Advance(Playback& p, double seconds) {
   if (!p.source || !p.sound) return false;
-  const bool paused = paused_ || p.paused || p.source->paused();
+  const bool paused = presence_ <= 0 || (paused_ && !p.started) || p.paused || p.source->paused();
   if (!paused) {
     p.position += seconds;
     if (!p.loop && p.position >= p.sound->seconds()) {
@@ -196,6 +233,11 @@ bool AudioKit::Advance(Playback& p, double seconds) {
 }
 
 void AudioKit::Update(double seconds) {
+  now_ += seconds;
+  Slide(presence_, paused_ ? 0 : 1, seconds, kPauseFade);
+  const bool isLed =
+      std::ranges::any_of(playbacks_, [](const Playback& p) { return p.leads && p.mix.gain > 0; });
+  Slide(music_, isLed ? kBehindFanfare : 1, seconds, isLed ? kStepBack : kStepForth);
   std::erase_if(playbacks_, [&](Playback& p) {
     if (Advance(p, seconds)) return false;
     if (p.voice != 0) output_->Stop(p.voice);

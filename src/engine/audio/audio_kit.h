@@ -63,7 +63,7 @@ class AudioKit {
   PlaybackStatus StatusOf(PlaybackId id) const;
   void Stop(PlaybackId id);  // at once
   void Pause(PlaybackId id, bool paused);
-  // Everything, with the sources that are still to come.
+  // Everything, with the sources that are still to come. It fades out before it stops.
   void PauseAll(bool paused) { paused_ = paused; }
 
   void SetListener(const glm::vec3& position, const glm::vec3& forward, const glm::vec3& up);
@@ -77,7 +77,8 @@ class AudioKit {
     std::shared_ptr<const Sound> sound;  // none: over at once
     std::vector<std::string> categories;
     float volume;
-    bool loop;
+    bool loop, leads;
+    bool isOfMany;    // the more there are in one moment, the softer each one is
     double position;  // seconds; below 0 it hasn't begun
     bool paused = false;
     float fade = 1, fadePerSecond = 0;
@@ -91,6 +92,8 @@ class AudioKit {
   // What begins while its source is paused is dropped, unless it loops: else all of it would be heard at once
   // when the source goes on.
   PlaybackId Play(SoundSource& source, const std::string& cue);
+  std::optional<double> TakeTurn(Cue& cue) const;  // seconds until it begins; none: the others stand for it
+  float CountMany() const;
   void Leave(Playback& playback, int fadeMs, int delayMs = 0);
   void Update(double seconds);
   bool Advance(Playback& playback, double seconds);  // false: it is over
@@ -106,6 +109,9 @@ class AudioKit {
   std::vector<Playback> playbacks_;
   PlaybackId last_ = 0;
   bool paused_ = false;
+  double now_ = 0;      // seconds
+  float presence_ = 1;  // of everything: 0 during a pause
+  float music_ = 1;     // of what loops: less during a fanfare
 };
 
 }  // namespace engine

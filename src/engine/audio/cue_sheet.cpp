@@ -15,6 +15,8 @@ CueSheet::CueSheet(const std::string& name, std::string_view description, std::s
     cue.categories = row.value("categories", cue.categories);
     cue.volume = row.value("volume", cue.volume);
     cue.loop = row.value("loop", cue.loop);
+    cue.leads = row.value("leads", cue.leads);
+    cue.apart = row.value("apart", cue.apart);
     for (const auto& piece : row.at("sounds")) {
       const auto offset = piece.at("offset").get<std::size_t>(), size = piece.at("size").get<std::size_t>();
       try {

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// One sound as its file holds it (Ogg Vorbis, FLAC or WAV), in memory and still encoded. Shared by the cue
-// that names it and the voices that play it.
+// One sound as its file holds it (Ogg with Opus or Vorbis, FLAC or WAV), in memory and still encoded. Shared
+// by the cue that names it and the voices that play it.
 class Sound {
  public:
   // Throws std::runtime_error with the reason when the bytes are no playable sound.

@@ -10,7 +10,6 @@
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_names.h"
-#include "field/environment/environment.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
@@ -65,9 +64,7 @@ void TitleScreen::Open() {
   Screen::Open();
   app::PlayerActions::instance()->LoadActionData();
   ShowMap();
-  const auto& environment = *field::Environment::instance();
-  app::SoundManager::instance().Play(environment.GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId),
-                                     false);
+  app::SoundManager::instance().Play("BGM_TITLE", false);
 }
 
 void TitleScreen::ShowMap() {

@@ -164,7 +164,7 @@ TEST_F(SoundTest, PausesWhileTheAppIsInTheBackground) {
   sounds.PauseSE(true);
   client.engine.Focus(false);
   client.engine.Pause(true);
-  client.engine.Step(.01f);
+  Run(.25);
   EXPECT_TRUE(heard[1].paused && heard[2].paused);
   for (int i = 0; i < 20; ++i) sounds.Play("SE_DECIDE", glm::vec3(0));
   Run(1);

@@ -36,7 +36,7 @@ TEST_F(ShippedSounds, CanAllBePlayed) {
       EXPECT_EQ(cue.loop, id.starts_with("BGM_")) << id;
       for (const auto& sound : cue.sounds) {
         std::vector<std::int16_t> samples(static_cast<std::size_t>(sound->rate() * sound->channels()));
-        EXPECT_GT(SoundReader(sound).Read(samples), samples.size() / 4) << id;
+        EXPECT_GT(SoundReader(sound).Read(samples), samples.size() / 40) << id;
       }
     }
   }

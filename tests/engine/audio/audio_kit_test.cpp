@@ -27,6 +27,8 @@ class AudioKitTest : public testing::Test {
         {{"name": "tap", "categories": ["SE"], "volume": 0.8, "sounds": [{{"offset": 0, "size": {0}}}]}},
         {{"name": "song", "categories": ["BGM"], "loop": true, "sounds": [{{"offset": {0}, "size": {1}}}]}},
         {{"name": "turns", "sounds": [{{"offset": 0, "size": {0}}}, {{"offset": {0}, "size": {1}}}]}},
+        {{"name": "block", "apart": 0.1, "sounds": [{{"offset": 0, "size": {0}}}]}},
+        {{"name": "fanfare", "leads": true, "sounds": [{{"offset": 0, "size": {0}}}]}},
         {{"name": "broken", "sounds": [{{"offset": 5, "size": 900}}]}},
         {{"name": "cut", "sounds": [{{"offset": 5, "size": 99000000}}]}}]}})",
                                     tone.size(), song.size()));
@@ -169,6 +171,46 @@ TEST_F(AudioKitTest, SoundsOfOneCueTakeTurns) {
   for (int i = 0; i < 3; ++i) source.Play("turns");
   EXPECT_NE(heard[1].sound, heard[2].sound);
   EXPECT_EQ(heard[1].sound, heard[3].sound);
+}
+
+TEST_F(AudioKitTest, ManyStartsInOneMomentAreAFewThatComeOneAfterTheOther) {
+  for (int i = 0; i < 13; ++i) source.Play("block");
+  EXPECT_EQ(heard.size(), 1u);
+  Run(0.15);
+  EXPECT_EQ(heard.size(), 2u);
+  Run(2);
+  ASSERT_EQ(heard.size(), 4u);
+  for (int i = 2; i <= 4; ++i) EXPECT_LT(heard[i].mix.gain, heard[i - 1].mix.gain);
+  source.Play("block");
+  EXPECT_EQ(heard.size(), 5u);
+  EXPECT_FLOAT_EQ(heard[5].mix.gain, heard[1].mix.gain) << "it is alone again";
+}
+
+TEST_F(AudioKitTest, MusicStepsBackForAFanfare) {
+  source.Play("song");
+  Run(0.1);
+  const float before = heard[1].mix.gain;
+  source.Play("fanfare");
+  Run(0.5);
+  EXPECT_LT(heard[1].mix.gain, before / 2);
+  EXPECT_FLOAT_EQ(heard[2].mix.gain, 1);
+  Run(3);
+  EXPECT_FLOAT_EQ(heard[1].mix.gain, before);
+}
+
+TEST_F(AudioKitTest, EverythingFadesBeforeAPauseAndAfterIt) {
+  source.Play("song");
+  Run(0.1);
+  const float before = heard[1].mix.gain;
+  for (const bool isPaused : {true, false}) {
+    kit.PauseAll(isPaused);
+    Run(0.1);
+    EXPECT_NEAR(heard[1].mix.gain, before / 2, 0.1);
+    EXPECT_FALSE(heard[1].paused);
+    Run(0.5);
+    EXPECT_EQ(heard[1].paused, isPaused);
+    EXPECT_FLOAT_EQ(heard[1].mix.gain, isPaused ? 0 : before);
+  }
 }
 
 TEST_F(AudioKitTest, MusicGoesOnOnTheNextDeviceAndShortSoundsDont) {

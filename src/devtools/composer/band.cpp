@@ -1,0 +1,216 @@
+#include "devtools/composer/band.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <map>
+#include <numbers>
+#include <random>
+#include <sstream>
+#include <stdexcept>
+
+#include "devtools/composer/score.h"
+
+namespace composer {
+
+namespace {
+
+constexpr double kStrum = .017;  // seconds from string to string
+constexpr int kOctave = 12;
+constexpr int kLowestVoice = 57, kHome = 59;    // of a chord: A3, B3
+constexpr int kLowestBass = 38;                 // D2
+constexpr int kClash = 100;                     // worse than any way: two voices side by side
+constexpr double kDrum = 82, kTriangle = 3900;  // Hz
+
+using Words = std::vector<std::string>;
+
+Words Split(const std::string& text, char at = ' ') {
+  Words words;
+  std::istringstream in(text);
+  for (std::string word; std::getline(in, word, at);) {
+    if (!word.empty()) words.push_back(word);
+  }
+  return words;
+}
+
+struct Chord {
+  int root, bass;           // from 0, C
+  std::vector<int> voices;  // four notes from below
+};
+
+Chord Read(const std::string& symbol) {
+  static const std::map<std::string, std::vector<int>> kinds{
+      {"", {0, 4, 7}},      {"m", {0, 3, 7}},        {"m7", {0, 3, 7, 10}}, {"maj7", {0, 4, 7, 11}},
+      {"7", {0, 4, 7, 10}}, {"7sus", {0, 5, 7, 10}}, {"6", {0, 4, 7, 9}},   {"add9", {0, 2, 4, 7}}};
+  const Words parts = Split(symbol, '/');
+  const auto kind = kinds.find(parts[0].substr(1));
+  if (kind == kinds.end()) throw std::invalid_argument("no such chord: " + symbol);
+  Chord chord;
+  chord.root = NoteOf(parts[0].substr(0, 1) + "4") % kOctave;
+  chord.bass = parts.size() > 1 ? NoteOf(parts[1] + "4") % kOctave : chord.root;
+  for (const int step : kind->second) chord.voices.push_back((chord.root + step) % kOctave);
+  std::ranges::sort(chord.voices);
+  return chord;
+}
+
+// The position in which the hand moves least.
+void Place(Chord& chord, const std::vector<int>& before) {
+  const std::vector<int> classes = chord.voices;
+  int least = std::numeric_limits<int>::max();
+  for (std::size_t lowest = 0; lowest < classes.size(); ++lowest) {
+    std::vector<int> voices;
+    int from = kLowestVoice;
+    for (std::size_t i = 0; i < 4; ++i) {
+      const int wanted = classes[(lowest + i) % classes.size()];
+      from += (wanted - from % kOctave + kOctave) % kOctave;
+      voices.push_back(from++);
+    }
+    int way = 3 * std::abs(voices[0] - kHome);
+    for (std::size_t i = 0; i < 4; ++i) {
+      way += std::abs(voices[i] - (before.empty() ? kLowestVoice + 4 * static_cast<int>(i) : before[i]));
+      if (i > 0 && voices[i] - voices[i - 1] == 1) way += kClash;
+    }
+    if (way >= least) continue;
+    least = way;
+    chord.voices = voices;
+  }
+}
+
+class Performance {
+ public:
+  explicit Performance(const Song& song) : m_Song(song) {}
+
+  std::vector<Tone> Play() {
+    std::vector<int> before;
+    for (const Passage& passage : m_Song.passages) {
+      m_Chords.clear();
+      for (const std::string& bar : Split(passage.chords)) {
+        Words symbols = Split(bar, ',');
+        if (symbols.size() == 1) symbols.push_back(symbols[0]);
+        for (const std::string& symbol : symbols) {
+          Place(m_Chords.emplace_back(Read(symbol)), before);
+          before = m_Chords.back().voices;
+        }
+      }
+      for (const Player& player : passage.players) Play(player, passage.loudness);
+      m_Bar += static_cast<int>(m_Chords.size() / 2);
+    }
+    return std::move(m_Tones);
+  }
+
+ private:
+  int bars() const { return static_cast<int>(m_Chords.size() / 2); }
+  std::size_t ChordAt(int eighth) const {
+    return static_cast<std::size_t>(eighth / m_Song.eighths * 2 +
+                                    (eighth % m_Song.eighths * 2 >= m_Song.eighths ? 1 : 0));
+  }
+
+  void Play(const Player& player, float loudness) {
+    Words words;
+    for (const std::string& bar : Split(player.text, '|')) {
+      const Words eighths = Split(bar);
+      if (eighths.empty()) continue;
+      if (static_cast<int>(eighths.size()) != m_Song.eighths)
+        throw std::invalid_argument("a bar of another length: " + bar);
+      words.insert(words.end(), eighths.begin(), eighths.end());
+    }
+    const int last = bars() * m_Song.eighths;
+    const auto word = [&](int at) -> const std::string& {
+      return words[static_cast<std::size_t>(at) % words.size()];
+    };
+    std::string held;
+    for (int i = 0; i < last; ++i) {
+      // What holds a chord follows its change.
+      const bool isChanged = word(i) == "_" && IsOfChord(held) && !IsSame(i, i - 1);
+      if (word(i) != "_") held = word(i);
+      if (held == "." || held.empty() || (word(i) == "_" && !isChanged)) continue;
+      int end = i + 1;
+      while (end < last && word(end) == "_" && (!IsOfChord(held) || IsSame(i, end))) ++end;
+      Strike(player, held, i, end - i, loudness);
+    }
+  }
+
+  static bool IsOfChord(const std::string& word) {
+    return word.find_first_not_of("1234") == std::string::npos;
+  }
+  bool IsSame(int eighth, int other) const {
+    return m_Chords[ChordAt(eighth)].voices == m_Chords[ChordAt(other)].voices;
+  }
+
+  void Strike(const Player& player, const std::string& word, int eighth, int length, float loudness) {
+    const std::size_t at = ChordAt(eighth);
+    const Chord& chord = m_Chords[at];
+    float strength = StressOf(eighth) * (1 + .09f * Differs());
+    Tone tone{.instrument = player.instrument,
+              .frequency = player.instrument == Instrument::Triangle ? kTriangle : kDrum,
+              .at = TimeOf(eighth) + .006 * Differs(),
+              .seconds = length * m_Song.eighth * .97,
+              .gain = player.gain * loudness,
+              .pan = player.pan};
+    const auto add = [&](int note) {
+      if (note > 0) tone.frequency = FrequencyOf(note);
+      tone.take = ++m_Take;
+      tone.strength = std::clamp(strength * (1 + .05f * Differs()), .1f, 1.f);
+      m_Tones.push_back(tone);
+      tone.at += kStrum * (1 + .2 * Differs());
+    };
+    if (word == "x" || word == "X") {
+      strength *= word == "x" ? .55f : 1;
+      add(0);
+    } else if (word == "R" || word == "V" || word == "N") {
+      add(BassOf(word[0], chord, m_Chords[(at + 1) % m_Chords.size()]));
+    } else if (IsOfChord(word)) {
+      for (const char voice : word) add(chord.voices[static_cast<std::size_t>(voice - '1')]);
+    } else {
+      add(NoteOf(word));
+    }
+  }
+
+  static int BassOf(char word, const Chord& chord, const Chord& next) {
+    const auto low = [](int note) {
+      return kLowestBass + (note - kLowestBass % kOctave + 2 * kOctave) % kOctave;
+    };
+    if (word == 'R') return low(chord.bass);
+    if (word == 'V') return low(chord.root + 7);
+    const int to = low(next.bass), from = low(chord.bass);
+    // A step of the scale below or above it, from where the line comes.
+    static const std::vector<int> scale{0, 2, 4, 5, 7, 9, 11};
+    int step = from < to ? to - 1 : to + 1;
+    while (!std::ranges::binary_search(scale, step % kOctave)) step += from < to ? -1 : 1;
+    return step;
+  }
+
+  // The first of a bar is stressed, what lies between the beats is light; and each four bars breathe.
+  float StressOf(int eighth) const {
+    const int inBar = eighth % m_Song.eighths;
+    const float beat = inBar == 0 ? 1 : inBar % 2 == 0 ? .9f : .78f;
+    const float phrase =
+        static_cast<float>(eighth % (4 * m_Song.eighths)) / static_cast<float>(4 * m_Song.eighths);
+    return beat * (.84f + .12f * std::sin(std::numbers::pi_v<float> * phrase));
+  }
+  double TimeOf(int eighth) const {
+    constexpr double kSwing = .07;  // what lies between the beats comes a little late
+    return (m_Bar * m_Song.eighths + eighth + (eighth % 2 == 1 ? kSwing : 0)) * m_Song.eighth + .02;
+  }
+  float Differs() { return std::clamp(m_Normal(m_Random), -2.f, 2.f); }
+
+  const Song& m_Song;
+  std::vector<Chord> m_Chords;  // two a bar
+  std::vector<Tone> m_Tones;
+  std::minstd_rand m_Random{7};
+  std::normal_distribution<float> m_Normal;
+  unsigned m_Take = 0;
+  int m_Bar = 0;
+};
+
+}  // namespace
+
+double Song::seconds() const {
+  std::size_t bars = 0;
+  for (const Passage& passage : passages) bars += Split(passage.chords).size();
+  return static_cast<double>(bars) * eighths * eighth + pause;
+}
+
+std::vector<Tone> Perform(const Song& song) { return Performance(song).Play(); }
+
+}  // namespace composer
