@@ -37,11 +37,16 @@ StateFile::~StateFile() {
 }
 
 void StateFile::Open() {
-  constexpr int64_t kKept = 86400;  // seconds; no request is repeated for so long
+  // Seconds. A player may come back after long with something that was never answered. What the game does by
+  // itself is only repeated while it runs, and is many times as much.
+  constexpr int64_t kDay = 86400, kYear = 365 * kDay;
   try {
     CheckSum();
     store_ = std::make_unique<Store>(file_);
-    store_->Run("DELETE FROM answers WHERE time < unixepoch() - ?", kKept);
+    store_->Run(
+        "DELETE FROM answers WHERE time < unixepoch() - "
+        "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
+        kDay, kYear);
     KeepCopy();
   } catch (const DamagedFile& damage) {
     Close(damage);

@@ -19,12 +19,13 @@ json WithOthers(Call& call) {
 }
 
 Reply ChangePlayer(Call& call) {
-  const std::string name = NameOf(call.body);
-  const int skin = call.body.at("skinId");
+  Player& player = call.player();
+  const auto has = [&](const char* part) { return call.body.contains(part) && !call.body[part].is_null(); };
+  const std::string name = has("name") ? NameOf(call.body) : player.name;
+  const int skin = has("skinId") ? call.body["skinId"].get<int>() : player.skin;
   const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
   if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))
     throw Refusal{404, 1300, {"この衣装はまだ持っていません。", "You don't have this costume yet."}};
-  Player& player = call.player();
   player.name = name;
   player.skin = skin;
   player.sex = call.body.value("sex", 1);

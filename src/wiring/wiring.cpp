@@ -27,6 +27,7 @@
 #include "screens/loading/loading.h"
 #include "screens/map_scene/map_scene.h"
 #include "screens/note_list/note_list_screen.h"
+#include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "screens/option_setting/option_setting_screen.h"
 #include "screens/player_creation/player_creation_screen.h"
@@ -63,6 +64,23 @@ network::Hooks::Location LocationOfPlayer() {
 
 namespace {
 
+// Of what an earlier run of the game has asked for.
+std::string ReadLateAnswer(framework::Method method, const std::string& path, const std::string& answer) {
+  using network::records::Responses::Resource;
+  if (path.starts_with("/my/notes")) {
+    const auto reply =
+        framework::Json<Resource<network::records::Notes::NoteEditResult>>::Deserialize(answer);
+    if (!reply || !reply->data || !reply->data->note) return "";  // a picture
+    const auto& note = *reply->data->note;
+    method == framework::Method::Delete ? screens::TakeNoteOffMap(note) : void(screens::PutNoteOnMap(note));
+  } else if (path == "/my/states/random") {
+    const auto reply =
+        framework::Json<Resource<network::records::Block::StateRandomResponse>>::Deserialize(answer);
+    if (reply && reply->data && reply->data->random) return screens::NearestNames(reply->data->random->name);
+  }
+  return "";
+}
+
 void ConnectNetwork(const app::Options& options, state::Game& game) {
   network::NetworkConfig::metaEndpointPrefix = options.server;
   network::NetworkConfig::storeEndpoint = options.server + "/store";
@@ -74,7 +92,8 @@ void ConnectNetwork(const app::Options& options, state::Game& game) {
                     .clientText = ui::ClientText,
                     .showDialog = ui::ShowNetworkDialog,
                     .clearDialogs = ui::ClearNetworkDialogs,
-                    .hotReset = [] { app::AppManager::instance()->HotReset(); }};
+                    .hotReset = [] { app::AppManager::instance()->HotReset(); },
+                    .readLateAnswer = ReadLateAnswer};
   network::services::gameHooks = {
       .reflectBadgeCount = [&game](const auto& badge) { game.work.badges().Reflect(badge); },
       .showMessage =

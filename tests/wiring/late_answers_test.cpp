@@ -1,4 +1,5 @@
 // Everything that the player can change, when its answer is late, lost or a no, and the player hasn't waited.
+// In the end the last word stands on the server, and everything was paid once.
 #include <regex>
 #include <set>
 
@@ -154,8 +155,39 @@ struct Play : OnTheMap {
     AskForAll();
   }
 
+  bool IsQuiet() const {
+    const auto& connections = *framework::ConnectionManager::instance();
+    return !connections.HasRetries() && !connections.IsAsking() &&
+           !game.state->work.GetUpdateRequest().soon && !ui::BackKey::instance()->isLocked();
+  }
+  // The server has what it had, and what this brings; and the game knows of it.
+  void ExpectOnServer(Own expected, const Own& brings) {
+    Own there = OnServer();
+    const auto isKnown = [&](const auto& own) { return own.second == there[own.first]; };
+    // What a block brings in the last moment is told with the next answers.
+    for (int second = 0; second < 30 && !std::ranges::all_of(InGame(), isKnown);
+         ++second, there = OnServer()) {
+      for (int frame = 0; frame < 30; ++frame) game.engine.Step(game.kFrame);
+      game.RunUntil([this] { return IsQuiet(); });
+    }
+    for (const auto& [what, count] : InGame()) EXPECT_EQ(count, there[what]) << what;
+    for (const auto& [what, count] : brings) expected[what] += count;
+    for (const char* any : {"stones", "code"}) {  // blocks and ranks bring stones
+      expected.erase(any);
+      there.erase(any);
+    }
+    EXPECT_EQ(there, expected);
+  }
+  // The game is closed and opened again.
+  void Restart() {
+    std::destroy_at(&game);
+    std::construct_at(&game, server.address(), folder.path);
+    RunUntilMap();
+  }
+
   screens::NoteWorkRef note;  // from before
   std::string spot;
+  std::string words = kTitle;  // that the player writes
   static constexpr int kStones = 1000;
   static constexpr char kTitle[] = "letter";
 };
@@ -262,7 +294,7 @@ screens::NoteInputWindow& OpenNote(Play& play) {
 }
 void SaveNewNote(Play& play) {
   auto& form = OpenNote(play);
-  form.m_InputTitle->Set("桜");
+  form.m_InputTitle->Set(play.words);
   form.OnClickYes();
   Agree(play);
 }
@@ -310,7 +342,7 @@ screens::NoteEditWindow& OpenOldNote(Play& play) {
 }
 void ChangeNote(Play& play) {
   auto& form = OpenOldNote(play);
-  form.m_InputTitle->Set(Play::kTitle);
+  form.m_InputTitle->Set(play.words);
   form.OnClickSave();
 }
 void DeleteNote(Play& play) {
@@ -328,10 +360,10 @@ engine::Button* Checkin(Play& play) {
   return play.HasButton("ButtonCheckin") ? &play.ButtonOfScreen("ButtonCheckin") : nullptr;
 }
 
-void Rename(Play&) {
+void Rename(Play& play) {
   auto& field = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::StatusPage>()->m_InputFieldName;
   field.Focus();
-  field.Set(Play::kTitle);
+  field.Set(play.words);
   field.EndEdit(false);
 }
 
@@ -438,13 +470,13 @@ const Write kPlayed[] = {
      "/my/notes",
      {OpenNote, SaveNewNote, IsNoteOpen},
      nullptr,
-     {{"notes", 1}, {"notes left", -1}}},
+     {{"notes", 1}, {"notes left", -1}, {"changed notes", 1}}},
     {"NoteWithPicture",
      "MyNotes::PostImage",
      "/my/notes/images",
      {OpenNote, SaveNewNoteWithPicture, IsNoteOpen},
      nullptr,
-     {{"notes", 1}, {"notes left", -1}, {"pictures", 1}}},
+     {{"notes", 1}, {"notes left", -1}, {"changed notes", 1}, {"pictures", 1}}},
     {"ChangedNote",
      "MyNotes::Put",
      "/my/notes/",
@@ -541,13 +573,9 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   const auto listener =
       ui::Waiting::onNews.Add([&](const std::string& textId, const auto&) { news = textId; });
   const std::shared_ptr<void> listens(nullptr, [=](void*) { ui::Waiting::onNews.Remove(listener); });
-  const auto isQuiet = [this] {
-    const auto& connections = *framework::ConnectionManager::instance();
-    return !connections.HasRetries() && !connections.IsAsking() &&
-           !game.state->work.GetUpdateRequest().soon && !ui::BackKey::instance()->isLocked();
-  };
+  const auto isQuiet = [this] { return IsQuiet(); };
   write.way.open(*this);
-  Own expected = OnServer();
+  const Own before = OnServer();
   server.Misbehave(
       trouble == Trouble::Late
           ? Fault{.kind = Fault::LateAnswer, .path = path, .delay = std::chrono::milliseconds(700)}
@@ -574,20 +602,7 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
 
   const auto& tables = game.state->tables;
   EXPECT_EQ(spent, write.product != nullptr ? tables.GetOpItemShopList(write.product)->purchasePrice : 0);
-  Own there = OnServer();
-  const auto isKnown = [&](const auto& own) { return own.second == there[own.first]; };
-  // What a block brings in the last moment is told with the next answers.
-  for (int second = 0; second < 30 && !std::ranges::all_of(InGame(), isKnown); ++second, there = OnServer()) {
-    for (int frame = 0; frame < 30; ++frame) game.engine.Step(game.kFrame);
-    game.RunUntil(isQuiet);
-  }
-  for (const auto& [what, count] : InGame()) EXPECT_EQ(count, there[what]) << what;
-  for (const auto& [what, count] : write.brings) expected[what] += count;
-  for (const char* any : {"stones", "code"}) {  // blocks and ranks bring stones
-    expected.erase(any);
-    there.erase(any);
-  }
-  EXPECT_EQ(there, expected);
+  ExpectOnServer(before, write.brings);
 }
 
 std::string NameOf(const testing::TestParamInfo<LateAnswers::ParamType>& test) {
@@ -599,6 +614,78 @@ INSTANTIATE_TEST_SUITE_P(All, LateAnswers,
                          testing::Combine(testing::ValuesIn(kPlayed),
                                           testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused)),
                          NameOf);
+
+// Until the server has answered these, they lie on the disk. The others are still there to be asked for.
+const std::set<std::string> kAskedForAgain = {
+    "MyPresentBoxes::ReceivePost",     "MyMessageBoxes::ReceivePost",   "MyMessageBoxes::ReceiveAllPost",
+    "MyMessageBoxes::ReadPost",        "MyUnlockStatusesReceive::Post", "MyPlayer::PostRecoveryCode",
+    "MyUnlockStatusesReceiveAll::Post"};
+
+enum class Turn { AnotherWord, Maintenance, MaintenanceLater, Restart };
+
+struct LastWords : Play, testing::WithParamInterface<std::tuple<Write, Turn>> {
+  int Applied(const std::string& path) {
+    int count = 0;
+    ChangeOnServer([&](server::Call& call) {
+      auto row = call.store.Query("SELECT count(*) FROM answers WHERE request LIKE ?", "%" + path + " %");
+      count = row.Next() ? static_cast<int>(row.Number(0)) : 0;
+    });
+    return count;
+  }
+};
+
+TEST_P(LastWords, Stand) {
+  const auto& [write, turn] = GetParam();
+  write.way.open(*this);
+  const Own before = OnServer();
+  const Fault lost{.kind = Fault::LoseAnswer, .path = write.path},
+      maintenance{.path = write.path, .status = 503, .code = 1800};
+  server.Misbehave(turn == Turn::Maintenance ? maintenance : lost);
+  if (turn == Turn::MaintenanceLater) server.Misbehave(maintenance);
+  if (turn == Turn::AnotherWord) words = "earlier";
+  write.way.begin(*this);
+  if (turn == Turn::AnotherWord || turn == Turn::Restart) {
+    game.RunUntil([] { return ui::Waiting::isAny(); });
+    for (int frame = 0; frame < 5; ++frame) game.engine.Step(game.kFrame);
+  }
+  if (turn == Turn::AnotherWord) {
+    ui::Waiting::LeaveAll();
+    words = kTitle;
+    write.way.open(*this);
+    const std::string service = write.service;
+    const bool isWritten = service.starts_with("MyNotes::P") || service.starts_with("MyPlayer");
+    if (isWritten && write.way.isOffered(*this)) write.way.begin(*this);
+  } else if (turn == Turn::Restart) {
+    Restart();
+  } else {
+    game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
+    RunUntilMap();
+  }
+  game.RunUntil([this] { return !ui::Waiting::isAny() && IsQuiet(); });
+  if (turn != Turn::AnotherWord && kAskedForAgain.contains(write.service)) {
+    note = nullptr;
+    write.way.open(*this);
+    if (write.way.isOffered(*this)) write.way.begin(*this);
+    game.RunUntil([this] { return !ui::Waiting::isAny() && IsQuiet(); });
+  }
+  ReturnToMap();
+  game.RunUntil([this] { return IsQuiet(); });
+  if (write.product != nullptr) {
+    EXPECT_EQ(Applied(write.path), 1) << "paid once";
+  }
+  ExpectOnServer(before, write.brings);
+}
+
+std::string NameOfTurn(const testing::TestParamInfo<LastWords::ParamType>& test) {
+  constexpr const char* kTurns[] = {"AnotherWord", "Maintenance", "MaintenanceLater", "Restart"};
+  const auto& [write, turn] = test.param;
+  return std::string(write.name) + kTurns[static_cast<int>(turn)];
+}
+INSTANTIATE_TEST_SUITE_P(All, LastWords,
+                         testing::Combine(testing::ValuesIn(kPlayed),
+                                          testing::Values(Turn::AnotherWord, Turn::Maintenance,
+                                                          Turn::MaintenanceLater, Turn::Restart)),
+                         NameOfTurn);
 
 }  // namespace
 }  // namespace wiring

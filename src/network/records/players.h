@@ -28,9 +28,11 @@ struct RecoveryCodeResponse {
 };
 BOOST_DESCRIBE_STRUCT(RecoveryCodeResponse, (), (code, validUntilMsec))
 
+// What isn't there stays as it is.
 struct PlayerUpdating {
-  std::string id, name;
-  std::int32_t skinId = 0;
+  std::string id;
+  std::optional<std::string> name;
+  std::optional<std::int32_t> skinId;
   std::int8_t sex = 0;
 };
 BOOST_DESCRIBE_STRUCT(PlayerUpdating, (), (id, name, skinId, sex))

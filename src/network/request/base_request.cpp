@@ -43,6 +43,8 @@ void ReadErrorReply(ErrorInfo& info, const std::string& body) {
   } catch (const std::exception&) {
     info.debugMessage = body;
   }
+  if (info.status == NetworkError::STATUS_TOO_MANY_REQUESTS)  // said before it was read
+    info.code = std::to_string(info.status + NetworkError::NETWORK_ERROR_BASE);
   if (info.status == NetworkError::STATUS_GONE) {
     info.code = NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED;
     info.debugMessage.clear();
@@ -101,39 +103,38 @@ void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine:
 }
 
 void BaseRequest::Send(Call call) {
-  call.isRepeated = !call.options.id.empty();
-  if (call.repeat == Repeat::ById) call.id = call.options.id.empty() ? engine::RandomGuid() : call.options.id;
+  if (call.repeat != Repeat::Harmless && call.id.empty())
+    call.id = call.options.id.empty() ? engine::RandomGuid() : call.options.id;
   SetPaging(call.options.limit, call.options.offset);
   call.url = url();
-  call.wait = Wait::Scope::Current();
+  if (call.wait == nullptr) call.wait = Wait::Scope::Current();
   if (call.wait && call.method != Method::Get) call.wait->hasWritten = true;
   if (TakeUp(call)) return;
+  if (call.repeat == Repeat::Kept && call.file.empty()) Keep(call);
   const auto made = std::make_shared<Call>(std::move(call));
   m_Calls.push_back(made);
+  if (IsBehindAnother(*made)) ConnectionManager::instance()->RetryNow();
   Attempt(made);
 }
 
-std::vector<BaseRequest::CallRef> BaseRequest::OpenCalls() {
+std::vector<BaseRequest::CallRef> BaseRequest::Calls() {
   std::erase_if(m_Calls, [](const auto& each) { return each.expired(); });
-  std::vector<CallRef> open;
-  for (const auto& each : m_Calls) {
-    if (CallRef call = each.lock(); call->isOpen) open.push_back(std::move(call));
-  }
-  return open;
+  std::vector<CallRef> calls;
+  for (const auto& each : m_Calls) calls.push_back(each.lock());
+  return calls;
 }
 
 bool BaseRequest::IsAnyWaitedFor() {
-  return std::ranges::any_of(OpenCalls(), [](const CallRef& call) { return call->IsWaitedFor(); });
+  return std::ranges::any_of(Calls(),
+                             [](const CallRef& call) { return call->isOpen && call->IsWaitedFor(); });
 }
 
 bool BaseRequest::TakeUp(Call& call) {
-  for (const CallRef& left : OpenCalls()) {
-    const bool isSame = left->AsksTheSameAs(call) || (!call.id.empty() && left->id == call.id);
-    if (!left->wait || !left->wait->isLeft || !isSame) continue;
+  for (const CallRef& left : Calls()) {
+    if (!left->isOpen || !left->wait || !left->wait->isLeft || !left->AsksTheSameAs(call)) continue;
+    if (HasLater(*left)) continue;  // the player has had another word since
     left->read = [self = shared_from_this(), read = std::move(call.read)](Connector& reply) { read(reply); };
     left->options = std::move(call.options);
-    left->body = std::move(call.body);
-    left->form = std::move(call.form);
     left->errorCount = 0;
     left->wait = std::move(call.wait);
     ConnectionManager::instance()->RetryNow();
@@ -144,10 +145,16 @@ bool BaseRequest::TakeUp(Call& call) {
 
 void BaseRequest::Attempt(const CallRef& call) {
   call->isOpen = true;
-  framework::Headers own;
-  if (call->isSigned) own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id);
-  if (!call->form.empty()) own["Content-Type"] = "multipart/form-data";
   const auto self = shared_from_this();
+  if (IsBehindAnother(*call))  // looks again in each frame
+    return ConnectionManager::instance()->ScheduleRetry([self, call] { self->Attempt(call); }, 0);
+  framework::Headers own;
+  if (call->isSigned) {
+    const auto& location = call->location;
+    own = RequestHeader::SignedHeader(call->url, call->body.toSign, call->id,
+                                      location.empty() ? RequestHeader::CreateLocationHeader() : location);
+  }
+  if (!call->form.empty()) own["Content-Type"] = "multipart/form-data";
   engine::Ref<ConnectionManager>(ConnectionManager::instance())
       ->Send({
                  .method = call->method,
@@ -175,6 +182,7 @@ void BaseRequest::OnFinish(const CallRef& call, Connector* connector) {
     switch (status / 100) {
       case 2:
         call->read(*connector);
+        Forget(*call, connector->body());
         if (call->isRepeated && call->method != Method::Get) onOldReply.Raise();
         break;
       case 4:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -26,8 +27,9 @@ using framework::Parallels;
 
 // Why the server may get a request again when its answer was lost.
 enum class Repeat {
-  ById,      // every attempt carries the same id, and the server applies it once
   Harmless,  // a second time changes nothing
+  ById,      // every attempt carries the same id, and the server applies it once
+  Kept,      // the same, and it outlives the game: what the player has paid for or written
 };
 
 struct SendOptions {
@@ -35,7 +37,8 @@ struct SendOptions {
   // True: it is dealt with.
   std::function<bool(const ErrorInfo&)> onFailure = nullptr;
   Parallels parallel = Parallels::None;
-  std::string id = "";        // of a request by id that goes on with an earlier one; else it gets a new one
+  std::string id = "";        // of a request by id; else it gets a new one
+  std::string thing = "";     // that is changed, where the address alone doesn't tell
   int limit = 0, offset = 0;  // the page; 0: all of it
   std::string cookie = "";
 };
@@ -59,6 +62,13 @@ struct RequestBody {
 //
 // When the player asks again for something before it has succeeded, and doesn't wait for the first time any
 // longer, it isn't sent a second time, and the new callbacks get the answer.
+//
+// A change that is Kept lies on the disk until the server has answered it. Those of the same thing are sent
+// one after the other, so that the player's last word stands in the end:
+//   asked for ── an earlier one is open? it waits ──▶ sent, again and again ──▶ done, or refused ──▶
+//   forgotten
+//                                                      ▲
+//   left by an earlier run of the game ────────────────┘ (ResumeChanges)
 class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
  public:
   // Takes the place of an HTTP status where there is none.
@@ -78,6 +88,11 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   }
 
   static bool IsAnyWaitedFor();
+
+  // Whether a kept change of the thing is open: any, or one by this method.
+  static bool IsOpen(const std::string& thing, std::optional<Method> method = {});
+  // Calls back once none is, at once where there is none.
+  static void WhenSettled(const std::string& thing, std::function<void()> then);
 
   // A change has been answered that was sent more than once. The server may have made that answer long ago:
   // others have since told of what came after.
@@ -141,6 +156,15 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     bool isOpen = false;                   // an answer may still come
     std::shared_ptr<Wait> wait = nullptr;  // for it; none: nobody waits
 
+    // Of one that is kept:
+    std::filesystem::path file = {};   // none once it has its outcome
+    std::string path = "";             // behind the address of the service, which another release may change
+    framework::Headers location = {};  // where the player has asked for it
+
+    bool ChangesTheSameAs(const Call& other) const {
+      return !file.empty() && !other.file.empty() && options.thing == other.options.thing;
+    }
+
     bool IsWaitedFor() const { return wait != nullptr && !wait->isLeft; }
 
     bool AsksTheSameAs(const Call& other) const {
@@ -155,8 +179,18 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   static inline std::vector<std::weak_ptr<Call>> m_Calls;
 
   void SetPaging(int limit, int offset);
-  static std::vector<std::shared_ptr<Call>> OpenCalls();
-  bool TakeUp(Call& call);  // one that was left
+  static std::vector<CallRef> Calls();  // in the order in which they were made
+  bool TakeUp(Call& call);              // one that was left
+
+  // -- What is kept: see outbox.cpp
+  friend class LeftChange;
+  void Keep(Call& call) const;
+  static void Write(const Call& call);
+  static void Forget(Call& call, const std::string& answer = "");  // it has its outcome
+  static bool IsBehindAnother(const Call& call);
+  static bool HasLater(const Call& call);
+  static void LookAgain(const std::string& thing, std::function<void()> then);  // in the next frame
+  static bool IsWaitedFor(const Call& call);  // also by a later change of the same thing
 
   void Attempt(const CallRef& call);
   void OnFinish(const CallRef& call, Connector* connector);
@@ -175,5 +209,8 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   std::string m_QueryParameter;  // with the page
   const framework::ConnectionManager::Session m_Session;
 };
+
+// Sends what the player has paid for or written in an earlier run of the game, and tells what becomes of it.
+void ResumeChanges();
 
 }  // namespace network

@@ -1,5 +1,7 @@
 #include "network/request/error_info.h"
 
+#include <algorithm>
+
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
 
@@ -12,5 +14,23 @@ ErrorInfo::ErrorInfo(std::string requestUrl, framework::Method requestMethod, in
       status(httpStatus),
       code(std::to_string(httpStatus + NetworkError::NETWORK_ERROR_BASE)),
       message(ClientText("SYSTEM_DIALOG_DEFAULT_ERROR")) {}
+
+bool ErrorInfo::isOfService() const {
+  return status / 100 == 4 && !Is(std::to_string(status + NetworkError::NETWORK_ERROR_BASE));
+}
+
+bool ErrorInfo::isRefusal() const {
+  constexpr const char* kAboutTheAsker[] = {NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
+                                            NetworkError::UNAUTHORIZED,
+                                            NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED,
+                                            NetworkError::NOT_FOUND_USER,
+                                            NetworkError::NOT_FOUND_PLAYER,
+                                            NetworkError::MAINTENANCE,
+                                            NetworkError::ACCESS_DENY_BAN_PLAYER,
+                                            NetworkError::ACCESS_DENY_FROZEN_PLAYER,
+                                            NetworkError::ACCESS_DENY_WARNING_PLAYER,
+                                            NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED};
+  return isOfService() && std::ranges::none_of(kAboutTheAsker, [this](const char* c) { return Is(c); });
+}
 
 }  // namespace network

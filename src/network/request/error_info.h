@@ -18,6 +18,12 @@ struct ErrorInfo {
   bool Is(std::string_view errorCode) const { return code == errorCode; }
   bool Is(int httpStatus, std::string_view errorCode) const { return status == httpStatus && Is(errorCode); }
 
+  // Whether the service itself has understood the request and doesn't do it; something between here and
+  // there may have answered instead.
+  bool isOfService() const;
+  // It says no to this very request, and not to whoever asks.
+  bool isRefusal() const;
+
   std::string playerId;
   std::string url;
   framework::Method method;

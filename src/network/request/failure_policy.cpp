@@ -1,9 +1,10 @@
 // What becomes of a failed request:
-//   a state of the whole session                → its dialog
-//   the service claims the error                → nothing more
-//   a change is refused that a player waits for → a dialog that leads back to the title; a notice for one who
-//                                                 has left the wait
-//   otherwise                                   → it is repeated until it succeeds
+//   a state of the whole session             → its dialog
+//   the service claims the error             → nothing more
+//   the game's service refuses a change      → it ends: with a dialog that leads back to the title; a notice
+//                                              for a player who doesn't wait for it any longer
+//   it doesn't know who asks, and somebody waits → the same dialog
+//   otherwise                                → it is repeated until it succeeds
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
@@ -43,19 +44,19 @@ void Log(const ErrorInfo& errorInfo, const std::string& outcome) {
   spdlog::info("{} {} failed with {}: {}", NameOf(errorInfo.method), errorInfo.url, errorInfo.code, outcome);
 }
 
-// By a server that has understood it.
-bool IsRefusedChange(const ErrorInfo& errorInfo) {
-  return errorInfo.method != Method::Get && errorInfo.status < 500;
-}
-
 }  // namespace
 
 void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
   if (CheckServerRequiredError(call, errorInfo)) return;
   // What the service expects is no error: on the sea there is no tile.
-  if (framework::CallOr(call->options.onFailure, false, errorInfo)) return;
+  if (framework::CallOr(call->options.onFailure, false, errorInfo)) return Forget(*call);
+  const bool isChange = errorInfo.method != Method::Get;
   // Sent again, it might come through when the player has long done without.
-  IsRefusedChange(errorInfo) && call->wait ? GiveUp(call, std::move(errorInfo)) : RetryLater(call, errorInfo);
+  const bool isRefused = isChange && errorInfo.isRefusal() && (call->wait || !call->file.empty());
+  if (isRefused) Forget(*call);
+  isRefused || (isChange && errorInfo.isOfService() && call->IsWaitedFor())
+      ? GiveUp(call, std::move(errorInfo))
+      : RetryLater(call, errorInfo);
 }
 
 bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo) {
@@ -79,14 +80,18 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
 // Nobody is asked: whoever waits may leave (app::LostConnection).
 void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
   call->isOpen = true;
-  const float pause = CalcBackoff(call->IsWaitedFor() ? 0 : errorInfo.currentErrorCount);
+  const float pause = CalcBackoff(IsWaitedFor(*call) ? 0 : errorInfo.currentErrorCount);
   Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
   framework::ConnectionManager::instance()->ScheduleRetry(Retry(call), pause);
 }
 
 void BaseRequest::GiveUp(const CallRef& call, ErrorInfo errorInfo) {
   Log(errorInfo, "given up");
-  if (call->wait->isLeft) return framework::Call(call->wait->onRefusedLate);
+  if (!call->IsWaitedFor()) {
+    const Wait::Notice notice = call->wait ? call->wait->notice : Wait::Notice();
+    if (!notice.refused.empty()) Wait::onNews.Raise(notice.refused, notice.subject);
+    return;
+  }
   errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
   Show(errorInfo, Type::Error, Tell(call, errorInfo));
 }

@@ -9,6 +9,7 @@ inline constexpr int STATUS_FORBIDDEN = 403;
 inline constexpr int STATUS_NOT_FOUND = 404;
 inline constexpr int STATUS_CONFLICT = 409;
 inline constexpr int STATUS_GONE = 410;
+inline constexpr int STATUS_TOO_MANY_REQUESTS = 429;
 inline constexpr int STATUS_INTERNAL_SERVER_ERROR = 500;
 inline constexpr int STATUS_NOT_IMPLEMENTED = 501;
 inline constexpr int STATUS_SERVICE_UNAVAILABLE = 503;

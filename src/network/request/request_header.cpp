@@ -60,15 +60,15 @@ std::string GetLocationTime() { return fmt::format("{}", Location().time); }
 
 Headers CreateLocationHeader() { return {{"x-location", GetLocation()}, {kLocationTime, GetLocationTime()}}; }
 
-Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId) {
-  Headers headers = CreateLocationHeader();
+Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId,
+                     Headers headers) {
+  if (!requestId.empty()) headers["x-qmr-request-id"] = requestId;
   const std::string& secret = hooks.account->secretKey();
   if (secret.empty()) return headers;  // before there is a player
   std::string& time = headers[kLocationTime];
   if (time == "0") time = DeviceTime();
   headers["x-signature"] =
       framework::Sha256(fmt::format("{}{}{}{}", WithoutScheme(url), bodyToSign, secret, time));
-  if (!requestId.empty()) headers["x-qmr-request-id"] = requestId;
   return headers;
 }
 

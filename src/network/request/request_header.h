@@ -20,8 +20,10 @@ std::string GetLocation();      // "35.5,139.25", or "0.0,0.0" where nobody know
 std::string GetLocationTime();  // Unix milliseconds, or "0"
 Headers CreateLocationHeader();
 
-// The location and, once there is a player secret, the signature over the URL, the text that stands for the
-// body, the secret and the time. The server makes the same one: every character counts.
-Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId);
+// The location, the id by which the server knows the request again and, once there is a player secret, the
+// signature over the URL, the text that stands for the body, the secret and the time. The server makes the
+// same one: every character counts.
+Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const std::string& requestId,
+                     Headers location = CreateLocationHeader());
 
 }  // namespace network::RequestHeader

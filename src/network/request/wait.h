@@ -1,17 +1,26 @@
 #pragma once
 
-#include <functional>
 #include <memory>
+#include <string>
 #include <utility>
+
+#include "engine/scene/event.h"
 
 namespace network {
 
 // The player waits for the answer to whatever is asked while a Scope of it is there. All other requests are
 // waited for by nobody.
 struct Wait {
-  bool isLeft = false;                            // nor by the player, any longer
-  bool hasWritten = false;                        // something was to change at the server
-  std::function<void()> onRefusedLate = nullptr;  // that was left, and has been given up
+  // What the player reads on the map of an answer that came when nobody waited for it any longer: client
+  // texts, and their value.
+  struct Notice {
+    std::string done = "", refused = "", subject = "";
+  };
+  static inline engine::Event<const std::string& /*textId*/, const std::string& /*subject*/> onNews;
+
+  bool isLeft = false;      // nor by the player, any longer
+  bool hasWritten = false;  // something was to change at the server
+  Notice notice = {};
 
   class Scope {
    public:

@@ -49,19 +49,21 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
 
 void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess, OnDone onRefused) {
   Clear();
-  PutJson(Repeat::ById, RangePaintUpdating{type}, WithData(std::move(onSuccess)),
+  PutJson(Repeat::Kept, RangePaintUpdating{type}, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(std::move(onRefused),
-                                 {{BAD_REQUEST, 400, true}, {BAD_REQUEST_NOT_ENOUGH_POINTS, 400, true}})});
+                                 {{BAD_REQUEST, 400, true}, {BAD_REQUEST_NOT_ENOUGH_POINTS, 400, true}}),
+           .thing = kPurse});
 }
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {
   Clear();
-  PutJson(Repeat::ById, {}, WithData(std::move(onSuccess)),
+  PutJson(Repeat::Kept, {}, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure,
                                  {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict},
                                   {{BAD_REQUEST, 400}, FailureReason::Conflict},
                                   {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, FailureReason::NotEnoughWalkStone}}),
-           .parallel = Parallels::P1});
+           .parallel = Parallels::P1,
+           .thing = kPurse});
 }
 
 void BgVisit::PutBgVisit(std::vector<BackgroundVisitPoint> visitPoints,

@@ -28,8 +28,8 @@ void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUs
                                              {BAD_REQUEST_MAX_MAGIC_LV},
                                              {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
                                              {NOT_FOUND}});
-  PostJson(Repeat::ById, count == 1 ? RequestBody() : RequestBody(ItemUse{count}),
-           WithData(std::move(onSuccess)), {.onFailure = refusals});
+  PostJson(Repeat::Kept, count == 1 ? RequestBody() : RequestBody(ItemUse{count}),
+           WithData(std::move(onSuccess)), {.onFailure = refusals, .thing = ItemThing(itemId)});
 }
 
 void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone onSuccess, OnCode onFailure) {

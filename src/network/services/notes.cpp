@@ -1,5 +1,6 @@
 #include "network/services/notes.h"
 
+#include "engine/random/random.h"
 #include "network/services/downloads.h"
 
 namespace network::services {
@@ -30,12 +31,14 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
   Clear();
   noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
   noteCreate._imageData = std::nullopt;
-  PostJson(Repeat::ById, noteCreate, WithData(std::move(onSuccess)),
+  const std::string name = id.empty() ? engine::RandomGuid() : id;
+  PostJson(Repeat::Kept, noteCreate, WithData(std::move(onSuccess)),
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
                                      {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
                                      {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}}),
-            .id = id});
+            .id = name,
+            .thing = ThingOf(name)});
 }
 
 void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,
@@ -49,28 +52,34 @@ void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,
 void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
                   std::function<void(EditError)> onFailure) {
   Clear();
-  m_Resource = framework::Required(noteEdit._workId);
+  const std::string id = framework::Required(noteEdit._workId);
+  m_Resource = id;
   noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
-  PutJson(Repeat::Harmless, noteEdit, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
+  PutJson(
+      Repeat::Kept, noteEdit, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}), .thing = ThingOf(id)});
 }
 
 void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
                      std::function<void(EditError)> onFailure) {
   Clear();
   m_Resource = id;
-  DeleteJson(Repeat::ById, WithData(std::move(onSuccess)),
-             {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}})});
+  DeleteJson(
+      Repeat::Kept, WithData(std::move(onSuccess)),
+      {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}), .thing = ThingOf(id)});
 }
 
 void MyNotes::PostImage(std::string image, std::string fileName, std::string mimeType,
-                        OnData<NoteImageResult> onSuccess, std::function<void(PostImageError)> onFailure) {
+                        OnData<NoteImageResult> onSuccess, std::function<void(PostImageError)> onFailure,
+                        const std::string& noteId, const std::string& id) {
   Clear();
   m_Resource = "images";
-  PostForm(Repeat::Harmless, {{"image", std::move(image), std::move(fileName), std::move(mimeType)}},
+  PostForm(Repeat::Kept, {{"image", std::move(image), std::move(fileName), std::move(mimeType)}},
            WithData(std::move(onSuccess)),
            {.onFailure =
-                Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}})});
+                Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}}),
+            .id = id,
+            .thing = ThingOf(noteId)});
 }
 
 void MyTiles::Get(int zoomLevel, int x, int y, OnData<Tile> onSuccess) {

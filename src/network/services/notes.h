@@ -8,6 +8,8 @@
 
 namespace network::services {
 
+// All changes of a note come in their order. Until the server has named a new one, or a picture, they name it
+// by the id under which it was sent.
 class MyNotes : public ApiRequest {
  public:
   enum class Sort { Title, Location, UserDateDesc, UpdatedDesc };
@@ -21,7 +23,6 @@ class MyNotes : public ApiRequest {
   void GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                    std::function<void(ValidationError)> onFailure = nullptr);
   void GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset);
-  // However often it is sent with the same id, it becomes one note: as it was first written.
   void Post(records::Notes::NoteCreate noteCreate, OnData<records::Notes::NoteCreateResult> onSuccess,
             std::function<void(EditError)> onFailure = nullptr, const std::string& id = "");
   void Get(const std::string& id, OnData<records::Note> onSuccess,
@@ -31,10 +32,14 @@ class MyNotes : public ApiRequest {
            std::function<void(EditError)> onFailure = nullptr);
   void Delete(const std::string& id, OnData<records::Notes::NoteEditResult> onSuccess,
               std::function<void(EditError)> onFailure = nullptr);
-  // Sends a picture ahead; the note then names its id.
+  // Sends a picture ahead; the note then names its id. One that is refused is left out there.
   void PostImage(std::string image, std::string fileName, std::string mimeType,
                  OnData<records::Notes::NoteImageResult> onSuccess,
-                 std::function<void(PostImageError)> onFailure = nullptr);
+                 std::function<void(PostImageError)> onFailure = nullptr, const std::string& noteId = "",
+                 const std::string& id = "");
+
+  static std::string ThingOf(const std::string& id) { return "note " + id; }
+  static bool IsBeingDeleted(const std::string& id) { return IsOpen(ThingOf(id), Method::Delete); }
 };
 
 // The player's notes on a tile of the map, through the file cache.

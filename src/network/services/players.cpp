@@ -3,6 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include "engine/address/address.h"
+#include "framework/text/sha256.h"
 #include "network/services/game_hooks.h"
 
 namespace network::services {
@@ -30,7 +31,7 @@ void MyPlayer::PostRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
 void MyPlayer::Put(const PlayerUpdating& playerUpdating, OnData<PlayerWithOtherParams> onSuccess,
                    OnDone onFailure) {
   Clear();
-  PutJson(Repeat::Harmless, playerUpdating, WithData(std::move(onSuccess)),
+  PutJson(Repeat::Kept, playerUpdating, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure, {{NOT_FOUND, 404}, {BAD_REQUEST_INVALID_PLAYER_NAME}})});
 }
 
@@ -53,17 +54,23 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
     if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);
     framework::Call(onSuccess, created);
   };
-  PostJson(Repeat::ById, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
-           {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
-                                              {{BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE},
-                                               CreateError::InvalidOrExpiredRecoveryCode},
-                                              {{BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID},
-                                               CreateError::AnotherPlayerAlreadyCreated}})});
+  // The same for the same wish, also after a restart, until there is a player: with them comes another uuid.
+  const std::string id = framework::Sha256(
+      fmt::format("{} {} {} {} {}", m_Account.uuid, playerMaking.name, playerMaking.skinId.value_or(0),
+                  playerMaking.recoveryCode.value_or(""), playerMaking.givenUpPlayerId.value_or("")));
+  PostJson(
+      Repeat::ById, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),
+      {.onFailure = Refusals(
+           onFailure,
+           {{{BAD_REQUEST_INVALID_PLAYER_NAME}, CreateError::InvalidName},
+            {{BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE}, CreateError::InvalidOrExpiredRecoveryCode},
+            {{BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID}, CreateError::AnotherPlayerAlreadyCreated}}),
+       .id = id});
 }
 
 void MyPlayerAppeals::Put(std::vector<std::int32_t> appealIds, OnDone onSuccess) {
   Clear();
-  PutJson(Repeat::Harmless, Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)));
+  PutJson(Repeat::Kept, Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)));
 }
 
 void MyAppeals::Get(OnValues<std::int32_t> onSuccess) {

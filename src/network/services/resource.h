@@ -70,6 +70,10 @@ auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
   };
 }
 
+// What walk stones are spent from: a thing that kept changes change, as is an item.
+inline constexpr char kPurse[] = "purse";
+inline std::string ItemThing(std::int32_t itemId) { return fmt::format("item {}", itemId); }
+
 // For a request that is sent only once: the caller hears of every failure, and the player of none.
 inline std::function<bool(const ErrorInfo&)> AnyFailure(OnDone onFailure) {
   return [onFailure = std::move(onFailure)](const ErrorInfo&) {

@@ -16,9 +16,8 @@ void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduc
                             OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused) {
   Clear();
   const auto onFailure = [onRefused = std::move(onRefused)](const ErrorInfo& error) {
-    const bool isRefused = error.status / 100 == 4;  // for whatever reason
-    if (isRefused) framework::Call(onRefused);
-    return isRefused;
+    if (error.isRefusal()) framework::Call(onRefused);  // for whatever reason
+    return error.isRefusal();
   };
   PostJson(Repeat::Harmless, purchaseProduct, WithData(std::move(onSuccess)), {.onFailure = onFailure});
 }
@@ -32,12 +31,13 @@ void MyBillingItemsShop::Post(const BillingItemShop::PurchaseProduct& purchasePr
                               OnData<BillingItemShop::PurchaseResult> onSuccess,
                               std::function<void(PurchaseFailure)> onFailure) {
   Clear();
-  PostJson(Repeat::ById, purchaseProduct, WithData(std::move(onSuccess)),
+  PostJson(Repeat::Kept, purchaseProduct, WithData(std::move(onSuccess)),
            {.onFailure = Refusals(
                 onFailure, {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, PurchaseFailure::NoInventorySpace},
                             {{BAD_REQUEST_NO_ITEM_SPACE, 400}, PurchaseFailure::NoItemSpace},
                             {{BAD_REQUEST_OUT_OF_SALE_TERM, 400}, PurchaseFailure::OutOfSaleTerm},
-                            {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, PurchaseFailure::NotEnoughWalkStone}})});
+                            {{BAD_REQUEST_NOT_ENOUGH_POINTS, 400}, PurchaseFailure::NotEnoughWalkStone}}),
+            .thing = kPurse});
 }
 
 void MyWalkStones::Get(OnData<WalkStoneShop::PurchaseResult> onSuccess) {

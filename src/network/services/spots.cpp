@@ -18,7 +18,7 @@ void MySpotsCheckin::Put(const std::string& spotId, OnData<records::Spots::Spots
                          OnCode onFailure) {
   Clear();
   PutJson(
-      Repeat::ById, records::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
+      Repeat::Kept, records::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(onFailure, {{SPOTS_INVALID}, {SPOTS_NOTFOUND}, {SPOTS_RESTRICTED_BY_TIME}})});
 }
 

@@ -83,8 +83,7 @@ void SkinSelectionScreen::ChangeSkin() {
     return Back();
   }
   const auto request = Request();
-  m_Game.work.ChangePlayer(m_Game.work.playerWork()->name(), skin.skinId,
-                           request.Answer(keepMusic, [this] { Back(); }),
+  m_Game.work.ChangePlayer({}, skin.skinId, request.Answer(keepMusic, [this] { Back(); }),
                            request.Refusal([this] { OnRefused(); }));
 }
 

@@ -78,7 +78,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     // With what the painted blocks have brought, and when it is ready again.
     work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };
-  const auto request = m_Screen->Request();
+  const auto request = m_Screen->Request({.done = "LOG_LATE_RANGE_PAINT"});
   const auto then = [this](float, const Result& result) { OnRangePainted(result); };
   visits.UseRangePaint(
       radius, type,

@@ -230,13 +230,13 @@ void HomeNotes::WriteNote() {
                         [busy] {});
 }
 
-// A player who hasn't waited may have it open again, and go on writing. However often it is saved, it becomes
-// one note, with the last words.
+// A player who hasn't waited may have it open again, and go on writing: that changes the note which is on its
+// way.
 void HomeNotes::SaveDraft(const DraftRef& draft) {
-  if (!draft->noteId.empty()) return ChangeToDraft(draft);
-  const auto request = m_Screen->Request({.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
+  const bool isSent = !draft->noteId.empty() || MyNotes::IsOpen(MyNotes::ThingOf(draft->requestId));
+  if (isSent) return ChangeToDraft(draft);
+  const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
   const auto reflect = [&work = m_Game.work, draft](const network::records::Notes::NoteCreateResult& result) {
-    if (!draft->noteId.empty()) return;  // of an earlier attempt, with its words
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
     app::Analytics::LogCreateNote();
@@ -244,15 +244,8 @@ void HomeNotes::SaveDraft(const DraftRef& draft) {
     draft->noteId = result.note->id;
     PutNoteOnMap(*result.note);
   };
-  const auto then = [this, draft](const network::records::Notes::NoteCreateResult& result) {
-    const auto words = [](const auto& note) {
-      return std::tie(note.title, note.description, note.userDate, note.imageId);
-    };
-    const bool isFormer = result.note && words(*result.note) != words(draft->note);
-    isFormer ? ChangeToDraft(draft) : menu().ShowNewNote();
-  };
   std::make_shared<MyNotes>()->Post(
-      draft->note, request.Answer(reflect, then),
+      draft->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
       request.Refusal([this](auto error) { ShowNoteError(error, m_Screen->Hold()); }), draft->requestId);
 }
 
@@ -263,7 +256,7 @@ void HomeNotes::ChangeToDraft(const DraftRef& draft) {
             .description = note.description,
             .imageId = note.imageId,
             .userDate = note.userDate,
-            ._workId = draft->noteId,
+            ._workId = draft->noteId.empty() ? draft->requestId : draft->noteId,
             ._viewName = {},
             ._imageUrl = {}},
            m_Screen->Hold(), WhileAlive(*this, [this](const NoteRef&) { menu().ShowNewNote(); }));

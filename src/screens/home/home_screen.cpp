@@ -20,6 +20,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/filters/ukf.h"
 #include "framework/location/gps_manager.h"
+#include "masterdata/tables/shops.h"
 #include "save/player_save.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
@@ -34,6 +35,7 @@
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/text/text_tag.h"
 
 namespace screens {
 
@@ -187,7 +189,10 @@ HomeScreen::Busy HomeScreen::Hold() {
 
 void HomeScreen::Buy(const std::string& productId, int count, const std::string& failureId,
                      std::function<void()> then) {
-  const auto request = Request();
+  const auto product = m_Game.tables.GetOpItemShopList(productId);
+  const std::string name =
+      product ? ui::LocalizeManager::instance()->GetServerText(product->nameTextId) : productId;
+  const auto request = Request({.done = "LOG_PURCHASE", .subject = ui::TextTag::RemoveWordWrapTags(name)});
   const auto tell = [this, failureId](auto) {
     ui::MessageBox::Show(
         ClientText(failureId), ClientText(failureId + "_TITLE"), [busy = Hold()] {},

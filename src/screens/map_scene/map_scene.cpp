@@ -51,6 +51,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
+#include "network/request/base_request.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "ui/logs/ui_initializer.h"
@@ -76,6 +77,7 @@ class MapStart : public Component {
       const bool hasPlayer = !m_Account.playerId.empty();
       MapLocationObserver::instance()->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
+    network::ResumeChanges();  // from here on there is a log that tells of them
   }
   // Tells once in the log, for those who start the game without looking at it.
   void OnUpdate() override {

@@ -7,7 +7,7 @@
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/roots/request_lock.h"
+#include "ui/text/text_tag.h"
 
 namespace screens {
 
@@ -41,17 +41,22 @@ auto TellError(const std::shared_ptr<void>& hold) {
   return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
 }
 
-void Delete(const state::GameWork& work, const std::string& id, const std::shared_ptr<void>& hold,
-            const NoteOutcome& then) {
-  const ui::RequestLock request(
-      hold, {.done = "LOG_LATE_NOTE_DELETED", .refused = "LOG_LATE_NOTE_DELETED_REFUSED"});
+std::string NameOf(const std::string& title) {
+  return ui::TextTag::Literal(title.empty() ? ClientText("NOTE_NO_TITLE") : title);
+}
+
+void Delete(const state::GameWork& work, const NoteEditWindow::NoteEdit& note,
+            const std::shared_ptr<void>& hold, const NoteOutcome& then) {
+  const ui::RequestLock request(hold, {.done = "LOG_LATE_NOTE_DELETED",
+                                       .refused = "LOG_LATE_NOTE_DELETED_REFUSED",
+                                       .subject = NameOf(note.title)});
   const auto reflect = [&work](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
     app::Analytics::LogDeleteNote();
-    if (!result.note) return;
-    ChangeMap(*result.note, [&](auto& notes, const auto& tile) { notes.RemoveNote(result.note->id, tile); });
+    if (result.note) TakeNoteOffMap(*result.note);
   };
-  std::make_shared<MyNotes>()->Delete(id, request.Answer(reflect, [then](const auto&) { then.onDeleted(); }),
+  std::make_shared<MyNotes>()->Delete(*note._workId,
+                                      request.Answer(reflect, [then](const auto&) { then.onDeleted(); }),
                                       request.Refusal(TellError(hold)));
 }
 
@@ -80,9 +85,13 @@ NoteWorkRef PutNoteOnMap(const Note& note) {
   return work;
 }
 
+void TakeNoteOffMap(const Note& note) {
+  ChangeMap(note, [&](auto& notes, const auto& tile) { notes.RemoveNote(note.id, tile); });
+}
+
 void SaveNote(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
               const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef&)> then) {
-  const ui::RequestLock request(hold, {.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED"});
+  const ui::RequestLock request(hold, NoticeOfNote(edit.title));
   const auto saved = std::make_shared<NoteWorkRef>();
   const auto reflect = [&work, saved](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
@@ -94,12 +103,21 @@ void SaveNote(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
                                    request.Refusal(TellError(hold)));
 }
 
+ui::RequestLock::Parameter NoticeOfNote(const std::string& title) {
+  return {.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED", .subject = NameOf(title)};
+}
+
+// One that is being deleted is gone before it could be changed.
 void EditNote(const state::GameWork& work, const field::NoteWork& note, const std::shared_ptr<void>& hold,
               NoteOutcome then) {
+  if (MyNotes::IsBeingDeleted(note.id)) {
+    const ui::RequestLock request(hold);
+    return MyNotes::WhenSettled(MyNotes::ThingOf(note.id), request.Answer(then.onDeleted));
+  }
   const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
   NoteEditWindow::Show(
       edit, [=, &work] { SaveNote(work, *edit, hold, then.onSaved); },
-      [=, &work] { Delete(work, *edit->_workId, hold, then); }, [hold] {});
+      [=, &work] { Delete(work, *edit, hold, then); }, [hold] {});
 }
 
 void ShowNoteError(MyNotes::EditError error, std::shared_ptr<void> hold) {

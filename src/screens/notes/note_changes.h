@@ -6,6 +6,7 @@
 #include "field/entities/works/note_work.h"
 #include "network/services/notes.h"
 #include "state/game/game_work.h"
+#include "ui/roots/request_lock.h"
 
 // What the player changes in their notes, sent to the server and brought back into the game.
 namespace screens {
@@ -14,6 +15,11 @@ using NoteWorkRef = std::shared_ptr<field::NoteWork>;
 
 // Pins a note where it belongs, in place of what it was before.
 NoteWorkRef PutNoteOnMap(const network::records::Note& note);
+
+// What tells later that a note has been saved, or not.
+ui::RequestLock::Parameter NoticeOfNote(const std::string& title);
+
+void TakeNoteOffMap(const network::records::Note& note);
 
 // Changes a note that the server has. `hold` is let go when that has ended: with the answer, or the message
 // that tells what went wrong.

@@ -11,7 +11,6 @@
 #include "ui/pickers/date_time_windows.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/back_key.h"
-#include "ui/roots/request_lock.h"
 
 namespace screens {
 
@@ -101,26 +100,14 @@ void NoteEditor::ShowImageError(NotePicture::Error error) {
   TellImageError(error);
 }
 
-void NoteEditor::Save(std::function<void(const std::string&)> onSent, OnClick action) {
-  if (!m_Picture) return Decide(action);
-  m_IsSending = true;
-  m_NoteImage->SetConnecting();
-  const auto edit = WhileAlive(*this, [this] {
-    m_IsSending = false;
-    m_NoteImage->Set(*m_Picture);
-  });
-  const ui::RequestLock request(nullptr, {.onLeft = edit, .done = nullptr, .refused = nullptr}, this);
+// The note is kept although its picture isn't.
+void NoteEditor::SendPicture(const std::string& noteId, std::string& imageId) const {
+  if (!m_Picture) return;
+  imageId = engine::RandomGuid();
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
-      request.Answer([this, onSent, action](const network::records::Notes::NoteImageResult& sent) {
-        app::Analytics::LogUploadNoteImage();
-        onSent(sent.imageId);
-        Decide(action);
-      }),
-      request.Refusal([this, action](auto) {
-        TellImageError(NotePicture::Error::Unknown);
-        Decide(action);
-      }));
+      [](const auto&) { app::Analytics::LogUploadNoteImage(); },
+      [](auto) { TellImageError(NotePicture::Error::Unknown); }, noteId, imageId);
 }
 
 // ---- A new note
@@ -151,12 +138,13 @@ void NoteInputWindow::Write() {
 void NoteInputWindow::OnClickYes() {
   if (!isEditing()) return;
   Write();
-  MessageBox::ShowYesNo(
-      ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
-      WhileAlive(
-          *this,
-          [this] { Save([this](const std::string& id) { m_Draft->note.imageId = id; }, m_OnClickYes); }),
-      nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
+  MessageBox::ShowYesNo(ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
+                        WhileAlive(*this,
+                                   [this] {
+                                     SendPicture(m_Draft->requestId, m_Draft->note.imageId);
+                                     Decide(m_OnClickYes);
+                                   }),
+                        nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
 }
 
 void NoteInputWindow::OnClickNo() {
@@ -197,7 +185,8 @@ void NoteEditWindow::OnClickSave() {
   m_NoteEdit->description = m_InputMessage->text();
   m_NoteEdit->userDate = userDate();
   m_NoteEdit->imageId = m_ImageId;
-  Save([this](const std::string& id) { m_NoteEdit->imageId = id; }, m_OnClickSave);
+  SendPicture(*m_NoteEdit->_workId, m_NoteEdit->imageId);
+  Decide(m_OnClickSave);
 }
 
 void NoteEditWindow::OnClickDelete() {

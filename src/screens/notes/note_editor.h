@@ -11,8 +11,8 @@
 
 namespace screens {
 
-// Base of the windows in which the player writes: a title, a message, a date and a picture. The picture is
-// sent as soon as the player has decided, so that whoever opened the window only sends the note.
+// Base of the windows in which the player writes: a title, a message, a date and a picture. The picture goes
+// ahead as soon as the player has decided, so that whoever opened the window only sends the note.
 class NoteEditor : public ui::Dialog {
  public:
   // -- Parts of the template
@@ -35,12 +35,12 @@ class NoteEditor : public ui::Dialog {
     std::int64_t userDate = 0;
   };
   void Fill(const Words& words);
-  bool isEditing() const { return !m_IsConverting && !isDecided() && !m_IsSending; }
+  bool isEditing() const { return !m_IsConverting && !isDecided(); }
   std::int32_t userDate() const;
   void ShowImageButton();
 
-  // Sends a new picture, if there is one, and then decides. The note is kept although its picture isn't.
-  void Save(std::function<void(const std::string& imageId)> onSent, OnClick action);
+  // Sends a new picture, if there is one, to where the note names it.
+  void SendPicture(const std::string& noteId, std::string& imageId) const;
   virtual void OnImageRemoved() {}
   virtual void ShowFormerImage() = 0;  // after one that can't be used
 
@@ -52,7 +52,7 @@ class NoteEditor : public ui::Dialog {
   void ShowImageError(NotePicture::Error error);
 
   framework::DateTime m_DateTime{};
-  bool m_IsConverting = false, m_IsSending = false;
+  bool m_IsConverting = false;
 };
 
 // A new note. What was written stays in the draft, also when the player goes back.
@@ -63,9 +63,8 @@ class NoteInputWindow : public NoteEditor {
     network::records::Notes::NoteCreate note;
     std::string viewName;
     std::optional<NotePicture> picture{};
-    // All attempts to create the note carry this, so that it becomes only one.
-    std::string requestId = engine::RandomGuid();
-    std::string noteId{};  // once the server has it
+    std::string requestId = engine::RandomGuid();  // names the note until the server does
+    std::string noteId{};                          // once it has the note
   };
   using DraftRef = std::shared_ptr<Draft>;
   static void Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo);

@@ -84,16 +84,11 @@ void ShopScreen::OfferBatchPaint(const Product& product) {
 
 // ---- A place that chance chooses
 
-namespace {
-
-// Of a block and what lies around it: one alone says little about a place that may be anywhere in Japan.
 std::string NearestNames(const std::string& names) {
   const std::string own = ui::LastBlockName(names);
   const std::string around = ui::LastBlockName(names.substr(0, names.rfind(own)));
   return around.empty() ? own : ReplaceValue(ClientText("PLACE_WITHIN"), own, around);
 }
-
-}  // namespace
 
 void ShopScreen::OfferRandomPlace(const Service& service) {
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::RandomPaint,

@@ -70,6 +70,9 @@ class ShopScreen : public Screen {
   std::optional<RandomPlace> m_RandomPlace;  // just drawn, to be shown on the map
 };
 
+// Of a block and what lies around it: one alone says little about a place that may be anywhere in Japan.
+std::string NearestNames(const std::string& names);
+
 void AddShopScreens(state::Game& game);
 
 }  // namespace screens

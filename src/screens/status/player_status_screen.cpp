@@ -66,13 +66,10 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
   const bool isNew = !name.empty() && name != m_Game.work.playerWork()->name();
   if (!isNew || m_Page->m_InputFieldName->wasCancelled()) return m_Page->SetName();
   const auto request = Request();
-  const auto& skin = m_Game.work.playerWork()->skinWork;
-  m_Game.work.ChangePlayer(name, skin != nullptr ? skin->skinId : 0,
-                           request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
-                             ui::MessageBox::Show(ClientText("ERROR_1021"),
-                                                  ClientText("SYSTEM_DIALOG_INFORMATION"),
-                                                  WhileAlive(*this, [this] { m_Page->SetName(); }));
-                           }));
+  m_Game.work.ChangePlayer(name, {}, request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
+    ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                         WhileAlive(*this, [this] { m_Page->SetName(); }));
+  }));
 }
 
 // ---- The badges

@@ -41,10 +41,11 @@ void GameWork::GetPlayer(OnDone onSuccess) {
   });
 }
 
-void GameWork::ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess,
-                            OnDone onFailure) {
+// Only what is to change: a name that comes late must not take back a costume.
+void GameWork::ChangePlayer(std::optional<std::string> name, std::optional<std::int32_t> skinId,
+                            OnDone onSuccess, OnDone onFailure) {
   make_shared<MyPlayer>()->Put(
-      {playerWork()->uniqId, name, skinId, 1},
+      {playerWork()->uniqId, std::move(name), skinId, 1},
       [this, onSuccess = std::move(onSuccess)](const auto& reply) {
         Reflect(reply);
         if (reply.player && playerWork() != nullptr) playerWork()->SetName(reply.player->name);
@@ -71,7 +72,7 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
   make_shared<MyPlayers>(account)->Post(
       making,
       [=, this, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
-        const std::string& secret = recoveryCode.empty() ? secretKey : reply.secretKey;
+        const std::string& secret = reply.secretKey.empty() ? secretKey : reply.secretKey;
         if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
         m_Save.account.SetSecretKey(secret);
         m_Save.account.Save();

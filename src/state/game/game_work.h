@@ -130,8 +130,9 @@ class GameWork : public engine::Tracked {
   // -- Asks the server. Each writes the answer into the state, and calls back after that.
   using OnDone = std::function<void()>;
   void GetPlayer(OnDone onSuccess);
-  // Another name or skin. What the server refuses stays as it was.
-  void ChangePlayer(const std::string& name, std::int32_t skinId, OnDone onSuccess, OnDone onFailure);
+  // Another name or skin. What isn't given, or what the server refuses, stays as it was.
+  void ChangePlayer(std::optional<std::string> name, std::optional<std::int32_t> skinId, OnDone onSuccess,
+                    OnDone onFailure);
   using CreateError = network::services::CreateError;
   // Without a recovery code a new player; with one, the player that it stands for. An account that has
   // another one has to give that up.

@@ -1,16 +1,24 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 
 #include "framework/objects/call.h"
+#include "network/services/resource.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
+#include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
 
 void UseWalkStoneDialog::Show(Parameter parameter) {
-  if (auto* window = Request<UseWalkStoneDialog>()) window->Setup(std::move(parameter));
+  const auto left = parameter.onClickCancel;
+  WhenSettled(
+      network::services::kPurse,
+      [parameter = std::move(parameter)] {
+        if (auto* window = Request<UseWalkStoneDialog>()) window->Setup(parameter);
+      },
+      left);
 }
 
 void UseWalkStoneDialog::Setup(Parameter parameter) {

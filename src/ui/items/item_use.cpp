@@ -1,6 +1,7 @@
 #include "ui/items/item_use.h"
 
 #include "framework/objects/call.h"
+#include "network/services/resource.h"
 #include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
@@ -16,6 +17,12 @@ std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t
   const auto row = game.tables.GetItemData(itemId);
   return TextTag::ReplaceValue(LocalizeManager::instance()->GetServerText(row ? row->usedTextId : 0),
                                std::to_string(places));
+}
+
+void WhenSettled(const std::string& thing, std::function<void()> offer, std::function<void()> onLeft) {
+  if (!network::BaseRequest::IsOpen(thing)) return offer();
+  const RequestLock request(nullptr, {.onLeft = std::move(onLeft)});
+  network::BaseRequest::WhenSettled(thing, request.Answer(std::move(offer)));
 }
 
 // Whoever doesn't wait may ask for the same again: it is used once, however late its answer comes.
@@ -38,11 +45,10 @@ void Use(state::Game& game, std::int32_t itemId, std::int32_t count) {
   UseItem(game, itemId, count, {used, [itemId] { ItemCountChangeWindow::ShowWarning(itemId); }});
 }
 
-}  // namespace
-
-void OfferItem(state::Game& game, std::int32_t itemId) {
+void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
   const auto* held = game.work.bag().Find(itemId);
   const std::int32_t count = held != nullptr ? held->bagCount : 0;
+  if (count == 0 && !isSure) return;  // that was the last one
   const state::RewardWork item(game.tables, itemId, count);
   if (item.itemWork() && item.itemWork()->kind1 == masterdata::ItemKind1::InventoryExpansion) {
     const std::string words =
@@ -52,8 +58,17 @@ void OfferItem(state::Game& game, std::int32_t itemId) {
     return show(
         item, words, [&game, itemId, count] { Use(game, itemId, count); }, nullptr);
   }
-  if (count < 2) return Use(game, itemId, 1);
+  if (count < 2 && isSure) return Use(game, itemId, 1);
   ItemCountChangeWindow::Show(itemId, [&game, itemId](std::int32_t chosen) { Use(game, itemId, chosen); });
+}
+
+}  // namespace
+
+// Whoever had used one before, and hasn't waited for that, is asked in any case: there are fewer now.
+void OfferItem(state::Game& game, std::int32_t itemId) {
+  const std::string thing = network::services::ItemThing(itemId);
+  const bool isSure = !network::BaseRequest::IsOpen(thing);
+  WhenSettled(thing, [&game, itemId, isSure] { Offer(game, itemId, isSure); });
 }
 
 }  // namespace ui

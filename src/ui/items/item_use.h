@@ -10,6 +10,11 @@ class Game;
 
 namespace ui {
 
+// Before something is offered for a price. What was spent before may still be on its way, when the player has
+// left the wait for it: then the offer comes once the game knows what has become of that.
+void WhenSettled(const std::string& thing, std::function<void()> offer,
+                 std::function<void()> onLeft = nullptr);
+
 // Uses something that the player has, and says what came of it. Of several, the player says how many.
 void OfferItem(state::Game& game, std::int32_t itemId);
 

@@ -18,7 +18,7 @@ class RequestLock {
  public:
   struct Parameter {
     std::function<void()> onLeft = nullptr;  // for a player who doesn't wait any longer
-    // Client texts of that notice; none where it isn't worth one.
+    // Client texts of that notice.
     const char* done = "LOG_LATE_DONE";
     const char* refused = "LOG_LATE_REFUSED";
     std::string subject = "";  // their value
@@ -32,9 +32,7 @@ class RequestLock {
         m_Owner(owner),
         m_HasOwner(owner != nullptr),
         m_Scope(m_Waiting) {
-    m_Waiting->onRefusedLate = [refused = m_Parameter.refused, subject = m_Parameter.subject] {
-      if (refused != nullptr) Waiting::onNews.Raise(refused, subject);
-    };
+    m_Waiting->notice = {m_Parameter.done, m_Parameter.refused, m_Parameter.subject};
   }
 
   // In two steps. `reflect` brings the answer into the game's state, whoever still looks: it must hold
@@ -74,7 +72,7 @@ class RequestLock {
       Waiting::onAnswer.Raise();
       if (!isLate) {
         then(answer...);
-      } else if (waiting->hasWritten && news != nullptr) {
+      } else if (waiting->hasWritten) {
         Waiting::onNews.Raise(news, named);
       }
     };

@@ -30,8 +30,6 @@ class Waiting : public network::Wait {
 
   // -- Whatever is open on the state of the game follows it. An answer has just changed that:
   static inline engine::Event<> onAnswer;
-  // It came when nobody waited for it any longer, and tells by this client text what has happened to what.
-  static inline engine::Event<const std::string& /*textId*/, const std::string& /*subject*/> onNews;
 
  private:
   static inline std::vector<Waiting*> m_All;

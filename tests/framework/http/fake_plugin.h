@@ -26,6 +26,11 @@ class FakePlugin : public framework::Plugin {
 
   // The URLs sent since the last call.
   std::vector<std::string> TakeSent() { return std::exchange(sent_, {}); }
+  bool IsWaiting(const std::string& url) const {
+    return std::ranges::any_of(transfers_, [&](const auto& transfer) {
+      return transfer->request.url == url && !transfer->isDone();
+    });
+  }
   // The oldest unanswered request of a URL, whoever waits for it.
   const Request& Waiting(const std::string& url) const { return Find(url).request; }
   void Answer(const std::string& url, int code = 200, const std::string& reply = "",

@@ -91,7 +91,9 @@ TEST(FailurePolicy, DecidesByStatusVerbAndWhetherThePlayerWaits) {
       {Kind::Delete, Transfer::kConnectionBroken, kAgain, kAgain},
       {Kind::Post, kNoAnswer, kAgain, kAgain},
       {Kind::Put, 503, kAgain, kAgain},
-      {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 10400", kAgain},
+      {Kind::Post, 400, kAgain, kAgain, "<html>"},
+      {Kind::Delete, 429, kAgain, kAgain, ServerError(1000)},
+      {Kind::Post, 400, "1 x, Error ERROR_POST_PUT_DELETE 1000", kAgain, ServerError(1000)},
       {Kind::Put, 404, "1 x, Error ERROR_POST_PUT_DELETE 1300", kAgain, ServerError(1300)},
       {Kind::Get, 400, "1 x, Maintenance later ", "1 x, Maintenance later ", ServerError(1800, "later")},
       {Kind::Put, 403, "1 x, Ban bye ", "1 x, Ban bye ", ServerError(2000, "bye")},
@@ -146,8 +148,10 @@ TEST(FailurePolicy, AttemptsComeQuicklyWhileThePlayerWaits) {
 TEST(FailurePolicy, ARefusedChangeEndsAlsoForThePlayerWhoHasLeftTheWait) {
   FailingClient client;
   const auto wait = std::make_shared<Wait>();
-  int refused = 0;
-  wait->onRefusedLate = [&] { ++refused; };
+  wait->notice = {"DONE", "REFUSED", "subject"};
+  std::string news;
+  const auto listener = Wait::onNews.Add(
+      [&](const std::string& text, const std::string& subject) { news += text + " " + subject; });
   {
     const Wait::Scope scope(wait);
     Ask(*std::make_shared<Probe>(), Kind::Post);
@@ -155,7 +159,8 @@ TEST(FailurePolicy, ARefusedChangeEndsAlsoForThePlayerWhoHasLeftTheWait) {
   client.Frames();
   wait->isLeft = true;
   EXPECT_EQ(client.Outcome(400, ServerError(1000)), "dropped");
-  EXPECT_EQ(refused, 1);
+  EXPECT_EQ(news, "REFUSED subject");
+  Wait::onNews.Remove(listener);
 }
 
 TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
@@ -182,33 +187,6 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   client.Frames();
   client.Answer(200, "{}");
   EXPECT_EQ(done, 1) << "it was one request all the time";
-}
-
-// Such as a note whose words the player has changed since.
-TEST(FailurePolicy, WhatGoesOnWithAnEarlierChangeTakesItsPlace) {
-  FailingClient client;
-  std::string done;
-  const auto ask = [&](const std::string& words) {
-    const auto wait = std::make_shared<Wait>();
-    const Wait::Scope scope(wait);
-    const auto request = std::make_shared<Probe>();
-    network::RequestBody body;
-    body.json = body.toSign = words;
-    request->PostJson(Repeat::ById, body, request->WithNothing([&done, words] { done += words; }),
-                      {.id = "note"});
-    return wait;
-  };
-  const auto first = ask("first");
-  client.Frames();
-  client.plugin.Answer(kUrl, 500, "");
-  client.Frames();
-  first->isLeft = true;
-  ask("second");
-  client.Frames();
-  client.Answer(200, "{}");
-  client.plugin.TakeSent();
-  EXPECT_FALSE(client.WaitForAttempt()) << "the first goes on as well";
-  EXPECT_EQ(done, "second");
 }
 
 // The server answers a repeated change with what held after the first time.

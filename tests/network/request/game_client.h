@@ -36,6 +36,7 @@ struct GameClient {
             },
         .clearDialogs = nullptr,
         .hotReset = [this] { ++resets; },
+        .readLateAnswer = nullptr,
     };
     window.Create();
     save.Load();

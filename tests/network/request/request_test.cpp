@@ -83,7 +83,7 @@ TEST(Request, SaysWhoAsksAndSignsIt) {
   EXPECT_EQ(headers["x-location"], "0.0,0.0");
   EXPECT_EQ(headers["x-location-time"], "0");
   EXPECT_FALSE(headers.contains("x-signature")) << "there is no player secret yet";
-  EXPECT_FALSE(headers.contains("x-qmr-request-id"));
+  EXPECT_EQ(headers["x-qmr-request-id"].size(), 36u) << "so that a player is made once, too";
   client.plugin.Answer(url, 200, "{}");
   client.Frames();
 
