@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cctype>
 #include <map>
 #include <mutex>
 #include <nlohmann/json.hpp>
@@ -40,10 +42,16 @@ const std::string& BannerFile(const std::string& name) {
 std::map<std::string, std::string> Banners(const Tables& tables) {
   std::map<std::string, std::string> banners{{"textures/shop/banner_gachaall", "Banner_GachaAll"}};
   for (const auto& row : tables.banners) banners["textures/eventbanner/" + row.bannerName] = row.bannerName;
+  const auto add = [&](const char* kind, int id) {
+    if (id == 0) return;
+    const std::string name = fmt::format("{}_{:09}", kind, id);
+    std::string bundle = "textures/shop/" + name;
+    std::ranges::transform(bundle, bundle.begin(), [](char c) { return char(std::tolower(c)); });
+    banners[bundle] = name;
+  };
   for (const auto& row : tables.stones) {
-    if (row.bannerId == 0) continue;
-    banners[fmt::format("textures/shop/banner_{:09}", row.bannerId)] =
-        fmt::format("Banner_{:09}", row.bannerId);
+    add("Banner", row.bannerId);
+    add("SaleBanner", row.saleBannerId);
   }
   return banners;
 }

@@ -242,10 +242,20 @@ Canvas Pack(int rows) {
   return canvas;
 }
 
+// Stands beside the picture of an offer of the season: the first sun of the year.
+Canvas Season() {
+  Canvas canvas(kPackHigh, kPackHigh, {255, 255, 255, 0});
+  Scene scene(canvas, kNoon, Chance(0, 0, 910));
+  scene.Disc({0.5, 0.46}, 0.4, kGold);
+  Gate(scene, 0.5, 0.96);
+  return canvas;
+}
+
 }  // namespace
 
 Canvas Banner(std::string_view name) {
   if (const int rows = RowsOf(name); rows > 0) return Pack(rows);
+  if (name.starts_with("SaleBanner_")) return Season();
   const auto* look = std::ranges::find(kLooks, name, &Look::name);
   if (look == std::end(kLooks)) look = kLooks;
   Canvas canvas(kWide, kHigh, kWhite);

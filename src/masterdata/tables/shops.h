@@ -29,7 +29,7 @@ struct OpWalkStoneShopList {
   Unread<std::string> osType;
   std::string placement;           // the shelf that offers it
   std::int32_t bannerId = 0;       // picture; 0: none
-  std::int32_t saleBannerId = 0;   // the same
+  std::int32_t saleBannerId = 0;   // picture beside it; 0: none
   std::int32_t tooltipTextId = 0;  // note on the product; 0: none
   std::string helpArticleId;       // help article about its contents
   std::int16_t priority = 0;       // the lowest of a placement wins
@@ -58,12 +58,12 @@ struct OpItemShopList {
   std::string productId;
   Unread<std::string> osType, placement;
   std::int32_t shopGroupId = 0;  // OpItemShopGroupList
-  std::int16_t sortNum = 0;
+  std::int16_t sortNum = 0;      // order in the group
   std::int32_t nameTextId = 0, descriptionTextId = 0;
   Unread<bool> paidOnly;
   std::int32_t purchasePrice = 0;  // walk stones for one
-  std::int16_t saleType = 0;       // SaleType
-  std::int16_t purchaseLimitNum = 0;
+  Unread<std::int16_t> saleType;
+  std::int16_t purchaseLimitNum = 0;  // so many for each player; 0: any number
   Unread<bool> timeSale;
   Unread<std::int32_t> saleStart, saleEnd;
   std::string param1;
@@ -101,10 +101,11 @@ inline std::vector<ItemCount> ItemsOf(const OpItemShopList& line) {
 
 // A group of item-shop lines.
 struct OpItemShopGroupList {
-  std::int32_t id = 0, textId = 0, sortNum = 0;
-  bool timeSale = false;  // `saleEnd` counts only then
-  std::int32_t saleEnd = 0;
-  Unread<std::int32_t> saleStart;
+  std::int32_t id = 0;
+  std::int32_t textId = 0;   // its heading
+  std::int32_t sortNum = 0;  // order of the groups
+  Unread<bool> timeSale;
+  Unread<std::int32_t> saleStart, saleEnd;
 };
 BOOST_DESCRIBE_STRUCT(OpItemShopGroupList, (), (id, textId, sortNum, timeSale, saleStart, saleEnd))
 

@@ -94,12 +94,13 @@ void ShopScreen::OfferItems(const Offer& offer) {
 void ShopScreen::BuyItems(const Offer& offer) {
   const auto request =
       Request({.done = "LOG_PURCHASE", .subject = ui::TextTag::RemoveWordWrapTags(offer.name())});
+  const auto count = [&work = m_Game.work, id = offer.service->id] { work.shopOffers().AddPurchase(id); };
   const auto tell = [name = offer.name()] {
     ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Money);
     MessageBox::Show(ui::TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM_SUCCESS"), name),
                      ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
   };
-  m_Game.work.BuyItem(offer.service->productId, 1, request.Answer(tell), request.Refusal(OnRefused));
+  m_Game.work.BuyItem(offer.service->productId, 1, request.Answer(count, tell), request.Refusal(OnRefused));
 }
 
 }  // namespace screens

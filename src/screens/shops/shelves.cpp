@@ -2,12 +2,16 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <tuple>
+
 #include "framework/text/numbers.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/shops.h"
 #include "state/game/game.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
+#include "state/game/session/shop_offers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/text_tag.h"
 
@@ -41,9 +45,10 @@ constexpr ShelfKind kShelves[] = {
     {Room::Notes, "note", Icon::Note},
 };
 
-std::string BannerOf(const Product& product) {
-  const int id = product.masterData->bannerId;
-  return id > 0 ? fmt::format("Banner_{:09}", id) : "";
+std::string Banner(const char* kind, int id) { return id > 0 ? fmt::format("{}_{:09}", kind, id) : ""; }
+std::string BannerOf(const Product& product) { return Banner("Banner", product.masterData->bannerId); }
+std::string SaleBannerOf(const Product& product) {
+  return Banner("SaleBanner", product.masterData->saleBannerId);
 }
 
 std::string ServerText(int id) { return ui::LocalizeManager::instance()->GetServerText(id); }
@@ -80,6 +85,7 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
   if (isOne) products.erase(products.begin() + 1, products.end());
   Shelf shelf{.icon = kind.icon,
               .banner = kind.showsPacks ? "" : BannerOf(products[0]),
+              .sale = kind.showsPacks ? "" : SaleBannerOf(products[0]),
               .title = isOne ? products[0].nameText : ClientText(kind.titleId),
               .about = isOne ? products[0].descriptionText : ClientText(kind.aboutId),
               .helpArticleId = products[0].masterData->helpArticleId};
@@ -87,7 +93,9 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
     shelf.about += "\n" + ReplaceValue(ClientText("SHOP_BATCH_PAINT_KEPT"), GroupDigits(kept));
   for (const Product& product : products) {
     shelf.offers.push_back(OfferOf(product, kind.amountId));
-    if (kind.showsPacks) shelf.offers.back().picture = BannerOf(product);
+    if (!kind.showsPacks) continue;
+    shelf.offers.back().picture = BannerOf(product);
+    shelf.offers.back().sale = SaleBannerOf(product);
   }
   return shelf;
 }
@@ -102,15 +110,29 @@ Shelf ShelfFor(const Service& service, Icon icon) {
   return {.icon = icon, .title = offer.name(), .about = offer.description(), .offers = {offer}};
 }
 
-// Things for walk stones.
-std::vector<Shelf> FillItems(const masterdata::Database& tables) {
+// Things for walk stones, group by group.
+std::vector<Shelf> FillItems(const state::Game& game) {
+  auto lines = game.tables.opItemShopListDictionary().Where([&](const masterdata::OpItemShopList& line) {
+    return !masterdata::ItemsOf(line).empty() && !game.work.shopOffers().IsGone(line);
+  });
+  const auto groupOf = [&](const Service& line) {
+    return game.tables.GetOpItemShopGroupList(line->shopGroupId);
+  };
+  std::ranges::stable_sort(lines, {}, [&](const Service& line) {
+    const auto group = groupOf(line);
+    return std::tuple(group ? group->sortNum : 0, line->shopGroupId, line->sortNum);
+  });
   std::vector<Shelf> shelves;
-  for (const Service& line : tables.opItemShopListDictionary().Where(
-           [](const auto& line) { return !masterdata::ItemsOf(line).empty(); })) {
+  int shown = 0;  // the group of the last one
+  for (const Service& line : lines) {
     const auto items = masterdata::ItemsOf(*line);
     Shelf& shelf = shelves.emplace_back(ShelfFor(line, Icon::Bag));
+    if (const auto group = groupOf(line); group && group->id != shown) {
+      shelf.heading = ServerText(group->textId);
+      shown = group->id;
+    }
     if (items.size() == 1)
-      shelf.thing = std::make_shared<state::RewardWork>(tables, items[0].itemId, items[0].count);
+      shelf.thing = std::make_shared<state::RewardWork>(game.tables, items[0].itemId, items[0].count);
   }
   return shelves;
 }
@@ -155,7 +177,7 @@ std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& 
     if (const Service place = game.tables.GetOpItemShopList("random_state_all"))
       shelves.emplace_back(ShelfFor(place, Icon::Place)).banner = "Banner_GachaAll";
   }
-  if (room == Room::Items) shelves = FillItems(game.tables);
+  if (room == Room::Items) shelves = FillItems(game);
   return shelves;
 }
 

@@ -42,10 +42,15 @@ Image& AddPill(Object& parent, const std::string& words) {
 }
 
 // The picture of an offer, in the proportions that its server draws.
-void AddBanner(Object& place, const std::string& name) {
+Rect& AddBanner(Object& place, const std::string& name) {
   auto& picture = ui::AddGamePicture(place, 0);
-  picture.rect().Fill();
   picture.Show(ui::GamePicture::Kind::ShopBanner, name);
+  return picture.rect().Fill();
+}
+
+// That of the season, at the right end.
+void AddSaleBanner(Object& place, const std::string& name, float side) {
+  if (!name.empty()) AddBanner(place, name).Place({1, .5f}, {-side / 2, 0}, glm::vec2(side));
 }
 
 void AddHeader(Object& card, const Shelf& shelf) {
@@ -106,9 +111,12 @@ void AddAmount(Object& place, const Offer& offer) {
   place.Get<LayoutElement>()->SetMinimum(
       1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal) + (offer.picture.empty() ? 0 : kPicture));
   if (!offer.picture.empty()) {
+    const float sale = offer.sale.empty() ? 0 : kPicture, width = kPicture * 2.5f + sale;
+    if (sale > 0) place.Get<LayoutElement>()->SetMinimum(0, width);
     Object& room = Object::Create("Picture", &place);
-    RectOf(room).Place({.5f, 0}, {0, kButton + kAmount + kPicture / 2 - 4}, {kPicture * 2.5f, kPicture});
-    AddBanner(room, offer.picture);
+    RectOf(room).Place({.5f, 0}, {0, kButton + kAmount + kPicture / 2 - 4}, {width, kPicture});
+    AddBanner(room, offer.picture).Fill(0, 0, sale, 0);
+    AddSaleBanner(room, offer.sale, sale);
   }
   Text& amount = theme::AddText(place, "Amount", offer.amount, 18);
   amount.rect().SetAnchors({0, 0}, {1, 0});
@@ -149,6 +157,13 @@ void ShopPage::Show(const std::vector<Shelf>& shelves, bool staysThere) {
 
 void ShopPage::AddShelf(const Shelf& shelf) {
   constexpr float kGap = theme::kGap;
+  if (!shelf.heading.empty()) {
+    Text& heading = theme::AddText(AddSheetPart(*m_Column, "Heading", 40), "Text", "", theme::kTextSize,
+                                   theme::kInk, TextAnchor::LowerLeft);
+    heading.rect().Fill();
+    theme::Embolden(heading);
+    SetWords(heading, shelf.heading);
+  }
   Image& card = theme::AddArea(*m_Column, "Shelf", {theme::kColumnWidth, 0});
   card.object().Add<VerticalGroup>().Set({.padding = {kGap, kGap, kGap, kGap},
                                           .spacing = kGap / 2,
@@ -156,7 +171,12 @@ void ShopPage::AddShelf(const Shelf& shelf) {
                                           .controls = {true, true}});
   if (shelf.offers.size() == 1)
     OnTap(card, [this, offer = shelf.offers[0]] { framework::Call(onLook, offer); });
-  if (!shelf.banner.empty()) AddBanner(AddSheetPart(card.object(), "Banner", 90), shelf.banner);
+  if (!shelf.banner.empty()) {
+    constexpr float kHigh = 90;
+    Object& room = AddSheetPart(card.object(), "Banner", kHigh);
+    AddBanner(room, shelf.banner);
+    AddSaleBanner(room, shelf.sale, kHigh);
+  }
   AddHeader(card.object(), shelf);
   AddWords(card.object(), "About", shelf.about, theme::kInkSoft);
   if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccentInk);

@@ -21,7 +21,12 @@ void ShopScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const auto* place = Find<RandomPlace>(parameters, kRandomPlace)) m_RandomPlace = *place;
   if (const auto* objective = Find<Objective>(parameters, "objective"); objective != nullptr)
     m_Room = *objective == Objective::Note ? m_Shop->rooms.size() - 1 : 0;
-  if (!m_RandomPlace) Load([this] { m_IsLoaded = true; });
+  if (m_RandomPlace) return;
+  const auto finish = [this] { m_IsLoaded = true; };
+  const bool hasThings = std::ranges::count(m_Shop->rooms, Room::Items) > 0;
+  Load([this, finish, hasThings] {
+    hasThings ? m_Game.work.shopOffers().FetchThings(Request().Answer(finish)) : finish();
+  });
 }
 
 void ShopScreen::Backup(framework::Parameters& parameters) {

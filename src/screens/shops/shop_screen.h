@@ -3,13 +3,12 @@
 #include "app/help_desk/help_desk.h"
 #include "app/purchases/purchase_manager.h"
 #include "network/records/blocks.h"
+#include "screens/home/parameters/home_parameters.h"
 #include "screens/kit/screen.h"
 #include "screens/shops/shop_page.h"
 #include "state/game/session/shop_offers.h"
 
 namespace screens {
-
-enum class Objective { None, Deals, Convenient, Note };  // what the player comes for
 
 // In what the two shops differ.
 struct Shop {

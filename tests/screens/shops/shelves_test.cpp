@@ -5,6 +5,7 @@
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/shop_offers.h"
 #include "tests/ui/field_dialogs/field_world.h"
 
 namespace screens {
@@ -76,6 +77,20 @@ TEST_F(Shelves, ProductWithoutPriceHasNone) {
   Product product = MakeProduct(1, kStones);
   product.purchasePrice = 0;
   EXPECT_EQ(FillShelves(game, Room::WalkStones, {{product}, {}})[0].offers[0].price, "");
+}
+
+TEST_F(Shelves, ThingsStandInTheirGroupsUntilTheirLimit) {
+  const auto things = FillShelves(game, Room::Items, {});
+  EXPECT_THAT(Titles(things), ElementsAre("ひろがるあめ玉3個", "おでかけセット", "大きなふろしき"));
+  EXPECT_EQ(things[0].heading, "おでかけに");
+  EXPECT_EQ(things[1].heading, "");
+  EXPECT_EQ(things[2].heading, "アイテムボックスに");
+  const auto line = things[2].offers[0].service;
+  ASSERT_GT(line->purchaseLimitNum, 1);
+  for (int i = 1; i < line->purchaseLimitNum; ++i) game.work.shopOffers().AddPurchase(line->id);
+  EXPECT_EQ(FillShelves(game, Room::Items, {}).size(), 3u);
+  game.work.shopOffers().AddPurchase(line->id);
+  EXPECT_EQ(FillShelves(game, Room::Items, {}).size(), 2u);
 }
 
 TEST_F(Shelves, AutoPaintPausesWhileOneRuns) {

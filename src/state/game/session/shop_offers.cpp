@@ -98,4 +98,19 @@ void ShopOffers::Fetch(ReflectType type, std::function<void(const ShopStock&)> o
       }));
 }
 
+bool ShopOffers::IsGone(const masterdata::OpItemShopList& thing) const {
+  const auto bought = m_ThingsBought.find(thing.id);
+  return thing.purchaseLimitNum != 0 && bought != m_ThingsBought.end() &&
+         bought->second >= thing.purchaseLimitNum;
+}
+
+void ShopOffers::FetchThings(std::function<void()> onSuccess) {
+  using Things = std::vector<network::records::BillingItemShop::Product>;
+  std::make_shared<network::services::MyBillingItemsShop>()->Get(
+      framework::WhileAlive(*this, [this, onSuccess = std::move(onSuccess)](const Things& things) {
+        for (const auto& thing : things) m_ThingsBought[thing.id] = thing.purchaseCount.value_or(0);
+        framework::Call(onSuccess);
+      }));
+}
+
 }  // namespace state

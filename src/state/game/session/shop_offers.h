@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <vector>
 
 #include "engine/scene/ref.h"
@@ -9,9 +10,14 @@
 #include "state/game/items/shop_product.h"
 #include "state/game/session/session_context.h"
 
+namespace masterdata {
+struct OpItemShopList;
+}
+
 namespace state {
 
-// What the shops sell for real money, and whether the player has seen it.
+// What the shops sell for real money, and whether the player has seen it; and what was bought for walk
+// stones.
 class ShopOffers : public engine::Tracked {
  public:
   enum class ReflectType { Home, WalkStoneShop, ConvenientFunction };  // the screen that asks
@@ -28,11 +34,17 @@ class ShopOffers : public engine::Tracked {
   // Asks the server how much that is.
   void Fetch(ReflectType type, std::function<void(const ShopStock&)> onSuccess);
 
+  // Some things are sold only so many times.
+  bool IsGone(const masterdata::OpItemShopList& thing) const;
+  void AddPurchase(std::int32_t thingId) { ++m_ThingsBought[thingId]; }
+  void FetchThings(std::function<void()> onSuccess);
+
  private:
   ShopStock FillStock(const Bought& bought) const;
 
   SessionContext& m_Session;
   Bought m_Bought;
+  std::map<std::int32_t, std::int32_t> m_ThingsBought;  // how often, by their ids
   std::vector<std::int32_t> m_WalkStoneShopList, m_ConvenientFunctionList;
 };
 
