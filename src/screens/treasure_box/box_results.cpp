@@ -46,7 +46,7 @@ void BoxResults::Add(const Reward& reward, bool pops) {
   Object& cell = Object::Create("Cell", &*m_Row);
   RectOf(cell).Place({.5f, .5f}, {(column - (inRow - 1) * .5f) * kCell.x, 0}, kCell);
   cell.Add<GraphicCast>();
-  cell.Add<ui::TouchReceiver>().onClick.Add([this, reward](Object&) { onClickIcon(reward); });
+  cell.Add<ui::TouchReceiver>().AddOpen([this, reward] { onClickIcon(reward); });
   Object& place = Object::Create("Place", &cell);
   RectOf(place).Place({.5f, 1}, {0, -kIcon / 2 - 4}, glm::vec2(kIcon));
   if (const auto item = reward->itemWork()) ui::AddRarityLight(place, kIcon, item->rarity);

@@ -27,7 +27,7 @@ void AddRewardLine(Object& column, const RewardWork& reward, std::function<void(
   auto& size = line.object().Add<LayoutElement>();
   size.SetPreferred(1, kHeight);
   size.SetFlexible(0, 1);
-  line.object().Add<TouchReceiver>().onClick.AddFixed([onClick = std::move(onClick)](Object&) { onClick(); });
+  line.object().Add<TouchReceiver>().AddOpen(std::move(onClick));
   RewardIcon& icon = AddRewardIcon(line.object(), kIcon);
   RectOf(icon.object()).Place({0, .5f}, {8 + kIcon / 2, 0}, glm::vec2(kIcon));
   icon.Set(reward);

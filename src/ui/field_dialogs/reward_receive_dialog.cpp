@@ -21,9 +21,11 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   auto& window = Make<RewardReceiveDialog>();
   window.m_OnClose = std::move(onClose);
   ShowMarkedUp(*window.m_TextTitle, title);
-  const auto isFailure = [](const auto& reward) { return RewardWork::IsFailure(reward.get()); };
-  const bool failed = std::ranges::any_of(rewards, isFailure);
-  const bool isSingleFailure = failed && rewards.size() == 1;
+  const bool isSingleFailure = rewards.size() == 1 && RewardWork::IsFailure(rewards[0].get());
+  // What only went to the inbox is no reason to warn about the others.
+  const bool failed = isSingleFailure || std::ranges::any_of(rewards, [](const auto& reward) {
+                        return reward->failure().has_value();
+                      });
   ShowMarkedUp(*window.m_TextMessage,
                isSingleFailure ? RewardWork::GetReceiveErrorMessage(rewards[0].get(), true) : message);
   window.m_TextMessage->object().SetActive(!window.m_TextMessage->text().empty());

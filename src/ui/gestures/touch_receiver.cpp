@@ -4,6 +4,7 @@
 
 namespace ui {
 
+using engine::Object;
 using engine::PointerEvent;
 
 void LongTapReceiver::OnPointerDown(PointerEvent& event) {
@@ -13,7 +14,7 @@ void LongTapReceiver::OnPointerDown(PointerEvent& event) {
 }
 
 void LongTapReceiver::OnUpdate() {
-  if (m_State != State::Check) return;
+  if (m_State != State::Check || onBeginLongTap.empty()) return;
   if (engine::Engine::Current().clock().realtime - m_LastTapTime <= m_LongTapDuration) return;
   m_State = State::Enabled;
   onBeginLongTap.Raise(object());
@@ -24,6 +25,11 @@ void LongTapReceiver::OnPointerUp(PointerEvent& event) {
   const State ended = std::exchange(m_State, State::None);
   if (ended == State::Enabled) onEndLongTap.Raise(object());
   if (ended == State::Check) OnTap();
+}
+
+void TouchReceiver::AddOpen(std::function<void()> open) {
+  onClick.AddFixed([open](Object&) { open(); });
+  onBeginLongTap.AddFixed([open = std::move(open)](Object&) { open(); });
 }
 
 void TouchReceiver::OnInitializePotentialDrag(PointerEvent& event) {

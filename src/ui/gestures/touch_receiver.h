@@ -4,7 +4,8 @@
 
 namespace ui {
 
-// Tells when its element is held for a while, and when it is let go after that.
+// Tells when its element is held for a while, and when it is let go after that. Where nobody listens to that,
+// a slow tap is a tap.
 //   None ── press ──▶ Check ── long enough ──▶ Enabled ── release ──▶ None
 class LongTapReceiver : public engine::Component, public engine::PressHandler, public engine::ReleaseHandler {
  public:
@@ -38,6 +39,9 @@ class TouchReceiver : public LongTapReceiver,
   // For the list around the element, which gets every drag that its rows forward.
   engine::Event<engine::Object&, engine::PointerEvent&> onInitializePotentialDrag, onBeginDrag, onDrag,
       onEndDrag;
+
+  // For what a click and a long tap do alike.
+  void AddOpen(std::function<void()> open);
 
   void OnInitializePotentialDrag(engine::PointerEvent& event) override;
   void OnDrag(engine::PointerEvent& event) override;

@@ -34,5 +34,25 @@ TEST_F(RewardReceiveTest, ATapOnALineTellsMore) {
   EXPECT_THAT(calls, testing::ElementsAre("closed"));
 }
 
+TEST_F(RewardReceiveTest, AFanfareUnlessSomethingFailed) {
+  const auto line = [](bool wentToInbox, std::optional<RewardWork::FailureReason> failure = {}) {
+    return std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, 3, false, 0, wentToInbox, failure);
+  };
+  const auto arrived = line(false), sent = line(true);
+  const auto refused = line(false, RewardWork::FailureReason::FreeWalkStoneFailure);
+  const std::pair<RewardWork::List, const char*> cases[] = {{{arrived}, "SE_SUB_FANFARE"},
+                                                            {{arrived, sent}, "SE_SUB_FANFARE"},
+                                                            {{arrived, refused}, "SE_INFO_LOG"},
+                                                            {{sent}, "SE_INFO_LOG"}};
+  for (const auto& [lines, sound] : cases) {
+    sounds.clear();
+    RewardReceiveDialog::Show(lines, "", "received", nullptr);
+    Settle();
+    EXPECT_EQ(sounds.back(), sound) << lines.size();
+    PressBack();
+    Settle();
+  }
+}
+
 }  // namespace
 }  // namespace ui

@@ -63,6 +63,23 @@ TEST_F(TouchTest, TellsClicksDragsAndLongTapsApart) {
   EXPECT_THAT(calls, ElementsAre("long")) << "a long tap holds off the drag";
 }
 
+TEST_F(TouchTest, ASlowClickIsNotLost) {
+  auto& touch = element.Add<TouchReceiver>();
+  touch.onClick.Add(Note("click"));
+  const auto hold = [&] {
+    calls.clear();
+    Press({100, 100});
+    Wait(2);
+    const auto held = calls;
+    Release({100, 100});
+    return std::pair(held, calls);
+  };
+  using Calls = std::vector<std::string>;
+  EXPECT_EQ(hold(), std::pair(Calls{}, Calls{"click"})) << "nobody asked for long taps";
+  touch.AddOpen([this] { calls.push_back("open"); });
+  EXPECT_EQ(hold(), std::pair(Calls{"open"}, Calls{"open"})) << "while it is held, and once";
+}
+
 TEST_F(TouchTest, AHiddenElementForgetsItsPress) {
   auto& touch = element.Add<TouchReceiver>();
   touch.onBeginLongTap.Add(Note("long"));
