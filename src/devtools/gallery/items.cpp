@@ -9,13 +9,16 @@
 #include "masterdata/tables/players.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/game.h"
+#include "state/game/items/item_work.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
 #include "ui/field_dialogs/item_box_window.h"
 #include "ui/items/item_count_change_window.h"
 #include "ui/items/item_detail.h"
+#include "ui/items/item_icon.h"
 #include "ui/items/item_window.h"
 #include "ui/items/skin_scroll_list.h"
+#include "ui/lists/paged_list.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
@@ -74,6 +77,36 @@ void ShowIcons(const masterdata::Database& tables) {
                             QuestIconKind::TreasureBoxKey, QuestIconKind::WalkStone})
       add(Reward(kind, 0, 1));
   });
+}
+
+// As no item of the game has them yet.
+auto WithSlots(int id, int count) {
+  const auto item = Reward(QuestIconKind::Item, id, count);
+  item->itemWork()->orbSlot = 3;
+  return item;
+}
+
+// Cells of which one is carried to another place: the first can't be used, of the second no more fit.
+void ShowDragAndDrop() {
+  Ref<DragAndDropView> view;
+  Ref<PagedList> list;
+  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
+    RectOf(page).Fill();
+    page.Add<Image>().SetColour(ui::theme::kPaper);
+    list = AddPagedList(page, {.size = {468, 390}, .cell = {156, 195}}, BuildItemIcon);
+    view = page.Add<DragAndDropView>();
+    view->m_PrefabArray = {BuildDraggableItemIcon};
+    view->m_RectTransformDraggingLayer = RectOf(Object::Create("Layer", &page)).Fill();
+  });
+  const std::vector<ItemIcon::Item> items{Reward(QuestIconKind::Item, 500004000, 12),
+                                          Reward(QuestIconKind::Item, 500001000, 99), WithSlots(500005000, 1),
+                                          Reward(QuestIconKind::Item, 500001002, 3)};
+  list->Show<ItemIcon>(static_cast<int>(items.size()), [items](ItemIcon& icon, int index) {
+    icon.Setup(items[index], ItemIcon::DisplayType::LimitCount, index > 0);
+  });
+  Engine::Current().Step(0);  // makes the cells
+  view->CreateDragIcon(list->object().GetAllInChildren<ItemIcon>()[3]->object(), 0);
+  view->draggableObject()->object().SetLocalPosition({60, -120, 0});
 }
 
 void ShowDetail(const state::GameWork& work) {
@@ -161,6 +194,8 @@ std::vector<Exhibit> Items(state::Game& game) {
           {"ItemWindow", [&game] { ShowUseOfAll(game.work); }},
           {"ItemCountChangeWindow", [&game] { ShowChoiceOfCount(game.work); }},
           {"ItemDetail new", [&game] { ShowDetail(game.work); }},
+          {"ItemDetail with orb slots", [] { ItemDetail::Show(WithSlots(500005000, 1)); }},
+          {"DragAndDropView", ShowDragAndDrop},
           {"ItemDetail stones", [] { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0, 1250)); }}};
 }
 

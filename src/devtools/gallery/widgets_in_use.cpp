@@ -3,12 +3,10 @@
 #include "engine/render/screenshot.h"
 #include "engine/scene/catalogue.h"
 #include "field/effects/popup_label_manager.h"
-#include "ui/lists/drag_and_drop_view.h"
 #include "ui/lists/list_view.h"
 #include "ui/lists/page_scroll_rect.h"
 #include "ui/lists/paged_list.h"
 #include "ui/roots/ui_root.h"
-#include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/numbers_image.h"
@@ -140,39 +138,6 @@ void ShowAccordion() {
   menu->m_Buttons[1]->Toggle();
 }
 
-// What the finger carries here: a heart.
-struct Heart : DraggableObject {
-  void InitializeObject(Object&) override {}
-  void FinalizeObject() override {}
-};
-
-void ShowDragAndDrop() {
-  Ref<DragAndDropView> view;
-  Ref<Object> original;
-  Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
-    RectOf(page).Fill();
-    page.Add<Image>().SetColour(ui::theme::kPaper);
-    const auto place = [&page](glm::vec2 at, ui::theme::Icon icon) {
-      Image& area = ui::theme::AddArea(page, "Place", glm::vec2(140));
-      area.rect().SetAnchoredPosition(at);
-      return Ref<Object>(ui::theme::AddIcon(area.object(), icon, ui::theme::kLine, 64).object());
-    };
-    original = place({-100, -160}, ui::theme::Icon::Heart);
-    Image& taken =
-        ui::theme::AddShape(page, "Taken", glm::vec2(140), ui::theme::RoundedLine(12), ui::theme::kAccent);
-    taken.object().Add<LinkTransform>().m_TargetTransform = RectOf(*original);
-    place({100, 160}, ui::theme::Icon::Bag);
-    view = page.Add<DragAndDropView>();
-    view->m_PrefabArray = {[](Object& o) {
-      o.Add<Heart>();
-      ui::theme::AddIcon(o, ui::theme::Icon::Heart, ui::theme::kAccent, 80);
-    }};
-    view->m_RectTransformDraggingLayer = RectOf(Object::Create("Layer", &page)).Fill();
-  });
-  view->CreateDragIcon(*original, 0);
-  view->draggableObject()->object().SetLocalPosition({60, 60, 0});
-}
-
 // One on the canvas, and one in the world as a camera sees it from above.
 void ShowNumbers() {
   const auto numerals = ui::theme::DrawNumerals(ui::theme::kAccent, ui::theme::Icon::Star);
@@ -215,7 +180,6 @@ std::vector<Exhibit> WidgetsInUse() {
       {"PageScrollRect", ShowPageScrollRect},
       {"Accordion", ShowAccordion},
       {"Accordion that opens under the finger", ShowSlidingMenu},
-      {"DragAndDropView", ShowDragAndDrop},
       {"NumbersImage, NumbersMesh", ShowNumbers},
       Tweens(),
   };

@@ -7,6 +7,7 @@
 #include "masterdata/tables/items.h"
 #include "state/game/items/item_work.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/items/item_sparkles.h"
 #include "ui/theme/parts.h"
 
 namespace ui {
@@ -53,21 +54,40 @@ Sign SignOf(QuestIconKind kind) {
   }
 }
 
+void ShowSlots(Object& strip, int count) {
+  DestroyChildren(strip);
+  const float size = RectOf(strip).size().y;
+  for (int i = 0; i < count; ++i) {
+    const glm::vec2 at((static_cast<float>(i) - static_cast<float>(count - 1) / 2) * size * 1.15f, 0);
+    Image& slot = theme::AddArea(strip, "Slot", glm::vec2(size), theme::kStone, size / 2);
+    slot.rect().SetAnchoredPosition(at);
+    slot.SetTakesHits(false);
+    theme::AddArea(slot.object(), "Hole", glm::vec2(size * .6f), theme::kPaper, size * .3f)
+        .SetTakesHits(false);
+  }
+}
+
 }  // namespace
 
-void RewardIcon::Set(const state::RewardWork& reward) {
+void RewardIcon::Set(const state::RewardWork& reward, bool isActive) {
+  const auto lit = [light = isActive ? 1 : .5f](const Colour& c) {
+    return Colour(c.r * light, c.g * light, c.b * light, c.a);
+  };
   const auto item = reward.itemWork();
   const bool isItem = reward.type() == QuestIconKind::Item, isBadge = reward.type() == QuestIconKind::Appeal;
   const Sign sign = SignOf(reward.type());
   m_ImageIcon->SetEnabled(!isItem && !isBadge);
   m_ImageIcon->SetSprite(theme::Picture(sign.icon));
-  m_ImageIcon->SetColour(sign.colour);
-  m_ImageBackground->SetColour(isItem ? GroundOf(item ? item->iconType : IconType::None) : sign.ground);
+  m_ImageIcon->SetColour(lit(sign.colour));
+  m_ImageBackground->SetColour(lit(isItem ? GroundOf(item ? item->iconType : IconType::None) : sign.ground));
+  m_RawImageIcon->SetColour(lit(Colour(1)));
   m_IsNewImage->SetActive(reward.isNew());
+  ShowSlots(*m_Slots, item ? item->orbSlot : 0);
+  if (m_Sparkles) m_Sparkles->SetActive(isItem);
   if (isBadge)
     return m_RawImageIcon->Show(GamePicture::Kind::Appeal, fmt::format("Appeal_{}", reward.kind()));
-  const auto kind = m_IsLarge ? GamePicture::Kind::ItemImage : GamePicture::Kind::ItemIcon;
-  const std::string name = m_IsLarge && item ? item->detailedTextureName : item ? item->textureName : "";
+  const auto kind = m_Sparkles ? GamePicture::Kind::ItemImage : GamePicture::Kind::ItemIcon;
+  const std::string name = m_Sparkles && item ? item->detailedTextureName : item ? item->textureName : "";
   m_RawImageIcon->Show(kind, name);
 }
 
@@ -93,16 +113,20 @@ RewardIcon& AddRewardIcon(Object& parent, float size) {
   Object& object = Object::Create("RewardIcon", &parent);
   RectOf(object).SetSizeDelta(glm::vec2(size));
   RewardIcon& icon = object.Add<RewardIcon>();
-  icon.m_IsLarge = size > kLargest;
   Image& ground =
       theme::AddArea(object, "Background", {}, theme::kPaperDeep, std::min(size / 4, theme::kRadius));
   ground.rect().Fill();
   ground.SetTakesHits(false);
   icon.m_ImageBackground = ground;
+  if (size > kLargest) icon.m_Sparkles = AddItemSparkles(object, size);
   Image& sign = theme::AddIcon(object, theme::Icon::Star, theme::kPrimary, size * .62f);
   sign.SetTakesHits(false);
   icon.m_ImageIcon = sign;
   icon.m_RawImageIcon = AddGamePicture(object, size * .84f);
+  Object& slots = Object::Create("Slots", &object);
+  const float slot = std::max(size * .16f, 12.f);
+  RectOf(slots).Place({.5f, 0}, {0, slot * .7f}, {size, slot});
+  icon.m_Slots = slots;
   icon.m_IsNewImage = AddNewMark(object, size);
   return icon;
 }

@@ -13,9 +13,11 @@ class RewardIcon : public engine::Component {
   engine::Wired<engine::Image> m_ImageIcon{"m_ImageIcon"};  // of what is no item
   engine::Wired<GamePicture> m_RawImageIcon{"m_RawImageIcon"};
   engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"};
-  bool m_IsLarge = false;  // shows the detailed picture
+  engine::Wired<engine::Object> m_Slots{"m_Slots"};  // a strip of them, for orbs
+  engine::Ref<engine::Object> m_Sparkles;            // of a large one, which shows the detailed picture
 
-  void Set(const state::RewardWork& reward);
+  // A thing that is of no use here is darker.
+  void Set(const state::RewardWork& reward, bool isActive = true);
 };
 
 RewardIcon& AddRewardIcon(engine::Object& parent, float size);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/canvas/names.h"
+#include "ui/items/reward_icon.h"
+#include "ui/lists/drag_and_drop_view.h"
+
+namespace ui {
+
+// An item in a cell of a grid, with its name and a line below it. It is dark where the list has no use for
+// the item, and pale while a copy of it lies under the finger.
+class ItemIcon : public engine::Component {
+ public:
+  enum class DisplayType {
+    None,
+    Efficacy,
+    LimitCount
+  };  // the line: nothing, what it does, how many there are
+  using Item = std::shared_ptr<const state::RewardWork>;
+
+  // -- Parts of the template
+  engine::Wired<RewardIcon> m_Icon{"m_Icon"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextDescription{"m_TextDescription"};
+  engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
+
+  void Setup(Item item, DisplayType displayType, bool isActive = true);
+  void SetDraggingMode(bool enable);
+  const Item& item() const { return m_Item; }
+
+ private:
+  Item m_Item;
+};
+void BuildItemIcon(engine::Object& cell);
+
+// That copy.
+class DraggableItemIcon : public DraggableObject {
+ public:
+  // -- Parts of the template
+  engine::Wired<RewardIcon> m_Icon{"m_Icon"};
+  engine::Wired<engine::Text> m_TextName{"m_TextName"};
+
+  void InitializeObject(engine::Object& selectedObject) override;
+  void FinalizeObject() override;
+
+ private:
+  engine::Ref<ItemIcon> m_OriginalItemIcon;
+};
+void BuildDraggableItemIcon(engine::Object& copy);
+
+}  // namespace ui
