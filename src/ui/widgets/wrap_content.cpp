@@ -14,8 +14,9 @@ using engine::Rect;
 void WrapContent::Resize(int count, bool infinity) {
   m_MaxNumberOfItems = count;
   m_Infinity = infinity;
-  if (m_ItemList.empty()) return;
-  RectOf(object()).SetSize(axis(), contentLength());
+  if (m_ItemList.empty()) Measure();
+  RectOf(object()).SetSize(axis(),
+                           contentLength());  // the view may be sent to a place before there are items
   Refresh();
 }
 

@@ -1,6 +1,7 @@
 #include "ui/lists/paged_list.h"
 
 #include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/widgets/hooks.h"
@@ -95,6 +96,14 @@ TEST_F(PagedListTest, ItStaysWhereThereIsStillAPage) {
   EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, -1));
   Show(0);
   EXPECT_THAT(Seen(), ElementsAre(-1, -1, -1, -1));
+}
+
+TEST_F(PagedListTest, ItGoesToAPageBeforeItsFirstFrame) {
+  list->Show<Icon>(9, [](Icon& icon, int index) { icon.index = index; });
+  list->m_DragPageScrollRect->SetPage(1, true);
+  Frame(3);
+  EXPECT_EQ(list->m_TextPage->text(), "2 / 3");
+  EXPECT_THAT(Seen(), ElementsAre(4, 5, 6, 7));
 }
 
 TEST_F(PagedListTest, OthersMoveUpWhenAThingIsTakenAway) {
