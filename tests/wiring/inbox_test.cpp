@@ -1,3 +1,4 @@
+#include "engine/canvas/toggle.h"
 #include "framework/clock/time_manager.h"
 #include "screens/inbox/letter_row.h"
 #include "server/post.h"
@@ -7,6 +8,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
 #include "ui/roots/waiting.h"
+#include "ui/widgets/sort_filter.h"
 
 namespace wiring {
 namespace {
@@ -155,6 +157,22 @@ TEST_F(Inbox, APresentForWhichNobodyWaitsAnyLongerGoesWithAWord) {
   EXPECT_EQ(Stones(), stones + 50);
   EXPECT_THAT(news, testing::ElementsAre("LOG_LATE_PRESENT"));
   ui::Waiting::onNews.Remove(listener);
+}
+
+TEST_F(Inbox, PresentsStandInTheChosenOrder) {
+  Write([](server::Call& call) {
+    call.now += 10;
+    SendPresent(call, {"a", "a"}, {.item = 500001000, .count = 1}, 7);
+  });
+  Open("PresentBox");
+  game.RunUntil([] { return !Rows().empty(); });
+  ASSERT_NE(Rows()[0]->m_TextTitle->text(), "あゆみ石");
+  ButtonOfScreen("ButtonSort").Click();
+  game.RunUntil([] { return IsFree(); });
+  auto& panel = *ui::UIRoot::FindRoot("Root Foreground")->GetInChildren<ui::SortFilter>();
+  panel.m_ToggleArray[1]->Set(true);
+  panel.OnClickClose();
+  game.RunUntil([] { return !Rows().empty() && Rows()[0]->m_TextTitle->text() == "あゆみ石"; });
 }
 
 TEST_F(Inbox, PresentsOfPastDaysAreGone) {

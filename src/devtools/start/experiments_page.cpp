@@ -3,6 +3,7 @@
 #include "devtools/start/pages.h"
 #include "engine/services/services.h"
 #include "network/request/network_error.h"
+#include "screens/home/parameters/home_parameters.h"
 
 namespace devtools {
 
@@ -34,6 +35,8 @@ void AddExperimentsPage(const Tools& tools) {
         });
     control.object().Add<SwitchOfRefusal>(path);
   }
+  page.AddSwitch("The inbox opens with its messages", screens::msMyMessageBoxEnable,
+                 [](bool isOn) { screens::msMyMessageBoxEnable = isOn; });
   page.AddSwitch("Positions aren't allowed", false, [](bool isOn) {
     using engine::PermissionAnswer;
     auto& device = dynamic_cast<engine::Desktop&>(*engine::Services::Current().device);

@@ -15,6 +15,7 @@
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
@@ -293,10 +294,16 @@ void HomeNotes::OnClickBuy() {
     m_Screen->Buy(kProduct, 1, "ERROR_BUY_NOTES_FAILED", tell);
   };
   if (product == nullptr) return buy();  // says that there is none
+  // Whoever has too few stones finds notes for money, once the rank has opened that.
+  const auto visitShop = [this] {
+    m_Game.work.playerWork()->convenientFunctionEnabled()
+        ? m_Screen->Visit("ConvenientFunction", {{"objective", Objective::Note}})
+        : m_Screen->ShowShop();
+  };
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
                                 .requiredWalkStone = m_Game.work.constants().buy10NotesWalkStone,
                                 .onClickUse = WhileAlive(*this, buy),
-                                .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
+                                .onClickBuy = WhileAlive(*m_Screen, visitShop),
                                 .addingNotesCount = std::atoi(count.c_str())});
 }
 

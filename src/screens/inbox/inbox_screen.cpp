@@ -4,15 +4,28 @@
 #include "state/game/session/badge_counts.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/link_message_box.h"
+#include "ui/roots/ui_root.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
+#include "ui/widgets/templates.h"
 
 namespace screens {
 
 using framework::WhileAlive;
 using ui::ClientText;
+
+namespace {
+
+struct SortChoice {
+  const char* textId;
+  Sort sort;
+};
+constexpr SortChoice kSorts[] = {{"SYSTEM_SORT_ARRIVAL", Sort::New},
+                                 {"SYSTEM_SORT_GEM_PRIO", Sort::Walk_stone}};
+
+}  // namespace
 
 // ---- The list
 
@@ -44,12 +57,15 @@ void InboxScreen::ShowState() {
                }));
 }
 
+int InboxScreen::SortIndex() const {
+  return static_cast<int>(std::ranges::find(kSorts, m_Letters.question().sort, &SortChoice::sort) - kSorts);
+}
+
 void InboxScreen::ShowLine() {
   m_TextCount->SetText(m_Letters.isLoaded() ? ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"),
                                                                         std::to_string(m_Letters.count()))
                                             : "");
-  m_TextSort->SetText(
-      ClientText(m_Letters.question().sort == Sort::New ? "SYSTEM_SORT_ARRIVAL" : "SYSTEM_SORT_GEM_PRIO"));
+  m_TextSort->SetText(ClientText(kSorts[SortIndex()].textId));
   m_ButtonSort->object().SetActive(box().hasSorts);
   // What has not come yet may have something.
   m_ButtonTakeAll->SetInteractable(std::ranges::any_of(
@@ -72,9 +88,15 @@ void InboxScreen::OnClickTab(int box) {
 }
 
 void InboxScreen::OnClickSort() {
-  auto question = m_Letters.question();
-  question.sort = question.sort == Sort::New ? Sort::Walk_stone : Sort::New;
-  m_Letters.Change(question);
+  constexpr int kCount = static_cast<int>(std::size(kSorts));
+  ui::SortFilter& panel = ui::MakeSortFilter(*ui::UIRoot::FindRoot("Root Foreground"), kCount);
+  for (int i = 0; i < kCount; ++i) panel.ActivateButton(i, kSorts[i].textId);
+  panel.SetOn(SortIndex());
+  panel.onClickClose = WhileAlive(*this, [this](int index) {
+    auto question = m_Letters.question();
+    if (std::exchange(question.sort, kSorts[index].sort) != kSorts[index].sort) m_Letters.Change(question);
+  });
+  panel.Open();
 }
 
 // ---- Reading and taking

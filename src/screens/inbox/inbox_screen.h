@@ -39,6 +39,7 @@ class InboxScreen : public Screen {
 
   const Box& box() const { return *m_Letters.question().filter; }
   List::Question QuestionOf(const Box& box) const;
+  int SortIndex() const;  // of the order that is chosen
   void ShowLine();
   void FillRow(LetterRow& row, const Letter* letter);
   void OnClickRead(const Letter& letter);

@@ -20,7 +20,6 @@ using framework::WhileAlive;
 using network::services::MyNotes;
 using ui::ClientText;
 using ui::MessageBox;
-using ui::SoundSetting;
 
 namespace {
 
@@ -121,8 +120,7 @@ void NoteInputWindow::Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo
   window.ShowFormerImage();
   const auto& note = window.m_Draft->note;
   window.Fill({note.title, note.description, window.m_Draft->viewName, note.userDate});
-  window.PlayDelaySound(SoundSetting::Type::Info);
-  window.Open();
+  window.Appear();
 }
 
 void NoteInputWindow::ShowFormerImage() { m_Picture ? m_NoteImage->Set(*m_Picture) : m_NoteImage->Clear(); }
@@ -150,7 +148,7 @@ void NoteInputWindow::OnClickYes() {
 void NoteInputWindow::OnClickNo() {
   if (!isEditing()) return;
   Write();
-  Decide(m_OnClickNo);
+  Leave(m_OnClickNo);
 }
 
 // ---- A note from before
@@ -166,8 +164,7 @@ void NoteEditWindow::Show(EditRef noteEdit, OnClick onClickSave, OnClick onClick
   window.m_ImageId = note.imageId;
   window.ShowFormerImage();
   window.Fill({note.title, note.description, note._viewName.value_or(""), note.userDate});
-  window.PlayDelaySound(SoundSetting::Type::Info);
-  window.Open();
+  window.Appear();
 }
 
 void NoteEditWindow::ShowFormerImage() {
@@ -198,9 +195,9 @@ void NoteEditWindow::OnClickDelete() {
 
 void NoteEditWindow::OnClickCancel() {
   if (!isEditing()) return;
-  if (!IsEditDateModify()) return Decide(m_OnClickCancel);
+  if (!IsEditDateModify()) return Leave(m_OnClickCancel);
   MessageBox::ShowYesNo(ClientText("NOTE_CANCEL_CONFIRM_MESSAGE"), ClientText("NOTE_CANCEL_CONFIRM_TITLE"),
-                        WhileAlive(*this, [this] { Decide(m_OnClickCancel); }), nullptr);
+                        WhileAlive(*this, [this] { Leave(m_OnClickCancel); }), nullptr);
 }
 
 }  // namespace screens

@@ -6,14 +6,14 @@
 #include "engine/random/random.h"
 #include "framework/clock/time_manager.h"
 #include "network/records/notes.h"
+#include "screens/notes/note_dialog.h"
 #include "screens/notes/note_image.h"
-#include "ui/dialogs/dialog.h"
 
 namespace screens {
 
 // Base of the windows in which the player writes: a title, a message, a date and a picture. The picture goes
 // ahead as soon as the player has decided, so that whoever opened the window only sends the note.
-class NoteEditor : public ui::Dialog {
+class NoteEditor : public NoteDialog {
  public:
   // -- Parts of the template
   engine::Wired<engine::InputField> m_InputTitle{"m_InputTitle"}, m_InputMessage{"m_InputMessage"};
@@ -27,7 +27,7 @@ class NoteEditor : public ui::Dialog {
   void OnClickImageDelete();
 
  protected:
-  using Dialog::Dialog;
+  using NoteDialog::NoteDialog;
   using OnClick = std::function<void()>;
 
   struct Words {

@@ -23,8 +23,7 @@ void NoteWindow::Show(Mode mode, const field::NoteWork& note, OnClick onClickMap
   window.m_ImageRow->SetActive(!note.imageUrl.empty());
   window.m_NoteImage->Set(note.imageUrl);
   window.m_MapButton->SetActive(mode == Mode::ListView);
-  window.PlayDelaySound(ui::SoundSetting::Type::Info);
-  window.Open();
+  window.Appear();
 }
 
 namespace {
@@ -32,6 +31,15 @@ namespace {
 using enum theme::ButtonStyle;
 
 constexpr float kPicture = 200;
+
+// The window itself is heard closing, also by the back key.
+void AddLeaveButton(DialogFrame& f, const char* textId, theme::ButtonStyle style,
+                    std::function<void()> onClick) {
+  f.AddButton(textId, style, std::move(onClick))
+      .button.object()
+      .Get<ui::ButtonClickSound>()
+      ->SetEnabled(false);
+}
 
 void AddNoteWindow() {
   ui::AddDialog<NoteWindow>({}, [](NoteWindow& w, DialogFrame& f) {
@@ -49,7 +57,7 @@ void AddNoteWindow() {
     w.m_MapButton =
         f.AddWideButton("NOTE_SHOW_ON_MAP", Secondary, [&w] { w.OnClickMap(); }).button.object().parent();
     f.AddButton("SYSTEM_BUTTON_EDIT", Secondary, [&w] { w.OnClickEdit(); });
-    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickCancel(); });
+    AddLeaveButton(f, "SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickCancel(); });
   });
 }
 
@@ -105,13 +113,13 @@ void AddNoteWindows() {
   AddNoteWindow();
   ui::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
-    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });
+    AddLeaveButton(f, "SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });
     f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickYes(); });
   });
   ui::AddDialog<NoteEditWindow>({}, [](NoteEditWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
     f.AddWideButton("SYSTEM_BUTTON_DELETE", Danger, [&w] { w.OnClickDelete(); });
-    f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickCancel(); });
+    AddLeaveButton(f, "SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickCancel(); });
     f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickSave(); });
   });
 }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "field/entities/works/note_work.h"
+#include "screens/notes/note_dialog.h"
 #include "screens/notes/note_image.h"
-#include "ui/dialogs/dialog.h"
 
 namespace screens {
 
 // One note to read. From a list it can be looked up on the map.
-class NoteWindow : public ui::Dialog {
+class NoteWindow : public NoteDialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteWindow", .locksWhileMoving = true};
   enum class Mode { View, ListView };
@@ -22,9 +22,9 @@ class NoteWindow : public ui::Dialog {
   engine::Wired<engine::Object> m_ImageRow{"m_ImageRow"}, m_MapButton{"m_MapButton"};
   void OnClickMap() { Decide(m_OnClickMap); }
   void OnClickEdit() { Decide(m_OnClickEdit); }
-  void OnClickCancel() { Decide(m_OnClickCancel); }
+  void OnClickCancel() { Leave(m_OnClickCancel); }
 
-  NoteWindow() : Dialog(kKind) {}
+  NoteWindow() : NoteDialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickCancel(); }

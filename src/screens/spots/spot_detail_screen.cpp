@@ -22,6 +22,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
+#include "ui/text/date_words.h"
 #include "ui/widgets/hooks.h"
 
 namespace screens {
@@ -201,7 +202,8 @@ void SpotDetailScreen::OnCheckin() {
   const SpotWork* spot = Spot();
   auto* log = ui::InformationLogManager::instance();
   if (spot != nullptr && log != nullptr) {
-    log->AddSpotCheckin(spot->name, spot->checkinCount);
+    log->AddSpotCheckin(ui::DateWords("DATE_DAY", spot->latestCheckinTime / 1000), spot->name,
+                        spot->checkinCount);
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
       const auto attribute = m_Game.work.spotAttributes().GetEnabled(id);
       if (count == 1 && attribute != nullptr) log->AddSpotAttributeCheckin(attribute->name, count);

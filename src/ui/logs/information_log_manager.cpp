@@ -24,9 +24,11 @@ void InformationLogManager::AddMessage(const std::string& message, int iconId, b
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
 
-void InformationLogManager::AddSpotCheckin(const std::string& name, int checkinCount) {
-  AddMessage(TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_RESULT"), name, std::to_string(checkinCount)),
-             Spot);
+void InformationLogManager::AddSpotCheckin(const std::string& date, const std::string& name,
+                                           int checkinCount) {
+  AddMessage(
+      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_RESULT"), date, name, std::to_string(checkinCount)),
+      Spot);
 }
 void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int checkinCount) {
   AddMessage(

@@ -20,7 +20,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
 
   void AddMessage(const std::string& message, int iconId, bool sound = true);
 
-  void AddSpotCheckin(const std::string& name, int checkinCount);
+  void AddSpotCheckin(const std::string& date, const std::string& name, int checkinCount);
   void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
   void AddBackgroundVisitedCount(int visitCount);
   void AddPresentBox(const std::string& name, int count);

@@ -82,7 +82,7 @@ TEST_F(LogsTest, WordEveryGain) {
 
 TEST_F(LogsTest, WordAllNews) {
   const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
-      {[] { news().AddSpotCheckin("駅", 3); }, {"駅にチェックイン（3回目）"}},
+      {[] { news().AddSpotCheckin("12月24日", "駅", 3); }, {"12月24日　駅にチェックイン（3回目）"}},
       {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"新しいスタンプ：駅"}},
       {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2を受信箱に送りました"}},
       {[] { news().AddBlockPercents("みどり町", 68); }, {"みどり町を68%塗りました"}},

@@ -27,4 +27,10 @@ inline constexpr char kStampRally[] = "StampRallyWork";        // StampRallyRef,
 inline constexpr char kTargetSpot[] = "TargetSpotWork";        // SpotRef; none: all spots of the rally
 inline constexpr char kRandomPlace[] = "GachaResult";          // BlockState::Random, shown once
 
+// What the player comes to the extras for, by "objective".
+enum class Objective { None, Deals, Convenient, Note };
+
+// Home's inbox is the screen "MyMessageBox", else "PresentBox". Developers switch it.
+inline bool msMyMessageBoxEnable = true;
+
 }  // namespace screens

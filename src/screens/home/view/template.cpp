@@ -82,15 +82,15 @@ void AddWalkingPoints(HomeView& view) {
 }
 
 void AddPresentBox(HomeView& view) {
-  static constexpr char kBox[] = "MyMessageBox";
+  static constexpr auto box = [] { return msMyMessageBoxEnable ? "MyMessageBox" : "PresentBox"; };
   Object& group = AddGroup(view, MenuGroup::PresentBox, "PresentBox");
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
   Button& button = theme::AddIconButton(group, "ButtonPresentBox", theme::Icon::Mail, kRound);
-  button.onClick.AddFixed([&view] { view.Raise(&Events::onClickScreen, std::string(kBox)); });
+  button.onClick.AddFixed([&view] { view.Raise(&Events::onClickScreen, std::string(box())); });
   button.object().Add<ui::ButtonClickSound>();
   view.m_PresentBoxBadge = theme::AddBadge(button.object());
   view.m_Features.push_back({button.object(), [&game = view.m_Game.work](const state::PlayerWork&) {
-                               return IsInGame(kBox) &&
+                               return IsInGame(box()) &&
                                       game.functions().IsActive(state::GameFunction::Type::PresentBox);
                              }});
 }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace screens {
+
+// Base of the windows about a note, which come and go with sounds of their own.
+class NoteDialog : public ui::Dialog {
+ protected:
+  using Dialog::Dialog;
+
+  void Appear() {
+    ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Open);
+    PlayDelaySound(ui::SoundSetting::Type::Info);
+    Open();
+  }
+  // Nothing was done with the note.
+  void Leave(const std::function<void()>& callback) {
+    if (!isDecided()) ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Close);
+    Decide(callback);
+  }
+};
+
+}  // namespace screens
