@@ -602,7 +602,11 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
 
   const auto& tables = game.state->tables;
   EXPECT_EQ(spent, write.product != nullptr ? tables.GetOpItemShopList(write.product)->purchasePrice : 0);
-  ExpectOnServer(before, write.brings);
+  Own brings = write.brings;
+  // The note is kept without.
+  if (trouble == Trouble::Refused && std::string(write.service) == "MyNotes::PostImage")
+    brings.erase("pictures");
+  ExpectOnServer(before, brings);
 }
 
 std::string NameOf(const testing::TestParamInfo<LateAnswers::ParamType>& test) {
@@ -648,13 +652,16 @@ TEST_P(LastWords, Stand) {
     game.RunUntil([] { return ui::Waiting::isAny(); });
     for (int frame = 0; frame < 5; ++frame) game.engine.Step(game.kFrame);
   }
+  Own brings = write.brings;
   if (turn == Turn::AnotherWord) {
     ui::Waiting::LeaveAll();
     words = kTitle;
     write.way.open(*this);
     const std::string service = write.service;
     const bool isWritten = service.starts_with("MyNotes::P") || service.starts_with("MyPlayer");
-    if (isWritten && write.way.isOffered(*this)) write.way.begin(*this);
+    const bool isOffered = write.way.isOffered(*this);
+    if (isWritten && isOffered) write.way.begin(*this);
+    if (isWritten && !isOffered) brings.erase("changed notes");  // it was there already, with those words
   } else if (turn == Turn::Restart) {
     Restart();
   } else {
@@ -673,7 +680,7 @@ TEST_P(LastWords, Stand) {
   if (write.product != nullptr) {
     EXPECT_EQ(Applied(write.path), 1) << "paid once";
   }
-  ExpectOnServer(before, write.brings);
+  ExpectOnServer(before, brings);
 }
 
 std::string NameOfTurn(const testing::TestParamInfo<LastWords::ParamType>& test) {

@@ -1,5 +1,6 @@
 // What gives a device its player, or that player a past: when the answer is late, lost or a no, and the
-// player doesn't wait for it, the game begins anew and finds what has become of it.
+// player doesn't wait for it, the game begins anew and finds what has become of it. Whoever waits gets the
+// answer that was lost.
 #include <gmock/gmock.h>
 
 #include "engine/canvas/input_field.h"
@@ -104,7 +105,7 @@ const Change kChanges[] = {
      TakeOverEarlierRecord},
 };
 
-enum class Trouble { Late, Lost, Refused };
+enum class Trouble { Late, Lost, Refused, LostAndWaitedFor };
 
 struct PlayerChanges : testing::TestWithParam<std::tuple<Change, Trouble>> {};
 
@@ -118,17 +119,17 @@ TEST_P(PlayerChanges, HappenOnce) {
   world.server.Misbehave(
       trouble == Trouble::Late
           ? Fault{.kind = Fault::LateAnswer, .path = change.path, .delay = std::chrono::seconds(2)}
-      : trouble == Trouble::Lost ? Fault{.kind = Fault::LoseAnswer, .path = change.path}
-                                 : Fault{.path = change.path, .status = 400, .code = 1000});
+      : trouble == Trouble::Refused ? Fault{.path = change.path, .status = 400, .code = 1000}
+                                    : Fault{.kind = Fault::LoseAnswer, .path = change.path});
   change.begin(world);
-  const bool isRefused = trouble == Trouble::Refused;
+  const bool isRefused = trouble == Trouble::Refused, isWaitedFor = trouble == Trouble::LostAndWaitedFor;
   if (isRefused) {
     game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
-  } else {
+  } else if (!isWaitedFor) {
     game.RunUntil([&] { return world.Ask(change.isThere) == "1"; });
     ui::Waiting::LeaveAll();
   }
-  world.RunUntilTitle();
+  if (!isWaitedFor) world.RunUntilTitle();
   if (isRefused) change.begin(world);
   game.RunUntilMap();
 
@@ -138,13 +139,14 @@ TEST_P(PlayerChanges, HappenOnce) {
 }
 
 std::string NameOf(const testing::TestParamInfo<PlayerChanges::ParamType>& test) {
-  constexpr const char* kTroubles[] = {"Late", "Lost", "Refused"};
+  constexpr const char* kTroubles[] = {"Late", "Lost", "Refused", "LostAndWaitedFor"};
   const auto& [change, trouble] = test.param;
   return std::string(change.name) + kTroubles[static_cast<int>(trouble)];
 }
 INSTANTIATE_TEST_SUITE_P(All, PlayerChanges,
                          testing::Combine(testing::ValuesIn(kChanges),
-                                          testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused)),
+                                          testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused,
+                                                          Trouble::LostAndWaitedFor)),
                          NameOf);
 
 }  // namespace

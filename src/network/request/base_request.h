@@ -89,7 +89,9 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
 
   static bool IsAnyWaitedFor();
 
-  // Whether a kept change of the thing is open: any, or one by this method.
+  // Whether the kept change with this id has no outcome yet.
+  static bool IsUnderWay(const std::string& id);
+  // Whether any of the thing has none, or one by this method.
   static bool IsOpen(const std::string& thing, std::optional<Method> method = {});
   // Calls back once none is, at once where there is none.
   static void WhenSettled(const std::string& thing, std::function<void()> then);

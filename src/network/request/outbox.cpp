@@ -140,6 +140,11 @@ bool BaseRequest::IsWaitedFor(const Call& call) {
          });
 }
 
+bool BaseRequest::IsUnderWay(const std::string& id) {
+  return std::ranges::any_of(Calls(),
+                             [&](const CallRef& call) { return !call->file.empty() && call->id == id; });
+}
+
 bool BaseRequest::IsOpen(const std::string& thing, std::optional<Method> method) {
   return std::ranges::any_of(Calls(), [&](const CallRef& call) {
     return !call->file.empty() && call->options.thing == thing &&
@@ -164,9 +169,6 @@ class LeftChange : public ApiRequest {
  public:
   explicit LeftChange(const std::string& path) : ApiRequest(path) {}
 
-  static bool IsUnderWay(const fs::path& file) {
-    return std::ranges::any_of(Calls(), [&](const CallRef& call) { return call->file == file; });
-  }
   void Resume(const fs::path& file, const KeptChange& kept, std::string picture) {
     const auto wait = std::make_shared<Wait>();
     wait->isLeft = true;
@@ -202,11 +204,11 @@ class LeftChange : public ApiRequest {
 
 void ResumeChanges() {
   for (const fs::path& file : Files()) {
-    if (LeftChange::IsUnderWay(file)) continue;
     const std::string bytes = engine::ReadFile(file).value_or("");
     const std::size_t end = std::min(bytes.find('\n'), bytes.size());
     try {
       const auto kept = framework::Required(framework::Json<KeptChange>::Deserialize(bytes.substr(0, end)));
+      if (BaseRequest::IsUnderWay(kept.id)) continue;
       std::make_shared<LeftChange>(kept.path)->Resume(file, kept,
                                                       bytes.substr(std::min(end + 1, bytes.size())));
     } catch (const std::exception&) {

@@ -234,7 +234,7 @@ void HomeNotes::WriteNote() {
 // A player who hasn't waited may have it open again, and go on writing: that changes the note which is on its
 // way.
 void HomeNotes::SaveDraft(const DraftRef& draft) {
-  const bool isSent = !draft->noteId.empty() || MyNotes::IsOpen(MyNotes::ThingOf(draft->requestId));
+  const bool isSent = !draft->noteId.empty() || MyNotes::IsUnderWay(draft->requestId);
   if (isSent) return ChangeToDraft(draft);
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
   const auto reflect = [&work = m_Game.work, draft](const network::records::Notes::NoteCreateResult& result) {
@@ -257,7 +257,7 @@ void HomeNotes::ChangeToDraft(const DraftRef& draft) {
             .description = note.description,
             .imageId = note.imageId,
             .userDate = note.userDate,
-            ._workId = draft->noteId.empty() ? draft->requestId : draft->noteId,
+            ._workId = draft->id(),
             ._viewName = {},
             ._imageUrl = {}},
            m_Screen->Hold(), WhileAlive(*this, [this](const NoteRef&) { menu().ShowNewNote(); }));

@@ -23,6 +23,8 @@ using ui::MessageBox;
 
 namespace {
 
+constexpr char kNoPicture[] = "LOG_LATE_PICTURE_REFUSED";
+
 void TellImageError(NotePicture::Error error) {
   using enum NotePicture::Error;
   MessageBox::Show(ClientText(error == TooLarge          ? "NOTE_IMAGE_ERROR_TOO_LARGE_IMAGE_MESSAGE"
@@ -99,14 +101,17 @@ void NoteEditor::ShowImageError(NotePicture::Error error) {
   TellImageError(error);
 }
 
-// The note is kept although its picture isn't.
 void NoteEditor::SendPicture(const std::string& noteId, std::string& imageId) const {
   if (!m_Picture) return;
   imageId = engine::RandomGuid();
+  const auto wait = std::make_shared<network::Wait>();
+  wait->isLeft = true;  // the player waits for the note
+  wait->notice.refused = kNoPicture;
+  const network::Wait::Scope scope(wait);
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
       [](const auto&) { app::Analytics::LogUploadNoteImage(); },
-      [](auto) { TellImageError(NotePicture::Error::Unknown); }, noteId, imageId);
+      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, noteId, imageId);
 }
 
 // ---- A new note
@@ -139,7 +144,7 @@ void NoteInputWindow::OnClickYes() {
   MessageBox::ShowYesNo(ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
                         WhileAlive(*this,
                                    [this] {
-                                     SendPicture(m_Draft->requestId, m_Draft->note.imageId);
+                                     SendPicture(m_Draft->id(), m_Draft->note.imageId);
                                      Decide(m_OnClickYes);
                                    }),
                         nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
@@ -182,7 +187,7 @@ void NoteEditWindow::OnClickSave() {
   m_NoteEdit->description = m_InputMessage->text();
   m_NoteEdit->userDate = userDate();
   m_NoteEdit->imageId = m_ImageId;
-  SendPicture(*m_NoteEdit->_workId, m_NoteEdit->imageId);
+  SendPicture(m_NoteEdit->_workId.value_or(""), m_NoteEdit->imageId);
   Decide(m_OnClickSave);
 }
 

@@ -39,7 +39,8 @@ class NoteEditor : public NoteDialog {
   std::int32_t userDate() const;
   void ShowImageButton();
 
-  // Sends a new picture, if there is one, to where the note names it.
+  // Sends a new picture, if there is one, and names it in the note. Where the server refuses it, the note is
+  // kept without, and a notice tells that.
   void SendPicture(const std::string& noteId, std::string& imageId) const;
   virtual void OnImageRemoved() {}
   virtual void ShowFormerImage() = 0;  // after one that can't be used
@@ -65,6 +66,7 @@ class NoteInputWindow : public NoteEditor {
     std::optional<NotePicture> picture{};
     std::string requestId = engine::RandomGuid();  // names the note until the server does
     std::string noteId{};                          // once it has the note
+    const std::string& id() const { return noteId.empty() ? requestId : noteId; }
   };
   using DraftRef = std::shared_ptr<Draft>;
   static void Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo);

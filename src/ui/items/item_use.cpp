@@ -21,7 +21,11 @@ std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t
 
 void WhenSettled(const std::string& thing, std::function<void()> offer, std::function<void()> onLeft) {
   if (!network::BaseRequest::IsOpen(thing)) return offer();
-  const RequestLock request(nullptr, {.onLeft = std::move(onLeft)});
+  static std::weak_ptr<void> waiting;
+  if (!waiting.expired()) return;  // one tap is enough
+  std::shared_ptr<void> held = std::make_shared<int>();
+  waiting = held;
+  const RequestLock request(std::move(held), {.onLeft = std::move(onLeft)});
   network::BaseRequest::WhenSettled(thing, request.Answer(std::move(offer)));
 }
 
