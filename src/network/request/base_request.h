@@ -63,12 +63,9 @@ struct RequestBody {
 // When the player asks again for something before it has succeeded, and doesn't wait for the first time any
 // longer, it isn't sent a second time, and the new callbacks get the answer.
 //
-// A change that is Kept lies on the disk until the server has answered it. Those of the same thing are sent
-// one after the other, so that the player's last word stands in the end:
-//   asked for ── an earlier one is open? it waits ──▶ sent, again and again ──▶ done, or refused ──▶
-//   forgotten
-//                                                      ▲
-//   left by an earlier run of the game ────────────────┘ (ResumeChanges)
+// A change that is Kept lies on the disk until the server has answered it, and goes on after a restart. Those
+// of the same thing are sent one after the other, so that the player's last word stands in the end:
+//   asked for ── waits for earlier ones ──▶ sent, again and again ──▶ done or refused ──▶ forgotten
 class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
  public:
   // Takes the place of an HTTP status where there is none.

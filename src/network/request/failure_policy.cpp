@@ -1,10 +1,11 @@
 // What becomes of a failed request:
-//   a state of the whole session             → its dialog
-//   the service claims the error             → nothing more
-//   the game's service refuses a change      → it ends: with a dialog that leads back to the title; a notice
-//                                              for a player who doesn't wait for it any longer
-//   it doesn't know who asks, and somebody waits → the same dialog
-//   otherwise                                → it is repeated until it succeeds
+//   a state of the whole session        → its dialog
+//   the service claims the error        → nothing more
+//   the game's service refuses a change → it ends, with a dialog that leads back to the title; with a notice
+//   for
+//                                         a player who doesn't wait for it any longer
+//   it doesn't know who asks            → the same dialog, where a player waits; the change stays
+//   otherwise                           → it is repeated until it succeeds
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
