@@ -1,9 +1,8 @@
 // What becomes of a failed request:
 //   a state of the whole session        → its dialog
 //   the service claims the error        → nothing more
-//   the game's service refuses a change → it ends, with a dialog that leads back to the title; with a notice
-//   for
-//                                         a player who doesn't wait for it any longer
+//   the game's service refuses a change → it ends, with a dialog that leads back to the title; whoever
+//                                         doesn't wait for it any longer reads a notice
 //   it doesn't know who asks            → the same dialog, where a player waits; the change stays
 //   otherwise                           → it is repeated until it succeeds
 #include <fmt/format.h>
