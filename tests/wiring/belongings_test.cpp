@@ -14,6 +14,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/field_dialogs/item_box_window.h"
 #include "ui/gestures/touch_receiver.h"
+#include "ui/items/item_count_change_window.h"
 #include "ui/items/item_detail.h"
 
 namespace wiring {
@@ -66,14 +67,17 @@ TEST_F(UsingAnItem, IsUsedOnceThoughItsAnswerIsLost) {
 }
 
 // The server has used it, but nobody has heard of that.
-TEST_F(UsingAnItem, WhoeverDoesNotWaitAndAsksAgainUsesOne) {
+TEST_F(UsingAnItem, WhoeverDoesNotWaitIsToldWhatIsLeftBeforeUsingMore) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use", .times = 1 << 30});
   Use();
   Press(game, "使う");
   Press(game, "戻る");
   Use();
-  Press(game, "使う");
   server.Behave();
+  const auto offers = [&] { return game.InWindows<ui::ItemCountChangeWindow>(); };
+  game.RunUntil([&] { return !offers().empty() && !ui::BackKey::instance()->isLocked(); });
+  EXPECT_EQ(offers()[0]->m_TextMax->text(), "1");
+  offers()[0]->OnClickClose();
   RunUntilMap();
   EXPECT_EQ(Candies(), 1);
   EXPECT_EQ(game.state->work.efficacies().byKind().size(), 1u);
