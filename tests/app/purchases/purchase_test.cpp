@@ -116,6 +116,24 @@ TEST_F(Buyer, GetsThemThoughTheServerStumbles) {
   EXPECT_EQ(PaidStones(), 3 * kCount);
 }
 
+// Maintenance, too many requests, another release: none of them says what became of the payment.
+TEST_F(Buyer, GetsThemThoughSomethingElseHasAnswered) {
+  const std::pair<int, int> kNoAnswers[] = {{429, 1000}, {503, 1800}, {410, 1500}};
+  int stones = 0;
+  for (const auto& [status, code] : kNoAnswers) {
+    game.server.Misbehave({.path = "/my/walkStonesShop", .status = status, .code = code});
+    Buy();
+    game.RunUntil([this] { return !ends.empty() || !game.dialogs.empty(); }, 100);
+    EXPECT_THAT(std::exchange(ends, {}), testing::Each("bought")) << status;
+    game.dialogs.clear();
+    game.window.Create();
+    Kill();
+    Start();
+    game.RunUntil([this] { return !HasOpenPayment(); }, 100);
+    EXPECT_EQ(PaidStones(), stones += kCount) << status;
+  }
+}
+
 // The money comes back and the game goes on, whatever the reason.
 TEST_F(Buyer, IsToldOnceOfEachRefusal) {
   const auto isToldOnTheMap = [&] {
