@@ -15,6 +15,7 @@
 #include "network/services/blocks.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
+#include "state/game/session/home_state.h"
 #include "state/game/session/walking_points.h"
 #include "tiles/convert.h"
 #include "ui/logs/information_log_manager.h"
@@ -26,7 +27,7 @@ namespace services = network::services::Block;
 
 namespace {
 
-constexpr int kStaysTappable = 2;  // type of a fixture
+constexpr auto kStaysTappable = static_cast<int>(masterdata::BlockFixtureType::Tappable);
 
 engine::GeoPoint LocationOf(const glm::vec3& position) {
   return tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
@@ -117,7 +118,7 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
 
 void CityBlockTaps::OnShortage(const std::string& uniqId) {
   if (CityBlock* refused = m_Blocks.GetBlock(uniqId)) refused->SetConnecting(false);
-  onFailureRemote.Raise(uniqId);
+  m_Game.home().remoteShortagePointInformation = {uniqId};
   if (auto* log = ui::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
 }
 

@@ -5,8 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/event.h"
-
 namespace state {
 class GameWork;
 }
@@ -37,8 +35,8 @@ class CityBlockTaps {
   void Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId);
   // A tap on one block that the player has reached.
   void VisitedState(const std::string& uniqId, const glm::vec3& position);
+  // Where the walking points don't suffice, the state of the home screen says so.
   void RemoteState(const std::string& uniqId, const glm::vec3& position);
-  engine::Event<const std::string&> onFailureRemote;
 
   bool IsTapped(const std::string& uniqId) const;
   bool IsVisited(const std::string& uniqId, bool isCircleRange) const;

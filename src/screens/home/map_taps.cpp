@@ -26,7 +26,6 @@
 #include "state/game/session/walking_points.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
-#include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
 
 namespace screens {
@@ -50,10 +49,6 @@ void MapTaps::OnStart() {
   city.onPointerClick.Add(*this, [this](const std::string& blockId, const glm::vec3& position) {
     OnClickCityBlock(blockId, position);
   });
-  city.taps().onFailureRemote.Add(*this, [this](const std::string& blockId) {
-    if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
-      OfferPointsFor(blockId, block->position());
-  });
   WorldGround::AddListener(*this, [this](const glm::vec3& position) {
     using VisualLevel = ZoomLevelObserver::VisualLevel;
     if (ZoomLevelObserver::instance().visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
@@ -73,14 +68,16 @@ void MapTaps::OnStart() {
       if (IsClickEnable()) CameraController::instance()->target().SetRootAmount(position, true);
     });
   }
+}
 
-  // A paint that failed while another screen was open.
+// The server may refuse a paint while another screen is open, or something is told.
+void MapTaps::OnUpdate() {
   auto& shortage = m_Game.work.home().remoteShortagePointInformation;
+  if (shortage.uniqId.empty() || m_Screen->isBusy() || !m_Screen->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
+    return;
   const std::string blockId = std::exchange(shortage, {}).uniqId;
-  const auto* block = blockId.empty() ? nullptr : city.GetBlock(blockId);
-  if (block == nullptr) return;
-  OfferPointsFor(blockId, block->position());
-  if (auto* log = ui::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
+  if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
+    OfferPointsFor(blockId, block->position());
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {

@@ -15,6 +15,7 @@ class MapTaps : public HomePart {
   void OfferCharge();  // of walking points, for nothing in particular
 
   void OnStart() override;
+  void OnUpdate() override;
 
  private:
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
