@@ -35,20 +35,21 @@ Record ReadDetails(const std::string& json) {
 }
 
 // What the batch painter writes.
-std::string SystemText(const network::records::PresentBoxes::PresentBox& present) {
-  if (present.reasonType == Reason::SystemReason_BatchFinish) {
-    const auto details = ReadDetails<network::records::PresentBoxes::BatchFinish>(present.reasonFreeMsg);
-    return ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED_RESULT_TEXT"),
-                        std::to_string(details.paintCount));
-  }
-  if (present.reasonType == Reason::SystemReason_BatchPaintCompleteBonus) {
-    std::string name =
-        ReadDetails<network::records::PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg).blockName;
-    std::erase_if(name, [](char c) { return c == '|' || c == ' '; });
-    return ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"),
-                        ui::TextTag::Literal(name));
-  }
-  return "";
+void FillFinish(Letter& letter, const network::records::PresentBoxes::PresentBox& present) {
+  letter.title = ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED");
+  const auto details = ReadDetails<network::records::PresentBoxes::BatchFinish>(present.reasonFreeMsg);
+  letter.detail = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED_RESULT_TEXT"),
+                               std::to_string(details.paintCount));
+}
+
+void FillBonus(Letter& letter, const network::records::PresentBoxes::PresentBox& present) {
+  letter.title = ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS");
+  auto [id, name] =
+      ReadDetails<network::records::PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg);
+  std::erase_if(name, [](char c) { return c == '|' || c == ' '; });
+  letter.detail =
+      ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"), ui::TextTag::Literal(name));
+  letter.area.emplace().block = {id, name};
 }
 
 }  // namespace
@@ -78,14 +79,11 @@ Letter LetterOf(const masterdata::Database& tables,
   letter.id = present.id;
   letter.reason = present.reasonType;
   letter.isTakeable = true;
-  const bool isSystem = present.reasonType >= Reason::SysteReasonStart;
-  if (isSystem) {
-    const bool isBonus = present.reasonType == Reason::SystemReason_BatchPaintCompleteBonus;
-    const bool isFinish = present.reasonType == Reason::SystemReason_BatchFinish;
-    letter.title = isBonus    ? ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS")
-                   : isFinish ? ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED")
-                              : "";
-  } else {
+  if (present.reasonType == Reason::SystemReason_BatchFinish) {
+    FillFinish(letter, present);
+  } else if (present.reasonType == Reason::SystemReason_BatchPaintCompleteBonus) {
+    FillBonus(letter, present);
+  } else if (present.reasonType < Reason::SysteReasonStart) {
     letter.gift = MakeGift(QuestIconKind::WalkStone, present.freeWalkStoneCount);
     if (!letter.gift) letter.gift = MakeGift(QuestIconKind::Note, present.noteCount);
     if (!letter.gift) letter.gift = MakeGift(QuestIconKind::TreasureBoxKey, present.treasureBoxKeyCount);
@@ -93,10 +91,9 @@ Letter LetterOf(const masterdata::Database& tables,
       letter.gift = std::make_shared<RewardWork>(tables, present.item->id, present.item->count);
     if (letter.gift) letter.title = letter.gift->name();
     letter.date = ReplaceValue(ClientText("INBOX_RECEIVE_BY"), ui::DateWords("DATE_TIME", present.expire));
+    letter.detail = present.reasonFreeMsg;
   }
-  letter.detail = present.reasonFreeMsg.empty() ? state::ServerText(present.reasonTextId.value_or(0))
-                  : isSystem                    ? SystemText(present)
-                                                : present.reasonFreeMsg;
+  if (present.reasonFreeMsg.empty()) letter.detail = state::ServerText(present.reasonTextId.value_or(0));
   letter.text = letter.detail;
   return letter;
 }

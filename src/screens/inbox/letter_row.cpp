@@ -25,12 +25,20 @@ Text& AddLine(Object& row, const char* name, float top, float height, float size
   return text;
 }
 
+theme::Icon MarkOf(const Letter& letter) {
+  using enum Letter::Reason;
+  return letter.reason == SystemReason_BatchFinish               ? theme::Icon::Brush
+         : letter.reason == SystemReason_BatchPaintCompleteBonus ? theme::Icon::Flag
+                                                                 : theme::Icon::Mail;
+}
+
 }  // namespace
 
 void LetterRow::Setup(const Letter& letter) {
   m_Content->SetActive(true);
   m_Gift->object().SetActive(letter.gift != nullptr);
-  m_Envelope->SetActive(letter.gift == nullptr);
+  m_Mark->object().SetActive(letter.gift == nullptr);
+  m_Mark->SetSprite(theme::Picture(MarkOf(letter)));
   if (letter.gift) m_Gift->Set(*letter.gift);
   m_NewMark->SetActive(letter.isNew);
   m_TextCount->SetText(letter.gift ? ui::ClientText("SYSTEM_ICON_SIGN_TIMES") +
@@ -64,9 +72,8 @@ void BuildLetterRow(Object& object) {
   ui::RewardIcon& gift = ui::AddRewardIcon(o, kPicture);
   RectOf(gift.object()).Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
   row.m_Gift = gift;
-  Image& envelope = theme::AddIcon(o, theme::Icon::Mail, theme::kPrimary, kPicture);
-  envelope.rect().Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
-  row.m_Envelope = envelope.object();
+  row.m_Mark = theme::AddIcon(o, theme::Icon::Mail, theme::kPrimary, kPicture);
+  row.m_Mark->rect().Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
   Image& mark = theme::AddArea(o, "NewMark", glm::vec2(18), theme::kDanger, 9);
   mark.rect().Place({0, .5f}, {theme::kGap + kPicture, kPicture / 2}, glm::vec2(18));
   mark.SetTakesHits(false);

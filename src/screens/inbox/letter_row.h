@@ -12,7 +12,8 @@ class LetterRow : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<ui::RewardIcon> m_Gift{"m_Gift"};
-  engine::Wired<engine::Object> m_Content{"m_Content"}, m_Envelope{"m_Envelope"}, m_NewMark{"m_NewMark"};
+  engine::Wired<engine::Object> m_Content{"m_Content"}, m_NewMark{"m_NewMark"};
+  engine::Wired<engine::Image> m_Mark{"m_Mark"};  // where there is no gift
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
       m_TextDate{"m_TextDate"}, m_TextCount{"m_TextCount"}, m_TextTake{"m_TextTake"};
   engine::Wired<engine::Button> m_ButtonRead{"m_ButtonRead"}, m_ButtonTake{"m_ButtonTake"};

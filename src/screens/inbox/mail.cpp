@@ -5,6 +5,7 @@
 #include "app/analytics/analytics.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/notes.h"
@@ -37,6 +38,11 @@ void Reflect(const state::GameWork& work, const auto& reply, const Letters& lett
       })) {
     work.blockPaints().onOutdated.Raise();
     if (auto* city = field::CityBlockManager::instance()) city->states().Refresh();
+  }
+  for (const Letter& letter : letters) {
+    if (!letter.area || letter.refusal) continue;
+    work.announces().EnqueueBlockBonus({*letter.area});
+    work.GetUpdateRequest().player = true;  // it has brought walking points
   }
 }
 
