@@ -5,7 +5,6 @@
 #include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
-#include "state/game/session/player_condition.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/dialog_template.h"
@@ -18,6 +17,7 @@ namespace ui {
 
 using namespace engine;
 using framework::GroupDigits;
+using state::PlayerCondition;
 using state::QuestIconKind;
 
 namespace {
@@ -68,29 +68,38 @@ void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
 }
 
 void ItemDetail::OnUpdate() {
-  if (HeldCount(m_Game.work, *m_Reward) != m_Held) ShowHeld();
+  if (HeldCount(m_Game.work, *m_Reward) != m_Held || Condition() != m_Condition) ShowHeld();
 }
 
 void ItemDetail::ShowCount(std::int64_t count) {
   m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(count));
 }
 
+PlayerCondition ItemDetail::OnMap() const { return {m_Game.tables, m_Game.work.efficacies(), true}; }
+
+PlayerCondition::Answer ItemDetail::Condition() const {
+  const auto item = m_Reward->itemWork();
+  return item ? OnMap().CanUseItem(*item) : PlayerCondition::No;
+}
+
 void ItemDetail::ShowHeld() {
   const auto held = m_Held = HeldCount(m_Game.work, *m_Reward);
   if (m_IsOwn) ShowCount(held.value_or(0));
   const auto item = m_Reward->itemWork();
-  const bool isUseful = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
+  const bool isTool = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
+  m_Condition = Condition();
+  const char* runs = !isTool || !OnMap().Runs(*item)      ? nullptr
+                     : m_Condition == PlayerCondition::No ? "ITEM_RUNS"
+                                                          : "ITEM_RUNS_PARTLY";
+  const bool isUseful = isTool && (runs == nullptr || m_Condition != PlayerCondition::No);
   m_ActionButton->SetActive(isUseful);
   m_BackButton->SetActive(isUseful);
   m_OkButton->SetActive(!isUseful);
   m_TextHeld->object().SetActive(held.has_value());
   if (!held) return;
-  using state::PlayerCondition;
-  const PlayerCondition onMap(m_Game.tables, m_Game.work.efficacies(), true);
-  const bool runs = isUseful && onMap.Runs(*item);
   ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
                                                   GroupDigits(*held), GroupDigits(*held - 1)) +
-                                (runs ? "\n" + ClientText("ITEM_RUNS") : ""));
+                                (runs != nullptr ? "\n" + ClientText(runs) : ""));
 }
 
 void ItemDetail::OnClickUse() {

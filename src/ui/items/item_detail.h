@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/game/session/player_condition.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/items/item_head.h"
 
@@ -39,12 +40,16 @@ class ItemDetail : public Dialog {
   static ItemDetail& Fill(Reward reward, std::function<void()> onClose);
   void ShowCount(std::int64_t count);
   void ShowHeld();
+  state::PlayerCondition OnMap() const;
+  state::PlayerCondition::Answer Condition() const;
   void OnBackKey() override { OnClickClose(); }
 
   state::Game& m_Game;
   Reward m_Reward;
   bool m_IsOwn = false;
-  std::optional<std::int64_t> m_Held;  // as it is shown
+  // As it is shown.
+  std::optional<std::int64_t> m_Held;
+  state::PlayerCondition::Answer m_Condition{};
   std::function<void()> m_OnClose;
 };
 

@@ -1,13 +1,18 @@
 #include "state/game/session/circle.h"
 
+#include <algorithm>
+
 #include "masterdata/store/database.h"
 #include "masterdata/tables/efficacies.h"
 #include "state/game/efficacies/running_efficacy.h"
 
 namespace state {
 
+// The clock here may be a little behind the server's: what it tells of has begun.
 float Circle::radius() const {
-  return m_RankRadius == 0 ? 0 : (m_RankRadius + static_cast<float>(m_Value)) * m_Coefficient * RankFactor();
+  std::int64_t now = Now();
+  for (const auto& efficacy : m_Efficacies) now = std::max<std::int64_t>(now, efficacy.applied);
+  return GetRadiusByUnixTime(now);
 }
 
 float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies) const {
@@ -26,19 +31,6 @@ float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* effic
 void Circle::SetRank(float radius, bool hasConvenientFunctions) {
   m_RankRadius = radius;
   m_HasConvenientFunctions = hasConvenientFunctions;
-}
-
-void Circle::ClearEfficacies() {
-  m_Value = 0;
-  m_Coefficient = 1;
-  m_Efficacies.clear();
-}
-
-void Circle::AddEfficacy(const network::records::FieldEfficacy& efficacy,
-                         const masterdata::FieldEfficacyData& row) {
-  m_Value += row.efficacyValue;
-  m_Coefficient *= 1 + row.efficacyCoefficient;
-  m_Efficacies.push_back(efficacy);
 }
 
 float Circle::RankFactor() const {

@@ -6,10 +6,6 @@
 #include "network/request/shared_records.h"
 #include "state/game/session/session_context.h"
 
-namespace masterdata {
-struct FieldEfficacyData;
-}
-
 namespace state {
 
 // The circle around the player in which walking reaches the blocks: its rank gives the radius, convenient
@@ -20,15 +16,15 @@ class Circle {
 
   explicit Circle(const SessionContext& session) : m_Session(session) {}
 
-  float radius() const;
+  float radius() const;                                             // now
   float rankRadius() const { return m_RankRadius * RankFactor(); }  // without what widens it for a while
   const Efficacies& efficacies() const { return m_Efficacies; }     // those that widen it
-  // The radius that held at a past moment; by the efficacies of that time, where they are given.
+  // The radius at another moment; by the efficacies of that time, where they are given.
   float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
 
   void SetRank(float radius, bool hasConvenientFunctions);
-  void ClearEfficacies();
-  void AddEfficacy(const network::records::FieldEfficacy& efficacy, const masterdata::FieldEfficacyData& row);
+  void ClearEfficacies() { m_Efficacies.clear(); }
+  void AddEfficacy(const network::records::FieldEfficacy& efficacy) { m_Efficacies.push_back(efficacy); }
 
  private:
   float RankFactor() const;
@@ -36,8 +32,6 @@ class Circle {
   const SessionContext& m_Session;
   float m_RankRadius = 0;  // 0: no player yet
   bool m_HasConvenientFunctions = false;
-  std::int32_t m_Value = 0;
-  float m_Coefficient = 1;
   Efficacies m_Efficacies;
 };
 

@@ -44,7 +44,7 @@ void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
   if (!define) return;
   const auto kind = static_cast<EfficacyKind>(define->efficacyKind);
   m_ByKind[define->efficacyKind] = efficacy;
-  if (kind == EfficacyKind::CircleRangeUp) m_Circle.AddEfficacy(efficacy, *row);
+  if (kind == EfficacyKind::CircleRangeUp) m_Circle.AddEfficacy(efficacy);
   if (kind == EfficacyKind::CircleRangeUp || kind == EfficacyKind::GoldUp ||
       kind == EfficacyKind::AutoPaint) {
     m_Schedule.SetEfficacy(ServerText(row->nameTextId), define->efficacyKind, 0,

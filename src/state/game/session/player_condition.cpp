@@ -31,7 +31,7 @@ std::optional<bool> PlayerCondition::CheckPlayerCondition(std::int32_t kind) con
   constexpr EfficacyKind kKnown[] = {EfficacyKind::GoldUp, EfficacyKind::CircleRangeUp,
                                      EfficacyKind::AutoPaint};
   if (std::ranges::find(kKnown, static_cast<EfficacyKind>(kind)) == std::end(kKnown)) return std::nullopt;
-  return !m_Running.ContainsEfficacyKind(kind);
+  return !m_Running.EnableEfficacyKind(kind);
 }
 
 }  // namespace state

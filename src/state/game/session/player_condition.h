@@ -13,7 +13,8 @@ namespace state {
 
 class FieldEfficacies;
 
-// Whether an item brings the player something new now: not while what it does runs already.
+// Whether an item can be used now: not while what it does runs already, for there is one effect of a kind at
+// a time. Partly: some of what it does runs, and goes on as it is.
 class PlayerCondition {
  public:
   enum Answer { No = 0, Yes = 1, Partly = 2 };
@@ -22,7 +23,7 @@ class PlayerCondition {
       : m_Tables(tables), m_Running(running), m_IsFieldMap(isFieldMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
-  // Something of what it does runs already.
+  // Something of what it does runs.
   bool Runs(const ItemWork& itemWork) const;
 
  private:
