@@ -83,8 +83,12 @@ void UseItem(Call& call, int item, int64_t count) {
   if (efficacies.empty() || count < 1)
     throw Refusal{404, 1300, {"このアイテムは使えません。", "This item can't be used."}};
   const auto addsPlaces = [&](int id) {
-    return call.tables.EfficacyKind(id) == 0 ? call.tables.Efficacy(id)->efficacyValue : 0;
+    const bool isTimed = call.tables.EfficacyKind(id) != rows::EfficacyKind();
+    return isTimed ? 0 : call.tables.Efficacy(id)->efficacyValue;
   };
+  const auto runs = [&](int id) { return HasEfficacy(call, call.tables.EfficacyKind(id), call.now); };
+  if (std::ranges::all_of(efficacies, runs))
+    throw Refusal{400, 1023, {"同じ効果が続いています。", "Its effect is still running."}};
   for (const int id : efficacies) {
     const int64_t places = addsPlaces(id), missing = kMostPlaces - call.player().inventory;
     if (places > 0) count = std::min(count, std::max<int64_t>(1, (missing + places - 1) / places));
@@ -92,7 +96,8 @@ void UseItem(Call& call, int item, int64_t count) {
   ChangeBag(call, item, -count);
   for (const int id : efficacies) {
     const int64_t places = addsPlaces(id);
-    places > 0 ? WidenBag(call, places * count) : StartEfficacy(call, id, count);
+    if (places > 0) WidenBag(call, places * count);
+    if (places == 0 && !runs(id)) StartEfficacy(call, id, count);
   }
 }
 

@@ -43,9 +43,14 @@ constexpr Article kArticles[] = {
     {"player",
      {"ランク", "Ranks"},
      {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
-      "使えるようになったりします。乗り物で通ったブロックの経験値は、歩いたときの10分の1です。",
-      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. "
-      "Blocks that you pass in a vehicle bring a tenth of that."}},
+      "使えるようになったりします。",
+      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new."}},
+    {"rides",
+     {"電車や車に乗るとき", "On a train or in a car"},
+     {"乗り物で通ったブロックは塗られずに、1日だけ光ります。そのあいだにタップするか、もう一度歩くと塗れます"
+      "。自動ペイントが動いていれば、ひとりでに塗られます。歩かずに塗ったときの経験値は、10分の1です。",
+      "Blocks that you pass in a vehicle aren't painted, but glow for a day. Tap them, or walk there, to "
+      "paint them. Auto paint does it by itself. Without a walk, they bring a tenth of the experience."}},
     {"achievements",
      {"実績", "Goals"},
      {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",
@@ -72,12 +77,12 @@ constexpr Article kArticles[] = {
       "is left, before anything is spent."}},
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
-     {"アプリを閉じて通ったブロックは、1日100ブロックまではその場で塗られ、残りはたまっていきます。まとめ塗り"
-      "を買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散歩に持ち越されます。もう一度そこを歩"
-      "いて塗ることもできます。",
-      "Of the blocks that you pass with the app closed, the first 100 of a day are painted at once and the "
-      "others wait. Batch paint paints those, oldest first; what you don't use of it is kept for your next "
-      "walks. You can also walk there again."}},
+     {"アプリを閉じて歩いたブロックは、1日100ブロックまではその場で塗られます。残りと、乗り物で通ったブロッ"
+      "クは、たまっていきます。まとめ塗りを買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散"
+      "歩に持ち越されます。もう一度そこを歩いて塗ることもできます。",
+      "Of the blocks that you walk with the app closed, the first 100 of a day are painted at once. The "
+      "others wait, and so do those that you pass in a vehicle. Batch paint paints what waits, oldest "
+      "first; what you don't use of it is kept for your next walks. You can also walk there again."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
      {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、アプリを閉"

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "framework/maths/random_pickup.h"
+#include "server/post.h"
 #include "server/town/chance.h"
 #include "server/walk.h"
 
@@ -12,7 +13,7 @@ namespace server {
 
 namespace {
 
-enum FixtureType { kField = 1, kOrnament = 2 };  // a field to harvest; a look that a tap changes
+using FixtureType = rows::BlockFixtureType;
 
 json OrNull(int64_t value) { return value ? json(value) : json(nullptr); }
 
@@ -35,7 +36,7 @@ bool IsVisitDue(Call& call, const std::string& id, int64_t time) {
   const BlockState state = LoadBlock(call, id);
   if (state.number != BlockState::kPainted) return true;
   return time >= (state.harvested != 0 ? state.harvested + call.tables.Constant("NEXT_HARVEST_TIME")
-                                       : state.visited + kDay);
+                                       : state.visited + call.tables.Constant("VISIT_EXPIRE_TIME"));
 }
 
 int64_t ExperienceOf(const town::BlockFacts& block) {
@@ -79,40 +80,38 @@ void CountRegions(Store& store, town::Town& town) {
   all.Commit();
 }
 
-json TakeBonuses(Call& call) {
-  json bonuses = json::array();
-  for (json& bonus : call.All("bonus")) {
-    call.Remove("bonus", bonus["block"]["id"].get<std::string>());
-    bonuses.push_back(std::move(bonus));
-  }
-  return bonuses;
+Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time) {
+  if (!IsRide(call, pace, place, time)) return Touch::Walk;
+  return HasEfficacy(call, rows::EfficacyKind::AutoPaint, time) ? Touch::Ride : Touch::Pass;
 }
 
-Painting::Painting(Call& call, bool is_told)
-    : call_(call),
-      is_told_(is_told),
-      auto_paint_(HasEfficacy(call, kAutoPaint, call.now)),
-      is_ride_(IsRiding(call)) {}
+Painting::Painting(Call& call, Tells tells)
+    : call_(call), tells_(tells), auto_paint_(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now)) {}
 
 bool Painting::Apply(const std::string& id, Touch touch) {
   const auto block = call_.town.FindBlock(id);
   if (!block) throw Refusal{400, 1022, {"このブロックは変更できません。", "This block can't be changed."}};
   BlockState state = LoadBlock(call_, id);
   json result{{"blockId", id}, {"usedQmp", 0}, {"criterionBoxReward", nullptr}, {"harvestReward", nullptr}};
-  const bool blank = state.number != BlockState::kPainted;
+  const bool was_painted = state.number == BlockState::kPainted,
+             paints = !was_painted && touch != Touch::Pass;
   if (touch == Touch::Remote) {
-    if (!blank)
+    if (was_painted)
       throw Refusal{400, 1022, {"このブロックはもう塗られています。", "This block is painted already."}};
     if (!SpendPoints(call_, PriceOf(*block)))
       throw Refusal{400, 1007, {"WPが足りません。", "You don't have enough WP."}};
     result["usedQmp"] = PriceOf(*block);
   }
-  if (blank) {
-    result["criterionBoxReward"] = OpenBox(call_, id, *block, is_told_ ? nullptr : &unseen_);
+  if (paints) {
+    const bool is_ride =
+        touch == Touch::Ride || (touch == Touch::Tap && state.number == BlockState::kVisited);
+    result["criterionBoxReward"] = OpenBox(call_, id, *block, tells_.boxes ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
     // A train passes more blocks in a minute than a walk in an hour.
     constexpr int kRide = 10;
-    paint_experience_ += ExperienceOf(*block) / (is_ride_ && touch == Touch::Walk ? kRide : 1);
+    paint_experience_ += ExperienceOf(*block) / (is_ride ? kRide : 1);
+  } else if (!was_painted) {
+    state.number = BlockState::kVisited;
   } else if (touch == Touch::Tap) {
     Tap(state, result);
   }
@@ -120,17 +119,17 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     // Whoever comes by when a field has grown again finds it ripe.
     if (call_.now >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
     state.visited = call_.now;
-    const bool isField = call_.tables.FixtureType(int(state.fixture)) == kField;
-    if (touch == Touch::Reap && !blank && isField && state.harvested == 0) Harvest(state, result);
+    const bool is_field = call_.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField;
+    if (touch == Touch::Reap && was_painted && is_field && state.harvested == 0) Harvest(state, result);
   }
   call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.player_id, id, state.number,
                   state.fixture, state.visited, state.harvested);
   result["stateNumber"] = state.number;
-  result["fixtureId"] = state.fixture;
+  result["fixtureId"] = OrNull(state.fixture);
   result["lastVisitTime"] = OrNull(state.visited);
   result["lastHarvestTime"] = OrNull(state.harvested);
   blocks_.push_back(std::move(result));
-  return blank;
+  return paints;
 }
 
 json Painting::PlayerUpdates(Call& call) {
@@ -151,7 +150,7 @@ json Painting::Finish(json range_paint, int64_t spent) {
           {"blocks", blocks_},
           {"playerUpdates", PlayerUpdates(call_)},
           {"fieldEfficacies", EfficacyRecords(call_)},
-          {"blockBonuses", is_told_ ? TakeBonuses(call_) : json::array()},
+          {"blockBonuses", bonuses_},
           {"badge", BadgeRecord(call_)},
           {"useWowResult", std::move(range_paint)},
           {"addedRankExps",
@@ -164,7 +163,9 @@ json Painting::Finish(json range_paint, int64_t spent) {
 
 void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& state, json& result) {
   const bool green = block.use == town::Use::Park || block.use == town::Use::Shrine;
-  const int type = green || draw % 8 == 0 ? kField : draw % 8 == 1 ? kOrnament : 0;
+  const auto type = green || draw % 8 == 0 ? FixtureType::HarvestField
+                    : draw % 8 == 1        ? FixtureType::Tappable
+                                           : FixtureType();
   state.number = BlockState::kPainted;
   state.fixture = call_.tables.Fixture(type, draw);
 
@@ -194,20 +195,21 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
 
 void Painting::Complete(const town::RegionFacts& region) {
   constexpr int kBonus = 50;
-  AddPoints(call_, kBonus);
   ++call_.player().counters[kFullRegions];
-  call_.Put("bonus", region.id,
-            {{"block", {{"id", region.id}, {"name", call_.Say(region.name)}, {"lv", region.level}}},
-             {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
+  if (!tells_.areas) return SendAreaBonus(call_, region, kBonus);
+  AddPoints(call_, kBonus);
+  bonuses_.push_back({{"block", {{"id", region.id}, {"name", call_.Say(region.name)}, {"lv", region.level}}},
+                      {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
 }
 
 void Painting::Tap(BlockState& state, json& result) {
   switch (call_.tables.FixtureType(int(state.fixture))) {
-    case kOrnament:
-      state.fixture = call_.tables.Fixture(kOrnament, town::Mix(call_.now, state.fixture, 2));
+    case FixtureType::Tappable:  // gets another look
+      state.fixture = call_.tables.Fixture(FixtureType::Tappable, town::Mix(call_.now, state.fixture, 2));
       break;
-    case kField:
-      if (state.harvested == 0 && state.visited + kDay > call_.now) Harvest(state, result);
+    case FixtureType::HarvestField:
+      if (state.harvested == 0 && state.visited + call_.tables.Constant("VISIT_EXPIRE_TIME") > call_.now)
+        Harvest(state, result);
       break;
     default:
       break;

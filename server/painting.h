@@ -10,7 +10,7 @@ namespace server {
 
 // One block as a player has left it. Times in Unix seconds, 0 for never.
 struct BlockState {
-  enum Number { kBlank = 0, kVisited = 1, kPainted = 2 };
+  enum Number { kBlank = 0, kVisited = 1, kPainted = 2 };  // a visit ends after a day
   int64_t number = kBlank, fixture = 0, visited = 0, harvested = 0;
 };
 
@@ -27,16 +27,21 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region);
 // What was painted in each region follows from the blocks. It is counted anew when regions have changed.
 void CountRegions(Store& store, town::Town& town);
 
-enum class Touch { Walk, Reap, Tap, Remote };  // to reap is to walk there and harvest what was ripe
+// To pass is to come by on a ride, which only visits a block; auto paint and what was paid for paint it all
+// the same. To reap is to walk there and harvest what was ripe.
+enum class Touch { Walk, Pass, Ride, Reap, Tap, Remote };
+// What the circle does at the next place of the player's way.
+Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time);
 
-// The areas that have been completed, to be celebrated: each is told once.
-json TakeBonuses(Call& call);
-
-// What one request does to its blocks, and the reply that tells of it. Where the player isn't told of each
-// block, what boxes held comes as presents, and a whole area is celebrated in the next reply that tells.
+// What one request does to its blocks, and the reply that tells of it. What the reply doesn't tell comes as
+// presents.
 class Painting {
  public:
-  explicit Painting(Call& call, bool is_told = true);
+  struct Tells {
+    bool boxes = true, areas = true;  // what they held; that they are complete now
+  };
+  static constexpr Tells kNothing{false, false};
+  explicit Painting(Call& call, Tells tells = {true, true});
 
   // True when the block was not painted before. Refuses unknown blocks and what can't be paid.
   bool Apply(const std::string& id, Touch touch);
@@ -55,8 +60,9 @@ class Painting {
   int64_t Yield(uint64_t draw);
 
   Call& call_;
-  const bool is_told_, auto_paint_, is_ride_;
-  json blocks_ = json::array();
+  const Tells tells_;
+  const bool auto_paint_;
+  json blocks_ = json::array(), bonuses_ = json::array();
   Treasure unseen_;
   int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;
 };

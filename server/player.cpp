@@ -1,7 +1,6 @@
 #include "server/player.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "engine/unicode/utf8.h"
 #include "server/call.h"
@@ -78,14 +77,10 @@ int64_t AddExperience(Call& call, int64_t experience) {
 void StartEfficacy(Call& call, int id, int64_t times) {
   const auto* row = call.tables.Efficacy(id);
   if (row == nullptr) return;
-  const auto strength = [](const rows::FieldEfficacyData& data) {
-    return std::tuple(data.efficacyDefineId, data.efficacyValue, data.efficacyCoefficient);
-  };
   const int64_t duration = row->efficacyDuration * 60 * times;
   std::vector<Efficacy>& all = call.player().efficacies;
   const auto same = std::ranges::find_if(all, [&](const Efficacy& e) {
-    const auto* other = call.tables.Efficacy(e.id);
-    return e.end() > call.now && other != nullptr && strength(*other) == strength(*row);
+    return e.end() > call.now && call.tables.EfficacyKind(e.id) == call.tables.EfficacyKind(id);
   });
   if (same != all.end()) {
     same->duration += duration;
@@ -94,7 +89,7 @@ void StartEfficacy(Call& call, int id, int64_t times) {
   }
 }
 
-bool HasEfficacy(Call& call, int kind, int64_t time) {
+bool HasEfficacy(Call& call, rows::EfficacyKind kind, int64_t time) {
   const std::vector<Efficacy>& all = call.player().efficacies;
   return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {
     return e.applied <= time && time < e.end() && call.tables.EfficacyKind(e.id) == kind;
@@ -106,7 +101,9 @@ double CircleOf(Call& call, bool is_widened) {
   double radius = rank.playerCircle, factor = 1;
   if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
   for (const Efficacy& e : call.player().efficacies) {
-    if (!is_widened || e.end() <= call.now || call.tables.EfficacyKind(e.id) != kWiderCircle) continue;
+    if (!is_widened || e.end() <= call.now ||
+        call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp)
+      continue;
     const auto& row = *call.tables.Efficacy(e.id);
     radius += row.efficacyValue;
     factor *= 1 + row.efficacyCoefficient;
@@ -117,8 +114,6 @@ double CircleOf(Call& call, bool is_widened) {
 json EfficacyRecords(Call& call) {
   // Kept for another day: walks with the game closed are told of later.
   std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() + kDay <= call.now; });
-  // Of each kind, the game counts down the last.
-  std::ranges::stable_sort(call.player().efficacies, {}, &Efficacy::end);
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
     if (e.end() <= call.now) continue;

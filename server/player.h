@@ -6,6 +6,10 @@
 #include <string>
 #include <vector>
 
+namespace masterdata {
+enum class EfficacyKind : std::int32_t;
+}
+
 namespace server {
 
 class Call;
@@ -35,6 +39,13 @@ struct Efficacy {
   int64_t end() const { return applied + duration; }
 };
 
+// How the player moves, as far as that shows whether somebody drives.
+struct Pace {
+  double lat = 0, lng = 0;  // from where it is measured
+  int64_t at = 0;
+  bool is_ride = false;
+};
+
 // What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
 struct Player {
   std::string name;
@@ -47,6 +58,7 @@ struct Player {
   int64_t notes_left = 10, inventory = 100;
   double lat = 0, lng = 0;  // where the way so far ends
   int64_t seen_at = 0;
+  Pace pace, late_pace;                               // now, and on the way that the game tells of later
   int64_t greeted_on = 0;                             // the last day that was counted
   int64_t background_day = 0, background_paints = 0;  // painted on that day while the game was closed
   int64_t prepaid_paints = 0;
@@ -58,12 +70,13 @@ struct Player {
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Pace, lat, lng, at, is_ride)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 gold, points, points_at, largest_block, area, distance,
                                                 last_wow, last_harvest, harvested_stones, notes_left,
-                                                inventory, lat, lng, seen_at, greeted_on, background_day,
-                                                background_paints, prepaid_paints, appeals, efficacies,
-                                                counters, starts, achieved)
+                                                inventory, lat, lng, seen_at, pace, late_pace, greeted_on,
+                                                background_day, background_paints, prepaid_paints, appeals,
+                                                efficacies, counters, starts, achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);
@@ -76,11 +89,10 @@ void SpendStones(Call& call, int64_t stones);
 // Returns the walk stones that new ranks brought.
 int64_t AddExperience(Call& call, int64_t experience);
 
-// Timed effects, by the rows of the master data.
-enum EfficacyKind { kWiderCircle = 1080, kAutoPaint = 1530 };
-// Time is added where one that does the same runs already.
+// Timed effects, by the rows of the master data: one of a kind at a time. One that has been paid for while
+// another runs makes that last longer.
 void StartEfficacy(Call& call, int id, int64_t times = 1);
-bool HasEfficacy(Call& call, int kind, int64_t time);  // now, or within the last day
+bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or within the last day
 
 // Radius in metres within which walking visits blocks; without what widens it for a while, that of the rank.
 double CircleOf(Call& call, bool is_widened = true);

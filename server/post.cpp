@@ -15,6 +15,8 @@ namespace server {
 namespace {
 
 constexpr int64_t kKept = 90;  // days
+// As the game knows them.
+enum Reason { kLetter = 0, kAreaBonus = 1000001, kBatchPaint = 1000002 };
 
 json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
 
@@ -75,13 +77,12 @@ std::vector<int> RareThings(Call& call) {
 
 }  // namespace
 
-void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift,
-                 LetterReason reason) {
+void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift) {
   MakeRoom(call);
   const std::string id = NewId();
   call.Put("message", id,
            {{"id", id},
-            {"reasonType", reason},
+            {"reasonType", kLetter},
             {"freeWalkStoneCount", OrNull(gift.stones)},
             {"noteCount", OrNull(gift.notes)},
             {"title", InBoth(title)},
@@ -92,7 +93,9 @@ void SendMessage(Call& call, const town::Text& title, const town::Text& text, co
             {"receiveAt", nullptr}});
 }
 
-void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days) {
+namespace {
+
+void PutPresent(Call& call, Reason reason, const town::Text& why, const Gift& gift, int64_t days) {
   const std::string id = NewId();
   call.Put("present", id,
            {{"id", id},
@@ -100,12 +103,34 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
             {"treasureBoxKeyCount", nullptr},
             {"freeWalkStoneCount", OrNull(gift.stones)},
             {"noteCount", OrNull(gift.notes)},
+            {"walkingPoints", gift.walking_points},
             {"reasonTextId", nullptr},
             {"reasonFreeMsg", InBoth(why)},
-            {"reasonType", kLetter},
+            {"reasonType", reason},
             {"created", call.now},
             {"expire", call.now + days * kDay},
             {"isNew", true}});
+}
+
+}  // namespace
+
+void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days) {
+  PutPresent(call, kLetter, why, gift, days);
+}
+
+void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points) {
+  const auto words = [&](std::string name) {
+    // The game takes the spaces out of this name, for a Japanese one has none.
+    for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "\u00A0");
+    return json{{"blockId", area.id}, {"blockName", name}}.dump();
+  };
+  PutPresent(call, kAreaBonus, {words(area.name.ja), words(area.name.en)}, {.walking_points = walking_points},
+             kKept);
+}
+
+void TellBatchPaint(Call& call, int64_t blocks) {
+  const std::string words = json{{"paintCount", blocks}}.dump();
+  PutPresent(call, kBatchPaint, {words, words}, {}, kKept);
 }
 
 void Welcome(Call& call) {

@@ -8,15 +8,14 @@ namespace server {
 
 struct Gift {
   int64_t stones = 0, notes = 0;
-  int item = 0, count = 0;  // presents only
+  int item = 0, count = 0, walking_points = 0;  // presents only
 };
 
-// Reasons that the game knows.
-enum LetterReason { kLetter = 0, kBatchPaint = 1000002 };
-
-void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift,
-                 LetterReason reason = kLetter);
+void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift);
 void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days);
+// Presents that the game words itself.
+void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points);
+void TellBatchPaint(Call& call, int64_t blocks);
 
 void Welcome(Call& call);
 void GreetOnNewDay(Call& call);

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "server/painting.h"
 #include "server/post.h"
 
 namespace server {
@@ -15,21 +14,23 @@ constexpr int64_t kFreeOfDay = 100;
 
 }  // namespace
 
-std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time) {
+std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time,
+                                    Touch touch) {
   Player& player = call.player();
   const int64_t day = DayOf(call.now);
   if (std::exchange(player.background_day, day) != day) player.background_paints = 0;
-  const bool isAuto = HasEfficacy(call, kAutoPaint, time);
+  const bool isAuto = HasEfficacy(call, rows::EfficacyKind::AutoPaint, time), isRide = touch != Touch::Walk;
   std::vector<std::string> painted;
-  Painting painting(call, false);
+  Painting painting(call, Painting::kNothing);
   for (const std::string& id : ids) {
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
-    const bool isFree = player.background_paints < kFreeOfDay;
+    const bool isFree = !isRide && player.background_paints < kFreeOfDay;
     if (isBlank && !isAuto && !isFree && player.prepaid_paints == 0) {
       if (!call.Find("reserved", id)) call.Put("reserved", id, call.now);
+      if (isRide) painting.Apply(id, Touch::Pass);
       continue;
     }
-    painting.Apply(id, Touch::Walk);
+    painting.Apply(id, isRide ? Touch::Ride : Touch::Walk);
     if (!isBlank) continue;
     if (!isAuto && isFree) ++player.background_paints;
     if (!isAuto && !isFree) {
@@ -61,19 +62,20 @@ json PaintReserved(Call& call, int64_t most) {
   if (int64_t(ids.size()) > most) ids.resize(size_t(most));
   const int64_t kept = most - int64_t(ids.size());
   call.player().prepaid_paints += kept;
-  Painting painting(call);
+  Painting painting(call, {.areas = false});
   for (const std::string& id : ids) {
     painting.Apply(id, Touch::Walk);
     call.Remove("reserved", id);
   }
   call.player().counters[kBatchPaints] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);
-  town::Text text{count + "ブロックを塗りました。", "Blocks painted: " + count + "."};
+  if (!ids.empty()) TellBatchPaint(call, int64_t(ids.size()));
   if (kept > 0) {
-    text.ja += "\n残りの" + rest + "ブロック分は、次にアプリを閉じて歩いたときに使われます。";
-    text.en += "\nKept for your next walks with the app closed: " + rest + ".";
+    SendMessage(
+        call, {"まとめ塗りが" + rest + "ブロック分残っています", "Batch paint left: " + rest + " blocks"},
+        {"次にアプリを閉じて歩いたときに使われます。", "It is used on your next walks with the app closed."},
+        {});
   }
-  SendMessage(call, {"まとめ塗りが終わりました", "Your batch paint is done"}, text, {}, kBatchPaint);
   return {{"paint_reserved.painted", count}, {"paint_reserved.player_update", painting.Finish().dump()}};
 }
 

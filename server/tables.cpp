@@ -83,16 +83,17 @@ const rows::OpItemShopList* Tables::ItemProduct(std::string_view product_id) con
   return Find(items, &rows::OpItemShopList::productId, product_id);
 }
 
-int Tables::Fixture(int type, uint64_t draw) const {
+int Tables::Fixture(rows::BlockFixtureType type, uint64_t draw) const {
   std::vector<double> weights;
-  for (const auto& row : fixtures) weights.push_back(row.type == type ? row.weight : 0);
+  for (const auto& row : fixtures)
+    weights.push_back(rows::BlockFixtureType(row.type) == type ? row.weight : 0);
   const size_t index = framework::RandomPickup::GetRandomIndex(weights, town::ShareOf(draw));
   return index < fixtures.size() ? fixtures[index].id : 1;
 }
 
-int Tables::FixtureType(int id) const {
+rows::BlockFixtureType Tables::FixtureType(int id) const {
   const auto* row = Find(fixtures, &rows::BlockFixtures::id, id);
-  return row ? row->type : 0;
+  return rows::BlockFixtureType(row ? row->type : 0);
 }
 
 const rows::ItemData* Tables::Item(int id) const {
@@ -116,10 +117,10 @@ const rows::FieldEfficacyData* Tables::Efficacy(int id) const {
   return Find(efficacies, &rows::FieldEfficacyData::id, id);
 }
 
-int Tables::EfficacyKind(int efficacy) const {
+rows::EfficacyKind Tables::EfficacyKind(int efficacy) const {
   const auto* row = Efficacy(efficacy);
   const auto* kind = row ? Find(efficacy_kinds, &rows::EfficacyDefine::id, row->efficacyDefineId) : nullptr;
-  return kind ? kind->efficacyKind : 0;
+  return rows::EfficacyKind(kind ? kind->efficacyKind : 0);
 }
 
 }  // namespace server

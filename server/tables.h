@@ -38,14 +38,14 @@ class Tables {
   const rows::OpItemShopList* ItemProduct(std::string_view product_id) const;
 
   // The look of a newly painted block: one of the wanted type, by the rows' weights.
-  int Fixture(int type, uint64_t draw) const;
-  int FixtureType(int id) const;
+  int Fixture(rows::BlockFixtureType type, uint64_t draw) const;
+  rows::BlockFixtureType FixtureType(int id) const;
 
   const rows::ItemData* Item(int id) const;
   town::Text NameOf(const rows::ItemData& item) const;
   std::vector<int> EfficaciesOf(const rows::ItemData& item) const;
   const rows::FieldEfficacyData* Efficacy(int id) const;
-  int EfficacyKind(int efficacy) const;
+  rows::EfficacyKind EfficacyKind(int efficacy) const;
 
   std::vector<rows::PlayerRank> ranks;
   std::vector<rows::BlockFixtures> fixtures;

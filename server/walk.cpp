@@ -10,30 +10,25 @@ constexpr int kMoment = 300;  // seconds
 
 // How fast somebody may have walked who wasn't seen for so many seconds, in metres a second. After hours, a
 // bus or a night train is as slow as walking.
-double FastestWalk(double seconds) {
+double FastestWalk(const Call& call, double seconds) {
   constexpr int kLongest = 3 * 3600;
-  constexpr double kRun = 8, kWalk = 2;
-  return seconds <= kMoment ? kRun : seconds <= kLongest ? kWalk : 0;
+  constexpr double kWalk = 2;
+  return seconds <= kMoment ? call.tables.Constant("FASTEST_RUN") : seconds <= kLongest ? kWalk : 0;
 }
 
-// Since the player was seen last.
-struct Way {
-  double metres = 0, seconds = 1;
-  double speed() const { return metres / seconds; }
-  bool is_walked() const { return speed() <= FastestWalk(seconds); }
-};
-Way WayTo(Call& call, const town::Place& place, int64_t time) {
-  const Player& player = call.player();
-  if (player.lat == 0 || place.lat == 0) return {};  // one of them isn't known
-  return {Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng})),
-          double(std::max<int64_t>(1, time - player.seen_at))};
+double Metres(const town::Place& from, const town::Place& to) {
+  return Length(town::FromPlace(to) - town::FromPlace(from));
 }
 
 }  // namespace
 
 Stretch StretchTo(Call& call, const town::Place& place, int64_t time) {
-  const Way way = WayTo(call, place, time);
-  return {way.speed(), way.is_walked(), way.is_walked() ? std::llround(way.metres) : 0};
+  const Player& player = call.player();
+  if (player.lat == 0 || place.lat == 0) return {};  // one of them isn't known
+  const double metres = Metres({player.lat, player.lng}, place);
+  const auto seconds = double(std::max<int64_t>(1, time - player.seen_at));
+  const bool is_walked = metres / seconds <= FastestWalk(call, seconds);
+  return {metres / seconds, is_walked, is_walked ? std::llround(metres) : 0};
 }
 
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
@@ -61,10 +56,15 @@ void BeginAt(Call& call, const town::Place& place, int64_t time) {
   player.seen_at = time;
 }
 
-bool IsRiding(Call& call) {
-  constexpr double kUnsure = 100;  // metres by which a place may be wrong
-  const Way way = WayTo(call, call.place, call.now);
-  return way.seconds <= kMoment && way.metres > kUnsure && !way.is_walked();
+bool IsRide(const Call& call, Pace& pace, const town::Place& place, int64_t time) {
+  constexpr int64_t kSpan = 12;   // seconds: in less, a position that trembles looks like a ride
+  constexpr int64_t kLeap = 400;  // metres a second: one of the positions was wrong
+  const int64_t seconds = time - pace.at;
+  const double speed = Metres({pace.lat, pace.lng}, place) / double(std::max(kSpan, seconds));
+  const bool is_fast = speed > call.tables.Constant("FASTEST_RUN");
+  const bool is_seen = seconds >= 0 && seconds <= kMoment && speed <= kLeap;
+  if (!is_seen || is_fast || seconds >= kSpan) pace = {place.lat, place.lng, time, is_seen && is_fast};
+  return pace.is_ride;
 }
 
 }  // namespace server

@@ -16,7 +16,7 @@ Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
 // The way counts from there.
 void BeginAt(Call& call, const town::Place& place, int64_t time);
 
-// Faster than anybody runs, and seen all the time.
-bool IsRiding(Call& call);
+// Whether the player comes there faster than anybody runs. Asked for one place of a way after the other.
+bool IsRide(const Call& call, Pace& pace, const town::Place& place, int64_t time);
 
 }  // namespace server

@@ -62,7 +62,8 @@ Reply ReadStates(Call& call) {
     const std::string id = row.Text(0);
     add(text.size() ? R"(,{"blockId":")" : R"({"blockId":")");
     add(id);
-    add(row.Number(1) == BlockState::kPainted ? R"(","stateNumber":2)" : R"(","stateNumber":0)");
+    add(R"(","stateNumber":)");
+    add(fmt::format_int(row.Number(1)).c_str());
     add_number(R"(,"fixtureId":)", row.Number(2));
     add_number(R"(,"lastVisitTime":)", row.Number(3));
     add_number(R"(,"lastHarvestTime":)", row.Number(4));
@@ -76,15 +77,17 @@ Reply ReadStates(Call& call) {
   return fmt::format(R"({{"values":[{}]}})", std::string_view(text.data(), text.size()));
 }
 
-Reply ChangeAll(Call& call, Touch touch) {
+Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
   const std::vector<std::string> ids = call.body.at("blockIds");
-  RangePaint paint;
-  if (call.body.contains("useWowType") && !call.body["useWowType"].is_null()) {
-    paint = UseRangePaint(call, call.body["useWowType"], ids);
-  }
   Painting painting(call);
   for (const std::string& id : ids) painting.Apply(id, touch);
   return painting.Finish(paint.record, paint.spent);
+}
+
+Reply Visit(Call& call) {
+  if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
+    return Change(call, TouchAt(call, call.player().pace, call.place, call.now));
+  return Change(call, Touch::Walk, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
 }
 
 // Where the circle has been widened, this reaches no further: a wider one would bring many times as much for
@@ -94,13 +97,13 @@ Reply PaintRange(Call& call) {
   std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
   const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
   if (paint.record.is_null()) near.clear();
-  Painting painting(call, false);
+  Painting painting(call, {.boxes = false});
   for (const std::string& id : near) painting.Apply(id, Touch::Reap);
   const json changes = painting.Finish(paint.record, paint.spent);
   return json{{"reservedBlockIds", near},
               {"lastProcessedTimestamp", call.now * 1000},
               {"useWowResult", paint.record},
-              {"blockBonuses", TakeBonuses(call)},
+              {"blockBonuses", changes["blockBonuses"]},
               {"playerUpdates", changes["playerUpdates"]},
               {"walkStone", changes["walkStone"]}};
 }
@@ -142,7 +145,7 @@ Reply BackgroundVisit(Call& call) {
   json painted = json::array();
   uint64_t last = 0;
   int count = 0;
-  Painting visits(call, false);
+  Painting visits(call, Painting::kNothing);
   for (const json& point : call.body.at("visitPoints")) {
     if (++count > kMostPoints) break;
     const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
@@ -150,15 +153,16 @@ Reply BackgroundVisit(Call& call) {
     const auto time = int64_t(last / 1000);
     const town::Place place = ReadPlace(point);
     const auto touched = call.town.BlocksTouched(place, radius);
+    Player& player = call.player();
+    const Touch touch = TouchAt(call, player.late_pace, place, time);
     if (!point.value("foreground", false)) {
-      for (const std::string& id : PassBlocks(call, touched, time)) painted.push_back(id);
+      for (const std::string& id : PassBlocks(call, touched, time, touch)) painted.push_back(id);
       continue;
     }
-    const Player& player = call.player();
     const double metres = Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng}));
     if (metres >= kStride && time > player.seen_at && time <= call.now) WalkTo(call, place, time);
     for (const std::string& id : touched) {
-      if (IsVisitDue(call, id, time) && visits.Apply(id, Touch::Walk)) painted.push_back(id);
+      if (IsVisitDue(call, id, time) && visits.Apply(id, touch)) painted.push_back(id);
     }
   }
   visits.Finish();  // credits the experience
@@ -188,9 +192,9 @@ Reply Percents(Call& call) {
 
 const std::vector<Route> kBlockRoutes = {
     {"GET", "/my/states", ReadStates},
-    {"PUT", "/my/states/visit", [](Call& call) { return ChangeAll(call, Touch::Walk); }},
-    {"PUT", "/my/states/tap", [](Call& call) { return ChangeAll(call, Touch::Tap); }},
-    {"PUT", "/my/states/remote", [](Call& call) { return ChangeAll(call, Touch::Remote); }},
+    {"PUT", "/my/states/visit", Visit},
+    {"PUT", "/my/states/tap", [](Call& call) { return Change(call, Touch::Tap); }},
+    {"PUT", "/my/states/remote", [](Call& call) { return Change(call, Touch::Remote); }},
     {"PUT", "/my/states/happy", PaintRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", BackgroundVisit},

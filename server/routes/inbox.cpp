@@ -61,6 +61,7 @@ Reply ReceivePresents(Call& call) {
     const int obstacle = Obstacle(call, *present);
     if (obstacle == 0) {
       earned += Take(call, *present);
+      AddPoints(call, present->value("walkingPoints", 0));
       if (const json& item = (*present)["item"]; !item.is_null()) GiveItem(call, item["id"], item["count"]);
       call.Remove("present", id);
     }

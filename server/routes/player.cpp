@@ -146,7 +146,7 @@ json EarlierPlayer(Call& call, const std::string& id) {
 Reply TakeOverEarlierPlayer(Call& call) {
   const std::string id = call.body.at("playerId");
   call.Put("earlier", id, EarlierPlayer(call, id)["blockPercent"]);
-  Painting painting(call, false);
+  Painting painting(call, Painting::kNothing);
   for (const std::string& block : PaintedEarlier(call)) painting.Apply(block, Touch::Walk);
   painting.Finish();  // credits the experience
   auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.player_id);

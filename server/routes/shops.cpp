@@ -156,7 +156,7 @@ Reply BuyForMoney(Call& call) {
 int CircleExpansion(Call& call) {
   const int factor = call.tables.Constant("CIRCLE_EXPANSION_RANGE_RATE");
   for (const auto& row : call.tables.efficacies) {
-    const bool circle = call.tables.EfficacyKind(row.id) == kWiderCircle;
+    const bool circle = call.tables.EfficacyKind(row.id) == rows::EfficacyKind::CircleRangeUp;
     if (circle && std::lround(row.efficacyCoefficient) + 1 == factor) return row.id;
   }
   return 0;
@@ -202,6 +202,8 @@ Reply BuyForStones(Call& call) {
     } else if (row.productId == "10_notes") {
       player.notes_left += std::atoll(row.param1.c_str()) * count;
     } else if (row.productId == "circle_expansion") {
+      if (HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, call.now))
+        throw Refusal{400, 1011, {"サークルはもう広がっています。", "Your circle is wide already."}};
       StartEfficacy(call, CircleExpansion(call), count);
     } else if (const auto items = rows::ItemsOf(row); !items.empty()) {
       DeliverItems(call, items, count);

@@ -29,7 +29,7 @@ struct Belongings : testing::Test {
   struct Account {
     int64_t stones = 0, notes = 0, gold = 0, places = 0;  // in the bag
     std::map<int, int64_t> items;
-    std::map<std::pair<int, float>, int64_t> seconds;  // of each effect, by its kind and factor
+    std::map<rows::EfficacyKind, int64_t> seconds;  // of each effect
     bool operator==(const Account&) const = default;
   };
 
@@ -76,15 +76,12 @@ struct Belongings : testing::Test {
       if (bag["count"] != 0) held.items[bag["itemId"]] = bag["count"];
     }
     for (const json& efficacy : data["fieldEfficacies"])  // two at once would waste the time of one
-      held.seconds.emplace(EffectOf(efficacy["fieldEfficacyDataId"]), efficacy["expire"]);
+      held.seconds.emplace(tables.EfficacyKind(efficacy["fieldEfficacyDataId"]), efficacy["expire"]);
     return held;
   }
 
-  std::pair<int, float> EffectOf(int id) const {
-    return {tables.EfficacyKind(id), tables.Efficacy(id)->efficacyCoefficient};
-  }
   void AddTime(int efficacy) {
-    own.seconds[EffectOf(efficacy)] += tables.Efficacy(efficacy)->efficacyDuration * 60;
+    own.seconds[tables.EfficacyKind(efficacy)] += tables.Efficacy(efficacy)->efficacyDuration * 60;
   }
 
   void Paint() {
@@ -132,17 +129,19 @@ struct Belongings : testing::Test {
   }
 
   void UseItem() {
-    constexpr int kTools[] = {500001001, 500001002, 500001003};  // not what widens the circle by metres
+    constexpr int kTools[] = {500001001, 500001002, 500001003};
     const int item = kTools[Below(3)];
     if (Below(2) == 0) {
       Send("POST", "/debug/addItem", {{"id", item}, {"count", 2}});
       own.items[item] += 2;
     }
     const int status = Send("POST", "/my/inventory/" + std::to_string(item) + "/use").status;
-    EXPECT_EQ(status, own.items[item] > 0 ? 200 : 404);
+    std::vector<int> fresh = tables.EfficaciesOf(*tables.Item(item));
+    std::erase_if(fresh, [&](int efficacy) { return own.seconds.contains(tables.EfficacyKind(efficacy)); });
+    EXPECT_EQ(status, fresh.empty() ? 400 : own.items[item] > 0 ? 200 : 404);
     if (status != 200) return;
     --own.items[item];
-    for (const int efficacy : tables.EfficaciesOf(*tables.Item(item))) AddTime(efficacy);
+    for (const int efficacy : fresh) AddTime(efficacy);
   }
 
   void SellItems() {

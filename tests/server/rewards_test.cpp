@@ -235,7 +235,8 @@ TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
   call.english = true;
   const json reply = Buy(kFifty, call.now);
   EXPECT_EQ(reply["additionalResults"]["paint_reserved.painted"], "1");
-  EXPECT_THAT(Messages(call)[0]["description"], testing::HasSubstr("The other 49 are kept"));
+  EXPECT_EQ(Messages(call)[0]["title"], "Batch paint left: 49 blocks");
+  EXPECT_EQ(Presents(call)[0]["reasonFreeMsg"], R"({"paintCount":1})");
   const auto kept = [&] {
     const json products = Ask(kShopRoutes, "/my/walkStonesShop")["values"];
     int64_t count = 0;
@@ -354,21 +355,68 @@ TEST_F(Rewards, AWalkWithoutAConnectionCountsWithAllItsTurns) {
 }
 
 // Else one hour on a train would be worth a year of walks.
-TEST_F(Rewards, ARidePaintsButBringsLittleExperience) {
-  const auto paint = [&](int64_t seconds, double metres) {
-    Ask(kPlayerRoutes, "/my/speeds");
+TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
+  constexpr int kAutoPaint = 5;
+  const auto move = [&](int64_t seconds, double metres) {
     call.now += seconds;
     call.place.lat += metres / 111'200;
-    const auto ids = town.BlocksTouched(call.place, 30);
-    EXPECT_FALSE(ids.empty());
-    int64_t worth = 0;
-    for (const auto& id : ids) worth += ExperienceOf(*town.FindBlock(id));
-    const json reply = Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", ids}});
-    return std::stod(reply["addedRankExp"].get<std::string>()) / double(worth);
   };
-  EXPECT_EQ(paint(60, 200), 1) << "a run";
-  EXPECT_NEAR(paint(30, 900), .1, .01) << "a train";
-  EXPECT_EQ(paint(kHour, 20'000), 1) << "a walk after it, with the game open again";
+  // What the unpainted blocks around become, and the part of their experience that this brings.
+  const auto touch = [&](const std::string& how) {
+    auto ids = town.BlocksTouched(call.place, 30);
+    std::erase_if(ids, [&](const auto& id) { return LoadBlock(call, id).number == BlockState::kPainted; });
+    double worth = 0;
+    for (const auto& id : ids) worth += double(ExperienceOf(*town.FindBlock(id)));
+    const json reply = Ask(kBlockRoutes, "/my/states/" + how, {{"blockIds", ids}});
+    const double experience = std::stod(reply["addedRankExp"].get<std::string>());
+    return std::pair(reply["blocks"][0]["stateNumber"].get<int>(), std::round(20 * experience / worth) / 20);
+  };
+  const std::pair painted(2, 1.), visited(1, 0.), paintedOnRide(2, .1);
+
+  EXPECT_EQ(touch("visit"), painted);
+  move(1, 90);
+  EXPECT_EQ(touch("visit"), painted) << "the position trembles";
+  move(60, 300);
+  EXPECT_EQ(touch("visit"), painted) << "a run";
+  move(10, 200);
+  EXPECT_EQ(touch("visit"), visited) << "a train";
+  move(2, 100);
+  EXPECT_EQ(touch("visit"), visited) << "still the same";
+  EXPECT_EQ(touch("tap"), paintedOnRide);
+  move(10, 200);
+  EXPECT_EQ(touch("visit"), visited);
+  move(60, 0);
+  EXPECT_EQ(touch("visit"), painted) << "off the train";
+  move(10, 300);
+  StartEfficacy(call, kAutoPaint);
+  EXPECT_EQ(touch("visit"), paintedOnRide);
+  move(kHour, 20'000);
+  EXPECT_EQ(touch("visit"), painted) << "a walk after it, with the game open again";
+}
+
+// Where the server heard of it later, too. What was closed meanwhile can also be painted in a batch.
+TEST_F(Rewards, ARideThatIsToldLateLeavesItsBlocksToBePainted) {
+  for (const bool isOpen : {true, false}) {
+    SCOPED_TRACE(isOpen ? "without a connection" : "with the game closed");
+    const town::Place start = call.place;
+    json points;
+    for (int i = 0; i < 30; ++i) {
+      call.place.lat += .002;  // 220 metres
+      call.now += 10;
+      points.push_back({{"lat", call.place.lat},
+                        {"lng", call.place.lng},
+                        {"timestamp", call.now * 1000},
+                        {"radius", 30},
+                        {"foreground", isOpen}});
+    }
+    const auto first = town.BlocksTouched({start.lat + .002, start.lng}, 30);
+    const json painted =
+        Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}})["reservedBlockIds"];
+    EXPECT_EQ(painted, isOpen ? json(first) : json::array()) << "until it is known to be a ride";
+    const std::string last = town.BlocksTouched(call.place, 30)[0];
+    EXPECT_EQ(LoadBlock(call, last).number, BlockState::kVisited);
+    EXPECT_EQ(std::ranges::count(ReservedBlocks(call), last), isOpen ? 0 : 1);
+  }
 }
 
 TEST_F(Rewards, EventsComeBackEveryYear) {
@@ -527,27 +575,37 @@ TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedUntilTheMapOpens) {
   EXPECT_EQ(welcomes(), 0);
 }
 
-TEST_F(Rewards, WhatDoesTheSameAddsItsTime) {
-  constexpr int kAutoPaintForTwoHours = 6, kAutoPaintForHalfAnHour = 5, kLargeCandy = 500001001,
-                kPaint = 500001002;
+// A second item would be used up for nothing, or widen the circle without end.
+TEST_F(Rewards, OneEffectOfAKindRunsAtATime) {
+  constexpr int kSmallCandy = 500001000, kLargeCandy = 500001001, kLunch = 500001003, kCircle = 2;
   const double circle = CircleOf(call);
-  ChangeBag(call, kLargeCandy, 2);
-  ChangeBag(call, kPaint, 1);
-  StartEfficacy(call, kAutoPaintForTwoHours);
+  for (const int item : {kSmallCandy, kLargeCandy, kLunch}) ChangeBag(call, item, 2);
   UseItem(call, kLargeCandy);
-  call.now += kHour - kMinute;
-  StartEfficacy(call, kAutoPaintForHalfAnHour);
-  UseItem(call, kPaint);  // for half an hour, too
-  UseItem(call, kLargeCandy);
+  for (const int item : {kSmallCandy, kLargeCandy}) {
+    EXPECT_THROW(UseItem(call, item), Refusal);
+    EXPECT_EQ(CountInBag(call, item), item == kSmallCandy ? 2 : 1);
+  }
+  call.player().free_stones = 1000;
+  EXPECT_THROW(Ask(kShopRoutes, "/my/billingItemsShop", {{"id", kCircle}, {"count", 1}}, "POST"), Refusal);
+  UseItem(call, kLunch);  // auto paint, too, for half an hour
   EXPECT_EQ(EfficacyRecords(call).size(), 2);
-  EXPECT_EQ(CircleOf(call), 1.5 * circle) << "longer, not wider";
-  call.now += kHour;
   EXPECT_EQ(CircleOf(call), 1.5 * circle);
   call.now += kHour;
-  EXPECT_EQ(CircleOf(call), circle);
-  EXPECT_TRUE(HasEfficacy(call, kAutoPaint, call.now));
-  call.now += kMinute;
-  EXPECT_FALSE(HasEfficacy(call, kAutoPaint, call.now));
+  EXPECT_EQ(CircleOf(call), circle) << "as long as the first";
+  UseItem(call, kSmallCandy);
+  EXPECT_EQ(CircleOf(call), circle + 10);
+}
+
+TEST_F(Rewards, WhatWasPaidForWhileTheSameRunsAddsItsTime) {
+  constexpr int kAutoPaintForTwoHours = 6, kAutoPaintForHalfAnHour = 5;
+  StartEfficacy(call, kAutoPaintForTwoHours);
+  call.now += kHour;
+  StartEfficacy(call, kAutoPaintForHalfAnHour);
+  EXPECT_EQ(EfficacyRecords(call).size(), 1);
+  call.now += kHour + kHour / 2 - 1;
+  EXPECT_TRUE(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now));
+  call.now += 1;
+  EXPECT_FALSE(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now));
 }
 
 TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {

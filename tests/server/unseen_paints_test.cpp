@@ -38,17 +38,28 @@ struct UnseenPaints : testing::Test {
   std::vector<std::string> ids;
 };
 
-TEST_F(UnseenPaints, BoxesComeAsPresentsAndTheWholeAreaIsCelebratedLater) {
+TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
   ASSERT_EQ(ids.size(), town.CountBlocks(quarter));
   const auto boxes = std::ranges::count_if(
       ids, [&](const std::string& id) { return BoxOn(tables, id, *town.FindBlock(id)) != 0; });
   ASSERT_GT(boxes, 0);
-
+  call.player().experience = tables.ranks.back().rankExp;  // no new rank brings points
+  const int64_t points = PointsOf(call);
   EXPECT_EQ(PassBlocks(call, ids, call.now).size(), ids.size());
-  EXPECT_FALSE(Presents(call).empty());
   EXPECT_TRUE(call.events.empty()) << "nothing is in the bag yet";
-  EXPECT_EQ(Painting(call).Finish()["blockBonuses"][0]["block"]["id"], quarter.id);
-  EXPECT_TRUE(Painting(call).Finish()["blockBonuses"].empty()) << "once";
+
+  const std::vector<json> presents = Presents(call);
+  EXPECT_GT(presents.size(), 1);
+  const auto bonus =
+      std::ranges::find(presents, 1000001, [](const json& p) { return p["reasonType"].get<int>(); });
+  ASSERT_NE(bonus, presents.end());
+  EXPECT_EQ(json::parse((*bonus)["reasonFreeMsg"].get<std::string>())["blockId"], quarter.id);
+  EXPECT_EQ(PointsOf(call), points);
+  call.body = {{"ids", json::array({(*bonus)["id"]})}};
+  const auto receive =
+      std::ranges::find(kInboxRoutes, std::string("/my/presentBoxes/receive2"), &Route::path);
+  for (int repeats = 0; repeats < 2; ++repeats) receive->handle(call);
+  EXPECT_EQ(PointsOf(call), points + 50);
 }
 
 TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
@@ -103,7 +114,6 @@ TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
   const json bonuses = json::parse(wow->handle(call).text)["blockBonuses"];
   ASSERT_EQ(bonuses.size(), 1);
   EXPECT_EQ(bonuses[0]["block"]["id"], quarter.id);
-  EXPECT_TRUE(Painting(call).Finish()["blockBonuses"].empty());
 }
 
 // As a state from the time when the country had other regions.

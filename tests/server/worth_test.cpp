@@ -61,7 +61,7 @@ struct Worth : testing::Test {
   }
   // What some of an efficacy add to a walk, as long as they last.
   Gain Widen(const rows::FieldEfficacyData& efficacy, double radius, int count = 1) {
-    if (tables.EfficacyKind(efficacy.id) != kWiderCircle) return {};
+    if (tables.EfficacyKind(efficacy.id) != rows::EfficacyKind::CircleRangeUp) return {};
     const double metres = efficacy.efficacyDuration / 60. * count * kMetresOfHour;
     return Walk(metres, (radius + efficacy.efficacyValue) * (1 + efficacy.efficacyCoefficient)) -
            Walk(metres, radius);

@@ -1,4 +1,5 @@
 #include <random>
+#include <set>
 
 #include "app/purchases/purchase_manager.h"
 #include "app/purchases/test_purse.h"
@@ -186,7 +187,14 @@ struct LongPlay : testing::TestWithParam<int> {
 
   void Use() {
     const int item = OneOf(std::array{kCandy, kBigCandy, kPaint, kKit, kCloth});
-    if (own.items[item] == 0) return;
+    using enum masterdata::EfficacyKind;
+    const auto starts = [&](masterdata::EfficacyKind kind, std::set<int> items) {
+      return items.contains(item) &&
+             !game->state->work.efficacies().EnableEfficacyKind(static_cast<int>(kind));
+    };
+    const bool paints = starts(AutoPaint, {kPaint, kKit});
+    const bool isUseful = item == kCloth || paints || starts(CircleRangeUp, {kCandy, kBigCandy, kKit});
+    if (own.items[item] == 0 || !isUseful) return;
     ui::ItemBoxWindow::Show();
     ui::TouchReceiver* line = LineOf(item);
     ASSERT_NE(line, nullptr) << item;
@@ -206,7 +214,7 @@ struct LongPlay : testing::TestWithParam<int> {
       Press(*game, "使う");
     }
     own.items[item] -= count;
-    if (item == kPaint || item == kKit) own.autoPaint += kHalfAnHour * count;
+    if (paints) own.autoPaint += kHalfAnHour * count;
   }
   // Of the open item box.
   ui::TouchReceiver* LineOf(int item) const {

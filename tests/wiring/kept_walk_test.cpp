@@ -162,7 +162,10 @@ class LongWalk : public testing::TestWithParam<int> {
 
 TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
   WalkTo(1);
-  store.Run("UPDATE players SET record = json_set(record, '$.experience', ?)", GetParam());
+  // Auto paint without end, for this is faster than anybody runs.
+  const char* kEfficacies = R"([{"id": 5, "applied": 1700000000, "duration": 2000000000}])";
+  store.Run("UPDATE players SET record = json_set(record, '$.experience', ?, '$.efficacies', json(?))",
+            GetParam(), kEfficacies);
   while (!HasFailure() && Metres() < kDistance)
     WalkTo(std::min<double>(kDistance, Metres() + Between(300, 3000)));
 

@@ -86,14 +86,11 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   EXPECT_EQ(state.circle().radius(), radius + 10);
   EXPECT_EQ(candy(), nullptr) << "it was the only one";
 
-  const auto saysItRuns = [&] {
-    return game.Words().find("いま続いている効果に足されます") != std::string::npos;
-  };
-  EXPECT_FALSE(saysItRuns());
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   game.RunUntil([&] { return candy() != nullptr; });
   ui::ItemDetail::Show(std::make_shared<state::RewardWork>(game.state->tables, kCandy, 1));
-  EXPECT_TRUE(saysItRuns());
+  EXPECT_THAT(game.Words(), testing::HasSubstr("同じ効果が続いています"));
+  EXPECT_FALSE(game.InWindows<ui::ItemDetail>().front()->m_ActionButton->activeSelf());
 }
 
 TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {

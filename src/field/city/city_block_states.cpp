@@ -6,6 +6,8 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "masterdata/tables/blocks.h"
+#include "masterdata/tables/constants.h"
+#include "masterdata/tables/system.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/session/game_constants.h"
@@ -18,8 +20,13 @@ using EdgeMode = CityBlockBuilder::EdgeMode;
 
 namespace {
 
-constexpr std::int64_t kVisitExpireTime = 86400;  // seconds
-constexpr int kHarvestField = 1;                  // type of a fixture
+constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
+
+std::int64_t EndOfVisit(const state::Game& game, const CityBlockStates::State& state) {
+  constexpr masterdata::ConstantName kTime = "VISIT_EXPIRE_TIME";
+  const auto row = game.tables.commonConstantDictionary().Find(kTime.constant.name);
+  return state.lastVisitTime.value_or(0) + std::int64_t{row ? row->parameter : kTime.constant.value};
+}
 
 // The device, and what it shows.
 void Tremble() {
@@ -68,12 +75,14 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
 }
 
 void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool tap) {
-  const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
+  const std::int64_t visitEnd = EndOfVisit(m_Game, state);
   const bool visited = state.stateNumber == StateNumber::Visited && state.lastVisitTime && Now() < visitEnd;
   block.SetFlags(visited, false, false, false);
   block.SetEdgeParameters(visited ? EdgeMode::Visited : EdgeMode::None);
   SetFixtureDefault(block, tap);
-  if (visited) m_VisitResetSchedule.SetBlock(state.blockId, 0, visitEnd);
+  if (!visited) return;
+  m_VisitResetSchedule.SetBlock(state.blockId, 0, visitEnd);
+  onVisited.Raise();
 }
 
 void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap) {
@@ -82,7 +91,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   const int fixtureId = state.fixtureId.value_or(0);
   const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
-  const std::int64_t visitEnd = state.lastVisitTime.value_or(0) + kVisitExpireTime;
+  const std::int64_t visitEnd = EndOfVisit(m_Game, state);
   const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + m_Game.work.constants().harvestNextTime;
   const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
   // A field that has grown again yields nothing before the next visit.

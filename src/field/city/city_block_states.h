@@ -53,6 +53,7 @@ class CityBlockStates {
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
   engine::Event<const CityBlock&, int /*boxId*/> onBoxFound;  // hidden on a block until that is painted
   engine::Event<const CityBlock&> onPainted;                  // also when it is only read again
+  engine::Event<> onVisited;                                  // by a ride: still to be painted
 
   void Update();  // once a frame
 

@@ -23,17 +23,21 @@ namespace field {
 using framework::WhileAlive;
 using network::records::Block::UseRangePaintType;
 
-namespace {
-
-constexpr int kHarvestField = 1;
-
-}  // namespace
-
 // Its rank doesn't harvest yet.
 bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
+  constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
   if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;
   const auto* player = m_Game.playerWork();
   return player == nullptr || !player->harvestEnabled();
+}
+
+// A visited block is due once more each time the circle reaches it: where a ride has left it unpainted, or
+// where auto paint taps it.
+bool CityBlockVisits::IsDue(const CityBlock& block) const {
+  if (!block.visited()) return !IsLockedField(block);
+  if (m_Selection.IsInCircle(block.uniqId()) || !block.isTappableOnServer()) return false;
+  constexpr auto kAutoPaint = static_cast<int>(masterdata::EfficacyKind::AutoPaint);
+  return !block.painted() || m_Game.efficacies().EnableEfficacyKind(kAutoPaint);
 }
 
 // Without a connection no visit is begun: the walk is kept anyway.
@@ -41,17 +45,12 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
   if (!CityBlockManager::isGameOn()) return;
   const bool isCut = framework::ConnectionManager::instance()->isCut();
   Ids due;
-  const bool autoPaint =
-      m_Game.efficacies().ContainsEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
   for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
-    if (isCut || !block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId())) continue;
-    // Auto paint comes to a visited block once, as the circle reaches it.
-    const bool isDue = block->visited() ? autoPaint && !m_Selection.IsInCircle(block->uniqId()) &&
-                                              block->isTappableOnServer()
-                                        : !IsLockedField(*block);
-    if (!isDue) continue;
+    if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId()) || !IsDue(*block)) continue;
+    block->SetFlag(CityBlock::Visited, false);  // until the server has heard of it
+    if (isCut) continue;
     block->SetConnecting(true);
     block->clickedPosition = block->GetPositionCloseToTapped(playerPosition);  // the paint spreads from there
     due.push_back(block->uniqId());
@@ -107,7 +106,7 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
     return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
-    if (!block->visited() && !IsLockedField(*block) &&
+    if (!block->Has(CityBlock::Visited | CityBlock::Painted) && !IsLockedField(*block) &&
         IsInCircle(*block, playerPosition, playerCircleRadius)) {
       ids.push_back(block->uniqId());
     }

@@ -51,6 +51,7 @@ class CityBlockVisits {
  private:
   void Visit(const Ids& uniqIds);
   bool IsLockedField(const CityBlock& block) const;
+  bool IsDue(const CityBlock& block) const;
 
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;

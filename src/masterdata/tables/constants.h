@@ -21,6 +21,8 @@ inline constexpr Constant kConstants[] = {
     {"QMP_RECOVER_AMOUNT", 10},
     {"APPEAL_SELECT_MAX", 5},
     {"NEXT_HARVEST_TIME", 10800},
+    {"VISIT_EXPIRE_TIME", 86400},
+    {"FASTEST_RUN", 8},
     {"ZENDESK_NEWS_CATEGORY_ID_1", 0},
     {"ZENDESK_NEWS_CATEGORY_ID_2", 0},
 };

@@ -9,6 +9,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "network/services/sign_in.h"
@@ -50,6 +51,7 @@ void Announcer::Begin() {
     });
   }
   EnqueueFieldMessages();
+  field::CityBlockManager::instance()->states().onVisited.Add(*this, [this] { m_HasRidden = true; });
   // Something else may have come before the last visit.
   if (!m_Game.work.boxes().unseen().empty()) m_Game.work.announces().EnqueueCriterionBoxReward();
   // For the marks of what is new in the shops.
@@ -75,7 +77,8 @@ void Announcer::OnUpdate() {
       object().Get<HomeNotes>()->IsPutting() || field::TreasureBoxEffectManager::IsBusy())
     return;
   const auto announce = m_Game.work.announces().Dequeue();
-  if (announce) std::visit([this](const auto& kind) { Show(kind); }, *announce);
+  if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
+  if (std::exchange(m_HasRidden, false)) TellOfRide();
 }
 
 Announcer::Busy Announcer::HoldWithMenus() {
@@ -137,6 +140,14 @@ void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
   MessageBox::Show(
       app::PurchaseErrorText(app::PurchaseManager::FailureReason::BuyWalkStoneFailed), announce.product,
       [busy = HoldWithMenus()] {}, MessageBox::WARNING_PARAMETER);
+}
+
+void Announcer::TellOfRide() {
+  constexpr int kMessage = 103;
+  auto& progress = m_Game.save.progress;
+  if (progress.CheckMessageHistory(kMessage)) return;
+  ui::FieldMessageDialog::Show(ui::ClientText("HOME_RIDE_MESSAGE"),
+                               [busy = HoldWithMenus(), &progress] { progress.SetMessageHistory(kMessage); });
 }
 
 // ---- A new rank

@@ -19,6 +19,7 @@ class Announcer : public HomePart {
   using GuideKind = state::TutorialGuideKind;
 
   void EnqueueFieldMessages();
+  void TellOfRide();  // once
   // Begins one that waits, or this one.
   bool RequestTutorial(masterdata::TutorialKind kind);
   void EndTutorial();
@@ -40,6 +41,7 @@ class Announcer : public HomePart {
   Busy HoldWithMenus();  // the menus don't answer either
 
   std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
+  bool m_HasRidden = false;                           // not yet told
 };
 
 }  // namespace screens

@@ -106,8 +106,9 @@ class SquareTown : public testing::Test {
       if (forgotten.contains(id)) continue;
       auto& result = changings.blocks.emplace_back();
       result.blockId = id;
-      result.stateNumber = StateNumber::Painted;
-      result.fixtureId = states[id].fixtureId.value_or(1);
+      const bool isPassed = isRide && path == "/my/states/visit";
+      result.stateNumber = isPassed ? StateNumber::Visited : StateNumber::Painted;
+      if (!isPassed) result.fixtureId = states[id].fixtureId.value_or(1);
       result.lastVisitTime = static_cast<std::int32_t>(now);
       if (harvest > 0) result.harvestReward.emplace().walkStones = harvest;
       result.usedQmp = path == "/my/states/remote" ? 5 : 0;
@@ -172,8 +173,9 @@ class SquareTown : public testing::Test {
   std::set<std::string> forgotten;              // left out of replies
   std::vector<KeptWalk::Points> walks;          // that were sent afterwards, each with so many points taken
   std::size_t mostPoints = 200;
-  int harvest = 0;    // walk stones of each block in a reply
-  int errorCode = 0;  // the answer to changes
+  bool isRide = false;  // visits leave blocks unpainted
+  int harvest = 0;      // walk stones of each block in a reply
+  int errorCode = 0;    // the answer to changes
   int reads = 0;
   std::int64_t now = kNow;
 

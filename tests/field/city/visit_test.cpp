@@ -66,6 +66,29 @@ TEST_F(Visits, EndWithTheGame) {
   EXPECT_THAT(requests, SizeIs(1));
 }
 
+TEST_F(Visits, OnARideLeaveBlocksToATapOrToTheNextWalk) {
+  int told = 0;
+  city.states().onVisited.Add([&] { ++told; });
+  isRide = true;
+  for (int row = 2; row < 5; ++row) Stand(Middle(row, 2), 10, 30);
+  ASSERT_THAT(requests, SizeIs(3));
+  EXPECT_EQ(told, 3);
+  EXPECT_TRUE(Block(Id(2, 2)).visited());
+  EXPECT_FALSE(Block(Id(2, 2)).painted());
+
+  city.taps().Tap(city.taps().GetBlockIdListOfTap(Middle(2, 2), 10), Middle(2, 2), {});
+  Frames();
+  EXPECT_TRUE(Block(Id(2, 2)).painted());
+  isRide = false;
+  Stand(Middle(3, 2));
+  EXPECT_TRUE(Block(Id(3, 2)).painted());
+  EXPECT_FALSE(Block(Id(4, 2)).painted());
+  now += 86400;
+  Frames();
+  EXPECT_FALSE(Block(Id(4, 2)).visited());
+  EXPECT_THAT(city.taps().GetBlockIdListOfTap(Middle(4, 2), 10), IsEmpty());
+}
+
 TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 9, {}, {}}, {}, 0};
   city.states().Refresh({Id(2, 2)});
@@ -202,12 +225,10 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   EXPECT_THAT(requests, IsEmpty());
 
   Interface interface(client.engine, game);
-  std::vector<std::string> failed;
-  city.taps().onFailureRemote.Add([&](const std::string& id) { failed.push_back(id); });
   errorCode = 1007;
   city.taps().RemoteState(Id(2, 3), Middle(2, 3));
   Frames();
-  EXPECT_THAT(failed, ElementsAre(Id(2, 3)));
+  EXPECT_EQ(game.work.home().remoteShortagePointInformation.uniqId, Id(2, 3)) << "for the home screen";
   EXPECT_THAT(interface.Words(), HasSubstr("WPが足りません"));
   EXPECT_FALSE(Block(Id(2, 3)).painted());
 
