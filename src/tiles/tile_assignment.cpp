@@ -4,6 +4,7 @@
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
+#include <utility>
 
 #include "tiles/constants.h"
 #include "tiles/convert.h"
@@ -13,49 +14,28 @@ namespace {
 
 constexpr int kNarrowWideBoundary = 18;  // from this map level on the raster images are narrow
 constexpr int kNarrowZooms[] = {13, 15, 17};
-constexpr glm::ivec3 kNoTile{-1, -1, -1};
-
-// The wide window from its middle outwards.
-constexpr glm::ivec2 kLoadOrder[] = {{1, 1}, {2, 1}, {1, 2}, {2, 2}, {1, 0}, {2, 0}, {1, 3}, {2, 3},
-                                     {0, 1}, {0, 2}, {3, 1}, {3, 2}, {0, 0}, {3, 0}, {0, 3}, {3, 3}};
 
 // A window of tiles covers every residue, so each cell of a zoom gets exactly one tile.
 int NarrowCell(const glm::ivec3& tile) { return (tile.x % 2 * 2 + tile.y % 2) * 3 + tile.z / 2 % 3; }
-int WideCell(const glm::ivec3& tile) {
-  return LoaderCells::Narrow + (tile.x % 4 * 4 + tile.y % 4) * 2 + tile.z / 2 % 2;
-}
-
 int VectorCell(const glm::ivec3& tile) {
-  constexpr int side = LoaderCells::VectorSide;
+  constexpr int side = LoaderCells::Side;
   return tile.x % side * side + tile.y % side;
 }
-
-// The first of the two tiles that are nearest to the location in x and y: its own tile or the one before, by
-// the half of the tile that it lies in. Not wrapped.
-glm::ivec2 NearestPair(const engine::GeoPoint& location, int zoom) {
-  const glm::ivec3 tile = TileAt(location, zoom), quarter = TileAt(location, zoom + 2);
-  return {tile.x - (quarter.x % 4 < 2), tile.y - (quarter.y % 4 < 2)};
-}
+int WideCell(const glm::ivec3& tile) { return LoaderCells::Narrow + VectorCell(tile) * 2 + tile.z / 2 % 2; }
 
 }  // namespace
 
-std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom, int window) {
-  const glm::ivec2 first = NearestPair(location, zoom);
-  std::vector<glm::ivec3> tiles;
-  for (const glm::ivec2& step : kLoadOrder) {
-    const glm::ivec2 from = step - 1;  // the first pair
-    if (window == 2 && (from.x < 0 || from.y < 0 || from.x > 1 || from.y > 1)) continue;
-    tiles.push_back(CalcTile(zoom, first.x + from.x, first.y + from.y));
-  }
-  return tiles;
+std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom) {
+  return TilesInSight(location, zoom, glm::vec2(0));
 }
 
-std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach) {
-  constexpr float most = (LoaderCells::VectorSide - 1) / 2.f;  // so that no two tiles share a cell
+std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach,
+                                     int least) {
+  constexpr float most = (LoaderCells::Side - 1) / 2.f;  // so that no two tiles share a cell
   const auto pixel = Convert::Location2PixelCoord(location, zoom);
   const glm::dvec2 at = glm::dvec2(pixel.x, pixel.y) / double{Constants::TileResolution};
   const float width = std::ldexp(Constants::GameBaseSize, Constants::ZoomLevel - zoom);
-  const glm::dvec2 half = glm::clamp(reach / width, .5f, most);
+  const glm::dvec2 half = glm::clamp(reach / width, static_cast<float>(least - 1) / 2, most);
   const glm::ivec2 first = glm::floor(at - half), last = glm::floor(at + half);
   std::vector<std::pair<double, glm::ivec3>> tiles;
   for (int x = first.x; x <= last.x; ++x) {
@@ -68,82 +48,57 @@ std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom,
   return sorted;
 }
 
-TileAssignment::TileAssignment(LoaderCells& cells) : m_Cells(cells) { m_RasterTiles.fill(kNoTile); }
-
-void TileAssignment::Initialize(const engine::GeoPoint& location) { UpdateRasterNarrow(location, false); }
+void TileAssignment::Initialize(const engine::GeoPoint& location) {
+  Hold(TileLayer::Raster, m_RasterTiles, RasterTiles(location, kNarrowWideBoundary), NarrowCell);
+}
 
 bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool reset) {
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
-    UpdateLayer(kVectorLayers[i], m_VectorTiles[i], location, mapLevel);
+    const VectorLayer& layer = kVectorLayers[i];
+    const bool isShown = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
+    Hold(layer.layer, m_VectorTiles[i],
+         isShown ? TilesInSight(location, layer.zoom, m_Reach) : std::vector<glm::ivec3>(), VectorCell);
   }
 
-  constexpr int narrow = LoaderCells::Narrow, all = narrow + LoaderCells::Wide;
-  const Range range = mapLevel >= kNarrowWideBoundary ? Range::NARROW : Range::WIDE;
+  const bool isWide = mapLevel < kNarrowWideBoundary, wasWide = std::exchange(m_IsWide, isWide);
   bool destroyed = false;
-  if (m_Range != range) {
-    destroyed = range == Range::NARROW ? TeardownRaster(narrow, all) : TeardownRaster(0, narrow);
-    m_Range = range;
-  }
-  destroyed |= range == Range::NARROW ? UpdateRasterNarrow(location, reset)
-                                      : UpdateRasterWide(location, mapLevel, reset);
+  if (reset || isWide != wasWide)
+    destroyed = Hold(TileLayer::Raster, m_RasterTiles, {}, wasWide ? WideCell : NarrowCell);
+  destroyed |=
+      Hold(TileLayer::Raster, m_RasterTiles, RasterTiles(location, mapLevel), isWide ? WideCell : NarrowCell);
   return destroyed;
 }
 
-void TileAssignment::UpdateLayer(const VectorLayer& layer, std::vector<glm::ivec3>& held,
-                                 const engine::GeoPoint& location, int mapLevel) {
-  std::vector<glm::ivec3> wanted;
-  if (layer.levelMin <= mapLevel && mapLevel <= layer.levelMax)
-    wanted = TilesInSight(location, layer.zoom, m_Reach);
+std::vector<glm::ivec3> TileAssignment::RasterTiles(const engine::GeoPoint& location, int mapLevel) const {
+  std::vector<glm::ivec3> tiles;
+  const auto add = [&](const std::vector<glm::ivec3>& more) {
+    tiles.insert(tiles.end(), more.begin(), more.end());
+  };
+  if (mapLevel >= kNarrowWideBoundary) {
+    for (const int zoom : kNarrowZooms) add(NearestTiles(location, zoom));
+    return tiles;
+  }
+  const int base = (mapLevel & ~1) - 1;
+  for (const int zoom : {base, base + 2}) {
+    if (zoom >= 2) add(TilesInSight(location, zoom, m_Reach, 4));
+  }
+  return tiles;
+}
+
+bool TileAssignment::Hold(TileLayer layer, std::vector<glm::ivec3>& held, std::vector<glm::ivec3> wanted,
+                          int (*cellOf)(const glm::ivec3& tile)) {
   const auto isIn = [](const std::vector<glm::ivec3>& tiles, const glm::ivec3& tile) {
     return std::ranges::find(tiles, tile) != tiles.end();
   };
+  bool destroyed = false;
   for (const glm::ivec3& tile : held) {
-    if (!isIn(wanted, tile)) m_Cells.Teardown(VectorCell(tile), layer.layer, tile);
+    if (!isIn(wanted, tile)) destroyed |= m_Cells.Teardown(cellOf(tile), layer, tile);
   }
   for (const glm::ivec3& tile : wanted) {
-    if (!isIn(held, tile)) m_Cells.Setup(VectorCell(tile), layer.layer, tile);
+    if (!isIn(held, tile)) m_Cells.Setup(cellOf(tile), layer, tile);
   }
   held = std::move(wanted);
-}
-
-bool TileAssignment::UpdateRasterNarrow(const engine::GeoPoint& location, bool reset) {
-  bool destroyed = false;
-  for (int zoom : kNarrowZooms) {
-    for (const glm::ivec3& tile : NearestTiles(location, zoom)) {
-      destroyed |= AssignRaster(NarrowCell(tile), tile, reset);
-    }
-  }
   return destroyed;
-}
-
-bool TileAssignment::UpdateRasterWide(const engine::GeoPoint& location, int mapLevel, bool reset) {
-  bool destroyed = false;
-  const int base = (mapLevel & ~1) - 1;
-  for (int zoom : {base, base + 2}) {
-    if (zoom < 2) continue;
-    for (const glm::ivec3& tile : NearestTiles(location, zoom, 4))
-      destroyed |= AssignRaster(WideCell(tile), tile, reset);
-  }
-  return destroyed;
-}
-
-bool TileAssignment::AssignRaster(int cell, const glm::ivec3& tile, bool reset) {
-  glm::ivec3& held = m_RasterTiles[cell];
-  if (held == tile && !reset) return false;
-  const bool destroyed = m_Cells.Teardown(cell, TileLayer::Raster, held);
-  held = tile;
-  m_Cells.Setup(cell, TileLayer::Raster, tile);
-  return destroyed;
-}
-
-bool TileAssignment::TeardownRaster(int firstCell, int lastCell) {
-  bool any = false;
-  for (int cell = firstCell; cell < lastCell; ++cell) {
-    if (!m_Cells.Teardown(cell, TileLayer::Raster, m_RasterTiles[cell])) continue;
-    m_RasterTiles[cell] = kNoTile;
-    any = true;
-  }
-  return any;
 }
 
 glm::vec3 LoadPoint::Follow(const glm::vec3& camera) {

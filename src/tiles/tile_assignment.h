@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -30,22 +29,23 @@ inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
 
 inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
 
-// The tiles nearest to a location: 2 × 2 or 4 × 4 of them.
-std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom, int window = 2);
+// The 2 × 2 tiles nearest to a location.
+std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom);
 
-// The tiles that a picture around a location touches, from its middle outwards, but at least the nearest
-// 2 × 2. `reach`: what it shows to the sides and to the top and bottom, in units of the world.
-std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach);
+// The tiles that a picture around a location touches, from its middle outwards, but `least` × `least` of them
+// at least. `reach`: what it shows to the sides and to the top and bottom, in units of the world.
+std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach,
+                                     int least = 2);
 
 // The loader cells that the assignment fills, by number. Each holds one tile of each layer: the raster layer
 // uses the narrow ones and then the wide ones, the others begin anew. Tearing down what is not there does
 // nothing, and what was on its way to a cell then never comes.
 class LoaderCells {
  public:
+  static constexpr int Side = 8;  // of the largest window
   static constexpr int Narrow = 2 * 2 * 3;
-  static constexpr int Wide = 4 * 4 * 2;
-  static constexpr int VectorSide = 8;
-  static constexpr int Count = std::max(Narrow + Wide, VectorSide* VectorSide);
+  static constexpr int Wide = Side * Side * 2;
+  static constexpr int Count = Narrow + Wide;
 
   virtual void Setup(int cell, TileLayer layer, const glm::ivec3& tile) = 0;
   // Whether a raster tile was destroyed.
@@ -55,14 +55,12 @@ class LoaderCells {
   ~LoaderCells() = default;
 };
 
-// Decides which tile each loader cell holds, from a location and the map level. The vector layers fill the
-// picture; the raster images cover the tiles nearest to the location, at three zooms near the ground, and
-// 4 × 4 of them at two zooms when seen from afar. Owned by the map manager.
+// Decides which tile each loader cell holds, from a location and the map level. All layers fill the picture.
+// There are raster images of two zooms, so that the coarser ones show until the finer ones are there; near
+// the ground, where the picture is small, of three. Owned by the map manager.
 class TileAssignment {
  public:
-  enum class Range { NONE = 0, NARROW = 1, WIDE = 2 };
-
-  explicit TileAssignment(LoaderCells& cells);
+  explicit TileAssignment(LoaderCells& cells) : m_Cells(cells) {}
 
   // Requests the raster images of the narrow cells, once the location is known.
   void Initialize(const engine::GeoPoint& location);
@@ -72,21 +70,17 @@ class TileAssignment {
   // Every frame. A reset requests all raster images anew. Whether a raster tile was destroyed.
   bool Update(const engine::GeoPoint& location, int mapLevel, bool reset);
 
-  Range range() const { return m_Range; }  // the cells whose raster images are shown
-
  private:
-  void UpdateLayer(const VectorLayer& layer, std::vector<glm::ivec3>& held, const engine::GeoPoint& location,
-                   int mapLevel);
-  bool UpdateRasterNarrow(const engine::GeoPoint& location, bool reset);
-  bool UpdateRasterWide(const engine::GeoPoint& location, int mapLevel, bool reset);
-  bool AssignRaster(int cell, const glm::ivec3& tile, bool reset);
-  bool TeardownRaster(int firstCell, int lastCell);
+  // Has a layer hold these tiles from now on, and no others. Whether a raster tile was destroyed.
+  bool Hold(TileLayer layer, std::vector<glm::ivec3>& held, std::vector<glm::ivec3> wanted,
+            int (*cellOf)(const glm::ivec3& tile));
+  std::vector<glm::ivec3> RasterTiles(const engine::GeoPoint& location, int mapLevel) const;
 
   LoaderCells& m_Cells;
-  Range m_Range = Range::NONE;
   glm::vec2 m_Reach{0};
-  std::array<std::vector<glm::ivec3>, kVectorLayers.size()> m_VectorTiles;        // what each layer holds
-  std::array<glm::ivec3, LoaderCells::Narrow + LoaderCells::Wide> m_RasterTiles;  // what each cell holds
+  std::array<std::vector<glm::ivec3>, kVectorLayers.size()> m_VectorTiles;  // what each layer holds
+  std::vector<glm::ivec3> m_RasterTiles;
+  bool m_IsWide = false;  // they are in the wide cells
 };
 
 // The point around which tiles are loaded. It trails the camera, and stays where it last came to rest while

@@ -120,6 +120,22 @@ TEST_F(TileAssignmentTest, FillsThePicture) {
   }
 }
 
+// Or the sides of a wide window show coarser images.
+TEST_F(TileAssignmentTest, TheFinestImagesReachTheEdges) {
+  for (const glm::vec2 reach : {glm::vec2(164, 291), {466, 291}, {291, 466}}) {
+    assignment.SetReach(reach);
+    for (const double east : {.1, .3, .6, .9}) {
+      const GeoPoint here = In(28884, 12603, east, east);
+      Update(here, 16);
+      const Ids shown = cells.Tiles(Raster);
+      for (const glm::vec2 corner : {reach, -reach, {reach.x, -reach.y}, {-reach.x, reach.y}}) {
+        const glm::ivec3 tile = TileAt(Convert::WorldPositionToLocation(here, corner), 17);
+        EXPECT_TRUE(shown.contains(CalcTileID(tile))) << corner.x << " " << corner.y;
+      }
+    }
+  }
+}
+
 TEST_F(TileAssignmentTest, LoadsTheNearestTilesAndKeepsThoseThatStayNear) {
   Update(In(100, 200, .3, .6), 18);
   EXPECT_EQ(cells.Tiles(CityBlocks), (Ids{"15-99-200", "15-100-200", "15-99-201", "15-100-201"}));

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
 
 #include "engine/render/screen.h"
 #include "field/blocks/block_resource_manager.h"
@@ -91,7 +93,10 @@ void MapManager::OnUpdate() {
       MapLocationObserver::instance()->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
   const glm::vec2 picture = engine::Screen::size();
-  m_Assignment.SetReach(GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y) / 2.f);
+  const glm::vec2 half = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y) / 2.f;
+  const float turn = glm::radians(rig->turning().GetPivotAngle().y);
+  const glm::vec2 along = glm::abs(glm::vec2(std::cos(turn), std::sin(turn)));
+  m_Assignment.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});
   m_Assignment.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
 }
 
@@ -127,14 +132,6 @@ MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMod
     s.tileStep = std::pow(4.f, std::clamp(zoomLevel * .5f - half, 0.f, 1.f)) * .5f;
     s.zoomBaseLevel = static_cast<int>(2 * half) + 1;
     s.total = std::min(1.f, std::exp2(zoomLevel - 16));
-  }
-  if (zoomLevel > 16) {
-    s.name = zoomLevel > 18 ? .25f : std::exp2(16 - zoomLevel);
-  } else if (zoomLevel <= 15) {
-    s.ui = zoomLevel > 14   ? std::exp2(zoomLevel - 15)
-           : zoomLevel > 10 ? std::exp2(zoomLevel - 11) * .5f
-           : zoomLevel > 8  ? std::exp2(zoomLevel - 9)
-                            : std::exp2(zoomLevel - 4) * .25f;
   }
   return s;
 }

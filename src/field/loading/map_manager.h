@@ -62,10 +62,10 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   glm::vec3 PlaceOf(const engine::GeoPoint& location) const;
   engine::GeoPoint LocationAt(const glm::vec3& place) const;
 
-  // How the map and what lies on it are scaled at the present level.
+  // How the map and its tiles are scaled at the present level. What stands on it keeps a size on the screen.
   struct Scaling {
     int zoomBaseLevel = 17;
-    float tileStep = 1, total = 1, ui = 1, name = 1;
+    float tileStep = 1, total = 1;
   };
   const Scaling& scaling() const { return m_Scaling; }
   static Scaling CalcTileScaling(float zoomLevel, bool percentMode);

@@ -1,9 +1,11 @@
 #include "field/loading/tile_block_manager.h"
 
+#include <algorithm>
 #include <array>
 #include <glm/ext/matrix_transform.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
 #include "field/blocks/block_renderer.h"
@@ -25,17 +27,26 @@ in vec2 at;
 void main() { pixel = vec4(Fogged(texture(_MainTex, at).rgb * _Color.rgb), 1.0); }
 )";
 
-// One unit wide, from its south-west corner.
-std::shared_ptr<const engine::Mesh> Square() {
-  static const std::shared_ptr<const engine::Mesh> square = [] {
+// One unit wide, from its south-west corner. Fog is worked out at the corners of its quads: 4 × 4 of them,
+// and twice as many a side for each step by which a tile is coarser, and thus larger, than the finest ones.
+std::shared_ptr<const engine::Mesh> Square(int coarser) {
+  const auto make = [](std::uint32_t side) {
     auto mesh = std::make_shared<engine::Mesh>();
-    mesh->positions = {{0, 0, 0}, {0, 0, 1}, {1, 0, 1}, {1, 0, 0}};
-    mesh->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    mesh->indices = {0, 1, 2, 0, 2, 3};
+    for (std::uint32_t z = 0; z <= side; ++z) {
+      for (std::uint32_t x = 0; x <= side; ++x) {
+        mesh->uvs.push_back(glm::vec2(x, z) / static_cast<float>(side));
+        mesh->positions.emplace_back(mesh->uvs.back().x, 0, mesh->uvs.back().y);
+        if (x == side || z == side) continue;
+        const std::uint32_t at = z * (side + 1) + x, north = at + side + 1;
+        for (const std::uint32_t corner : {at, north, north + 1, at, north + 1, at + 1})
+          mesh->indices.push_back(corner);
+      }
+    }
     mesh->RecomputeBounds();
-    return mesh;
-  }();
-  return square;
+    return std::shared_ptr<const engine::Mesh>(std::move(mesh));
+  };
+  static const std::array squares{make(4), make(8), make(16)};
+  return squares[std::min<std::size_t>(coarser, squares.size() - 1)];
 }
 
 }  // namespace
@@ -88,7 +99,7 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     const TileRect rect = map->RectOf(coord);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
     engine::DrawItem& item = items.emplace_back();
-    item.mesh = Square();
+    item.mesh = Square(engine::Ambience::Current().fog ? (finest - coord.z) / 2 : 0);
     item.material = work.material;
     item.order = coord.z;
     item.layer = object().layer();
