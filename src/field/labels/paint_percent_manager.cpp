@@ -7,6 +7,12 @@
 
 namespace field {
 
+namespace {
+
+constexpr float kFirstRank = 1000;  // labels have less by themselves
+
+}  // namespace
+
 void PaintPercentManager::Get(const std::string& uniqId, const std::string& name,
                               const engine::GeoPoint& location, bool open, OnOpen onOpen, VisualLevel level) {
   if (!m_Levels.emplace(uniqId, level).second) return;
@@ -55,7 +61,8 @@ void PaintPercentManager::OnLateUpdate() {
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
-    LabelBox box{glm::vec2(at), label.size(), label.rank(), label.isShown()};
+    const float rank = id == m_First ? kFirstRank : label.rank();
+    LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};
     for (const LabelBox& control : controls) StayBeside(box, control);
     for (const LabelBox& other : taken) StepAside(box, other);
     const glm::vec2 half = box.size * .5f;

@@ -27,6 +27,8 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   void SetPercent(const std::string& uniqId, int percent, bool isBegun);
   void SetOpen(const std::string& uniqId, bool open);
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
+  // This one comes before all others, whatever they are.
+  void SetFirst(const std::string& uniqId) { m_First = uniqId; }
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
   // The name of a lake: it has no share, and the colour of water.
@@ -40,6 +42,7 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
 
  private:
   std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
+  std::string m_First;
   bool m_NameOnly = false;
   std::vector<LabelBox> m_Boxes;  // kept for their memory
   std::vector<PaintPercentRenderer*> m_Labels;

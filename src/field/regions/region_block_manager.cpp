@@ -148,10 +148,19 @@ void RegionBlockManager::Destroy(const glm::ivec3& tileCoord) {
   }
   m_ParkedTiles.push_back(std::move(*tile));
   m_Tiles.erase(tile);
-  if (m_ParkedTiles.size() <= kParkedTiles) return;
-  engine::Object& parent = *m_ParkedTiles.front().parent;
-  m_ParkedTiles.pop_front();  // the pieces first: they stand on it
-  engine::Destroy(parent);
+  DropParkedTiles(kParkedTiles);
+}
+
+void RegionBlockManager::DropParkedTiles(std::size_t left) {
+  while (m_ParkedTiles.size() > left) {
+    engine::Object& parent = *m_ParkedTiles.front().parent;
+    m_ParkedTiles.pop_front();  // the pieces first: they stand on it
+    engine::Destroy(parent);
+  }
+}
+
+void RegionBlockManager::OnPause(bool paused) {
+  if (paused) DropParkedTiles(0);
 }
 
 // ---- Taps

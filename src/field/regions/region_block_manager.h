@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -48,6 +49,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void OnCreate() override;
   void OnStart() override;
   void OnLateUpdate() override;
+  void OnPause(bool paused) override;
   void OnDestroy() override;
 
  private:
@@ -65,7 +67,10 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
     std::vector<RegionPiece*> pieces;  // one for each loaded tile that it touches
     int blockCount = 0;                // most ids in a request that asks for it; 0: no limit
     bool open = false;                 // its label tells the percentage
-    bool visible = false;              // has a label
+    bool isBegun = false;
+    bool visible = false;           // has a label
+    std::optional<glm::vec2> seat;  // of the label in the picture, where its own place is out of sight
+    std::uint64_t nextSearch = 0;   // for a seat: the frame
   };
 
   Tile MakeTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
@@ -78,11 +83,12 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void UpdatePlaces();
   void UpdateRenderer();
   void CoverDrawnMap() const;
-  engine::GeoPoint LabelPlace(const std::string& id, const Work& work) const;
+  engine::GeoPoint LabelPlace(Work& work) const;
   void UpdateLabel(const std::string& id, Work& work, bool seen, int percent, bool isBegun);
   void SetOpen(const std::string& id, Work& work, bool open);
   void HideLabel(const std::string& id, Work& work);
-  void CheckInArea();
+  void DropParkedTiles(std::size_t left);
+  void FindPlayer();
   void OnOpened(const std::string& id, bool open);
   void OnPercents(const std::vector<BlockPercent>& response);
   std::string RegionAt(const glm::vec3& world) const;  // empty for none

@@ -36,7 +36,7 @@ void RegionBlockManager::OnLateUpdate() {
   const bool wasDrawn = std::exchange(m_IsDrawn, m_IsVisible);
   if (!m_IsDrawn && !wasDrawn) return;
   UpdatePlaces();
-  if (isShown() && m_Kind.opensOnVisit) CheckInArea();
+  if (isShown()) FindPlayer();
   UpdateRenderer();
   CoverDrawnMap();
 }
@@ -105,6 +105,7 @@ void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool see
                                      bool isBegun) {
   auto* labels = PaintPercentManager::instance();
   if (labels == nullptr) return;
+  if (isBegun && !std::exchange(work.isBegun, true)) SetOpen(id, work, true);
   if (!seen || !hasPlayer()) return HideLabel(id, work);
   if (!std::exchange(work.visible, true)) {
     const auto onOpen = [this, id](bool open) { OnOpened(id, open); };
@@ -112,21 +113,46 @@ void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool see
                 m_Kind.opensOnVisit ? onOpen : PaintPercentManager::OnOpen(), m_Kind.shownAt);
   }
   labels->SetPercent(id, percent, isBegun);
-  labels->SetLocation(id, LabelPlace(id, work));
+  labels->SetLocation(id, LabelPlace(work));
 }
 
-// A region that is larger than the picture keeps its name in it.
-engine::GeoPoint RegionBlockManager::LabelPlace(const std::string& id, const Work& work) const {
+// A region that is larger than the picture keeps its name in it: where it is seen, and as near to its own
+// place as that allows. There it stays while the map moves on below.
+engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
+  constexpr int kRows = 5, kFramesApart = 15;
   const auto* map = MapManager::instance();
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return work.location;
   const glm::vec2 size = engine::Screen::size();
-  const glm::vec2 at = camera->WorldToScreen(map->PlaceOf(work.location));
-  const glm::vec2 within = glm::clamp(at, kLabelsFrom * size, kLabelsTo * size);
-  if (at == within) return work.location;
-  for (const float inwards : {0.f, .25f, .5f, .75f}) {
-    const auto ground = WorldGround::GetWorldPosition(glm::mix(within, size * .5f, inwards));
-    if (ground && RegionAt(*ground) == id) return map->LocationAt(*ground);
+  const glm::vec2 at = glm::vec2(camera->WorldToScreen(map->PlaceOf(work.location))) / size;
+  const glm::vec2 within = glm::clamp(at, kLabelsFrom, kLabelsTo);
+  if (at == within) {
+    work.seat.reset();
+    return work.location;
+  }
+  const auto groundAt = [&](glm::vec2 seat) {
+    const auto ground = WorldGround::GetWorldPosition(seat * size);
+    const bool isIts = ground && std::ranges::any_of(work.pieces, [&](const RegionPiece* piece) {
+                         return piece->ContainsPlace(*ground);
+                       });
+    return isIts ? ground : std::nullopt;
+  };
+  if (work.seat) {
+    if (const auto ground = groundAt(*work.seat)) return map->LocationAt(*ground);
+    work.seat.reset();
+  }
+  const std::uint64_t frame = engine::Engine::Current().clock().frame;
+  if (frame < work.nextSearch) return work.location;
+  work.nextSearch = frame + kFramesApart;
+  std::vector<glm::vec2> seats{within};
+  for (int i = 0; i < kRows * kRows; ++i)
+    seats.push_back(glm::mix(kLabelsFrom, kLabelsTo, glm::vec2(i % kRows, i / kRows) / float{kRows - 1}));
+  std::ranges::sort(seats, {}, [&](glm::vec2 seat) { return glm::distance(seat, within); });
+  for (const glm::vec2& seat : seats) {
+    const auto ground = groundAt(seat);
+    if (!ground) continue;
+    work.seat = seat;
+    return map->LocationAt(*ground);
   }
   return work.location;
 }
@@ -141,19 +167,26 @@ void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
   if (auto* labels = PaintPercentManager::instance()) labels->SetOpen(id, open);
 }
 
-// The section that the player stands in tells its share.
-void RegionBlockManager::CheckInArea() {
+// The region that the player stands in always tells its share, and comes before all others.
+void RegionBlockManager::FindPlayer() {
   const auto player = MapLocationObserver::instance()->playerLocation();
-  if (!player) return;
+  auto* labels = PaintPercentManager::instance();
+  if (!player || labels == nullptr) return;
   const auto work = m_WorkDictionary.find(RegionAt(MapManager::instance()->PlaceOf(*player)));
-  if (work != m_WorkDictionary.end() && !work->second.open) SetOpen(work->first, work->second, true);
+  if (work == m_WorkDictionary.end()) return;
+  labels->SetFirst(work->first);
+  if (!work->second.open) SetOpen(work->first, work->second, true);
 }
 
-// Of the labels that are opened by hand only the last one stays open.
+// Untouched ones tell nothing by themselves; of those that are opened by hand only the last one stays open.
 void RegionBlockManager::OnOpened(const std::string& id, bool open) {
   if (open) m_InAreaId = id;
   for (auto& [other, work] : m_WorkDictionary) {
-    if (open || other == id) SetOpen(other, work, open && other == id);
+    if (other == id) {
+      SetOpen(other, work, open);
+    } else if (open && !work.isBegun) {
+      SetOpen(other, work, false);
+    }
   }
 }
 

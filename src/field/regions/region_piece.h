@@ -34,6 +34,9 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   void Cover(SeenGround& seen) const;
   // A point around the middle of the tile, in units of the world.
   bool Contains(const glm::vec3& point) const;
+  bool ContainsPlace(const glm::vec3& world) const {
+    return Contains(m_Place.tile.InverseTransformPoint(world));
+  }
 
  private:
   class Renderer : public BlockRenderer {
