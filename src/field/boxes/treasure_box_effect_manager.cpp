@@ -42,7 +42,7 @@ void PlaySound(const char* id) { ui::SoundSetting::PlaySound(id); }
 void Appear(const std::string& id, int modelId, const vec3& position, const vec3& lookAtPosition) {
   const vec3 way = position - lookAtPosition;  // boxes look south
   if (auto* boxes = TreasureBoxObjectManager::instance())
-    boxes->Activate(id, modelId, position, glm::degrees(std::atan2(way.x, way.z)));
+    boxes->Activate(id, modelId, position, glm::degrees(std::atan2(way.x, way.z)), true);
 }
 
 void Disappear(const std::string& id) {

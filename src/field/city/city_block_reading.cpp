@@ -38,7 +38,7 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
             Ask(ids, false, [this](const States& states) { m_StateGetListWork.PushResult(states); });
           },
           [this](const States& states) {
-            for (const StateResponse& state : states) OnStateGet(state);
+            for (const StateResponse& state : states) OnStateGet(state, false);
           }),
       m_StateUpdateFromMasterListWork(
           kWaitingFromMaster, kStatesInOneRequest,

@@ -38,16 +38,18 @@ void Tremble() {
 }  // namespace
 
 void CityBlockStates::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
+  const CityBlock* block = m_Blocks.GetBlock(state.blockId);
+  const bool isKnown = block != nullptr && block->initialized();
   SetState(state, false, fromMaster, true);
-  OnStateGet(state);
+  OnStateGet(state, isKnown);
 }
 
 // What matters of a state also for blocks that aren't loaded.
-void CityBlockStates::OnStateGet(const StateResponse& state) {
+void CityBlockStates::OnStateGet(const StateResponse& state, bool isKnown) {
   SettleWaiting(state.blockId, state.stateNumber == StateNumber::Painted);
   CityBlock* block = m_Blocks.GetBlock(state.blockId);
   if (block == nullptr) return;
-  if (state.criterionBox) onBoxFound.Raise(*block, state.criterionBox->id);
+  if (state.criterionBox) onBoxFound.Raise(*block, state.criterionBox->id, isKnown);
   block->remoteRequired = {state.remoteQmp, 0};
   m_Selection.UpdateMinimumMark(*block);
 }

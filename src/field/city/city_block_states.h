@@ -51,9 +51,10 @@ class CityBlockStates {
   bool isUpdateBusy() const;
 
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
-  engine::Event<const CityBlock&, int /*boxId*/> onBoxFound;  // hidden on a block until that is painted
-  engine::Event<const CityBlock&> onPainted;                  // also when it is only read again
-  engine::Event<> onVisited;                                  // by a ride: still to be painted
+  // Hidden on a block until that is painted; a new one wasn't there when the block came.
+  engine::Event<const CityBlock&, int /*boxId*/, bool /*isNew*/> onBoxFound;
+  engine::Event<const CityBlock&> onPainted;  // also when it is only read again
+  engine::Event<> onVisited;                  // by a ride: still to be painted
 
   void Update();  // once a frame
 
@@ -62,7 +63,7 @@ class CityBlockStates {
   void Ask(const Ids& uniqIds, bool fromMaster, std::function<void(const States&)> onSuccess);
   void ReadFromMaster(const Ids& batch, Ids& handedBack);
   void OnStateChangedCommon(const StateResponse& state, bool fromMaster);
-  void OnStateGet(const StateResponse& state);
+  void OnStateGet(const StateResponse& state, bool isKnown);
   void SetUnpainted(CityBlock& block, const State& state, bool tap);
   void SetPainted(CityBlock& block, const State& state, bool tap);
   void SetFixtureDefault(CityBlock& block, bool tap);

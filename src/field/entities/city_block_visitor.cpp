@@ -61,6 +61,7 @@ void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& locat
   if (!m_IsListening || observer == nullptr || character == nullptr) return;
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), location);
   const glm::vec3 now = character->position();
+  onStep.Raise({observer->centerLocation(), location, now, position, deltaSecond});
   if (position.x == now.x && position.z == now.z) return;
   character->Move(position, SecondsOnTheWay(glm::distance(position, now), static_cast<float>(deltaSecond)));
 }

@@ -20,6 +20,14 @@ class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> 
   // Screens that place the character themselves switch this off. It visits nothing meanwhile.
   void SetListening(bool listening) { m_IsListening = listening; }
 
+  // For whoever looks into it: a fix sends the character from one place to another.
+  struct Step {
+    engine::GeoPoint centre, location;
+    glm::vec3 from, to;
+    int seconds;
+  };
+  engine::Event<const Step&> onStep;
+
   void OnStart() override;
   void OnUpdate() override;
 

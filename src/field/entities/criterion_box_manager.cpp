@@ -33,8 +33,8 @@ void TakeAway(const std::string& cityBlockId) {
 void CriterionBoxManager::OnStart() {
   CityBlockManager& city = *CityBlockManager::instance();
   city.onTileDestroyed.Add(*this, [this](const glm::ivec3&) { RemoveUnloaded(); });
-  city.states().onBoxFound.Add(*this,
-                               [this](const CityBlock& block, int boxId) { AddToCityBlock(block, boxId); });
+  city.states().onBoxFound.Add(
+      *this, [this](const CityBlock& block, int boxId, bool isNew) { AddToCityBlock(block, boxId, isNew); });
   city.states().onPainted.Add(*this, [this](const CityBlock& block) { RemoveFromCityBlock(block.uniqId()); });
   m_Game.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t percent) {
     if (level == BlockPaints::kSection && percent > 0) AddSectionBlock(id);
@@ -46,12 +46,14 @@ void CriterionBoxManager::OnUpdate() {
   if (auto* sections = RegionBlockManager::Of(BlockPaints::kSection)) sections->PutBlockPercents();
 }
 
-void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId) {
-  const auto [entry, isNew] =
-      m_Boxes.try_emplace(block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId});
-  if (!isNew) return;
+void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew) {
   const auto* percent = m_Game.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
-  if (percent != nullptr && percent->value_or(0) > 0) return Put(entry->first, entry->second);
+  const bool isBegun = percent != nullptr && percent->value_or(0) > 0;
+  const bool waitsForPaint = percent != nullptr && !isBegun;
+  const auto [entry, isAdded] = m_Boxes.try_emplace(
+      block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId, isNew || waitsForPaint});
+  if (!isAdded) return;
+  if (isBegun) return Put(entry->first, entry->second);
   m_SectionBlockUpdate = true;
 }
 
@@ -69,7 +71,7 @@ void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) const {
   boxes->Activate(
       cityBlockId, kBoxModel,
       tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), box.location),
-      degrees);
+      degrees, box.isNew);
 }
 
 void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {

@@ -28,9 +28,10 @@ class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxMan
     std::string section;
     engine::GeoPoint location;
     int id;
+    bool isNew;  // comes up before the player's eyes, rather than with its tile
     bool isShown = false;
   };
-  void AddToCityBlock(const CityBlock& block, int criterionBoxId);
+  void AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew);
   void AddSectionBlock(const std::string& sectionBlockId);
   void RemoveFromCityBlock(const std::string& cityBlockId);
   void Put(const std::string& cityBlockId, Box& box) const;

@@ -50,7 +50,10 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
       texts != nullptr ? ui::TextTag::Replace(texts->GetServerText(monster.nameTextId)) : "";
   ThingObjectController& thing = CreateIfNotExist(uniqId).block;
   thing.Initialize(uniqId,
-                   {.modelId = monster.prefabId, .scale = static_cast<float>(monster.size), .name = name},
+                   {.modelId = monster.prefabId,
+                    .scale = static_cast<float>(monster.size),
+                    .name = name,
+                    .nameHeight = static_cast<float>(monster.nameHeight)},
                    PlaceOf({spot.latitude, spot.longitude}));
   thing.onPointerClick = [this](const std::string& id) {
     if (auto* tapped = Get(id)) tapped->view().Hop();

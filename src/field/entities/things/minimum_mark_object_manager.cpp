@@ -28,7 +28,7 @@ void MinimumMarkObjectManager::OnStart() {
 void MinimumMarkObjectManager::Activate(const std::string& uniqId, const glm::vec3& position) {
   const bool isNew = Get(uniqId) == nullptr;
   ThingObjectController& mark = CreateIfNotExist(uniqId).block;
-  mark.Initialize(uniqId, {.modelId = kMark}, position);
+  mark.Initialize(uniqId, {.modelId = kMark, .halo = "500100106"}, position);
   mark.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   mark.SetState(ThingObjectController::State::Lively);
   Join(mark);

@@ -51,6 +51,7 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
       work.uniqId, {.modelId = modelId, .scale = kSize, .name = work.displayName, .isNameOptional = true},
       position);
   m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
+  m_IsOpen.reset();
 }
 
 void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool isSought) {
@@ -62,6 +63,8 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool
   m_WantsCircle = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
   if (!m_WantsCircle) ShowCircle(false);
   work.IsObjectVisible() ? Activate() : Deactivate();
+  if (m_IsOpen == false && isOpen && view().isVisible()) Appear();
+  m_IsOpen = isOpen;
 }
 
 void SpotObjectController::CheckIn() {

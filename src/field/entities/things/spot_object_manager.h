@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "field/entities/things/thing_manager.h"
 #include "field/entities/works/spot_work.h"
 
@@ -9,7 +11,7 @@ namespace field {
 class SpotObjectController : public ThingObjectController {
  public:
   void Initialize(const SpotWork& work, const glm::vec3& position);
-  // Brings it in line with its work.
+  // Brings it in line with its work. One that opens before the player's eyes appears.
   void UpdateObject(const SpotWork& work, bool circles, bool isSought);
   void CheckIn();  // is glad about it
   bool wantsCircle() const { return m_WantsCircle && isActiveAndEnabled(); }
@@ -22,6 +24,7 @@ class SpotObjectController : public ThingObjectController {
  private:
   engine::Ref<engine::Object> m_CircleEffectBase;
   bool m_WantsCircle = false;
+  std::optional<bool> m_IsOpen;  // none before its state is known
 };
 
 // Shows the spots. Those that are closed are pale, and tell when they open.

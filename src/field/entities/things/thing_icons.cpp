@@ -5,6 +5,7 @@
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/gtc/constants.hpp>
 #include <tuple>
+#include <utility>
 
 #include "engine/render/camera.h"
 #include "engine/render/scene_drawer.h"
@@ -32,8 +33,11 @@ constexpr float kRoomStep = 1.25f;            // a slow zoom changes nothing for
 constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
 constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
 constexpr float kNameRoom = 15;                        // over its foot: nearer to it its name may come
+constexpr float kLift = 2.2f;                          // halves of an icon: over the head of who walks
+constexpr float kUnder = 1.2f, kBeside = 1.5f;         // so near and so far, too
 
-// A vertex brings its corner as a colour, in red and green, and in blue what the icon tells.
+// A vertex brings its corner as a colour, in red and green, in blue what the icon tells, and no alpha where
+// it is lifted.
 constexpr char kVertex[] = R"(
 in vec4 _Right;
 in vec4 _Up;
@@ -45,7 +49,8 @@ void main() {
   pale = step(0.4, colour.b) - lively;
   float size = 1.0 + lively * _Up.w;
   at = uv;
-  Project(position + (corner.x * _Right.xyz + (corner.y + 0.8) * _Up.xyz) * size);
+  float foot = 0.8 + 2.2 * (1.0 - colour.a);
+  Project(position + (corner.x * _Right.xyz + (corner.y + foot) * _Up.xyz) * size);
 }
 )";
 constexpr char kFragment[] = R"(
@@ -144,6 +149,16 @@ void ThingIcons::Thin(float room) {
   });
 }
 
+void ThingIcons::Lift(float half) {
+  for (auto& [object, entry] : m_Still.icons) {
+    const float reach = half * (entry.isLifted ? kBeside : kUnder);
+    const bool isUnder = std::ranges::any_of(m_Moving.icons, [&](const auto& walker) {
+      return glm::distance(walker.second.icon.position, entry.icon.position) < reach;
+    });
+    m_Still.changed |= std::exchange(entry.isLifted, isUnder) != isUnder;
+  }
+}
+
 void ThingIcons::Build(Layer& layer) {
   m_Sorted.clear();
   for (auto& [object, entry] : layer.icons) m_Sorted.push_back(&entry);
@@ -160,7 +175,7 @@ void ThingIcons::Build(Layer& layer) {
       const glm::uvec2 bytes(corner * 255.f + .5f);
       layer.mesh->positions.push_back(e->icon.position);
       layer.mesh->uvs.push_back(sticker.At(corner));
-      layer.mesh->colours.push_back(0xff000000 | state << 16 | bytes.y << 8 | bytes.x);
+      layer.mesh->colours.push_back((e->isLifted ? 0 : 0xff000000) | state << 16 | bytes.y << 8 | bytes.x);
     }
     for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) layer.mesh->indices.push_back(first + corner);
   }
@@ -179,6 +194,7 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
     m_Still.room = room;
     m_Still.changed = true;
   }
+  Lift(half / PlaceOfMap()[0][0]);
   for (Layer* layer : {&m_Still, &m_Moving}) {
     if (layer->changed) Build(*layer);
     if (layer->icons.empty()) continue;
@@ -193,6 +209,11 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
     item.place = PlaceOfMap();
     item.order = layer == &m_Moving ? 1 : 0;
   }
+}
+
+float ThingIcons::HalfWidth() {
+  const engine::Camera* camera = engine::Camera::Main();
+  return camera != nullptr ? HalfSize(*camera, DistanceTo(*camera)) : 1;
 }
 
 bool ThingIcons::IsSeen(const engine::Object& owner) const {
@@ -211,18 +232,18 @@ std::vector<LabelBox> ThingIcons::Boxes() const {
   const glm::mat4 seen = camera->projection() * camera->viewMatrix() * PlaceOfMap();
   const glm::vec2 screen = engine::Screen::size();
   const float half = HalfPixels(DistanceTo(*camera)) * screen.y / kRows;
-  const auto add = [&](const Entry& entry, float size, float bottom) {
+  const float nameRoom = kNameRoom * screen.y / kRows;
+  const auto add = [&](const Entry& entry, float size) {
     const glm::vec4 at = seen * glm::vec4(entry.icon.position, 1);
     if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) return;
     const glm::vec2 foot = (glm::vec2(at) / at.w * .5f + .5f) * screen;
-    const float top = (kFoot + 1) * size;
-    boxes.push_back({foot + glm::vec2(0, (top + bottom) / 2), {2 * size, top - bottom}});
+    const float lift = entry.isLifted ? kLift * half : 0, top = (kFoot + 1) * size;
+    boxes.push_back({foot + glm::vec2(0, lift + (top + nameRoom) / 2), {2 * size, top - nameRoom}});
   };
   for (const auto& [object, entry] : m_Still.icons) {
-    if (entry.isSeen) add(entry, half, kNameRoom * screen.y / kRows);
+    if (entry.isSeen) add(entry, half);
   }
-  for (const auto& [object, entry] : m_Moving.icons)
-    add(entry, half * kMovingSize, (kFoot - 1) * half * kMovingSize);
+  for (const auto& [object, entry] : m_Moving.icons) add(entry, half * kMovingSize);
   return boxes;
 }
 
@@ -235,8 +256,12 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
   for (const auto& [object, entry] : m_Still.icons) {
     if (!entry.icon.takesTaps || !entry.isSeen || !entry.owner) continue;
-    const glm::vec3 middle = glm::vec3(place * glm::vec4(entry.icon.position, 1)) + up * kFoot;
-    const float distance = glm::distance(glm::vec2(camera->WorldToScreen(middle)), screen);
+    const glm::vec3 foot(place * glm::vec4(entry.icon.position, 1));
+    const auto distanceTo = [&](float height) {
+      return glm::distance(glm::vec2(camera->WorldToScreen(foot + up * height)), screen);
+    };
+    // What is lifted also gets the taps on who walks there.
+    const float distance = std::min(distanceTo(kFoot), distanceTo(kFoot + (entry.isLifted ? kLift : 0)));
     if (distance >= best) continue;
     best = distance;
     nearest = &entry;

@@ -17,7 +17,7 @@ void AddIconShader(engine::Renderer& renderer);
 
 // All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
 // one mesh, which is made anew only when one of them changes. Whoever would cover a more important one is
-// left out.
+// left out. What the player stands on is seen over the player's head.
 class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
  public:
   enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
@@ -33,6 +33,7 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
   void Set(const engine::Object& owner, const Icon& icon);
   void Remove(const engine::Object& owner);
   bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out
+  static float HalfWidth();                        // of an icon now, in units of the world
   std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
 
   void OnStart() override;
@@ -45,6 +46,7 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
     Icon icon;
     engine::Ref<engine::Object> owner;
     bool isSeen = false;  // drawn, not left out
+    bool isLifted = false;
   };
   struct Layer {
     std::unordered_map<const engine::Object*, Entry> icons;
@@ -58,6 +60,7 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
   void Build(Layer& layer);
   void Thin(float room);
+  void Lift(float half);
   std::vector<LabelBox> Boxes() const;
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 

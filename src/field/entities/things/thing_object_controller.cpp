@@ -1,10 +1,26 @@
 #include "field/entities/things/thing_object_controller.h"
 
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {
+
+namespace {
+
+constexpr float kModelWidth = 3;  // for which the effects of things are made
+
+bool IsInSight(const glm::vec3& position) {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera == nullptr) return false;
+  const glm::vec3 at = camera->WorldToScreen(position);
+  const glm::vec2 size = engine::Screen::size();
+  return at.z > 0 && at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y;
+}
+
+}  // namespace
 
 void ThingObjectController::OnCreate() {
   m_View = object().Add<ThingView>();
@@ -61,9 +77,11 @@ void ThingObjectController::Become(int modelId) {
 }
 
 void ThingObjectController::Appear() {
-  if (m_DisplayMode != DisplayMode::Display3D) return;
+  if (m_DisplayMode == DisplayMode::Off || !isActiveAndEnabled()) return;
   m_View->Appear();
-  EffectManager::CreateEffectOneShot("500100602", {.position = position()});
+  if (!IsInSight(position())) return;
+  const float size = m_DisplayMode == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
+  EffectManager::CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
   ui::SoundSetting::PlaySound("SE_APPEAR_PLACE");
 }
 
@@ -72,7 +90,8 @@ void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
 }
 
 void ThingObjectController::OnDisable() {
-  ShowGlitter(false);
+  EffectManager::DestroyEffect(m_Glitter, true);
+  EffectManager::DestroyEffect(m_Halo, true);
   if (auto* icons = ThingIcons::instance()) icons->Remove(object());
   if (auto* names = ThingNames::instance()) names->Remove(object());
   if (auto* looks = LookPointManager::instance()) looks->RemoveLookPoint(*this);
@@ -84,14 +103,15 @@ void ThingObjectController::Show() {
   const bool takesTaps = m_EnabledOfCollider && m_Look.takesTaps;
   m_View->SetEnabled(m_DisplayMode == DisplayMode::Display3D);
   m_TouchCollider->SetEnabled(m_DisplayMode == DisplayMode::Display3D && takesTaps);
-  ShowGlitter(m_Glitters && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D);
+  ShowEffects();
   if (auto* looks = LookPointManager::instance()) {
     isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D ? looks->AddLookPoint(*this)
                                                                     : looks->RemoveLookPoint(*this);
   }
   if (auto* names = ThingNames::instance()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
-      names->Set(object(), {m_Look.name, m_View->height() * m_Look.scale, m_View->radius() * m_Look.scale,
+      const float height = m_Look.nameHeight > 0 ? m_Look.nameHeight : m_View->height() * m_Look.scale;
+      names->Set(object(), {m_Look.name, height, m_View->radius() * m_Look.scale,
                             m_DisplayMode == DisplayMode::Display2D, m_Look.logoId,
                             m_Look.isNameOptional && !m_Look.isSought, takesTaps});
     } else {
@@ -111,12 +131,21 @@ void ThingObjectController::Show() {
   }
 }
 
-void ThingObjectController::ShowGlitter(bool shown) {
-  if (shown == static_cast<bool>(m_Glitter)) return;
-  if (shown) {
-    m_Glitter = EffectManager::CreateEffect("500100601", object());
-  } else {
+void ThingObjectController::ShowEffects() {
+  const bool glitters = m_Glitters && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D;
+  const bool hasHalo =
+      m_Look.halo != nullptr && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display2D;
+  if (!glitters) {
     EffectManager::DestroyEffect(m_Glitter, true);
+  } else if (!m_Glitter) {
+    m_Glitter = EffectManager::CreateEffect("500100601", object());
+  }
+  if (!hasHalo) {
+    EffectManager::DestroyEffect(m_Halo, true);
+  } else if (!m_Halo) {
+    m_Halo = EffectManager::CreateEffect(m_Look.halo, [this] {
+      return EffectPlace{.position = position(), .scale = glm::vec3(ThingIcons::HalfWidth())};
+    });
   }
 }
 

@@ -31,6 +31,8 @@ class ThingObjectController : public engine::Component,
     int logoId = 0;               // beside the name; 0: none
     bool isNameOptional = false;  // the player may switch off such names
     bool isSought = false;        // the map is there for this one
+    float nameHeight = 0;         // over the ground; 0: right above the model
+    const char* halo = nullptr;   // an effect around its icon
   };
   // From the start: as if it had just been made.
   void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
@@ -49,7 +51,7 @@ class ThingObjectController : public engine::Component,
   void Become(int modelId);  // another model from now on, with a hop
   const Look& look() const { return m_Look; }
   ThingView& view() const { return *m_View; }
-  void Appear();  // grows out of the ground, with a ring of light and a sound
+  void Appear();  // new on the map: grows out of the ground, with a ring of light and a sound
 
   // Gets the unique id.
   std::function<void(const std::string&)> onPointerClick;
@@ -76,7 +78,7 @@ class ThingObjectController : public engine::Component,
  private:
   void SetActive(bool active, bool hidden);
   void Show();
-  void ShowGlitter(bool shown);
+  void ShowEffects();
 
   std::string m_UniqId;
   Look m_Look;
@@ -84,7 +86,7 @@ class ThingObjectController : public engine::Component,
   DisplayMode m_DisplayMode = DisplayMode::Off;
   bool m_EnabledOfCollider = true, m_Glitters = false;
   bool m_IsActive = true, m_IsHidden = false;
-  EffectManager::Player m_Glitter;
+  EffectManager::Player m_Glitter, m_Halo;
   engine::Ref<ThingView> m_View;
   engine::Ref<engine::Volume> m_TouchCollider;
 };

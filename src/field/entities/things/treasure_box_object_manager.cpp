@@ -1,5 +1,7 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 
+#include <algorithm>
+
 #include "engine/scene/maths.h"
 #include "field/look/box_models.h"
 
@@ -7,8 +9,12 @@ namespace field {
 
 namespace {
 
-// Each in the colour of its box.
-constexpr std::pair<int, const char*> kAppearEffects[] = {
+// Of boxes that the player gets, each in its colour.
+struct AppearEffect {
+  int modelId;
+  const char* name;
+};
+constexpr AppearEffect kAppearEffects[] = {
     {600001001, "500100301"}, {600002001, "500100302"}, {600003001, "500100303"},
     {600004001, "500100304"}, {600005001, "500100305"}, {600005002, "500100305"},
     {600006001, "500100302"}, {600007001, "500100303"}, {600008001, "500100304"}};
@@ -16,17 +22,18 @@ constexpr std::pair<int, const char*> kAppearEffects[] = {
 }  // namespace
 
 void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, const glm::vec3& position,
-                                        float degrees) {
+                                        float degrees, bool withEffect) {
   ThingObjectController& box = CreateIfNotExist(uniqId).block;
   box.Initialize(uniqId, {.modelId = modelId, .turns = false, .takesTaps = false}, position);
   box.object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
   Join(box);
   box.SetState(ThingObjectController::State::Lively);
+  if (!withEffect) return;
+  const auto* own = std::ranges::find(kAppearEffects, modelId, &AppearEffect::modelId);
+  if (own == std::end(kAppearEffects)) return box.Appear();
   box.view().Appear();
-  if (displayMode() != DisplayMode::Display3D) return;
-  for (const auto& [model, effect] : kAppearEffects) {
-    if (model == modelId) EffectManager::CreateEffectOneShot(effect, {.position = position});
-  }
+  if (displayMode() == DisplayMode::Display3D)
+    EffectManager::CreateEffectOneShot(own->name, {.position = position});
 }
 
 void TreasureBoxObjectManager::SetOpen(const std::string& uniqId) {

@@ -7,8 +7,9 @@ namespace field {
 // Shows treasure boxes. They take no taps: painting the block below opens them.
 class TreasureBoxObjectManager : public ThingManager<TreasureBoxObjectManager> {
  public:
-  // Turned by so many degrees from looking south.
-  void Activate(const std::string& uniqId, int modelId, const glm::vec3& position, float degrees);
+  // Turned by so many degrees from looking south. With an effect where it is new on the map.
+  void Activate(const std::string& uniqId, int modelId, const glm::vec3& position, float degrees,
+                bool withEffect);
   void SetOpen(const std::string& uniqId);
 
  protected:

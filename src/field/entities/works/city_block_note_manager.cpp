@@ -5,12 +5,13 @@
 namespace field {
 
 NoteWork& CityBlockNoteManager::AddNote(const network::records::Note& note, const glm::ivec3& tileCoord) {
+  const bool isNew = !m_Tiles.IsListed(note.id);
   m_Tiles.Attach(tileCoord, note.id);
   auto& work = m_WorkDictionary[note.id];
   if (work == nullptr) work = std::make_unique<NoteWork>();
   work->Setup(note);
   work->isVisible = true;
-  m_OnActivation.Raise({note.id, work->location, NoteWork::GetMapDisplayName(note.mapTitle), false});
+  m_OnActivation.Raise({note.id, work->location, NoteWork::GetMapDisplayName(note.mapTitle), isNew});
   return *work;
 }
 

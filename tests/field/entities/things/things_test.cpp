@@ -259,10 +259,60 @@ TEST_F(Things, TapsAreOnOrOffForThoseThatComeLaterToo) {
   }
 }
 
+TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
+  std::vector<std::string> sounds;
+  ui::hooks.playSound = [&](const std::string& sound) { sounds.push_back(sound); };
+  auto& boxes = Add<TreasureBoxObjectManager>();
+  for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off}) {
+    for (const bool isNew : {false, true}) {
+      sounds.clear();
+      notes.SetDisplayMode(mode);
+      boxes.SetDisplayMode(mode);
+      notes.Activate("note", "", {}, isNew);
+      boxes.Activate("box", 600010001, {}, 0, isNew);
+      EXPECT_EQ(sounds.size(), isNew && mode != DisplayMode::Off ? 2u : 0u) << static_cast<int>(mode);
+    }
+  }
+  sounds.clear();
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  work.spotState = SpotState::Before;
+  spots.Activate(work, {3, 0, 4}, false);
+  for (const SpotState state : {SpotState::Before, SpotState::Active, SpotState::Active}) {
+    Frame();
+    Frame();
+    work.spotState = state;
+    work.onUpdateState.Raise(work, state);
+    EXPECT_EQ(sounds.size(), state == SpotState::Active ? 1u : 0u) << "once, as it opens";
+  }
+  ui::hooks.playSound = nullptr;
+}
+
+// A note that is put where one stands has its icon and its name, and takes taps.
+TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
+  Add<ThingNames>();
+  std::string tapped;
+  NoteObjectManager::AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
+  notes.SetDisplayMode(DisplayMode::Display2D);
+  notes.Activate("here", "My note", {}, false);
+  engine::Object& walker = engine::Object::Create("walker");
+  for (int i = 0; i < 10; ++i) {
+    icons.Set(walker, {.position = {0, 0, 0}, .modelId = 0, .takesTaps = false, .moves = true});
+    Frame();
+  }
+  const std::vector<LabelBox> taken = Taken();
+  ASSERT_EQ(taken.size(), 3u) << "two icons and a name";
+  for (std::size_t i = 0; i < 3; ++i) {
+    const LabelBox &a = taken[i], &b = taken[(i + 1) % 3];
+    EXPECT_GE(std::abs(a.centre.y - b.centre.y) * 2, (a.size.y + b.size.y) * .8f) << i;
+  }
+  for (const bool pressed : {true, false}) events.Feed({.position = taken[0].centre, .pressed = pressed});
+  EXPECT_EQ(tapped, "here");
+}
+
 TEST_F(Things, ABoxIsSeenToOpen) {
   auto& boxes = Add<TreasureBoxObjectManager>();
   for (const int number : {600001001, 600005002, 600010001}) {
-    boxes.Activate("box", number, {}, 0);
+    boxes.Activate("box", number, {}, 0, true);
     const auto closed = ThingModel(boxes.Get("box")->look().modelId);
     boxes.SetOpen("box");
     EXPECT_NE(ThingModel(boxes.Get("box")->look().modelId).data(), closed.data()) << number;
