@@ -1,7 +1,9 @@
+#include "engine/services/sensors.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/labels/paint_percent_manager.h"
 #include "network/request/network_window.h"
 #include "network/services/sign_in.h"
 #include "save/player_save.h"
@@ -129,6 +131,41 @@ TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), kCountry);
   tap();
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::ZoomLevel_InitIndex);
+}
+
+// Among a hundred names, that of the place where one stands is the one looked for.
+TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
+  const glm::vec3 player = field::PlayerFigure()->position();
+  std::string quarter;
+  float nearest = 1e9f;
+  field::CityBlockManager::instance()->ForEachBlock([&](const field::CityBlock& block) {
+    const float distance = glm::distance(block.position(), player);
+    if (distance >= nearest) return;
+    nearest = distance;
+    quarter = block.sectionBlockId();
+  });
+  auto& camera = *field::CameraController::instance();
+  camera.zoom().SetIdealAmountZ(-2200);
+  game.RunUntil([&] {
+    game.Press();
+    const auto* label = field::PaintPercentManager::instance()->activeUniqIdBlockDictionary().Find(quarter);
+    return label != nullptr && label->isShown() && label->m_PercentInformation->activeSelf();
+  });
+}
+
+TEST_F(HomeTest, TheViewFollowsThePhoneWhileTheMapTurnsWithThePlayer) {
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
+  const auto pitch = [] { return field::CameraController::instance()->turning().GetPivotAngle().x; };
+  home.Raise(&screens::HomeView::Events::onClickGyro);
+  for (const float tilt : {20.f, 60.f}) {
+    phone.tilt = tilt;
+    game.RunUntil([&] { return std::abs(pitch() - tilt) < 1; });
+  }
+  home.Raise(&screens::HomeView::Events::onClickGyro);
+  phone.tilt = 20;
+  for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_NEAR(pitch(), 60, 1) << "the fingers turn it again";
 }
 
 TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {

@@ -1,6 +1,7 @@
 #include "app/boot/app_manager.h"
 #include "devtools/requests/request_keeper.h"
 #include "devtools/start/pages.h"
+#include "engine/services/sensors.h"
 #include "engine/services/services.h"
 #include "network/request/network_error.h"
 #include "screens/home/parameters/home_parameters.h"
@@ -21,7 +22,8 @@ class SwitchOfRefusal : public engine::Component {
 
 }  // namespace
 
-// What is hard to reach otherwise: windows that only a refusal opens, of the server or of the player.
+// What is hard to reach otherwise: windows that only a refusal opens, of the server or of the player, and
+// what only a phone in the hand can do.
 void AddExperimentsPage(const Tools& tools) {
   using namespace network::NetworkError;
   constexpr std::tuple<const char*, const char*, const char*> kRefusals[] = {
@@ -43,6 +45,12 @@ void AddExperimentsPage(const Tools& tools) {
     device.location = isOn ? PermissionAnswer::Denied : PermissionAnswer::Granted;
     app::AppManager::instance()->permission().CheckPermission_LOCATION();
   });
+  // While the map turns with the player, it also follows how the phone is held.
+  auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
+  page.AddSlider("The phone lies back, degrees", {0, 90, phone.tilt},
+                 [&phone](float degrees) { phone.tilt = degrees; });
+  page.AddSlider("It points away from the way, degrees", {0, 360, phone.turn},
+                 [&phone](float degrees) { phone.turn = degrees; });
 }
 
 }  // namespace devtools

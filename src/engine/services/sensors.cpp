@@ -1,16 +1,17 @@
 #include "engine/services/sensors.h"
 
+#include <cmath>
 #include <glm/trigonometric.hpp>
 
 #include "engine/services/location.h"
 
 namespace engine {
 
-float HeldPhone::trueHeading() const { return location_->heading(); }
+float HeldPhone::trueHeading() const { return std::fmod(location_->heading() + turn, 360.f); }
 
 glm::quat HeldPhone::attitude() const {
   return glm::angleAxis(glm::radians(-trueHeading()), glm::vec3(0, 0, 1)) *
-         glm::angleAxis(glm::radians(90.f), glm::vec3(1, 0, 0));
+         glm::angleAxis(glm::radians(90 - tilt), glm::vec3(1, 0, 0));
 }
 
 glm::vec3 HeldPhone::gravity() const { return glm::inverse(attitude()) * glm::vec3(0, 0, -1); }

@@ -22,10 +22,14 @@ class Sensors {
   virtual Orientation orientation() const = 0;
 };
 
-// A phone that the player holds upright and looks at while walking.
+// A phone that the player looks at while walking.
 class HeldPhone final : public Sensors {
  public:
   explicit HeldPhone(std::shared_ptr<const Location> location) : location_(std::move(location)) {}
+
+  float tilt = 35;  // degrees: 0 upright, 90 as it lies on a table
+  float turn = 0;   // from the way ahead, clockwise
+
   void Enable() override {}
   float trueHeading() const override;
   glm::vec3 magneticVector() const override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <utility>
 
 #include "engine/scene/maths.h"
 #include "engine/services/services.h"
@@ -138,9 +139,11 @@ engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
 void GPSManager::UpdateRotations() {
   const Sensors& sensors = *engine::Services::Current().sensors;
   const float heading = sensors.trueHeading();
-  if (heading == m_CompassRotationRaw) return;
-  m_CompassRotationRaw = heading;
-  m_OnUpdateCompassInformation.Raise(*this, engine::FromEuler({0, -heading, 0}));
+  const glm::quat raw = sensors.attitude();
+  const bool isTurned = std::exchange(m_CompassRotationRaw, heading) != heading;
+  const bool isTilted = std::exchange(m_AttitudeRaw, raw) != raw;
+  if (isTurned) m_OnUpdateCompassInformation.Raise(*this, engine::FromEuler({0, -heading, 0}));
+  if (!isTurned && !isTilted) return;
   if (const auto attitude = Attitude(sensors)) m_OnUpdateGyroInformation.Raise(*this, *attitude);
 }
 

@@ -115,6 +115,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   std::optional<GeoPoint> m_Location;
   std::int64_t m_LocationLastTimestamp = 0;
   float m_CompassRotationRaw = 3600;  // no real heading: the first one counts as new
+  glm::quat m_AttitudeRaw{0, 0, 0, 0};
 
   engine::UnixClock m_Clock;
   bool m_BackgroundEnabled = false, m_BackgroundActive = true;

@@ -108,6 +108,10 @@ void HomeScreen::SetUp() {
   m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
       *this,
       [this](auto&, const glm::quat& rotation) { m_Heading = engine::ToEuler(glm::inverse(rotation)).y; }));
+  m_AttitudeListener =
+      GPSManager::AddListenerOfUpdateGyroInformation(WhileAlive(*this, [this](auto&, const glm::quat& held) {
+        m_Tilt = std::remainder(engine::ToEuler(held).x, 360.f);
+      }));
   SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
@@ -155,6 +159,7 @@ void HomeScreen::Close() {
 
 void HomeScreen::OnDestroy() {
   GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
+  GPSManager::RemoveListenerOfUpdateGyroInformation(m_AttitudeListener);
   field::EnergyBallManager::SetListenerOfFinish(nullptr);
   field::TreasureBoxEffectManager::SetListenerOfFinish(nullptr);
   Screen::OnDestroy();
@@ -231,6 +236,8 @@ void HomeScreen::UpdateCamera() {
   const double calm = m_Compass->param.x(0, 0), way = std::remainder(m_Heading - calm, 360);
   const auto heading = static_cast<float>(m_Compass->Update(calm + way));
   camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
+  if (m_Tilt && camera.turning().compassTurns())
+    camera.turning().SetPivotAngle({*m_Tilt, camera.turning().GetPivotAngle().y});
 }
 
 void HomeScreen::TurnWithPlayer(bool turns) {

@@ -86,7 +86,8 @@ class HomeScreen : public Screen {
   std::optional<network::records::Block::Random> m_RandomPlace;  // shown once
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;
-  framework::GPSManager::RotationEvent::Id m_CompassListener{};
+  framework::GPSManager::RotationEvent::Id m_CompassListener{}, m_AttitudeListener{};
+  std::optional<float> m_Tilt;                // of the phone, in degrees; none before it has told
   std::shared_ptr<framework::UKF> m_Compass;  // calms it
   float m_Heading = 0;                        // as the compass says, in degrees
   int m_LastSecond = -1;                      // when the walking points were last shown

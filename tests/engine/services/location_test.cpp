@@ -184,7 +184,8 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
 
 TEST_F(LocationTest, PhoneTurnsWithTheWalk) {
   const std::shared_ptr<SimulatedLocation> location = Make();
-  const HeldPhone phone(location);
+  HeldPhone phone(location);
+  phone.tilt = 0;
   location->Start(10, 1, false);
   steering = {{1, 0}};
   Run(2);

@@ -256,8 +256,15 @@ TEST(GPSManager, TurnsTheMapWithThePhone) {
     const float radians = glm::radians(heading);
     const glm::vec3 ahead(std::sin(radians), 0, std::cos(radians));
     EXPECT_LT(glm::distance(compass.back() * ahead, glm::vec3(0, 0, 1)), .001f) << heading;
-    EXPECT_LT(glm::distance(held.back() * glm::vec3(0, 0, 1), ahead), .001f) << heading;
-    EXPECT_LT(glm::distance(held.back() * glm::vec3(0, 1, 0), glm::vec3(0, 1, 0)), .001f) << heading;
+    // The view goes through the phone: ahead where it stands upright, down where it lies.
+    auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
+    for (const float tilt : {0.f, 60.f, 90.f}) {
+      phone.tilt = tilt;
+      player.Run(1);
+      const float down = glm::radians(tilt);
+      const glm::vec3 view = ahead * std::cos(down) - glm::vec3(0, std::sin(down), 0);
+      EXPECT_LT(glm::distance(held.back() * glm::vec3(0, 0, 1), view), .001f) << heading << ", " << tilt;
+    }
   }
 }
 
