@@ -1,5 +1,6 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/speed_checker.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"
@@ -59,13 +60,17 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
     TakeABreath();
     Tap(customer.Offer("80個"));
     Tap(customer.Offer("260個"));  // a hasty finger
-    if (end.way != std::string("already waits"))
-      end.card >= 0 ? customer.Pay(end.card) : customer.Purse().OnClickCancel();
+    if (end.way != std::string("already waits")) {
+      app::TestPurse& purse = customer.Purse();
+      EXPECT_FALSE(field::SpeedChecker::instance()->enabled()) << "who pays isn't on the way";
+      end.card >= 0 ? customer.Pay(end.card) : purse.OnClickCancel();
+    }
     const std::string words = customer.Read();
     EXPECT_THAT(words, HasSubstr(end.says));
     EXPECT_EQ(words.empty(), end.says == std::string()) << words;
     EXPECT_EQ(customer.Stones(), before + end.stones);
     EXPECT_EQ(customer.AskForStones(), before + end.stones);
+    EXPECT_TRUE(field::SpeedChecker::instance()->enabled());
   }
 }
 

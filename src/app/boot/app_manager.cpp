@@ -13,6 +13,11 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/speed_checker.h"
 #include "field/entities/character_object_manager.h"
+#include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/entities/things/place_object_manager.h"
+#include "field/entities/things/thing_names.h"
+#include "field/entities/things/treasure_box_object_manager.h"
+#include "field/labels/paint_percent_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "framework/cache/file_cache.h"
 #include "framework/connection/connection_manager.h"
@@ -156,6 +161,11 @@ void AppManager::OnPause(bool paused) {
 void AppManager::DestroyFieldObjects() {
   With<field::CityBlockManager>([](auto& m) { m.DestroyUnused(); });
   With<field::CharacterObjectManager>([](auto& m) { m.DestroyUnused(); });
+  With<field::MinimumMarkObjectManager>([](auto& m) { m.DestroyUnused(); });
+  With<field::PaintPercentManager>([](auto& m) { m.DestroyUnused(); });
+  With<field::PlaceObjectManager>([](auto& m) { m.DestroyUnused(); });
+  With<field::ThingNames>([](auto& m) { m.DestroyUnused(); });
+  With<field::TreasureBoxObjectManager>([](auto& m) { m.DestroyUnused(); });
 }
 
 void AppManager::LoginAgain() {

@@ -8,6 +8,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
+#include "field/city/speed_checker.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/shops.h"
 #include "network/services/shops.h"
@@ -54,13 +55,19 @@ PurchaseManager::FailureReason ReasonOf(int storeError) {
                                                      : PurchaseProduct;
 }
 
-// Coming back from the store is no return to the game that logs in anew.
+// Coming back from the store is no return to the game that logs in anew, nor one that counts for the reminder
+// of the speed. Its report waits, too.
 std::shared_ptr<void> KeepCalm() {
   auto* app = AppManager::instance();
   if (app == nullptr) return nullptr;
+  auto* speed = field::SpeedChecker::instance();
   const bool before = std::exchange(app->enableForegroundEvent, false);
-  return std::shared_ptr<void>(app, [before, app = engine::Ref<AppManager>(*app)](void*) {
+  const bool reported = speed != nullptr && speed->enabled();
+  if (reported) speed->SetEnabled(false);
+  return std::shared_ptr<void>(app, [before, reported, app = engine::Ref<AppManager>(*app)](void*) {
     if (app) app->enableForegroundEvent = before;
+    auto* speed = field::SpeedChecker::instance();
+    if (reported && speed != nullptr) speed->SetEnabled(true);
   });
 }
 
