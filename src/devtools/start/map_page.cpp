@@ -6,16 +6,23 @@
 #include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
 #include "field/city/city_block_manager.h"
+#include "field/entities/city_block_visitor.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace devtools {
 
 namespace {
 
-// Writes what the receiver of positions says, as soon as it says something new.
+// Writes what the receiver of positions says, as soon as it says something new, and where that sends the
+// player.
 class FixLog : public engine::Component {
  public:
   void OnUpdate() override {
+    auto* visitor = field::CityBlockVisitor::instance();
+    if (visitor != nullptr && !m_Visitor) {
+      m_Visitor = *visitor;
+      visitor->onStep.Add(*this, [this](const auto& step) { Write(step); });
+    }
     constexpr const char* kStates[] = {"stopped", "starting", "running", "failed"};
     engine::Location& location = *engine::Services::Current().location;
     if (const int status = static_cast<int>(location.GetStatus()); std::exchange(m_Status, status) != status)
@@ -26,6 +33,18 @@ class FixLog : public engine::Component {
   }
 
  private:
+  void Write(const field::CityBlockVisitor::Step& step) {
+    if (!enabled()) return;
+    const auto& [centre, location, from, to, seconds] = step;
+    spdlog::info(
+        "GPS Count = {}\nCenter Location = {}, {}\nLocation = {}, {}\nPosition(Old) = {:.2f}, {:.2f}\n"
+        "Position(New) = {:.2f}, {:.2f}\nDelta Second = {}",
+        ++m_Count, centre.latitude, centre.longitude, location.latitude, location.longitude, from.x, from.z,
+        to.x, to.z, seconds);
+  }
+
+  engine::Ref<field::CityBlockVisitor> m_Visitor;
+  int m_Count = 0;
   int m_Status = -1;
   std::int64_t m_Time = 0;
 };
