@@ -55,6 +55,7 @@ class GlRenderer : public Renderer {
   Target current_;  // drawn into last
   bool isSoftware_ = false;
   std::shared_ptr<Mesh> wholeView_ = std::make_shared<Mesh>();
+  std::shared_ptr<const Material> plain_;  // shows a picture as it is
 };
 
 GlRenderer::GlRenderer() {
@@ -74,6 +75,9 @@ GlRenderer::GlRenderer() {
   glDepthFunc(GL_LEQUAL);
 
   for (const auto& [name, shader] : BuiltInShaders()) AddShader(name, shader);
+  auto plain = std::make_shared<Material>();
+  plain->shader = "Copy";
+  plain_ = std::move(plain);
   wholeView_->positions = {{-1, -1, -1}, {-1, 1, -1}, {1, 1, -1}, {1, -1, -1}};
   wholeView_->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
   wholeView_->indices = {0, 1, 2, 0, 2, 3};
@@ -212,7 +216,9 @@ void GlRenderer::SetUniforms(const GlItem& item) {
 void GlRenderer::Run(const CommandList& commands) {
   for (const Command& command : commands) {
     ++count_.commands;
-    if (command.through == nullptr) {
+    // The screen may have several samples a pixel, which can only be drawn into.
+    const auto& through = command.through == nullptr && command.to.isScreen() ? plain_ : command.through;
+    if (through == nullptr) {
       Copy(command.from, command.to);
       continue;
     }
@@ -227,7 +233,7 @@ void GlRenderer::Run(const CommandList& commands) {
     picture.Set(ValueId("_MainTex"), from);
     DrawItem item;
     item.mesh = wholeView_;
-    item.material = command.through;
+    item.material = through;
     item.own = &picture;
     View view;
     view.target = command.to;

@@ -114,7 +114,12 @@ std::vector<std::pair<std::string, Shader>> BuiltInShaders() {
   ui.bothSides = true;
   ui.optional.push_back("_ClipRect");
 
-  return {{"Unlit", unlit}, {"Lit", lit}, {"Glow", glow}, {"UI", ui}};
+  Shader copy = unlit;
+  copy.blend = Shader::Blend::Never;
+  copy.depth = false;
+  copy.bothSides = true;
+
+  return {{"Unlit", unlit}, {"Lit", lit}, {"Glow", glow}, {"UI", ui}, {"Copy", copy}};
 }
 
 }  // namespace engine

@@ -14,6 +14,7 @@ namespace engine {
 
 namespace {
 
+constexpr int kSamples = 4;  // of a pixel; they cost a software driver less than a millisecond a frame
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
 
 // Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
@@ -37,12 +38,18 @@ Window::Window(const std::string& title, glm::ivec2 size) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
-  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  if (window_ != nullptr) context_ = SDL_GL_CreateContext(window_);
-  if (context_ == nullptr) {
-    const std::string reason = SDL_GetError();
+  std::string reason;
+  for (const int samples : {kSamples, 0}) {  // smooth edges are no reason to fail
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window_ != nullptr) context_ = SDL_GL_CreateContext(window_);
+    if (context_ != nullptr) break;
+    reason = SDL_GetError();
     if (window_ != nullptr) SDL_DestroyWindow(window_);
+  }
+  if (context_ == nullptr) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
     throw NoGraphics(fmt::format("This machine can't draw with OpenGL ES 3.0 ({}).", reason));
   }
