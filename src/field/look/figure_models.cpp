@@ -99,16 +99,30 @@ FigureModel Gardener(const Cloth& c) {
   return f;
 }
 
+// White, with patches over one eye and an ear, whiskers, and a bell: the one that beckons luck.
 FigureModel Cat(const Cloth& c) {
-  FigureModel f = Person(c.main, c.main, kWhite);
-  Add(f.head, {Round({0, 1.35f, -.22f}, {2.9f, 2.7f, 2.4f}, c.main, .9f, .95f),
-               {Cone, {-.95f, 2.2f, -.1f}, {1.1f, 1.3f, .7f}, c.main, {0, 0, 16}},
-               {Cone, {.95f, 2.2f, -.1f}, {1.1f, 1.3f, .7f}, c.main, {0, 0, -16}},
-               {Cone, {-.95f, 2.3f, .12f}, {.6f, .85f, .5f}, kCheek, {0, 0, 16}},
-               {Cone, {.95f, 2.3f, .12f}, {.6f, .85f, .5f}, kCheek, {0, 0, -16}}});
-  Add(f.body, {Round({0, .75f, .4f}, {1.4f, 1.7f, .9f}, kWhite, .9f, 1),
-               {Ball, {.3f, .1f, -.9f}, {.55f, 2.9f, .55f}, c.main, {-32, 0, -18}},
-               Round({0, 1.9f, .72f}, {.45f, .45f, .4f}, kGold)});
+  constexpr int kPatch = 0xE9A15B, kDarkPatch = 0x5B4A42;
+  FigureModel f = Person(kWhite, kWhite, kWhite);
+  f.head = {Round({0, 1.15f, 0}, {3.1f, 2.5f, 2.4f}, kWhite, .9f, .95f),
+            Round({-.75f, 1.75f, .05f}, {1.5f, 1.5f, 2.3f}, kPatch, .9f, .95f),
+            Round({.5f, 1.6f, -.55f}, {2, 1.75f, 1.7f}, kDarkPatch, .9f, .95f),
+            Round({0, .55f, 1.08f}, {1, .62f, .5f}, kWhite),
+            Round({0, .78f, 1.34f}, {.26f, .18f, .16f}, 0xE8848C)};
+  for (const float side : {-1.f, 1.f}) {
+    Add(f.head, {{Cone,
+                  {side * .95f, 1.85f, .05f},
+                  {1.25f, 1.1f, .8f},
+                  side < 0 ? kPatch : kDarkPatch,
+                  {0, 0, side * -14}},
+                 {Cone, {side * .95f, 1.9f, .24f}, {.75f, .75f, .55f}, 0xF3B0AA, {0, 0, side * -14}},
+                 {Box, {side * 1.2f, .62f, 1.02f}, {1, .06f, .06f}, kDark, {0, 0, side * 8}},
+                 {Box, {side * 1.2f, .4f, 1}, {1, .06f, .06f}, kDark, {0, 0, side * -8}}});
+  }
+  Add(f.body, {Round({0, 1.92f, .05f}, {1.75f, .42f, 1.5f}, c.main, .6f, 1),
+               Round({0, 1.68f, .85f}, {.5f, .5f, .45f}, kGold),
+               Round({.55f, .9f, -.45f}, {1.1f, 1.3f, .9f}, kPatch, .9f, 1),
+               {Soft, {0, -.1f, -.7f}, {.42f, 1.7f, .42f}, kWhite, {-50, 0, 0}},
+               {Soft, {0, .85f, -1.95f}, {.42f, 1.5f, .42f}, kDarkPatch, {8, 0, 0}}});
   f.arm.back().colour = kWhite;
   return f;
 }
