@@ -26,6 +26,7 @@ struct Times {
 
 Dialog& Open(const Template& source, int round) {
   Dialog& window = *Instantiate(source, UIRoot::FindRoot("Root System")).Get<Dialog>();
+  window.SetEnabled(false);  // it would look after what its Show has told it
   const std::string words = "きょうは、となりの町まで歩きました。" + std::to_string(round);
   for (Text* text : window.object().GetAllInChildren<Text>()) {
     if (text->text().empty()) text->SetText(text->rect().size().x < 160 ? std::to_string(round) : words);
