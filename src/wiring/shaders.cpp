@@ -5,6 +5,7 @@
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/regions/region_materials.h"
+#include "screens/title/country_view.h"
 #include "wiring/wiring.h"
 
 namespace wiring {
@@ -18,6 +19,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddIconShader(renderer);
   AddRingShader(renderer);
   AddDistantShader(renderer);
+  screens::AddCountryShader(renderer);
 }
 
 }  // namespace wiring

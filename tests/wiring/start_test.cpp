@@ -7,7 +7,6 @@
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
-#include "field/loading/map_manager.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
@@ -136,20 +135,35 @@ TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   EXPECT_LT(middle.y, .85);
 }
 
-// At the second start as at the first, between the game's name and its buttons.
-TEST_F(StartTest, TheWholeCountryIsShownUntilThereIsAPlayer) {
-  constexpr engine::GeoPoint kCapes[] = {{45.52, 141.94}, {43.38, 145.82}, {31.0, 130.66}, {24.45, 122.93}};
-  for (const glm::ivec2 window : {glm::ivec2(360, 640), {1280, 1024}}) {
+// In a window of any form, for a new player and for one who comes back.
+TEST_F(StartTest, TheTitleKeepsItsPartsApart) {
+  for (const glm::ivec2 window : {glm::ivec2(400, 700), {1600, 1000}}) {
     engine::Screen::SetSize(window);
-    WholeGame game(server.address(), folder.path);
-    RunUntilCountryIsSeen(game);
-    for (const engine::GeoPoint& cape : kCapes) {
-      const glm::vec3 at =
-          engine::Camera::Main()->WorldToViewport(field::MapManager::instance()->PlaceOf(cape));
-      EXPECT_GT(at.x, .02) << cape.latitude;
-      EXPECT_LT(at.x, .98) << cape.latitude;
-      EXPECT_GT(at.y, .28) << cape.latitude;
-      EXPECT_LT(at.y, .72) << cape.latitude;
+    for (const bool isNew : {true, false}) {
+      SCOPED_TRACE(testing::Message() << window.x << (isNew ? ", new" : ", known"));
+      const auto data = folder / std::to_string(window.x);
+      WholeGame game(server.address(), data);
+      game.RunUntil([&] {
+        if (game.flow().sequenceName() != "Title") game.Press();
+        return game.IsOpen("Title");
+      });
+      Wait(game);
+      std::vector<engine::Area> parts;
+      for (const auto* rect : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Rect>()) {
+        const std::string& name = rect->object().name;
+        if (name != "Name" && name != "Start" && name != "Lens") continue;
+        parts.push_back({rect->corners()[0], rect->corners()[2]});
+      }
+      EXPECT_EQ(parts.size(), isNew ? 2u : 3u);
+      const engine::Area screen{{0, 0}, window};
+      for (std::size_t i = 0; i < parts.size(); ++i) {
+        EXPECT_EQ(parts[i].Cut(screen), parts[i]);
+        for (std::size_t j = 0; j < i; ++j) {
+          const glm::vec2 shared = parts[i].Cut(parts[j]).size();
+          EXPECT_EQ(shared.x * shared.y, 0) << i << " and " << j;
+        }
+      }
+      if (isNew) game.RunUntilScreen("Home");
     }
   }
 }

@@ -1,15 +1,18 @@
 #include "app/boot/location_question.h"
 #include "app/help_desk/help_desk.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/pointer.h"
 #include "engine/scene/maths.h"
 #include "save/settings.h"
 #include "screens/kit/screen_template.h"
+#include "screens/title/country_view.h"
+#include "screens/title/street_lens.h"
 #include "screens/title/title_screen.h"
 #include "state/game/game.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
+#include "ui/theme/game_sign.h"
 #include "ui/theme/screen_parts.h"
-#include "ui/widgets/gradation_image.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {
@@ -21,76 +24,90 @@ using theme::Icon;
 
 namespace {
 
-constexpr Colour kClear = theme::Rgb(0xFFFDF8, 0), kVeil = theme::Rgb(0xFFFDF8, .93f);
+constexpr float kStartWidth = 488;
 
-// The name over the sky, on paper that fades into the map.
-void AddName(TitleScreen& screen, Object& room) {
-  constexpr float kHeight = 306, kWidest = 4000;
-  Object& veil = Object::Create("Veil", &room);
-  auto& paper = veil.Add<ui::GradationImage>();
-  paper.SetGradations({{0, kClear}, {.1f, kVeil}});  // from left to right: turned, from below upwards
-  paper.SetTakesHits(false);
-  paper.rect().Place({.5f, 1}, {0, -kHeight / 2}, {kHeight, kWidest});
-  veil.SetLocalRotation(FromEuler({0, 0, 90}));
-  Object& name = theme::AddGameName(room);
-  Text& line = theme::AddText(name, "Line", "", theme::kTextSize, theme::kInk);
-  line.rect().Place({.5f, 0}, {0, 18}, {theme::kColumnWidth, 40});
-  line.object().Add<ui::Localize>("TITLE_LINE");
-  screen.m_Name = line.rect();
+// Words that lie on the sea, in the colour of the hour.
+Text& AddCaption(TitleScreen& screen, Object& parent, const char* name, const char* textId, float size,
+                 TextAnchor anchor = TextAnchor::MiddleCenter) {
+  Text& caption = theme::AddText(parent, name, "", size, theme::kInk, anchor);
+  if (textId != nullptr) caption.object().Add<ui::Localize>(textId);
+  screen.m_Captions.emplace_back(caption);
+  return caption;
 }
 
-theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, ButtonStyle style,
-                              float height) {
-  const auto button = theme::AddButton(parent, name, "", style);
+void AddLens(TitleScreen& screen, Object& room) {
+  constexpr float kRing = 6;
+  Object& base = Object::Create("Lens", &room);
+  Image& ring = base.Add<Image>();
+  ring.SetColour(theme::kPaper);
+  ring.SetSprite(theme::Rounded(130));
+  ring.SetType(Image::Type::Sliced);
+  ring.SetTakesHits(false);
+  StreetLens& lens = Object::Create("Street", &base).Add<StreetLens>();
+  lens.SetTakesHits(false);
+  lens.rect().Fill(kRing, kRing, kRing, kRing);
+  screen.m_Lens = lens;
+  base.SetActive(false);
+}
+
+void AddName(TitleScreen& screen, Object& room) {
+  constexpr float kSign = 84;
+  Object& base = Object::Create("Name", &room);
+  RectOf(base).SetSizeDelta({270, 236});
+  screen.m_Name = RectOf(base);
+  engine::Rect& sign = theme::AddGameSign(base, kSign).rect();
+  sign.Place({0, 1}, {kSign / 2 + 6, -kSign / 2 - 6}, sign.size());
+  Text& name = theme::AddText(base, "TextName", "walkmap", 66, theme::kPrimary, TextAnchor::MiddleLeft);
+  name.rect().Place({.5f, 1}, {0, -130}, {270, 80});
+  theme::Embolden(name);
+  screen.m_TextName = name;
+  Text& line = AddCaption(screen, base, "Line", "TITLE_LINE", 22, TextAnchor::UpperLeft);
+  line.rect().Place({.5f, 0}, {0, 32}, {270, 64});
+}
+
+theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, float height) {
+  const auto button = theme::AddButton(parent, name, "", ButtonStyle::Primary);
   button.rect.Place({.5f, 0}, {0, height}, {360, 76});
   button.label.object().Add<ui::Localize>(textId);
   button.button.object().Add<ui::ButtonClickSound>();
   return button;
 }
 
-void AddSmall(Object& row, const char* textId, Icon icon, int place, std::function<void()> onClick) {
-  constexpr float kStep = 122;
-  Object& item = Object::Create(textId, &row);
-  RectOf(item).Place({.5f, .5f}, {(place - 1.5f) * kStep, 0}, {kStep, 92});
+void AddSmall(TitleScreen& screen, Object& base, const char* textId, Icon icon, int place,
+              std::function<void()> onClick) {
+  constexpr float kStep = kStartWidth / 4;
+  Object& item = Object::Create(textId, &base);
+  RectOf(item).Place({.5f, 0}, {(place - 1.5f) * kStep, 86}, {kStep, 92});
   Button& button = theme::AddIconButton(item, "Button", icon, 56);
   RectOf(button.object()).SetAnchoredPosition(glm::vec2(0, 16));
   button.onClick.AddFixed(std::move(onClick));
   button.object().Add<ui::ButtonClickSound>();
-  Text& label = theme::AddText(item, "Text", "", 16);
-  label.rect().Place({.5f, 0}, {0, 12}, {kStep, 24});
-  label.object().Add<ui::Localize>(textId);
+  AddCaption(screen, item, "Text", textId, 16).rect().Place({.5f, 0}, {0, 12}, {kStep, 24});
 }
 
 void AddStart(TitleScreen& screen, Object& room) {
   Object& base = Object::Create("Start", &room);
-  RectOf(base).Fill();
+  RectOf(base).SetSizeDelta({kStartWidth, 264});
   screen.m_StartBase = base;
-  const auto start = AddWide(base, "ButtonStart", "TITLE_START", ButtonStyle::Primary, 236);
+  const auto start = AddWide(base, "ButtonStart", "TITLE_START", 192);
   start.button.onClick.AddFixed([&screen] { screen.OnClickStart(); });
   screen.m_ButtonStart = start.button;
-  Object& waiting = theme::AddCard(base, "GpsInitializing", {}).object();
-  RectOf(waiting).Place({.5f, 0}, {0, 308}, {360, 44});
-  Text& words = theme::AddText(waiting, "Text", "", theme::kSmallSize);
-  words.rect().Fill();
-  words.object().Add<ui::Localize>("TITLE_WAIT_FOR_POSITION");
-  screen.m_GpsInitializing = waiting;
+  Text& waiting = AddCaption(screen, base, "GpsInitializing", "TITLE_WAIT_FOR_POSITION", theme::kSmallSize);
+  waiting.rect().Place({.5f, 0}, {0, 248}, {kStartWidth, 32});
+  screen.m_GpsInitializing = waiting.object();
 
-  Object& card = theme::AddCard(base, "Menu", {}).object();
-  RectOf(card).Place({.5f, 0}, {0, 86}, {516, 156});
-  Object& row = Object::Create("Buttons", &card);
-  RectOf(row).Place({.5f, 1}, {0, -58}, {516, 116});
-  AddSmall(row, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
+  AddSmall(screen, base, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
   const app::HelpDesk desk(screen.m_Game);
-  AddSmall(row, "TITLE_NEWS", Icon::Info, 1, [desk] { desk.ShowNews(); });
-  AddSmall(row, "TITLE_INQUIRY", Icon::Mail, 2,
+  AddSmall(screen, base, "TITLE_NEWS", Icon::Info, 1, [desk] { desk.ShowNews(); });
+  AddSmall(screen, base, "TITLE_INQUIRY", Icon::Mail, 2,
            [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::Title); });
-  AddSmall(row, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
+  AddSmall(screen, base, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
 
-  Text& version = theme::AddText(card, "TextVersion", "", 16, theme::kInkSoft);
-  version.rect().Place({.5f, 0}, {0, 22}, {400, 28});
+  Text& version = AddCaption(screen, base, "TextVersion", nullptr, 16);
+  version.rect().Place({.5f, 0}, {0, 18}, {kStartWidth, 28});
   screen.m_TextVersion = version;
   Button& details = theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 44);
-  RectOf(details.object()).Place({1, 0}, {-36, 28}, glm::vec2(44));
+  RectOf(details.object()).Place({1, 0}, {-22, 22}, glm::vec2(44));
   details.onClick.AddFixed([&screen] { screen.OnClickQADetail(); });
   screen.m_ButtonQADetail = details;
 }
@@ -115,8 +132,7 @@ Toggle& AddAgreement(Object& card, const char* textId, std::function<void()> onR
 
 void AddConsent(TitleScreen& screen, Object& room) {
   Object& card = theme::AddCard(room, "Consent", {}).object();
-  RectOf(card).SetPivot({.5f, 0});
-  RectOf(card).Place({.5f, 0}, {0, 40}, {500, 344});
+  RectOf(card).SetSizeDelta({500, 344});
   Text& title = theme::AddTitle(card, "TextTitle", "");
   title.rect().Place({.5f, 1}, {0, -44}, {460, 44});
   title.object().Add<ui::Localize>("TITLE_CONSENT");
@@ -127,7 +143,7 @@ void AddConsent(TitleScreen& screen, Object& room) {
       AddAgreement(card, "OPTION_TERMS", read(app::HelpDesk::Placement::Terms), 118);
   screen.m_TogglePrivacyPolicy =
       AddAgreement(card, "OPTION_PRIVACY", read(app::HelpDesk::Placement::PrivacyPolicy), 196);
-  const auto confirm = AddWide(card, "ButtonConfirmation", "TITLE_AGREE", ButtonStyle::Primary, 58);
+  const auto confirm = AddWide(card, "ButtonConfirmation", "TITLE_AGREE", 58);
   confirm.button.onClick.AddFixed([&screen] { screen.OnClickConfirmation(); });
   screen.m_ButtonConfirmation = confirm.button;
   card.SetActive(false);
@@ -140,6 +156,10 @@ void AddTitleScreen(state::Game& game) {
   AddScreen<TitleScreen>(game, {.name = "Title", .showsField = true, .followsPlayer = false},
                          {.paper = false}, [](TitleScreen& screen, Object& room) {
                            screen.object().Add<app::LocationQuestion>();
+                           screen.m_Country = room.Add<CountryView>();
+                           screen.m_Country->m_Group = *room.GetInParents<CanvasGroup>();
+                           screen.m_Room = RectOf(room);
+                           AddLens(screen, room);
                            AddName(screen, room);
                            AddStart(screen, room);
                            AddConsent(screen, room);

@@ -1,27 +1,34 @@
 #include "screens/title/title_screen.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "app/boot/location_question.h"
 #include "app/sound/player_actions.h"
 #include "app/sound/sound_manager.h"
 #include "engine/canvas/selectable.h"
+#include "engine/canvas/text.h"
 #include "engine/canvas/toggle.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/thing_names.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
-#include "field/world/map_location_observer.h"
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
+#include "network/services/blocks.h"
 #include "revision.h"  // made by the build
 #include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
+#include "screens/title/country_view.h"
+#include "screens/title/street_lens.h"
 #include "state/game/game.h"
-#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/theme/look.h"
 
 namespace screens {
 
@@ -31,12 +38,26 @@ using framework::GPSManager;
 using framework::WhileAlive;
 using ui::ClientText;
 using ui::MessageBox;
+namespace theme = ui::theme;
+
+namespace {
+
+constexpr engine::Colour kNameByNight = theme::Rgb(0xC4EED4);
+
+}  // namespace
 
 void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const bool* isValid = Find<bool>(parameters, "IsValidPlayer")) m_IsValidPlayer = *isValid;
 }
 
+bool TitleScreen::IsReady() {
+  ShowCountry();
+  return m_Country->isShown();
+}
+
 void TitleScreen::SetUp() {
+  m_Lens->object().parent()->SetActive(m_IsValidPlayer);
+  if (m_IsValidPlayer) AskForPaint();
   const int version = app::AppManager::instance()->forceUseClientVersion;
   m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
                                      : ClientText("SYSTEM_TITLE_VERSION") + network::AppInfo::version() +
@@ -77,10 +98,12 @@ void TitleScreen::ShowMap() {
   ZoomLevelObserver::instance().enabled = true;
   ZoomLevelObserver::instance().SetVisualLevel(
       m_IsValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries, true);
+  if (!m_IsValidPlayer) camera.zoom().SetZoomLevelIndex(camera.zoom().minZoomLevelIndex() + 1);
 }
 
 void TitleScreen::OnUpdate() {
-  if (!m_View->isHeld()) m_IsValidPlayer ? GoRoundTown() : ShowCountry();
+  ShowCountry();
+  if (!m_View->isHeld() && m_IsValidPlayer) GoRoundTown();
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
 
@@ -91,31 +114,68 @@ void TitleScreen::GoRoundTown() {
   camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
 }
 
-// All of it between the name of the game and what lies below, whatever becomes of the window.
+// In a wide window the words stand beside the country, in a tall one above and below it.
+void TitleScreen::Arrange() {
+  constexpr float kWide = 1.2f, kEdge = 34, kLens = 170, kLensInWide = 260;
+  const glm::vec2 room = m_Room->size();
+  engine::Rect &start = engine::RectOf(*m_StartBase), &consent = engine::RectOf(*m_ConsentBase);
+  engine::Rect& lens = engine::RectOf(*m_Lens->object().parent());
+  if (room.x > kWide * room.y) {
+    lens.Place({1, 0}, glm::vec2(-1, 1) * (kLensInWide / 2 + 2 * kEdge), glm::vec2(kLensInWide));
+    const float middle = kEdge + consent.size().x / 2,
+                button = engine::RectOf(m_ButtonStart->object()).size().x;
+    m_Name->Place({0, .5f}, {middle + (m_Name->size().x - button) / 2, 150}, m_Name->size());
+    start.Place({0, .5f}, {middle, -150}, start.size());
+    consent.Place({0, .5f}, {middle, -190}, consent.size());
+  } else {
+    lens.Place({1, 0}, {-kEdge - kLens / 2, start.size().y + kEdge + kLens / 2}, glm::vec2(kLens));
+    m_Name->Place({0, 1}, m_Name->size() * glm::vec2(.5f, -.5f) + glm::vec2(kEdge, -kEdge), m_Name->size());
+    start.Place({.5f, 0}, {0, start.size().y / 2}, start.size());
+    consent.Place({.5f, 0}, {0, consent.size().y / 2 + kEdge}, consent.size());
+  }
+}
+
 void TitleScreen::ShowCountry() {
-  constexpr engine::GeoBox kCountry{{24, 122.9}, {45.6, 148.9}};  // but for islands far out in the ocean
-  constexpr float kMargin = .015f;                                // of the picture, on each side
-  const auto& centre = *field::MapLocationObserver::instance();
-  if (!centre.isInitialized()) return;
-  const auto place = [&](const engine::GeoPoint& corner) {
-    return tiles::Convert::CalculateWorldPosition(centre.centerLocation(), corner);
+  Arrange();
+  const bool night = field::Environment::instance()->isNight();
+  m_TextName->SetColour(night ? kNameByNight : theme::kPrimary);
+  for (const auto& caption : m_Captions) caption->SetColour(night ? theme::kOnColour : theme::kInk);
+  CountryPainting::Wish wish;
+  wish.size = engine::Screen::size();
+  wish.night = night;
+  wish.painted = m_Painted;
+  const auto keepClear = [&](const engine::Rect& rect) {
+    const auto corners = rect.corners();
+    return wish.words.emplace_back(engine::Area{corners[0], corners[2]});
   };
-  const glm::vec3 from = place(kCountry.southWest), to = place(kCountry.northEast);
-  const glm::vec2 window = engine::Screen::size(), size(to.x - from.x, to.z - from.z);
-  const engine::Object& below = m_ConsentBase->activeSelf() ? *m_ConsentBase : m_ButtonStart->object();
-  const float low = engine::FindRect(below)->corners()[1].y / window.y + kMargin,
-              high = m_Name->corners()[0].y / window.y - kMargin;
-  const float aspectRatio = window.x / window.y;
-  const float distance = field::DistanceToSee(size / glm::vec2(1 - 2 * kMargin, high - low), aspectRatio);
-  const float up = ((low + high) / 2 - .5f) * field::GroundSeenFrom(distance, aspectRatio).y;
-  CameraController& camera = *CameraController::instance();
-  camera.target().SetRootAmount((from + to) / 2.f - glm::vec3(0, 0, up), false);
-  camera.zoom().SetIdealAmountZ(-distance);
+  keepClear(*m_Name);
+  keepClear(engine::RectOf(*m_StartBase));
+  if (m_IsValidPlayer) {
+    if (!m_Here) m_Here = GPSManager::instance()->location();
+    wish.here = m_Here;
+    wish.lens = keepClear(m_Lens->rect());
+  }
+  m_Country->Show(wish);
+}
+
+// The colours come as soon as the server has told of them.
+void TitleScreen::AskForPaint() {
+  constexpr int kPrefectures = 47;
+  std::vector<std::string> ids;
+  for (int code = 1; code <= kPrefectures; ++code) ids.push_back(fmt::format("p{}", code));
+  std::make_shared<network::services::MyBlockPercents>()->Put(
+      ids, framework::WhileAlive(*this, [this, ids](const auto& percents) {
+        for (const auto& block : percents) {
+          const auto code = std::ranges::find(ids, block.blockId) - ids.begin() + 1;
+          if (block.painted > 0) m_Painted[int(code)] = block.percent.value_or(0) * .01f;
+        }
+      }));
 }
 
 // The walk begins with north at the top.
 void TitleScreen::Close() {
   CameraController::instance()->turning().ResetRotation();
+  m_Lens->Release();
   Screen::Close();
 }
 

@@ -1,19 +1,30 @@
 #pragma once
 
+#include <map>
+#include <optional>
+#include <vector>
+
 #include "engine/canvas/names.h"
 #include "framework/location/gps_manager.h"
 #include "screens/kit/screen.h"
 
 namespace screens {
 
-// The game's face, before the living map: round a street for those who come back, over the whole country for
-// a new player, who first has to agree to the terms.
+class CountryView;
+class StreetLens;
+
+// The game's face: the country, with what the player has painted of it. A new player first has to agree to
+// the terms.
 class TitleScreen : public Screen {
  public:
   using Screen::Screen;
 
   // -- Parts of the template
-  engine::Wired<engine::Rect> m_Name{"m_Name"};  // of the game, with the line below it
+  engine::Wired<CountryView> m_Country{"m_Country"};
+  engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // of the game, with the line below it
+  engine::Wired<StreetLens> m_Lens{"m_Lens"};                      // only for who has a player
+  engine::Wired<engine::Text> m_TextName{"m_TextName"};
+  std::vector<engine::Ref<engine::Text>> m_Captions;  // all other words that lie on the sea
   engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
       m_GpsInitializing{"m_GpsInitializing"};
   engine::Wired<engine::Button> m_ButtonStart{"m_ButtonStart"}, m_ButtonConfirmation{"m_ButtonConfirmation"};
@@ -36,19 +47,23 @@ class TitleScreen : public Screen {
   void OnDestroy() override;
 
  protected:
-  bool IsReady() override { return true; }
+  bool IsReady() override;
   void SetUp() override;
 
  private:
   void ShowMap();
   void GoRoundTown();
   void ShowCountry();
+  void Arrange();
+  void AskForPaint();
   void Restart();           // from the very beginning
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 
   bool m_IsValidPlayer = false;
-  float m_Yaw = 0;  // of the camera that goes round the town, in degrees
+  std::optional<engine::GeoPoint> m_Here;  // as soon as it is known
+  std::map<int, float> m_Painted;          // shares of prefectures, by official code
+  float m_Yaw = 0;                         // of the camera that goes round the town, in degrees
   framework::GPSManager::InitializedEvent::Id m_Listener = 0;
 };
 

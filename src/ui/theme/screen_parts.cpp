@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/theme/building.h"
+#include "ui/theme/game_sign.h"
 #include "ui/theme/text_size.h"
 
 namespace ui::theme {
@@ -247,14 +248,19 @@ Object& AddPostmark(Object& parent, Icon icon, float size) {
   return mark;
 }
 
+Image& AddGameSign(Object& parent, float size) {
+  constexpr float kAskew = .1f;
+  Image& sign = AddArea(parent, "Sign", glm::vec2(size), kPrimary, size / 4);
+  sign.object().SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
+  AddIcon(sign.object(), Icon::Walk, kOnColour, size * .74f);
+  return sign;
+}
+
 Object& AddGameName(Object& room) {
-  constexpr float kSign = 92, kTop = 138, kAskew = .1f;
+  constexpr float kTop = 138;
   Object& object = Object::Create("GameName", &room);
   RectOf(object).Place({.5f, 1}, {0, -kTop}, {kColumnWidth, 2 * kTop});
-  Image& sign = AddArea(object, "Sign", glm::vec2(kSign), kPrimary, kRadius + 4);
-  sign.rect().SetAnchoredPosition(glm::vec2(0, 44));
-  sign.object().SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
-  AddIcon(sign.object(), Icon::Walk, kOnColour, 68);
+  AddGameSign(object, 92).rect().SetAnchoredPosition(glm::vec2(0, 44));
   Text& name = AddText(object, "Name", "walkmap", 76, kPrimary);
   name.rect().Place({.5f, .5f}, {0, -56}, {kColumnWidth, 100});
   Embolden(name);

@@ -1,0 +1,110 @@
+#include "screens/title/country_view.h"
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/screen.h"
+#include "engine/scene/catalogue.h"
+#include "framework/objects/background.h"
+#include "framework/objects/call.h"
+
+namespace screens {
+
+using namespace engine;
+
+namespace {
+
+constexpr char kShader[] = "Country";
+constexpr int kWaves = 3;
+
+constexpr char kVertex[] = R"(
+out vec2 at;
+void main() { at = uv; Project(position); }
+)";
+
+// _Waves: how far the first one has come, how far they lie apart and how wide an edge is, as shares of the
+// shallows; and how bright they are.
+constexpr char kFragment[] = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D _Shores;
+uniform vec4 _Waves;
+uniform float _Alpha;
+in vec2 at;
+void main() {
+  vec4 painted = texture(_MainTex, at);
+  float far = 1.0 - texture(_Shores, at).a;
+  vec3 edges = _Waves.x + _Waves.y * vec3(0.0, 1.0, 2.0);
+  vec3 waves = clamp((edges - far) / _Waves.z, 0.0, 1.0) * (1.0 - edges);
+  float light = _Waves.w * painted.a * dot(waves, vec3(1.0));
+  pixel = vec4(mix(painted.rgb, vec3(1.0), light), _Alpha);
+}
+)";
+
+}  // namespace
+
+void AddCountryShader(Renderer& renderer) {
+  Shader shader;
+  shader.vertex = kVertex;
+  shader.fragment = kFragment;
+  shader.depth = false;
+  shader.bothSides = true;
+  renderer.AddShader(kShader, shader);
+}
+
+void CountryView::Show(const CountryPainting::Wish& wish) {
+  if (m_Wish == wish) return;
+  m_Wish = wish;
+  const auto folder = Catalogue::Current().assets() / "japan";
+  framework::Background::Run([=] { return CountryPainting::Paint(wish, folder); },
+                             framework::WhileAlive(*this, [this, wish](const CountryPainting& painting) {
+                               if (painting.picture != nullptr && m_Wish == wish) Take(painting);
+                             }));
+}
+
+void CountryView::Take(const CountryPainting& painting) {
+  m_Before = std::exchange(m_Shown, std::make_shared<Material>());
+  m_Coming = 0;
+  m_Shown->shader = kShader;
+  m_Shown->values.Set(ValueId("_MainTex"), painting.picture);
+  m_Shown->values.Set(ValueId("_Shores"), painting.shores);
+}
+
+void CountryView::OnEnable() {
+  m_Window = std::make_shared<Mesh>();
+  m_Window->positions = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}};
+  m_Window->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  m_Window->indices = {0, 1, 2, 0, 2, 3};
+  m_Source = AddScreenSource([this](std::vector<DrawItem>& items) { AddItems(items); });
+}
+
+void CountryView::OnUpdate() {
+  constexpr float kFade = .6f, kPeriod = 9;  // seconds
+  constexpr float kApart = 1.f / kWaves, kEdge = 1.2f / CountryPainting::kShallows;
+  const auto& clock = Engine::Current().clock();
+  m_Coming = std::min(m_Coming + clock.delta / kFade, 1.f);
+  if (m_Coming == 1) m_Before = nullptr;
+  const float phase = static_cast<float>(std::fmod(clock.time / kPeriod, 1));
+  const auto show = [&](Material& material, int queue, float alpha) {
+    constexpr int kSolid = 0, kBlended = 2500;
+    material.queue = (alpha < 1 ? kBlended : kSolid) + queue;
+    material.values.Set(ValueId("_Alpha"), alpha);
+    material.values.Set(ValueId("_Waves"),
+                        glm::vec4(phase * kApart, kApart, kEdge, m_Wish.night ? .05f : .13f));
+  };
+  m_HasCome = m_HasCome || m_Group->alpha() == 1;
+  const float alpha = m_HasCome ? m_Group->alpha() : 1;
+  if (m_Before != nullptr) show(*m_Before, 0, alpha);
+  if (m_Shown != nullptr) show(*m_Shown, 1, alpha * (m_Before != nullptr ? m_Coming : 1));
+}
+
+void CountryView::AddItems(std::vector<DrawItem>& items) const {
+  const glm::vec2 size = Screen::size();
+  for (const auto& material : {m_Before, m_Shown}) {
+    if (material == nullptr) continue;
+    DrawItem& item = items.emplace_back();
+    item.mesh = m_Window;
+    item.material = material;
+    item.place = glm::mat4(size.x, 0, 0, 0, 0, size.y, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+  }
+}
+
+}  // namespace screens

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/canvas/names.h"
+#include "engine/render/material.h"
+#include "engine/scene/wiring.h"
+#include "screens/title/country_painting.h"
+
+namespace engine {
+class Renderer;
+}
+
+namespace screens {
+
+// Once, after the renderer was made.
+void AddCountryShader(engine::Renderer& renderer);
+
+// Shows the country below all canvases, over the whole window, with waves that run out from the shores. It is
+// there at once, and goes with its group.
+class CountryView : public engine::Component {
+ public:
+  engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
+
+  // Paints it on another thread. The last picture stays until then.
+  void Show(const CountryPainting::Wish& wish);
+  bool isShown() const { return m_Shown != nullptr; }
+
+  void OnEnable() override;
+  void OnDisable() override { m_Source.reset(); }
+  void OnUpdate() override;
+
+ private:
+  void AddItems(std::vector<engine::DrawItem>& items) const;
+  void Take(const CountryPainting& painting);
+
+  CountryPainting::Wish m_Wish;
+  std::shared_ptr<engine::Mesh> m_Window;
+  std::shared_ptr<engine::Material> m_Shown, m_Before;
+  bool m_HasCome = false;  // the group
+  float m_Coming = 1;      // how far the new picture has faded in over the one before
+  std::shared_ptr<void> m_Source;
+};
+
+}  // namespace screens

@@ -1,0 +1,49 @@
+#include "screens/title/street_lens.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/canvas/canvas.h"
+
+namespace screens {
+
+using namespace engine;
+
+void StreetLens::OnPopulateMesh(Geometry& geometry) {
+  constexpr int kCorners = 64;
+  const Area area = rect().area();
+  const auto add = [&](glm::vec2 from) {
+    geometry.vertices.push_back({area.PointAt(from * .5f + .5f), from * .5f + .5f, packedColour()});
+  };
+  add({0, 0});
+  for (std::uint32_t i = 0; i < kCorners; ++i) {
+    const float turn = i * 2 * std::numbers::pi_v<float> / kCorners;
+    add({std::cos(turn), std::sin(turn)});
+    geometry.indices.insert(geometry.indices.end(), {0, i + 1, (i + 1) % kCorners + 1});
+  }
+}
+
+// Twice as fine as the window, which makes its edges smooth.
+void StreetLens::OnUpdate() {
+  constexpr float kFine = 2;
+  Camera* camera = Camera::Main();
+  if (m_IsReleased || camera == nullptr || canvas() == nullptr) return;
+  const int pixels = static_cast<int>(rect().size().x * canvas()->scaleFactor() * kFine);
+  if (m_Picture == nullptr || m_Picture->width != pixels) {
+    m_Picture = Texture::Drawn(pixels, pixels, PixelFormat::Rgba8);
+    camera->target = {m_Picture, Texture::Drawn(pixels, pixels, PixelFormat::Depth24)};
+    SetDirty();
+  }
+}
+
+void StreetLens::Release() {
+  m_IsReleased = true;
+  if (Camera* camera = Camera::Main()) camera->target = {};
+}
+
+void StreetLens::OnDisable() {
+  Graphic::OnDisable();
+  Release();
+}
+
+}  // namespace screens

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/canvas/graphic.h"
+
+namespace screens {
+
+// A round look at the street where the player stands: the main camera draws into it instead of the screen.
+class StreetLens : public engine::Graphic {
+ public:
+  void OnPopulateMesh(engine::Geometry& geometry) override;
+  std::shared_ptr<engine::Texture> texture() const override { return m_Picture; }
+
+  // Gives the camera back. The last picture stays.
+  void Release();
+
+  void OnUpdate() override;
+  void OnDisable() override;
+
+ protected:
+  bool sharesAtlas() const override { return false; }
+
+ private:
+  std::shared_ptr<engine::Texture> m_Picture;
+  bool m_IsReleased = false;
+};
+
+}  // namespace screens
