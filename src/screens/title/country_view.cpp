@@ -53,11 +53,21 @@ void AddCountryShader(Renderer& renderer) {
 void CountryView::Show(const CountryPainting::Wish& wish) {
   if (m_Wish == wish) return;
   m_Wish = wish;
-  const auto folder = Catalogue::Current().assets() / "japan";
-  framework::Background::Run([=] { return CountryPainting::Paint(wish, folder); },
-                             framework::WhileAlive(*this, [this, wish](const CountryPainting& painting) {
-                               if (painting.picture != nullptr && m_Wish == wish) Take(painting);
-                             }));
+  if (!m_IsPainting) Paint();
+}
+
+void CountryView::Paint() {
+  m_IsPainting = true;
+  framework::Background::Run(
+      [wish = m_Wish, folder = Catalogue::Current().assets() / "japan"] {
+        return CountryPainting::Paint(wish, folder);
+      },
+      framework::WhileAlive(*this, [this, wish = m_Wish](const CountryPainting& painting) {
+        m_IsPainting = false;
+        m_HasTried = true;
+        if (painting.picture != nullptr) Take(painting);
+        if (m_Wish != wish) Paint();  // the window is being resized
+      }));
 }
 
 void CountryView::Take(const CountryPainting& painting) {

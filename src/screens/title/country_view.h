@@ -20,9 +20,9 @@ class CountryView : public engine::Component {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
 
-  // Paints it on another thread. The last picture stays until then.
+  // Paints it on another thread, one wish after the other. The last picture stays until then.
   void Show(const CountryPainting::Wish& wish);
-  bool isShown() const { return m_Shown != nullptr; }
+  bool hasTried() const { return m_HasTried; }  // there is a picture, or there will never be one
 
   void OnEnable() override;
   void OnDisable() override { m_Source.reset(); }
@@ -30,11 +30,13 @@ class CountryView : public engine::Component {
 
  private:
   void AddItems(std::vector<engine::DrawItem>& items) const;
+  void Paint();
   void Take(const CountryPainting& painting);
 
   CountryPainting::Wish m_Wish;
   std::shared_ptr<engine::Mesh> m_Window;
   std::shared_ptr<engine::Material> m_Shown, m_Before;
+  bool m_IsPainting = false, m_HasTried = false;
   bool m_HasCome = false;  // the group
   float m_Coming = 1;      // how far the new picture has faded in over the one before
   std::shared_ptr<void> m_Source;

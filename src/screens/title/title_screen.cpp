@@ -52,7 +52,7 @@ void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
 
 bool TitleScreen::IsReady() {
   ShowCountry();
-  return m_Country->isShown();
+  return m_Country->hasTried();
 }
 
 void TitleScreen::SetUp() {
