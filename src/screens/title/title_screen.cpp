@@ -14,18 +14,24 @@
 #include "engine/canvas/toggle.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
+#include "field/entities/character_object_manager.h"
 #include "field/entities/things/thing_names.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map_location_observer.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
 #include "network/request/app_info.h"
 #include "network/request/network_config.h"
 #include "network/services/blocks.h"
+#include "network/services/players.h"
 #include "revision.h"  // made by the build
 #include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/title/country_view.h"
 #include "screens/title/street_lens.h"
 #include "state/game/game.h"
+#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/theme/look.h"
@@ -67,6 +73,7 @@ void TitleScreen::SetUp() {
   m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
     m_GpsInitializing->SetActive(!success);
     m_ButtonStart->SetInteractable(success);
+    if (success && m_IsValidPlayer) ShowFigure();
   });
   const auto agree = [this](bool) {
     m_ButtonConfirmation->SetInteractable(m_ToggleTermsOfService->isOn() && m_TogglePrivacyPolicy->isOn());
@@ -105,6 +112,19 @@ void TitleScreen::OnUpdate() {
   ShowCountry();
   if (!m_View->isHeld() && m_IsValidPlayer) GoRoundTown();
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
+}
+
+// Only to be looked at: the player begins to walk on the map.
+void TitleScreen::ShowFigure() {
+  std::make_shared<network::services::MyPlayer>()->Get(WhileAlive(*this, [this](const auto& reply) {
+    const auto skin = m_Game.tables.GetSkin(reply.player ? reply.player->skinId : 0);
+    const auto here = GPSManager::instance()->location();
+    auto* figures = field::CharacterObjectManager::instance();
+    if (!skin || !here || figures == nullptr) return;
+    const auto& centre = field::MapLocationObserver::instance()->centerLocation();
+    figures->Activate(reply.player->id, skin->prefabId,
+                      tiles::Convert::CalculateWorldPosition(centre, *here));
+  }));
 }
 
 void TitleScreen::GoRoundTown() {

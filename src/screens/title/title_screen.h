@@ -53,6 +53,7 @@ class TitleScreen : public Screen {
  private:
   void ShowMap();
   void GoRoundTown();
+  void ShowFigure();
   void ShowCountry();
   void Arrange();
   void AskForPaint();
