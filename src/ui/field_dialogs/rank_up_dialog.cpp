@@ -63,29 +63,19 @@ void RankUpDialog::MakeRoom() {
 }
 
 void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
-  const int rank = now.rank;
-  m_Pages.push_back({TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(rank)),
-                     [this, rank] { framework::Call(m_OnLimitRank, rank); }});
-  AddReward(before, now);
-  constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
-  for (const auto& message : m_Tables.GetMessage(kRankUp, rank)) {
-    m_Pages.push_back({TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message)), {}});
-  }
-}
-
-void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
-  std::string text;
-  const auto add = [&](const char* id, auto... values) {
-    if (!text.empty()) text += "\n";
-    text += TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
-  };
-  const int stones = now.walkStone;
+  const int rank = now.rank, stones = now.walkStone;
   const bool hasMorePoints = before.remote && now.remote && before.maxQmp < now.maxQmp;
   const bool hasWiderCircle = before.playerCircle < now.playerCircle;
+  std::string text = TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(rank));
+  const auto add = [&](const char* id, auto... values) {
+    text += "\n" + TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
+  };
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
   if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
-  if (text.empty()) return;
+  constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
+  for (const auto& message : m_Tables.GetMessage(kRankUp, rank))
+    text += "\n\n" + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
   const auto grow = [](RunningNumber& number, bool grows, float from, float to) {
     number.object().parent()->SetActive(grows);
     number.Set(static_cast<std::int64_t>(from));
@@ -93,6 +83,7 @@ void RankUpDialog::AddReward(const PlayerRank& before, const PlayerRank& now) {
   };
   m_Pages.push_back({text,
                      [=, this] {
+                       framework::Call(m_OnLimitRank, rank);
                        auto* gains = AcquisitionLogManager::instance();
                        if (stones > 0 && gains != nullptr) gains->AddWalkStone(stones);
                        grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);

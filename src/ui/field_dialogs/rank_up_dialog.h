@@ -13,18 +13,18 @@ struct PlayerRank;
 
 namespace ui {
 
-// Tells of every rank that the player has gained, page after page: the rank, what it brings, and what there
-// is to say about it.
+// Tells of every rank that the player has gained, a page each: the rank, what it brings, and what there is to
+// say about it.
 class RankUpDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("RankUpDialog");
 
-  // `onLimitRank` hears of each rank when its first page is shown, and `onRankupCircle` when a page shows a
+  // `onLimitRank` hears of each rank when its page is shown, and `onRankupCircle` when a page shows a
   // wider circle.
   static void Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                    OnClick onRankupCircle);
 
-  // Another one that was gained while the window is open: its pages follow.
+  // Another one that was gained while the window is open: its page follows.
   static void Add(int newRank);
 
   // -- Parts of the template
@@ -40,12 +40,11 @@ class RankUpDialog : public FieldDialog {
  private:
   struct Page {
     std::string text;
-    OnClick onShown{};
-    bool hasChanges = false;
+    OnClick onShown;
+    bool hasChanges;
   };
   void AddRanks(int newRank);
   void AddRank(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
-  void AddReward(const masterdata::PlayerRank& before, const masterdata::PlayerRank& now);
   void MakeRoom();
   void ShowPage();
   void OnBackKey() override { OnClickClose(); }

@@ -17,19 +17,19 @@ class RankUpTest : public DialogWorld {
   state::Game& game = AddFieldWorld();
 };
 
-TEST_F(RankUpTest, TurnsPageByPageThroughEveryRank) {
+TEST_F(RankUpTest, TellsAllThatARankBringsOnOnePage) {
   engine::Object::Create("map").Add<UIInitializer>(game.work);
   AcquisitionLogManager::instance()->onValueAdded.Add([this](auto) { calls.push_back("stones"); });
   Show(6, 8);
   Settle();
-  bool hasLine = false;
-  for (int page = 0; page < 20; ++page) {
-    hasLine |= Shows("あゆみ石 ×10");
-    if (!Buttons().empty()) PressBack();
-    Settle();
-  }
-  EXPECT_THAT(calls, ElementsAre("rank 7", "stones", "rank 8", "stones", "circle", "over"));
-  EXPECT_TRUE(hasLine);
+  EXPECT_TRUE(Shows("あゆみ石 ×10"));
+  EXPECT_THAT(calls, ElementsAre("rank 7", "stones"));
+  PressBack();
+  Settle();
+  EXPECT_THAT(calls, ElementsAre("rank 7", "stones", "rank 8", "stones", "circle"));
+  PressBack();
+  Settle();
+  EXPECT_EQ(calls.back(), "over");
 }
 
 TEST_F(RankUpTest, EveryPageIsTurnedByTheReturnKeyOrATapOnTheSamePlace) {
@@ -37,14 +37,11 @@ TEST_F(RankUpTest, EveryPageIsTurnedByTheReturnKeyOrATapOnTheSamePlace) {
   Settle();
   const auto place = [] { return engine::RectOf(Buttons().at("OK")->object()).corners()[0].y; };
   const float first = place();
-  int pages = 0;
-  for (; !Windows().empty(); ++pages) {
-    ASSERT_LT(pages, 20);
-    EXPECT_EQ(place(), first) << "page " << pages;
+  for (int rank = 7; rank <= 9; ++rank) {
+    EXPECT_EQ(place(), first) << "rank " << rank;
     PressReturn();
     Settle();
   }
-  EXPECT_GE(pages, 6);
   EXPECT_EQ(calls.back(), "over");
 }
 
