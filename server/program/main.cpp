@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "server/game_server.h"
+#include "server/program/shared_world.h"
 
 namespace {
 
@@ -26,30 +27,52 @@ constexpr char kUsage[] =
     "  --sounds DIR      folder of the sound packs (assets/sound/packs)\n"
     "  --log FILE        one line a request; - for the standard output (-)\n"
     "  --gifts           gives developers whatever they ask for\n"
-    "With a GAME it starts that as well, with its address as --server, and each ends with the other.\n";
+    "With a GAME it starts that with the server's address as --server. All games with the same --data share "
+    "one\n"
+    "server, which ends with the last of them.\n";
+
+void Serve(const server::Settings& settings, const sigset_t& signals) {
+  server::SharedWorld world(settings.data);
+  world.Serve();
+  const server::GameServer server(settings);
+  world.Tell(server.address());
+  constexpr timespec kTick{.tv_sec = 0, .tv_nsec = 100'000'000};
+  while (sigtimedwait(&signals, nullptr, &kTick) < 0 && !world.IsDeserted()) {
+  }
+}
 
 // It is told when we end, however that happens.
 pid_t Start(char** game, std::string address) {
   char option[] = "--server";
   std::vector<char*> words{*game, option, address.data()};
   while (*game != nullptr) words.push_back(*++game);
-  const pid_t server = getpid(), child = fork();
+  const pid_t parent = getpid(), child = fork();
   if (child < 0) throw std::runtime_error("the game can't be started");
   if (child != 0) return child;
   prctl(PR_SET_PDEATHSIG, SIGTERM);
   sigset_t none;
   sigemptyset(&none);
   sigprocmask(SIG_SETMASK, &none, nullptr);
-  if (getppid() == server) execv(words[0], words.data());
+  if (getppid() == parent) execv(words[0], words.data());
   _exit(127);
 }
 
-// Until it has ended it may still have something to save with us.
-int Serve(pid_t game, const sigset_t& signals) {
+// Until it has ended it may still have something to save with the server.
+int WaitFor(pid_t game, const sigset_t& signals) {
   int signal = 0, status = 0;
-  while (sigwait(&signals, &signal), signal != SIGCHLD) kill(game, SIGTERM);
-  waitpid(game, &status, 0);
+  while (waitpid(game, &status, WNOHANG) == 0) {
+    sigwait(&signals, &signal);
+    if (signal != SIGCHLD) kill(game, SIGTERM);
+  }
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+}
+
+int Play(char** game, const server::Settings& settings, const sigset_t& signals) {
+  server::SharedWorld world(settings.data);
+  const std::string address = world.Enter([&] { Serve(settings, signals); });
+  const int status = WaitFor(Start(game, address), signals);
+  world.Leave();
+  return status;
 }
 
 }  // namespace
@@ -84,6 +107,11 @@ int main(int count, char** words) {
     }
   }
 
+  if (game != nullptr && settings.data.empty()) {
+    fmt::print(stderr, "a GAME needs --data\n");
+    return 2;
+  }
+
   struct sigaction of_children {};
   of_children.sa_flags = SA_NOCLDSTOP;  // only when they end
   sigaction(SIGCHLD, &of_children, nullptr);
@@ -92,8 +120,8 @@ int main(int count, char** words) {
   for (const int signal : {SIGHUP, SIGINT, SIGTERM, SIGCHLD}) sigaddset(&signals, signal);
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before the server's threads start: they inherit it
   try {
+    if (game != nullptr) return Play(game, settings, signals);
     const server::GameServer server(settings);
-    if (game != nullptr) return Serve(Start(game, server.address()), signals);
     fmt::print("{}\n", server.address());
     std::fflush(stdout);
     int signal = 0;

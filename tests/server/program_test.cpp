@@ -5,37 +5,40 @@
 #include <unistd.h>
 
 #include <csignal>
-#include <cstdlib>
+#include <sstream>
+
+#include "tests/engine/services/temp_folder.h"
+#include "tests/server/player_client.h"
 
 namespace {
 
-// The server's program with a game. Both hold the same pipe open.
-struct Pair {
-  Pair() {
+// The server's program with a game. Both, and the server, hold the same pipe open.
+struct Play {
+  explicit Play(const engine::TempFolder& folder) {
     int ends[2];
-    if (pipe(ends) != 0) return;
+    if (pipe2(ends, O_CLOEXEC) != 0) return;
     output = ends[0];
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
-    posix_spawn_file_actions_addclose(&actions, ends[0]);
-    posix_spawn_file_actions_addclose(&actions, ends[1]);
-    const char* words[] = {SERVER_PROGRAM,          "--port", "0", "--log", "/dev/null", "--",
-                           FIXTURES "/silent_game", nullptr};
-    posix_spawn(&server, words[0], &actions, nullptr, const_cast<char**>(words), environ);
+    const std::string data = folder / "world.db";
+    const char* words[] = {
+        SERVER_PROGRAM,          "--port", "0", "--log", "/dev/null", "--data", data.c_str(), "--",
+        FIXTURES "/silent_game", nullptr};
+    posix_spawn(&program, words[0], &actions, nullptr, const_cast<char**>(words), environ);
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
-    game = std::atoi(Read().c_str());
+    std::istringstream(Read()) >> game >> address;
   }
-  ~Pair() {
+  ~Play() {
     close(output);
-    if (server > 0) {
-      kill(server, SIGKILL);
-      waitpid(server, nullptr, 0);
+    if (program > 0) {
+      kill(program, SIGKILL);
+      waitpid(program, nullptr, 0);
     }
   }
 
-  // What they say next; empty once both have ended.
+  // What they say next; empty once all have ended.
   std::string Read() const {
     constexpr int kPatience = 5000;  // milliseconds
     pollfd line{.fd = output, .events = POLLIN, .revents = 0};
@@ -45,18 +48,41 @@ struct Pair {
   }
 
   int output = -1;
-  pid_t server = 0, game = 0;
+  pid_t program = 0, game = 0;
+  std::string address;
 };
 
 TEST(Program, ServerAndGameEndWithEachOther) {
   for (const int signal : {SIGTERM, SIGKILL}) {
-    for (pid_t Pair::*const first : {&Pair::server, &Pair::game}) {
-      const Pair pair;
-      ASSERT_GT(pair.game, 0);
-      kill(pair.*first, signal);
-      EXPECT_EQ(pair.Read(), "") << signal << (first == &Pair::game ? " to the game" : " to the server");
+    for (pid_t Play::*const first : {&Play::program, &Play::game}) {
+      const engine::TempFolder folder;
+      const Play play(folder);
+      ASSERT_GT(play.game, 0);
+      kill(play.*first, signal);
+      EXPECT_EQ(play.Read(), "") << signal << (first == &Play::game ? " to the game" : " to the program");
     }
   }
+}
+
+TEST(Program, GamesInOneWorldShareTheServerUntilTheLastEnds) {
+  const engine::TempFolder folder, other;
+  const Play first(folder), second(folder), elsewhere(other);
+  EXPECT_EQ(first.address, second.address);
+  EXPECT_NE(first.address, elsewhere.address);
+  const auto player = [&] {
+    PlayerClient client(std::stoi(second.address.substr(second.address.rfind(':') + 1)));
+    client.Register("AA");
+    client.CreatePlayer("Ren");
+    return client.Get("/my/appeals");
+  };
+  kill(first.game, SIGTERM);
+  waitpid(first.program, nullptr, 0);
+  EXPECT_EQ(player().status, 200);
+  kill(second.game, SIGTERM);
+  EXPECT_EQ(second.Read(), "");
+  EXPECT_EQ(first.Read(), "");
+  const Play next(folder);  // its own has to come up at once
+  EXPECT_GT(next.game, 0);
 }
 
 }  // namespace

@@ -44,7 +44,8 @@ Services::Options Platform::ServiceOptions() {
   if (!options_.track.empty()) {
     o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
-    o.fixes = std::make_unique<Walker>(options_.start.value_or(kHomeTown), [this] {
+    const auto last = SimulatedLocation::LastPlace(FindFolders(kName, options_.dataDir).state);
+    o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)), [this] {
       const Camera* camera = Camera::Main();  // the keys count as the map is seen
       const glm::vec2 arrows = ui_.events.TakesArrow(input_.arrows()) ? glm::vec2(0) : input_.arrows();
       return Walker::Steering{camera != nullptr ? camera->WayOnGround(arrows) : arrows,

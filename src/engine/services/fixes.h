@@ -19,7 +19,7 @@ struct Fix {
   float heading = 0;  // degrees from north to east
 };
 
-// Where a player without a track begins: at the old canal of Kurashiki.
+// Where a new player without a track begins: at the old canal of Kurashiki.
 inline constexpr GeoPoint kHomeTown{34.5960, 133.7716};
 
 // Where positions come from, in place of a phone's receiver.

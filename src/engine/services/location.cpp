@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cinttypes>
+#include <cmath>
 #include <cstdio>
 #include <limits>
 #include <sstream>
@@ -17,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t kMostStored = 10000;  // more than a day
+constexpr char kStore[] = "fixes.csv", kPlace[] = "place";
 
 }  // namespace
 
@@ -32,12 +34,12 @@ UnixClock FrameClock(const Engine& engine, std::int64_t start) {
 }
 
 SimulatedLocation::SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> source,
-                                     std::filesystem::path storeFile, UnixClock clock)
+                                     std::filesystem::path folder, UnixClock clock)
     : updating_(engine.At(Moment::Input, [this] { Update(); })),
       source_(std::move(source)),
-      storeFile_(std::move(storeFile)),
+      folder_(std::move(folder)),
       clock_(std::move(clock)) {
-  std::istringstream lines(ReadFile(storeFile_).value_or(""));
+  std::istringstream lines(ReadFile(folder_ / kStore).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     StoredFix fix;
     int inFront = 0;
@@ -48,9 +50,26 @@ SimulatedLocation::SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> 
   }
 }
 
+SimulatedLocation::~SimulatedLocation() { KeepPlace(); }
+
+std::optional<GeoPoint> SimulatedLocation::LastPlace(const std::filesystem::path& folder) {
+  GeoPoint place;
+  const std::string text = ReadFile(folder / kPlace).value_or("");
+  const bool isRead = std::sscanf(text.c_str(), "%lf,%lf", &place.latitude, &place.longitude) == 2 &&
+                      std::abs(place.latitude) <= 85 && std::abs(place.longitude) <= 180;
+  return isRead ? std::optional(place) : std::nullopt;
+}
+
+void SimulatedLocation::KeepPlace() {
+  if (fix_.time == 0 || fix_.place == place_) return;
+  place_ = fix_.place;
+  WriteFile(folder_ / kPlace, fmt::format("{:.7f},{:.7f}\n", place_.latitude, place_.longitude));
+}
+
 void SimulatedLocation::Start(int, float, bool) { running_ = true; }
 
 void SimulatedLocation::Stop() {
+  KeepPlace();
   running_ = false;
   fix_ = {};
 }
@@ -63,6 +82,7 @@ Location::Status SimulatedLocation::GetStatus() {
 
 void SimulatedLocation::Update() {
   if (!running_ || source_ == nullptr) return;
+  constexpr std::int64_t kPlaceEvery = 10000;  // milliseconds of a way are lost when the game is killed
   const std::int64_t now = clock_();
   if (const std::int64_t back = asked_ - now; back > 0) {  // the machine's clock was set: who walks goes on
     setBack_ += back;
@@ -73,6 +93,10 @@ void SimulatedLocation::Update() {
   if (auto fix = source_->At(now + setBack_)) {
     fix->time -= setBack_;
     fix_ = *fix;
+  }
+  if (std::abs(now - keptPlace_) >= kPlaceEvery) {
+    keptPlace_ = now;
+    KeepPlace();
   }
   if (storeEvery_ == 0 || now < storeNext_) return;
   if (now >= storeUntil_) {
@@ -119,7 +143,7 @@ void SimulatedLocation::Save() const {
   for (const StoredFix& s : stored_) {
     text += fmt::format("{},{:.7f},{:.7f},{:d}\n", s.time, s.place.longitude, s.place.latitude, s.inFront);
   }
-  WriteFile(storeFile_, text);
+  WriteFile(folder_ / kStore, text);
 }
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -50,11 +51,15 @@ UnixClock WallClock();
 // Runs with the frames, for tests and scripted play.
 UnixClock FrameClock(const Engine& engine, std::int64_t start);
 
-// Positions from a walker or a track.
+// Positions from a walker or a track. What is to outlive the game lies in the folder.
 class SimulatedLocation final : public Location {
  public:
-  SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> source, std::filesystem::path storeFile,
+  SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> source, std::filesystem::path folder,
                     UnixClock clock = WallClock());
+  ~SimulatedLocation() override;
+
+  // Where the way ended that led here before.
+  static std::optional<GeoPoint> LastPlace(const std::filesystem::path& folder);
 
   void Create() override {}
   void Destroy() override { Stop(); }
@@ -77,13 +82,16 @@ class SimulatedLocation final : public Location {
   void Update();
   void Store(bool inFront);
   void Save() const;
+  void KeepPlace();
 
   std::shared_ptr<void> updating_;
   std::unique_ptr<FixSource> source_;
-  std::filesystem::path storeFile_;
+  std::filesystem::path folder_;
   UnixClock clock_;
   bool running_ = false;
   Fix fix_;
+  GeoPoint place_;                        // the last one, as it is kept
+  std::int64_t keptPlace_ = 0;            // when that was
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back
   std::deque<StoredFix> stored_;
   std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; every 0: off

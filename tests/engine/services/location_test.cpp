@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/files/files.h"
 #include "engine/scene/engine.h"
 #include "engine/services/sensors.h"
 #include "tests/engine/services/temp_folder.h"
@@ -127,7 +128,7 @@ class LocationTest : public testing::Test {
  protected:
   std::unique_ptr<SimulatedLocation> Make() {
     return std::make_unique<SimulatedLocation>(
-        engine, std::make_unique<Walker>(kHomeTown, [this] { return steering; }), folder / "fixes",
+        engine, std::make_unique<Walker>(kHomeTown, [this] { return steering; }), folder.path,
         FrameClock(engine, kStart));
   }
   void Run(int seconds) {
@@ -180,6 +181,23 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   location->DeleteBackgroundDatasByTime(all[1].time, true);
   EXPECT_EQ(oldest(*location), all[2]);
   EXPECT_EQ(oldest(*Make()), all[2]);
+}
+
+TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
+  EXPECT_FALSE(SimulatedLocation::LastPlace(folder.path));
+  auto location = Make();
+  location->Start(10, 1, false);
+  steering = {{0, 1}};
+  const auto kept = [&] { return SimulatedLocation::LastPlace(folder.path).value(); };
+  Run(15);  // killed now, it would lose some seconds
+  EXPECT_NEAR(Metres(kept(), location->GetData().place), 0, 11 * Walker::kPace);
+  const GeoPoint end = location->GetData().place;
+  location.reset();
+  EXPECT_NEAR(Metres(kept(), end), 0, .1);
+  Make().reset();  // a game that never asked for a position
+  EXPECT_NEAR(Metres(kept(), end), 0, .1);
+  WriteFile(folder / "place", "north of here");
+  EXPECT_FALSE(SimulatedLocation::LastPlace(folder.path));
 }
 
 TEST_F(LocationTest, PhoneTurnsWithTheWalk) {
