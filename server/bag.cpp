@@ -108,20 +108,38 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
   return isInitial || CountInBag(call, skin.itemId) > 0;
 }
 
-void RewardRally(Call& call, const town::Text& rally) {
-  constexpr int kStones = 20;
-  const town::Text why{"「" + rally.ja + "」のごほうびです。\n",
-                       "It is the prize for \"" + rally.en + "\".\n"};
+namespace {
+
+constexpr int kRallyStones = 20;  // for those who have all costumes
+
+// The next costume that the player doesn't have yet.
+const rows::ItemData* NextCostume(Call& call) {
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });
-  if (next == skins.end()) {
+  return next != skins.end() ? call.tables.Item(next->itemId) : nullptr;
+}
+
+}  // namespace
+
+town::Text PrizeOfRally(Call& call) {
+  const auto* costume = NextCostume(call);
+  if (costume == nullptr)
+    return {fmt::format("あゆみ石{}個", kRallyStones), fmt::format("{} walk stones", kRallyStones)};
+  return call.tables.NameOf(*costume);
+}
+
+void RewardRally(Call& call, const town::Text& rally) {
+  const town::Text why{"「" + rally.ja + "」のごほうびです。\n",
+                       "It is the prize for \"" + rally.en + "\".\n"};
+  const auto* prize = NextCostume(call);
+  if (prize == nullptr) {
     return SendMessage(call, {"スタンプラリーのごほうびです", "The prize for your stamp rally"},
                        {why.ja + "衣装はもう全部そろっているので、あゆみ石を贈ります。",
                         why.en + "You have all costumes by now, so here are some walk stones."},
-                       {.stones = kStones});
+                       {.stones = kRallyStones});
   }
-  ChangeBag(call, next->itemId, 1);
-  const town::Text costume = call.tables.NameOf(*call.tables.Item(next->itemId));
+  ChangeBag(call, prize->id, 1);
+  const town::Text costume = call.tables.NameOf(*prize);
   SendMessage(call, {costume.ja + "をもらいました", "New: " + costume.en},
               {why.ja + "ステータスの「着がえる」で着られます。",
                why.en + "You can put it on under Status, Costumes."},

@@ -25,7 +25,9 @@ void WidenBag(Call& call, int64_t places);
 
 // Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
 bool OwnsSkin(Call& call, const rows::Skin& skin);
-// For the rally of that name: a costume that the player doesn't have yet, else walk stones. A letter says so.
+// What the next completed rally brings: a costume that the player doesn't have yet, else walk stones.
+town::Text PrizeOfRally(Call& call);
+// Gives it for the rally of that name. A letter says so.
 void RewardRally(Call& call, const town::Text& rally);
 
 }  // namespace server

@@ -178,6 +178,12 @@ json RallyRecord(Call& call, const rows::StampRallies& rally) {
     times.push_back(isMonthly ? stamp.visits.last : stamp.visits.first);
   std::sort(times.begin(), times.end());
   const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
+  town::Text description = TextIn(rally.description);
+  if (done < needed) {
+    const town::Text prize = PrizeOfRally(call);
+    description.ja += "\nごほうび：" + prize.ja;
+    description.en += "\nPrize: " + prize.en;
+  }
   json map = nullptr;
   if (rally.mapDefaultZoomLevel != 0) {
     map = {{"zoomLevel", rally.mapDefaultZoomLevel},
@@ -186,7 +192,7 @@ json RallyRecord(Call& call, const rows::StampRallies& rally) {
   }
   return {{"id", rally.id},
           {"name", call.Say(TextIn(rally.name))},
-          {"description", call.Say(TextIn(rally.description))},
+          {"description", call.Say(description)},
           {"mapDefaultParam", map},
           {"requiredSpotCount", needed},
           {"sortNum", rally.sortNum},

@@ -6,6 +6,7 @@
 #include "state/game/session/announce_manager.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/field_dialogs/field_messages.h"
 
 namespace wiring {
 namespace {
@@ -63,7 +64,7 @@ TEST_F(SpotDetail, TellsWhyACheckinWasRefusedAndStaysOpen) {
 }
 
 // Of any two spots, the first rally is done.
-TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
+TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
   std::string first;
   for (int count = 1; count <= 2; ++count) {
     const std::string id =
@@ -77,8 +78,14 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhichTheMapCelebrates) {
     });
     EXPECT_EQ(Work(id).checkinCount, 1);
     EXPECT_EQ(Work(id).spotCheckinState, field::SpotCheckinState::DisableByTime);
-    if (count == 2) RunUntilWords("PRODUCTION_STAMP_RALLY");
   }
+  RunUntilWords("PRODUCTION_STAMP_RALLY");
+  std::vector<ui::NewCostumeDialog*> windows;
+  game.RunUntil([&] { return !(windows = game.InWindows<ui::NewCostumeDialog>()).empty(); });
+  constexpr int kCat = 12100050;
+  EXPECT_NE(game.state->work.playerWork()->skinWork->skinId, kCat);
+  windows.front()->OnClickYes();
+  game.RunUntil([&] { return game.state->work.playerWork()->skinWork->skinId == kCat; });
 }
 
 // Else a school might stand before the camera.

@@ -12,6 +12,7 @@
 #include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "masterdata/tables/players.h"
 #include "network/services/sign_in.h"
 #include "save/player_save.h"
 #include "screens/home/box_arrival.h"
@@ -73,6 +74,7 @@ void Announcer::EnqueueFieldMessages() {
 // that is half written isn't to be lost for a box on the way.
 void Announcer::OnUpdate() {
   JoinRanks();
+  WatchBoxes();
   if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
       object().Get<HomeNotes>()->IsPutting() || field::TreasureBoxEffectManager::IsBusy())
     return;
@@ -107,10 +109,28 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
                                  });
 }
 
+// Boxes that come in a row open together, and those of a ride at its end.
+void Announcer::WatchBoxes() {
+  constexpr float kRide = 10;  // km/h
+  constexpr double kRow = 4;   // seconds from one box to the next
+  const double now = engine::Engine::Current().clock().time;
+  const auto* player = field::PlayerFigure();
+  const std::size_t found = m_Game.work.boxes().unseen().size();
+  if (found > std::exchange(m_FoundBoxes, found) || (player != nullptr && player->speedKPH() > kRide))
+    m_LastFind = now;
+  m_MoreBoxesMayCome = now < m_LastFind + kRow;
+  if (m_MoreBoxesMayCome || !std::exchange(m_BoxesWait, false)) return;
+  m_Game.work.announces().EnqueueCriterionBoxReward();
+}
+
 // They may have been opened since, on a visit that began before the last one was found.
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
+  if (m_MoreBoxesMayCome) {
+    m_BoxesWait = true;
+    return;
+  }
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");
   };
@@ -122,7 +142,27 @@ void Announcer::Show(const state::PlaceLvupAnnounce& announce) {
 }
 
 void Announcer::Show(const state::StampRallyCompleteAnnounce& announce) {
-  ui::StampRallyCompleteProduction::Show(announce.name, [busy = HoldWithMenus()] {});
+  ui::StampRallyCompleteProduction::Show(
+      announce.name, WhileAlive(*this, [this, busy = HoldWithMenus(), costume = announce.costume] {
+        OfferCostume(costume, busy);
+      }));
+}
+
+// In its first colour; the others are among the player's costumes.
+void Announcer::OfferCostume(std::int32_t itemId, const Busy& busy) {
+  const auto& rows = m_Game.tables.skinDictionary();
+  const auto row = std::ranges::find(rows, itemId, &masterdata::Skin::itemId);
+  if (row == rows.end()) return;
+  const auto wear = [this, busy, skinId = row->id] {
+    const auto request = m_Screen->Request();
+    m_Game.work.ChangePlayer(m_Game.work.playerWork()->name(), skinId, request.Answer([] {}),
+                             request.Refusal([] {
+                               ui::MessageBox::Show(ui::ClientText("PLAYER_SKIN_REFUSED"),
+                                                    ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
+                                                    ui::MessageBox::WARNING_PARAMETER);
+                             }));
+  };
+  ui::NewCostumeDialog::Show(state::SkinWork(*row, true), WhileAlive(*this, wear), [busy] {});
 }
 
 void Announcer::Show(const state::GameFunctionAnnounce&) { m_Screen->m_Home->RestoreMenuItems(); }

@@ -34,6 +34,8 @@ class Announcer : public HomePart {
   void Show(const state::TutorialGuideAnnounce& announce);
   void Show(const state::RefusedPurchaseAnnounce& announce);
 
+  void OfferCostume(std::int32_t itemId, const Busy& busy);
+  void WatchBoxes();
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnGuideRead(GuideKind kind);
@@ -42,6 +44,9 @@ class Announcer : public HomePart {
 
   std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
   bool m_HasRidden = false;                           // not yet told
+  std::size_t m_FoundBoxes = 0;                       // that wait to be opened
+  double m_LastFind = 0;                              // when they became more, or the player was on a ride
+  bool m_MoreBoxesMayCome = false, m_BoxesWait = false;
 };
 
 }  // namespace screens

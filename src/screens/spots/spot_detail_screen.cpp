@@ -8,14 +8,16 @@
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
-#include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
+#include "framework/text/numbers.h"
 #include "network/records/spots.h"
 #include "network/services/downloads.h"
 #include "screens/spots/checkin_code_dialog.h"
+#include "screens/spots/spot_words.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/spot_attributes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/link_message_box.h"
@@ -43,10 +45,17 @@ std::string ReasonOf(const std::string& errorCode) {
                                           : "ERROR_SPOT_OTHER");
 }
 
+// Their prizes are in the bag by now.
 auto AnnounceRallies(const state::GameWork& work) {
   return [&work](const field::SpotUpdater::Checkin& checkin) {
+    const std::chrono::sys_seconds time{
+        std::chrono::seconds(framework::ReadNumber<std::int64_t>(checkin.checkinTime, 0) / 1000)};
+    state::Bag::Items costumes = work.bag().Pick(state::Bag::Filter::Skin);
+    std::erase_if(costumes, [&](const auto& costume) { return costume.lastGain < time; });
+    auto prize = costumes.begin();
     for (const auto& rally : checkin.achieveStampRallies) {
-      work.announces().Enqueue(state::StampRallyCompleteAnnounce{rally.name});
+      const std::int32_t costume = prize != costumes.end() ? (prize++)->id : 0;
+      work.announces().Enqueue(state::StampRallyCompleteAnnounce{rally.name, costume});
     }
   };
 }
@@ -90,7 +99,7 @@ bool SpotDetailScreen::IsReady() {
   if (spot == nullptr) {
     ui::MessageBox::Show(ClientText("ERROR_SPOT_NOTFOUND"), ClientText("SPOT_TITLE"));
   } else if (!spot->isAvailable()) {
-    ui::MessageBox::Show(ClientText("SPOT_STATE_CLOSED") + "\n" + HoursText(*spot), spot->displayName);
+    ui::MessageBox::Show(ClosedText(*spot), spot->displayName);
   }
   Back();
   return false;

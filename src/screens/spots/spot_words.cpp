@@ -1,9 +1,13 @@
 #include "screens/spots/spot_words.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 
 #include "field/entities/works/spot_text.h"
+#include "framework/clock/time_manager.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
@@ -22,6 +26,17 @@ std::string VisitsText(const SpotWork& spot) {
       ReplaceValue(ClientText("SPOT_CHECKIN_COUNT_VALUE"), std::to_string(spot.checkinCount));
   return ReplaceValue(ClientText("SPOT_VISITS"),
                       ui::DateWords("SPOT_DATE_FORMAT", spot.firstCheckinTime / 1000), count);
+}
+
+std::string ClosedText(const SpotWork& spot) {
+  const std::time_t now = framework::TimeManager::instance()->GetUnixTime();
+  std::tm here{};
+  localtime_r(&now, &here);
+  const std::string there = ui::DateWords("NOTE_TIME", now);
+  std::string text = ClientText("SPOT_STATE_CLOSED") + "\n" + field::HoursText(spot);
+  if (fmt::format("{}:{:02}", here.tm_hour, here.tm_min) != there)
+    text += "\n" + ReplaceValue(ClientText("SPOT_TIME_IN_JAPAN"), there);
+  return text;
 }
 
 std::string StateText(const SpotWork& spot, const SpotWork::Player& player) {

@@ -49,6 +49,14 @@ void RemoteLimitCautionDialog::Show(std::int32_t price, OnClick onClickYes, OnCl
                 std::move(onClickNo), std::move(onClickYes));
 }
 
+void NewCostumeDialog::Show(const state::SkinWork& costume, OnClick onClickWear, OnClick onClickClose) {
+  auto* window = Request<NewCostumeDialog>();
+  if (window == nullptr) return;
+  window->m_Picture->Show(GamePicture::Kind::Skin, costume.skinTextureName);
+  window->Setup(TextTag::ReplaceValue(ClientText("NEW_COSTUME"), costume.name), std::move(onClickClose),
+                std::move(onClickWear));
+}
+
 void SelectBlockBonusCautionDialog::Show(Mode mode, std::int32_t needWalkStoneSum, OnClick onClickYes,
                                          OnClick onClickNo) {
   auto* window = Request<SelectBlockBonusCautionDialog>();

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "state/game/items/skin_work.h"
 #include "state/game/session/announce_manager.h"
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/text/localize.h"
+#include "ui/widgets/game_picture.h"
 
 namespace ui {
 
@@ -58,6 +60,15 @@ class RemoteLimitCautionDialog : public FieldMessage {
   static constexpr DialogKind kKind = FieldDialogKind("RemoteLimitCautionDialog");
   static void Show(std::int32_t price, OnClick onClickYes, OnClick onClickNo);
   RemoteLimitCautionDialog() : FieldMessage(kKind) {}
+};
+
+// A costume that the player has just got, to be put on at once.
+class NewCostumeDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("NewCostumeDialog");
+  static void Show(const state::SkinWork& costume, OnClick onClickWear, OnClick onClickClose);
+  engine::Wired<GamePicture> m_Picture{"m_Picture"};
+  NewCostumeDialog() : FieldMessage(kKind) {}
 };
 
 // Before another card of a block bonus is turned, and before the player stops.

@@ -35,6 +35,13 @@ void AddQuestions() {
     f.AddButton("SYSTEM_BUTTON_NO", Secondary, [&w] { w.OnClickClose(); });
     f.AddButton("SYSTEM_BUTTON_YES", Primary, [&w] { w.OnClickYes(); });
   });
+  AddDialog<NewCostumeDialog>({}, [](auto& w, DialogFrame& f) {
+    constexpr float kPicture = 240;
+    w.m_Picture = AddGamePicture(f.AddRow("Picture", kPicture), kPicture);
+    w.m_MessageText = f.AddText();
+    f.AddButton("NEW_COSTUME_LATER", Secondary, [&w] { w.OnClickClose(); });
+    f.AddButton("PLAYER_SKIN_WEAR", Primary, [&w] { w.OnClickYes(); });
+  });
   AddDialog<SelectBlockBonusCautionDialog>({.icon = Icon::Gift}, [](auto& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
     w.m_NoButtonText = f.AddButton(nullptr, Secondary, [&w] { w.OnClickClose(); }).label;

@@ -1,4 +1,5 @@
 #include "tests/ui/dialogs/every_window.h"
+#include "masterdata/tables/players.h"
 #include "state/game/session/bag.h"
 #include "tests/ui/field_dialogs/field_world.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
@@ -35,6 +36,12 @@ const state::RewardWork::List kRewards{
     std::make_shared<state::RewardWork>(state::QuestIconKind::WalkStone, 0, 5),
     std::make_shared<state::RewardWork>(state::QuestIconKind::Gold, 0, 1200)};
 
+const masterdata::Skin kCat = [] {
+  masterdata::Skin cat;
+  cat.nameTextId = 120501;
+  return cat;
+}();
+
 const Way kWays[] = {
     {"RewardReceive", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, "OK"},
     {"RewardReceiveByBack", [](auto a, auto) { RewardReceiveDialog::Show(kRewards, "a", "b", a); }, kBack},
@@ -53,6 +60,16 @@ const Way kWays[] = {
      [](auto a, auto) { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, a); }, "OK"},
     {"RemoteLimitYes", [](auto a, auto b) { RemoteLimitCautionDialog::Show(100, a, b); }, "はい"},
     {"RemoteLimitNoByBack", [](auto a, auto b) { RemoteLimitCautionDialog::Show(100, b, a); }, kBack},
+    {"NewCostumeWear",
+     [](auto a, auto b) {
+       NewCostumeDialog::Show({kCat, true}, a, b);
+     },
+     "これを着る"},
+    {"NewCostumeLaterByBack",
+     [](auto a, auto b) {
+       NewCostumeDialog::Show({kCat, true}, b, a);
+     },
+     kBack},
     {"SelectBlockBonus",
      [](auto a, auto b) {
        SelectBlockBonusCautionDialog::Show(SelectBlockBonusCautionDialog::Mode::Finish, 30, a, b);

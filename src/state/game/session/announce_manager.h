@@ -38,6 +38,7 @@ struct PlaceLvupAnnounce {
 };
 struct StampRallyCompleteAnnounce {
   std::string name;
+  std::int32_t costume = 0;  // item that is its prize; 0 where it has another one
 };
 struct RankupAnnounce {
   std::int32_t oldRank, newRank;
