@@ -58,7 +58,7 @@ void MakeRoom(Call& call) {
   }
 }
 
-// Things to collect, which lie about everywhere.
+// Small things, which a player may have by the hundred.
 bool IsPiece(const rows::ItemData& item) { return item.limitCount > 100; }
 
 // Neither found on the way nor the prize of a rally; without those that the player has enough of.

@@ -46,9 +46,29 @@ std::optional<int64_t> AchievedAt(Call& call, const Row& row) {
   return found != achieved.end() && found->second >= row.start ? std::optional(found->second) : std::nullopt;
 }
 
+// What the player can't do yet doesn't count for anything.
+bool IsInReach(Call& call, const Row& row) {
+  const rows::PlayerRank& rank = call.tables.RankAt(call.player().experience);
+  switch (row.type) {
+    case kRallies:
+      return rank.stampRally;
+    case kRangePaints:
+      return rank.wow;
+    case kAutoPaints:
+    case kBatchPaints:
+    case kBackgroundPaints:
+      return rank.convenientFunction;
+    case kNotes:
+      return rank.note;
+    default:
+      return true;
+  }
+}
+
 // The rows of a series open one after the other, as their rewards are taken. What an event was long enough
 // for stays for some weeks.
 bool Open(Call& call, const Row& row) {
+  if (!IsInReach(call, row) && !Achieved(call, row)) return false;
   if (row.start && call.now < row.start) return false;
   if (row.end && call.now >= row.end && !Achieved(call, row)) return false;
   std::istringstream needed(row.requiredAchievementUnlockIds);

@@ -114,17 +114,17 @@ TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
 }
 
 TEST_F(Rewards, ThingsToUseThatDontFitWaitAmongThePresents) {
-  constexpr int kCandy = 500001000, kAcorn = 500004000;
-  for (const int item : {kCandy, kAcorn}) {
+  constexpr int kPaint = 500001002, kAcorn = 500004000;
+  for (const int item : {kPaint, kAcorn}) {
     const int64_t most = tables.Item(item)->limitCount;
     ChangeBag(call, item, most - 1);
     const json reward = GiveItem(call, item, 3);
     EXPECT_EQ(CountInBag(call, item), most);
-    EXPECT_EQ(reward["presentBox"], item == kCandy);
-    EXPECT_EQ(reward["destroyedCount"], item == kCandy ? 0 : 2);
+    EXPECT_EQ(reward["presentBox"], item == kPaint);
+    EXPECT_EQ(reward["destroyedCount"], item == kPaint ? 0 : 2);
   }
   ASSERT_EQ(Presents(call).size(), 1);
-  EXPECT_EQ(Presents(call)[0]["item"], json({{"id", kCandy}, {"count", 2}}));
+  EXPECT_EQ(Presents(call)[0]["item"], json({{"id", kPaint}, {"count", 2}}));
 }
 
 TEST_F(Rewards, AClothMakesRoomInAFullItemBox) {
@@ -270,6 +270,17 @@ TEST_F(Rewards, OneTapTakesWhatWasShownAsWaiting) {
     return Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", 0}})["walkStone"]["earned"];
   };
   for (const int stones : {5, 5, 10, 0}) EXPECT_EQ(receive(), stones);
+}
+
+TEST_F(Rewards, AGoalShowsUpOnceItCanBeReached) {
+  constexpr int kRally = 24, kWow = 27, kBatchPaint = 30, kNote = 51;
+  for (const auto& rank : tables.ranks) {
+    call.player().experience = rank.rankExp;
+    EXPECT_EQ(Goal(kRally) != nullptr, rank.stampRally) << rank.rank;
+    EXPECT_EQ(Goal(kWow) != nullptr, rank.wow) << rank.rank;
+    EXPECT_EQ(Goal(kBatchPaint) != nullptr, rank.convenientFunction) << rank.rank;
+    EXPECT_EQ(Goal(kNote) != nullptr, rank.note) << rank.rank;
+  }
 }
 
 TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
@@ -492,9 +503,13 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
 TEST_F(Rewards, EachRallyBringsSomethingAndSaysSo) {
   std::set<std::string> titles;
   for (size_t rally = 1; rally <= tables.rallies.size(); ++rally) {
+    const std::string prize = PrizeOfRally(call).ja;
     RewardRally(call, {"お参り", "Shrine walk"});
     const std::vector<json> letters = Messages(call);
     ASSERT_EQ(letters.size(), rally);
+    const json stones = letters[0]["freeWalkStoneCount"];
+    EXPECT_THAT(stones.is_null() ? letters[0]["title"].get<std::string>() : "あゆみ石" + stones.dump() + "個",
+                testing::StartsWith(prize));
     titles.insert(letters[0]["title"]);
     EXPECT_THAT(letters[0]["description"].get<std::string>(), testing::HasSubstr("お参り"));
   }

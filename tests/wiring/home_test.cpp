@@ -227,6 +227,23 @@ TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
   EXPECT_THAT(game.Words(), testing::HasSubstr("120分"));
 }
 
+TEST_F(HomeTest, TheFirstTapOnMarksOnlyTellsWhatTheyAre) {
+  using screens::HomeView;
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();
+  const bool& isOn = game.state->save.settings.visibleFlag;
+  const bool before = isOn;
+  const auto tapOrRead = [&] {
+    game.InWindows<engine::Button>().empty() ? home.Raise(&HomeView::Events::onClickFlag) : game.Press();
+  };
+  game.RunUntil([&] {
+    if (game.Words().find("「目じるし」") != std::string::npos) return true;
+    tapOrRead();
+    return false;
+  });
+  EXPECT_EQ(isOn, before);
+  game.RunUntil([&] { return tapOrRead(), isOn != before; });
+}
+
 TEST_F(HomeTest, AWiderCircleThatWasNotWaitedForIsNotOfferedAgain) {
   using screens::HomeView;
   ChangeOnServer([](server::Call& call) { call.player().free_stones = 500; });

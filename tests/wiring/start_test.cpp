@@ -68,7 +68,8 @@ TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
     return game.Words();
   };
   const std::string question = TextOf("PLAYER_MAKE_CONFIRM_TITLE");
-  EXPECT_THAT(type("\u3000\u3000"), Not(HasSubstr(question)));
+  EXPECT_THAT(type("\u3000\u3000"),
+              AllOf(HasSubstr(TextOf("PLAYER_MAKE_NO_NAME")), Not(HasSubstr(question))));
   EXPECT_THAT(type("\u3000太郎 "), HasSubstr("「太郎」"));
   game.RunUntilScreen("Home");
   EXPECT_EQ(game.state->work.playerWork()->name(), "太郎");

@@ -43,6 +43,7 @@ void Slider::UpdateVisuals() {
     glm::vec2 from(0), to(1);
     (IsReversed(direction_) ? from : to)[axis] = at;
     fill->SetAnchors(from, to);
+    fill->object().SetActive(normalizedValue() > 0);  // its round ends would still be seen
   }
   if (handle) {
     glm::vec2 from(0), to(1);

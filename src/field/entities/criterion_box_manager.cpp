@@ -63,6 +63,11 @@ void CriterionBoxManager::AddSectionBlock(const std::string& sectionBlockId) {
   }
 }
 
+bool CriterionBoxManager::HasBox(const std::string& cityBlockId) const {
+  const auto box = m_Boxes.find(cityBlockId);
+  return box != m_Boxes.end() && box->second.isShown;
+}
+
 void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) const {
   box.isShown = true;
   auto* boxes = TreasureBoxObjectManager::instance();

@@ -20,6 +20,8 @@ class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxMan
  public:
   explicit CriterionBoxManager(const state::Game& game) : m_Game(game) {}
 
+  bool HasBox(const std::string& cityBlockId) const;  // that can be seen
+
   void OnStart() override;
   void OnUpdate() override;
 

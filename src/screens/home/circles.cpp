@@ -102,6 +102,13 @@ void Circles::OnRangePainted(const Result& result) {
 void Circles::OnClickCircleExpansion() {
   if (!HasPosition()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  const Countdown& running = *m_Screen->m_Home->m_CircleExpansion;
+  if (running.isRunning()) {
+    ui::FieldMessageDialog::Show(
+        ui::TextTag::ReplaceValue(ui::ClientText("CIRCLE_EXPANSION_RUNS"), running.m_TextTime->text()),
+        [busy = m_Screen->Hold()] {});
+    return;
+  }
   UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::CircleExpansion,
                             .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
                             .onClickUse = WhileAlive(*this,
@@ -120,14 +127,14 @@ void Circles::OnClickBackground() {
   Switch(m_Game.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
 }
 
-// The first time, with a word on what it does and that it has changed: all that is seen at once is a tick.
-// The history of messages knows whether that was read.
+// The first tap only tells what it does. The history of messages knows whether that was read.
 void Circles::Switch(bool& setting, std::int32_t messageId, const char* textId) {
-  setting = !setting;
-  m_Game.save.settings.Save();
-  m_Screen->m_Home->SetEfficacies();
   auto& progress = m_Game.save.progress;
-  if (progress.CheckMessageHistory(messageId)) return;
+  if (progress.CheckMessageHistory(messageId)) {
+    setting = !setting;
+    m_Game.save.settings.Save();
+    return m_Screen->m_Home->SetEfficacies();
+  }
   const std::string state = ui::ClientText(setting ? "HOME_SWITCH_ON" : "HOME_SWITCH_OFF");
   ui::FieldMessageDialog::Show(
       ui::TextTag::ReplaceValue(ui::ClientText(textId), state),

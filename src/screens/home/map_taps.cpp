@@ -10,12 +10,15 @@
 #include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/entities/criterion_box_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
+#include "field/entities/works/spot_text.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/world_ground.h"
+#include "masterdata/tables/players.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -24,15 +27,19 @@
 #include "state/game/session/game_constants.h"
 #include "state/game/session/home_state.h"
 #include "state/game/session/walking_points.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/roots/waiting.h"
+#include "ui/text/text_tag.h"
 
 namespace screens {
 
 using namespace field;
 using framework::WhileAlive;
+using ui::ClientText;
 using ui::UseWalkStoneDialog;
+using ui::TextTag::ReplaceValue;
 
 namespace {
 
@@ -90,10 +97,28 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   auto& taps = CityBlockManager::instance()->taps();
   const float radius = m_Game.work.playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
-  if (!ids.empty()) taps.Tap(ids, position, blockId);
+  ids.empty() ? Explain(blockId) : taps.Tap(ids, position, blockId);
   field::EffectManager::CreateEffectOneShot("TapCircle",
                                             {.position = position, .scale = glm::vec3(radius / kTapCircle)});
   if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
+}
+
+// What stands there, and what it takes to open it.
+void MapTaps::Explain(const std::string& blockId) const {
+  const auto* block = CityBlockManager::instance()->GetBlock(blockId);
+  const auto* figure = PlayerFigure();
+  auto* log = ui::InformationLogManager::instance();
+  if (block == nullptr || figure == nullptr || log == nullptr) return;
+  if (CriterionBoxManager::instance()->HasBox(blockId)) {
+    const std::string way = DistanceText(glm::distance(figure->position(), block->position()));
+    log->AddMessage(ReplaceValue(ClientText("LOG_BOX_WAITS"), way),
+                    ui::InformationLogManager::TreasureBoxSlot);
+  } else if (block->isHarvestable() && !m_Game.work.playerWork()->harvestEnabled()) {
+    const auto rank = m_Game.tables.playerRankDictionary().First([](const auto& row) { return row.harvest; });
+    if (rank != nullptr)
+      log->AddMessage(ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank)),
+                      ui::InformationLogManager::WalkStone);
+  }
 }
 
 // ---- From afar

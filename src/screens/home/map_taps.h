@@ -20,6 +20,7 @@ class MapTaps : public HomePart {
  private:
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
+  void Explain(const std::string& blockId) const;
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
 
   void TapRemote(const std::string& blockId, const glm::vec3& position);

@@ -39,6 +39,12 @@ constexpr std::size_t kPlayerIdLength = 36;
 void LoginOnReturn(bool on) { app::AppManager::instance()->enableForegroundEvent = on; }
 void AllowLogin() { LoginOnReturn(true); }
 
+void Copy(const std::string& text, const char* doneId) {
+  constexpr float kSeconds = 1.5f;
+  engine::Services::Current().device->SetClipboard(text);
+  ui::AutoCloseMessageBox::Show(ClientText(doneId), kSeconds);
+}
+
 auto Reflect(const state::GameWork& work) {
   return [&work](const network::records::Players::RecoveryCodeResponse& reply) {
     work.profile().recoveryCode = reply.code;
@@ -79,9 +85,7 @@ void AccountActions::OnDestroy() {
 }
 
 void AccountActions::OnClickCopyUserID() {
-  constexpr float kSeconds = 1.5f;
-  engine::Services::Current().device->SetClipboard(m_Screen->m_Game.save.account.userId);
-  ui::AutoCloseMessageBox::Show(ClientText("OPTION_USER_ID_COPY"), kSeconds);
+  Copy(m_Screen->m_Game.save.account.userId, "OPTION_USER_ID_COPY");
 }
 
 // The loading screen does it, after a restart.
@@ -109,6 +113,10 @@ void AccountActions::ShowRecoveryCode() {
       m_Screen->Request({.onLeft = AllowLogin}).Answer(Reflect(m_Screen->m_Game.work), [this](const auto&) {
         m_Screen->ActivatePage(*m_RecoveryCodePage);
       }));
+}
+
+void AccountActions::OnClickCopyRecoveryCode() {
+  Copy(m_Screen->m_Game.work.profile().recoveryCode, "OPTION_RECOVERY_CODE_COPIED");
 }
 
 void AccountActions::OnClickNewRecoveryCode() {

@@ -26,6 +26,7 @@ class AccountActions : public engine::Component {
   engine::Wired<OptionPage> m_RecoveryCodePage{"m_RecoveryCodePage"};
   engine::Wired<engine::Text> m_RecoveryCodeMessageText{"m_RecoveryCodeMessageText"};
   void ShowRecoveryCode();
+  void OnClickCopyRecoveryCode();
   void OnClickNewRecoveryCode();
 
   // -- The earlier app, page after page: its terms, the player's id there, and what was found

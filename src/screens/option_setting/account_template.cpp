@@ -36,6 +36,8 @@ void AddRecoveryCode(AccountActions& account, Object& room) {
   OptionPage& page = AddOptionPage(room, "OPTION_RECOVERY_CODE");
   account.m_RecoveryCodePage = page;
   account.m_RecoveryCodeMessageText = AddTextRow(*page.m_Column);
+  AddButtonRow(*page.m_Column, {"OPTION_RECOVERY_CODE_COPY"}, Icon::Copy,
+               [&account] { account.OnClickCopyRecoveryCode(); });
   AddButtonRow(*page.m_Column, {"OPTION_RECOVERY_CODE_NEW", "OPTION_RECOVERY_CODE_NEW_DETAIL"}, Icon::Again,
                [&account] { account.OnClickNewRecoveryCode(); });
   AddHelp(account, page, Place::TakeOverAccount);

@@ -96,7 +96,10 @@ void PlayerCreationScreen::OnClickDecide() {
   if (m_Mode != Mode::NameEditor)
     return SetMode(m_Mode == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
   m_PlayerName = engine::Trim(m_InputFieldName->text());
-  if (m_PlayerName.empty()) return m_InputFieldName->Focus();
+  if (m_PlayerName.empty()) {
+    return ui::MessageBox::Show(ClientText("PLAYER_MAKE_NO_NAME"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                                framework::WhileAlive(*this, [this] { m_InputFieldName->Focus(); }));
+  }
   ui::MessageBox::ShowYesNo(
       ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(m_PlayerName)),
       ClientText("PLAYER_MAKE_CONFIRM_TITLE"), framework::WhileAlive(*this, [this] { CreatePlayer(); }),

@@ -54,7 +54,7 @@ void StatusPage::Setup() {
 }
 
 void StatusPage::UpdateItemBox() {
-  SetValues(*m_TextItemBox, "PLAYER_STATUS_ITEM_BOX", ui::PlacesOfItemBox(m_Game.work));
+  SetValues(*m_TextItemBox, "PLAYER_STATUS_ITEM_BOX", GroupDigits(ui::CountThings(m_Game)));
 }
 
 void StatusPage::SetName() { m_InputFieldName->SetSilently(player().name()); }

@@ -4,7 +4,10 @@
 
 #include "engine/canvas/text.h"
 #include "framework/objects/call.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
 #include "state/game/game.h"
+#include "state/game/player_work.h"
 #include "state/game/session/item_box.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/item_box_window.h"
@@ -24,13 +27,23 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
       MessageBox::WARNING_PARAMETER);
 }
 
+// What the player needs, and where that is to be had: "Extras" come with a later rank.
+std::string NeededWords(const state::Game& game) {
+  const std::string item = game.work.itemBox().nameOfExpansionItem();
+  const auto* player = game.work.playerWork();
+  const auto rank =
+      game.tables.playerRankDictionary().First([](const auto& row) { return row.convenientFunction; });
+  if (player == nullptr || player->convenientFunctionEnabled() || rank == nullptr)
+    return TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_NEEDS"), item);
+  return TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_NEEDS_RANK"), item, std::to_string(rank->rank));
+}
+
 // Where only the thing for it is missing, the player reads which one, and may look for room in the box.
-void AskForExpansionItem(const state::ItemBox& box, const ItemBoxExpansionDialog::Answers& answers) {
+void AskForExpansionItem(const state::Game& game, const ItemBoxExpansionDialog::Answers& answers) {
   const auto fail = [answers] {
     Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion);
   };
-  const std::string words =
-      TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_NEEDS"), box.nameOfExpansionItem());
+  const std::string words = NeededWords(game);
   if (ItemBoxWindow::isOpen()) return MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), fail);
   MessageBox::ShowYesNo(
       words + "\n" + ClientText("ITEM_BOX_LOOK"), ClientText("SYSTEM_DIALOG_INFORMATION"),
@@ -66,7 +79,7 @@ void ItemBoxExpansionDialog::Setup(Answers answers) {
   const auto item = box.GetExpansionItemWork();
   if (item == nullptr) {
     engine::Destroy(object());
-    return AskForExpansionItem(box, m_Answers);
+    return AskForExpansionItem(m_Game, m_Answers);
   }
   const std::string places = std::to_string(box.GetExpansionItemValue(item->itemId));
   ShowMarkedUp(*m_TextUsingItem,

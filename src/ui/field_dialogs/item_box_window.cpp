@@ -22,12 +22,24 @@ using state::RewardWork;
 
 namespace {
 
+// Costumes have a screen of their own.
+RewardWork::List ThingsOf(const state::Game& game) {
+  RewardWork::List things;
+  for (const Bag::Item& item : game.work.bag().items()) {
+    auto thing = std::make_shared<RewardWork>(game.tables, item.id, item.bagCount);
+    if (thing->itemWork() != nullptr) things.push_back(std::move(thing));
+  }
+  return things;
+}
+
 bool IsSame(const Bag::Item& a, const Bag::Item& b) { return a.id == b.id && a.bagCount == b.bagCount; }
 
 }  // namespace
 
-std::string PlacesOfItemBox(const state::GameWork& game) {
-  return fmt::format("{}/{}", game.itemBox().inventoryCount(), game.itemBox().maxInventoryCount());
+std::int64_t CountThings(const state::Game& game) {
+  std::int64_t count = 0;
+  for (const auto& thing : ThingsOf(game)) count += thing->count();
+  return count;
 }
 
 void ItemBoxWindow::Show(std::function<void()> onClose) {
@@ -50,12 +62,10 @@ void ItemBoxWindow::OnUpdate() {
 void ItemBoxWindow::ShowItems() {
   m_Shown = m_Game.work.bag().items();
   m_Places = m_Game.work.itemBox().maxInventoryCount();
-  ShowMarkedUp(*m_TextPlaces,
-               TextTag::ReplaceValue(ClientText("ITEM_BOX_PLACES"), PlacesOfItemBox(m_Game.work)));
+  const std::string places = fmt::format("{}/{}", m_Game.work.itemBox().inventoryCount(), m_Places);
+  ShowMarkedUp(*m_TextPlaces, TextTag::ReplaceValue(ClientText("ITEM_BOX_PLACES"), places));
   engine::DestroyChildren(*m_Content);
-  for (const Bag::Item& item : m_Shown) {
-    const auto thing = std::make_shared<RewardWork>(m_Game.tables, item.id, item.bagCount);
-    if (thing->itemWork() == nullptr) continue;  // costumes have a screen of their own
+  for (const auto& thing : ThingsOf(m_Game)) {
     AddRewardLine(*m_Content, *thing, [this, thing] {
       if (!isDecided()) ItemDetail::ShowOwn(thing);
     });

@@ -38,7 +38,7 @@ class ItemBoxWindow : public Dialog {
   std::int32_t m_Places = 0;
 };
 
-// "12/100": the places that are taken, of all.
-std::string PlacesOfItemBox(const state::GameWork& game);
+// How many things are in the list.
+std::int64_t CountThings(const state::Game& game);
 
 }  // namespace ui

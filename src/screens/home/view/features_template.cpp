@@ -108,9 +108,7 @@ void AddFeatures(HomeView& view) {
                                          .minute = "CIRCLE_EXPANSION_REMAINING_MINUTE",
                                          .hour = "CIRCLE_EXPANSION_REMAINING_HOUR"},
                                         true);
-  circle.button.onClick.AddFixed([&view] {
-    if (!view.m_CircleExpansion->isRunning()) view.Raise(&Events::onClickCircleExpansion);
-  });
+  Bind(view, circle.button, &Events::onClickCircleExpansion);
 
   const Feature flag = AddFeature(view, {MenuGroup::Flag, "Flag", "HOME_FLAG", Icon::Flag,
                                          &PlayerWork::convenientFunctionEnabled, false, 1});
