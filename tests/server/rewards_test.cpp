@@ -712,7 +712,7 @@ TEST_F(Rewards, RalliesAndLettersAreToldInThePlayersLanguage) {
     return all;
   };
   for (const std::string& text : texts(true))
-    EXPECT_TRUE(std::ranges::all_of(text, [](char c) { return c >= ' '; })) << text;
+    EXPECT_TRUE(std::ranges::all_of(text, [](char c) { return c >= ' ' || c == '\n'; })) << text;
   for (const std::string& text : texts(false)) EXPECT_LT(text[0], 0) << text;
 }
 

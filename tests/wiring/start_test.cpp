@@ -24,7 +24,7 @@
 namespace wiring {
 namespace {
 
-using testing::HasSubstr, testing::Not;
+using testing::AllOf, testing::HasSubstr, testing::Not;
 
 class StartTest : public testing::Test {
  protected:
