@@ -109,17 +109,14 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
                                  });
 }
 
-// Boxes that come in a row open together, and those of a ride at its end.
+// Whoever rides or runs past one box after the other sees them open together, at the end of the way.
 void Announcer::WatchBoxes() {
-  constexpr float kRide = 10;  // km/h
-  constexpr double kRow = 4;   // seconds from one box to the next
+  constexpr float kWalk = 10;  // km/h; faster is no walk
+  constexpr double kRest = 4;  // seconds until the way has ended
   const double now = engine::Engine::Current().clock().time;
   const auto* player = field::PlayerFigure();
-  const std::size_t found = m_Game.work.boxes().unseen().size();
-  if (found > std::exchange(m_FoundBoxes, found) || (player != nullptr && player->speedKPH() > kRide))
-    m_LastFind = now;
-  m_MoreBoxesMayCome = now < m_LastFind + kRow;
-  if (m_MoreBoxesMayCome || !std::exchange(m_BoxesWait, false)) return;
+  if (player != nullptr && player->speedKPH() > kWalk) m_RideEnds = now + kRest;
+  if (now < m_RideEnds || !std::exchange(m_BoxesWait, false)) return;
   m_Game.work.announces().EnqueueCriterionBoxReward();
 }
 
@@ -127,10 +124,8 @@ void Announcer::WatchBoxes() {
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
-  if (m_MoreBoxesMayCome) {
-    m_BoxesWait = true;
-    return;
-  }
+  m_BoxesWait = engine::Engine::Current().clock().time < m_RideEnds;
+  if (m_BoxesWait) return;
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");
   };

@@ -44,9 +44,8 @@ class Announcer : public HomePart {
 
   std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
   bool m_HasRidden = false;                           // not yet told
-  std::size_t m_FoundBoxes = 0;                       // that wait to be opened
-  double m_LastFind = 0;                              // when they became more, or the player was on a ride
-  bool m_MoreBoxesMayCome = false, m_BoxesWait = false;
+  double m_RideEnds = 0;                              // when the player has rested for a while
+  bool m_BoxesWait = false;                           // for that
 };
 
 }  // namespace screens
