@@ -19,11 +19,12 @@ void LocationQuestion::AskWhereDenied(const std::function<std::shared_ptr<void>(
   m_HasAsked = true;
   MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
                    framework::WhileAlive(*this, [this, busy = hold()](auto) {
-    MessageBox::ShowYesNo(
-        ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-        [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
-        framework::WhileAlive(*this, [this] { m_HasAsked = false; }), MessageBox::PERMISSION_PARAMETER);
-                   });
+                     MessageBox::ShowYesNo(
+                         ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
+                         [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
+                         framework::WhileAlive(*this, [this] { m_HasAsked = false; }),
+                         MessageBox::PERMISSION_PARAMETER);
+                   }));
 }
 
 // The device needs a moment to tell whether it is allowed by now.

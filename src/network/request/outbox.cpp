@@ -204,13 +204,14 @@ class LeftChange : public ApiRequest {
 
 void ResumeChanges() {
   for (const fs::path& file : Files()) {
-    const std::string bytes = engine::ReadFile(file).value_or("");
-    const std::size_t end = std::min(bytes.find('\n'), bytes.size());
+    const auto bytes = engine::ReadFile(file);
+    if (!bytes) continue;
+    const std::size_t end = std::min(bytes->find('\n'), bytes->size());
     try {
-      const auto kept = framework::Required(framework::Json<KeptChange>::Deserialize(bytes.substr(0, end)));
+      const auto kept = framework::Required(framework::Json<KeptChange>::Deserialize(bytes->substr(0, end)));
       if (BaseRequest::IsUnderWay(kept.id)) continue;
       std::make_shared<LeftChange>(kept.path)->Resume(file, kept,
-                                                      bytes.substr(std::min(end + 1, bytes.size())));
+                                                      bytes->substr(std::min(end + 1, bytes->size())));
     } catch (const std::exception&) {
       engine::SetAside(file);
     }

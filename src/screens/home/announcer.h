@@ -42,10 +42,11 @@ class Announcer : public HomePart {
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
   Busy HoldWithMenus();  // the menus don't answer either
 
+  double m_RideEnds = 0;     // when the player has rested for a while
+  bool m_BoxesWait = false;  // for that
+  bool m_HasRidden = false;  // for the first time: not yet told
+
   std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
-  bool m_HasRidden = false;                           // not yet told
-  double m_RideEnds = 0;                              // when the player has rested for a while
-  bool m_BoxesWait = false;                           // for that
 };
 
 }  // namespace screens

@@ -29,6 +29,7 @@ struct Record : engine::Analytics {
   void SetUserProperty(const std::string& name, const std::string& value) override {
     lines.push_back(name + ": " + value);
   }
+  void SetUserId(const std::string&) override {}
   void ReportException(const std::string&) override {}
   void CatchCrashes() override {}
   std::vector<std::string> lines;
