@@ -30,6 +30,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
 #include "ui/text/text_tag.h"
 

@@ -16,6 +16,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/thing_names.h"
+#include "field/environment/environment.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map_location_observer.h"
