@@ -183,7 +183,7 @@ class Performance {
   // The first of a bar is stressed, what lies between the beats is light; and each four bars breathe.
   float StressOf(int eighth) const {
     const int inBar = eighth % m_Song.eighths;
-    const float beat = inBar == 0 ? 1 : inBar % 2 == 0 ? .9f : .78f;
+    const float beat = inBar == 0 ? .96f : inBar % 2 == 0 ? .9f : .8f;
     const float phrase =
         static_cast<float>(eighth % (4 * m_Song.eighths)) / static_cast<float>(4 * m_Song.eighths);
     return beat * (.84f + .12f * std::sin(std::numbers::pi_v<float> * phrase));

@@ -10,8 +10,8 @@ using enum Instrument;
 
 const Player kStrums{Ukulele, .51f, ". . 1234 . . 34 1234 432 | . . 1234 . 34 . 1234 .", -.35f};
 const Player kPicks{Ukulele, .58f, "1 3 4 2 3 4 2 3 | 1 3 4 3 2 4 3 2", -.35f};
-const Player kWalkingBass{Bass, .32f, "R _ _ . V _ . R | R _ _ . V _ N _"};
-const Player kLongBass{Bass, .29f, "R _ _ _ _ _ V _ | R _ _ _ _ _ _ ."};
+const Player kWalkingBass{Bass, .26f, "R _ _ . V _ . R | R _ _ . V _ N _"};
+const Player kLongBass{Bass, .23f, "R _ _ _ _ _ V _ | R _ _ _ _ _ _ ."};
 const Player kShaker{Shaker, .34f, "x x X x x x X x | x x X x x X X .", .4f};
 const Player kFewShakes{Shaker, .28f, ". . X . . . X x | . . X . . . X .", .4f};
 const Player kBrush{Brush, .26f, ". . X . . . X . | . . X . . x X .", .1f};
@@ -28,7 +28,7 @@ constexpr const char* kTheme =
 
 const Player kNightPiano{Piano, .13f, "1234 _ _ _ . . 34 . | 1234 _ _ _ _ _ _ _", -.25f};
 const Player kNightPicks{Piano, .18f, "1 . 2 . 3 . 4 . | 3 . 2 . 4 . 3 .", -.25f};
-const Player kNightBass{Bass, .25f, "R _ _ _ _ _ . . | R _ _ _ V _ _ _"};
+const Player kNightBass{Bass, .20f, "R _ _ _ _ _ . . | R _ _ _ V _ _ _"};
 const Player kNightAir{Pad, .09f, "1234 _ _ _ _ _ _ _", .2f};
 const Player kNightBrush{Brush, .36f, ". . . . X . . x | . . . . X . . .", .3f};
 const Player kNightShaker{Shaker, .50f, "x . x . x . x x", -.4f};
@@ -44,7 +44,7 @@ constexpr const char* kNightTheme =
 
 const Player kWaltz{Ukulele, .54f, "1 . 234 . 234 . | 1 . 34 . 234 4", -.35f};
 const Player kHarp{Ukulele, .58f, "1 2 3 4 3 2 | 1 2 4 3 4 2", -.35f};
-const Player kWaltzBass{Bass, .29f, "R _ _ _ . . | R _ _ _ V _"};
+const Player kWaltzBass{Bass, .23f, "R _ _ _ . . | R _ _ _ V _"};
 const Player kWaltzBrush{Brush, .27f, ". . x . x . | . . X . x x", .2f};
 const Player kWaltzAir{Pad, .07f, "1234 _ _ _ _ _", .25f};
 
@@ -55,7 +55,7 @@ const Song& DaySong() {
       .eighth = .3125,
       .eighths = 8,
       .passages =
-          {{"C F/C C G7sus", {kPicks, kFewShakes, {Bass, .29f, "R _ _ _ _ _ . . "}}, 1.4f},
+          {{"C F/C C G7sus", {kPicks, kFewShakes, {Bass, .23f, "R _ _ _ _ _ . . "}}, 1.4f},
            {kThemeChords, {{Marimba, .50f, kTheme, .12f}, kPicks, kWalkingBass, kFewShakes, kBrush}, 1.05f},
            {"C Am7 F G C/E Am7 Dm7,G7 C",
             {{Marimba, .50f,
@@ -117,7 +117,7 @@ const Song& DaySong() {
               "A4 . . . C5 . D5 . | E5 _ _ _ _ . . . | D5 _ _ _ . . B4 . | . . . . . . . . ",
               .2f},
              {Pad, .10f, "1234 _ _ _ _ _ _ _", -.2f},
-             {Bass, .26f, "R _ _ _ _ _ _ _"}},
+             {Bass, .21f, "R _ _ _ _ _ _ _"}},
             1.3f},
            {"Am7 Em7 Fmaj7 C/E Dm7 Em7 Fmaj7 G7sus",
             {{MusicBox, .32f,
@@ -152,7 +152,7 @@ const Song& DaySong() {
               "1 3 4 2 3 4 2 3 | 1 3 4 3 2 4 3 2 | 1 3 4 2 3 4 2 3 | 1 3 4 3 2 4 3 2 | 1 3 4 2 3 4 2 3 | "
               "1 . 3 . 2 . 4 . | 1234 _ _ _ _ _ _ _ | . . . . . . . .",
               -.35f},
-             {Bass, .28f, "R _ _ _ _ _ _ _"},
+             {Bass, .22f, "R _ _ _ _ _ _ _"},
              {Pad, .07f, "1234 _ _ _ _ _ _ _", .25f}},
             1.3f}},
       .pause = 2};
@@ -188,7 +188,7 @@ const Song& NightSong() {
                      kNightBrush,
                      kNightShaker}},
                    {"Am7 Fmaj7 C G7sus",
-                    {kNightPicks, kNightAir, kStars, {Bass, .23f, "R _ _ _ _ _ _ _"}},
+                    {kNightPicks, kNightAir, kStars, {Bass, .18f, "R _ _ _ _ _ _ _"}},
                     1.4f},
                    // Hardly more than the stars.
                    {"Dm7 Am7 Dm7 Am7 Fmaj7 C/E Dm7 G7sus",
@@ -197,7 +197,7 @@ const Song& NightSong() {
                       ". . E5 . . . A5 . | . . . . G5 . . . | . . F5 . . . D5 . | . . . . . . . . ",
                       .3f},
                      {Pad, .12f, "1234 _ _ _ _ _ _ _", -.2f},
-                     {Bass, .23f, "R _ _ _ _ _ _ _"},
+                     {Bass, .18f, "R _ _ _ _ _ _ _"},
                      kStars},
                     1.4f},
                    {kNightChords,
@@ -218,7 +218,7 @@ const Song& NightSong() {
                       .15f},
                      kNightPiano,
                      {Pad, .09f, "1234 _ _ _ _ _ _ _", .2f},
-                     {Bass, .23f, "R _ _ _ _ _ _ _"},
+                     {Bass, .18f, "R _ _ _ _ _ _ _"},
                      kStars},
                     1.2f}},
       .pause = 3};
@@ -229,7 +229,7 @@ const Song& TitleSong() {
   static const Song song{
       .eighth = .3,
       .eighths = 6,
-      .passages = {{"C F/C C G7sus", {kHarp, kWaltzAir, {Bass, .26f, "R _ _ _ _ _"}}, 1.4f},
+      .passages = {{"C F/C C G7sus", {kHarp, kWaltzAir, {Bass, .21f, "R _ _ _ _ _"}}, 1.4f},
                    {"C Am7 F G C/E Am7 Dm7 G7",
                     {{Flute, .24f,
                       "G4 _ E5 _ _ _ | D5 _ C5 _ _ _ | A4 _ F5 _ _ _ | E5 _ D5 _ _ _ |"
@@ -255,7 +255,7 @@ const Song& TitleSong() {
                       .2f},
                      kHarp,
                      {Pad, .10f, "1234 _ _ _ _ _", -.2f},
-                     {Bass, .26f, "R _ _ _ _ _"}},
+                     {Bass, .21f, "R _ _ _ _ _"}},
                     1.3f},
                    {"C Em7 F C/E Dm7 G7 Cadd9 Cadd9",
                     {{Flute, .22f,
@@ -270,7 +270,7 @@ const Song& TitleSong() {
                       "1 2 3 4 3 2 | 1 2 4 3 4 2 | 1 2 3 4 3 2 | 1 2 4 3 4 2 | 1 2 3 4 3 2 | 1 . 2 . 3 . | "
                       "1234 _ _ _ _ _ | . . . . . .",
                       -.35f},
-                     {Bass, .28f, "R _ _ _ _ _"},
+                     {Bass, .22f, "R _ _ _ _ _"},
                      kWaltzAir}}},
       .pause = 2.5};
   return song;

@@ -16,7 +16,7 @@ constexpr double kStrum = .018;  // seconds from string to string
 constexpr float kHighest = .9f;  // sample of a file; its form may add a little
 
 // In LUFS, by Kind, with the settings as they are at first: three steps of 3 dB.
-constexpr double kPlaces[] = {-26, -23, -20, -17};
+constexpr double kPlaces[] = {-26, -23, -20, -20, -17};
 constexpr double kMusicSetting = .7;
 
 // Several players at once: a piece of music has thousands of tones.

@@ -45,8 +45,8 @@ Piece Fanfare(const char* cue, std::vector<Part> parts, float louder = 0) {
   return {.cue = cue, .kind = Kind::Fanfare, .tones = Play(parts), .room = .2f, .louder = louder};
 }
 
-Piece Action(const char* cue, std::vector<Part> parts) {
-  return {.cue = cue, .kind = Kind::Painting, .tones = Play(parts), .room = .05f, .louder = -1};
+Piece Action(Kind kind, const char* cue, const std::vector<Part>& parts) {
+  return {.cue = cue, .kind = kind, .tones = Play(parts), .room = .05f, .louder = -1};
 }
 
 }  // namespace
@@ -80,10 +80,12 @@ const std::vector<Sheet>& Score() {
            Knock("SE_GAUGE", "C7", .05, -1.5f),
            Call("SE_MONEY", "E6 A6", .06),
            Knock("SE_POCKET_FULL", "A5 A5 E5", .09, 1),
-           Action("SE_ITEM_EAT", {{Wood, .6f, .11, "E5 . C5 . E5"}, {Brush, .5f, .11, "C4 . C4 . C4"}}),
-           Action("SE_ITEM_PAINT",
+           Action(Kind::Item, "SE_ITEM_EAT",
+                  {{Wood, .6f, .11, "E5 . C5 . E5"}, {Brush, .5f, .11, "C4 . C4 . C4"}}),
+           Action(Kind::Item, "SE_ITEM_PAINT",
                   {{Breeze, .5f, .16, "C6 E6 C6 E6"}, {Shaker, .25f, .08, "C4 C4 . . C4 C4"}}),
-           Action("SE_ITEM_UNFOLD", {{Breeze, .5f, .09, "G6 C7 G6"}, {Ukulele, .6f, .09, ". . C5 G5"}}),
+           Action(Kind::Item, "SE_ITEM_UNFOLD",
+                  {{Breeze, .5f, .09, "G6 C7 G6"}, {Ukulele, .6f, .09, ". . C5 G5"}}),
            Fanfare("SE_SUB_FANFARE",
                    {{Marimba, .5f, .1, "E5 G5 A5 . C6+E6"}, {Bell, .4f, .1, "E5 G5 A5 . C6+E6"}}, -1),
        }},
@@ -136,7 +138,8 @@ const std::vector<Sheet>& Score() {
             .kind = Kind::Painting,
             .tones = Play({{Ukulele, .8f, .07, "C5 E5 G5 C6"}, {Triangle, .25f, .07, ". . . C7"}}),
             .room = .1f},
-           Action("SE_APPEAR_PLACE", {{Wood, .4f, .06, "C5 D5 G5"}, {Marimba, .3f, .06, "C5 D5 G5"}}),
+           Action(Kind::Painting, "SE_APPEAR_PLACE",
+                  {{Wood, .4f, .06, "C5 D5 G5"}, {Marimba, .3f, .06, "C5 D5 G5"}}),
            // What grows on a block comes with the note of its painting.
            {.cue = "SE_APPEAR_PROPS",
             .kind = Kind::Painting,
@@ -147,7 +150,7 @@ const std::vector<Sheet>& Score() {
            Chime("SE_APPEAR_CHEST_3", "C5 G5 C6 E6", .08),
            Chime("SE_GET_CHEST", "C5 G5 E6", .08),
            Chime("SE_APPEAR_MONS_3D", "A4 D5 A5", .08),
-           Action("SE_DISAPPEAR_MONS", {{Breeze, .5f, .06, "A7 G7 E7 C7 A6"}}),
+           Action(Kind::Painting, "SE_DISAPPEAR_MONS", {{Breeze, .5f, .06, "A7 G7 E7 C7 A6"}}),
        }},
   };
   return score;

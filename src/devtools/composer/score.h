@@ -7,8 +7,9 @@
 
 namespace composer {
 
-// What a sound is for, which tells how loud it is: fanfares over painting over buttons over music.
-enum class Kind { Music, Button, Painting, Fanfare };
+// What a sound is for, which tells how loud it is: fanfares over painting over buttons over music. What the
+// player does with an item is as loud as painting, but never comes many times in one moment.
+enum class Kind { Music, Button, Item, Painting, Fanfare };
 
 // One voice of a sound. Notes are written a step apart: "C5" strikes, "C4+E4+G4" strums, "_" lets the last
 // one sound on, "." is silent.
