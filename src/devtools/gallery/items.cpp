@@ -99,8 +99,8 @@ void ShowDragAndDrop() {
     view->m_RectTransformDraggingLayer = RectOf(Object::Create("Layer", &page)).Fill();
   });
   const std::vector<ItemIcon::Item> items{Reward(QuestIconKind::Item, 500004000, 12),
-                                          Reward(QuestIconKind::Item, 500001000, 99), WithSlots(500005000, 1),
-                                          Reward(QuestIconKind::Item, 500001002, 3)};
+                                          Reward(QuestIconKind::Item, 500001000, 999),
+                                          WithSlots(500005000, 1), Reward(QuestIconKind::Item, 500001002, 3)};
   list->Show<ItemIcon>(static_cast<int>(items.size()), [items](ItemIcon& icon, int index) {
     icon.Setup(items[index], ItemIcon::DisplayType::LimitCount, index > 0);
   });

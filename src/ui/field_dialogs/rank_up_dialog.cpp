@@ -14,6 +14,12 @@ namespace ui {
 
 using masterdata::PlayerRank;
 
+namespace {
+
+constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // low, as a rank may bring much at once
+
+}  // namespace
+
 void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                         OnClick onRankupCircle) {
   if (newRank <= oldRank) return framework::Call(onClickClose);
@@ -68,14 +74,14 @@ void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
   const bool hasWiderCircle = before.playerCircle < now.playerCircle;
   std::string text = TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(rank));
   const auto add = [&](const char* id, auto... values) {
-    text += "\n" + TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
+    text += kEmptyLine + TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
   };
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
   if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
   constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
   for (const auto& message : m_Tables.GetMessage(kRankUp, rank))
-    text += "\n\n" + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
+    text += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
   const auto grow = [](RunningNumber& number, bool grows, float from, float to) {
     number.object().parent()->SetActive(grows);
     number.Set(static_cast<std::int64_t>(from));

@@ -1,11 +1,14 @@
 #include "tests/ui/dialogs/every_window.h"
 
+#include "engine/canvas/canvas_group.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
+#include "state/game/items/item_work.h"
 #include "state/game/session/bag.h"
 #include "tests/state/game/add_game.h"
 #include "ui/items/item_count_change_window.h"
 #include "ui/items/item_detail.h"
+#include "ui/items/item_icon.h"
 #include "ui/items/item_window.h"
 #include "ui/widgets/hooks.h"
 
@@ -119,6 +122,30 @@ TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
   Frames(1);
   Buttons()["使う"]->Click();
   EXPECT_EQ(chosen, 2);
+}
+
+TEST_F(ItemDetailTest, ACellTellsWhenNoMoreFitAndPalesWhileItsCopyIsCarried) {
+  engine::Object& layer = *UIRoot::FindRoot("Root Main");
+  engine::Object& cell = engine::Instantiate("cell", &layer, [](engine::Object& o) {
+    engine::RectOf(o).SetSizeDelta({156, 195});
+    BuildItemIcon(o);
+  });
+  const ItemIcon& icon = *cell.Get<ItemIcon>();
+  const auto colourAt = [&](int count) {
+    cell.Get<ItemIcon>()->Setup(
+        std::make_shared<RewardWork>(*LocalizeManager::instance()->m_Tables, kCandy, count),
+        ItemIcon::DisplayType::LimitCount);
+    return icon.m_TextDescription->colour();
+  };
+  const int most = Reward(QuestIconKind::Item, kCandy)->itemWork()->limitCount;
+  EXPECT_NE(colourAt(most), colourAt(most - 1));
+
+  auto& copy = *engine::Instantiate("copy", &layer, BuildDraggableItemIcon).Get<DraggableItemIcon>();
+  copy.InitializeObject(cell);
+  EXPECT_EQ(copy.m_TextName->text(), icon.m_TextName->text());
+  EXPECT_LT(icon.m_CanvasGroup->alpha(), 1);
+  copy.FinalizeObject();
+  EXPECT_EQ(icon.m_CanvasGroup->alpha(), 1);
 }
 
 TEST_F(ItemDetailTest, SaysWhatDidNotFit) {
