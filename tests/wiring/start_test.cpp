@@ -101,6 +101,7 @@ TEST_F(StartTest, ATappedBodyIsShownInItsOwnColour) {
     auto& looks = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::SkinScrollList>();
     looks.OnClickIcon(*looks.object().GetAllInChildren<ui::SkinIcon>()[place]->skinWork());
   };
+  Wait(game);
   const int own = picker.selected()->skinId;
   Wait(game), Find("ButtonDecide").Click();
   tap(1);
