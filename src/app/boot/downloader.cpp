@@ -1,6 +1,7 @@
 #include "app/boot/downloader.h"
 
 #include <fmt/format.h>
+#include <spdlog/spdlog.h>
 
 #include "app/boot/app_manager.h"
 #include "app/boot/await.h"
@@ -52,8 +53,12 @@ void Downloader::LoadFirst() {
   constexpr float kPause = 10;  // seconds
   AssetBundleManager::instance()->InitializeAssetBundle(
       network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
-      network::RequestHeader::CreateCommonHeader(""), [this](const std::string&) { ++m_AssetBundles.loaded; },
-      [this](const std::string& url, const std::exception&, std::function<void()> retry) {
+      network::RequestHeader::CreateCommonHeader(""),
+      [this](const std::string& url) {
+        if (++m_AssetBundles.loaded == 1) spdlog::info("first bundle: {}", url);
+      },
+      [this](const std::string& url, const std::exception& e, std::function<void()> retry) {
+        if (m_AssetBundles.loaded == 0) spdlog::info("first bundle: {} isn't there: {}", url, e.what());
         if (!AppManager::instance()->enableGame) return;
         if (IsLoadDataEnd()) return (void)Run(framework::CallAfterSeconds(kPause, std::move(retry)));
         ShowRetry(url, kAssetBundleError, network::ClientText("ERROR_GET_11003"), std::move(retry));

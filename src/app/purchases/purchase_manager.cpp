@@ -185,6 +185,7 @@ void PurchaseManager::Reflect(const Result& result) {
 void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& result) {
   m_Paid.pop_front();
   m_Store->Confirm(product.id);
+  Analytics::LogCompleteInAppPurchase(product.id);
   Reflect(result);
   m_Game.save.account.receiptToken = product.receipt;
   m_Game.save.account.Save();

@@ -1,5 +1,7 @@
 #include "app/sound/sound_manager.h"
 
+#include <spdlog/spdlog.h>
+
 #include <algorithm>
 
 #include "framework/objects/scene_search.h"
@@ -37,7 +39,8 @@ void SoundManager::Initialize(const masterdata::Database& tables, const std::str
   RegisterProject(true);
   for (const std::string& name : residentCueSheetList) {
     m_ResidentCueSheets.insert(name);
-    LoadCueSheet(PathOf(name, true), true);
+    const bool isLoaded = LoadCueSheet(PathOf(name, true), true);
+    spdlog::info("sounds of {}: {}", name, isLoaded ? "loaded" : "not there");
   }
   for (std::size_t i = 0; i < m_Sources.size(); ++i) m_Sources[i] = CreateSource(CATEGORY_NAMES[i]);
   Main(Category::BGM).fader.emplace();  // music gives way softly to the next

@@ -69,6 +69,7 @@ void AddMapPage(const Tools& tools) {
   MapWalk& walk = tools.mapWalk;
   Page& map = tools.menu.page("Map");
   map.AddSwitch("Every click walks there", false, [&walk](bool isOn) { walk.everyClick = isOn; });
+  map.AddSwitch("Clicks lead there at once", false, [&walk](bool isOn) { walk.leaps = isOn; });
   map.AddSlider("Speed, km/h", {1, 200, walk.metresPerSecond * 3.6f},
                 [&walk](float speed) { walk.metresPerSecond = speed / 3.6f; });
   map.AddSwitch("Camera, player and blocks in figures", false,

@@ -60,6 +60,16 @@ class ActionViewer : public StageViewer {
  protected:
   void SetUp() override {
     m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { m_Loops = isOn; });
+    m_Settings->AddSwitch("Aims at the other one", true, [this](bool isOn) {
+      m_Aims = isOn;
+      Show(std::max(0, m_Selector->chosen()));
+    });
+    m_Settings->AddSwitch("The camera stands still", false, [this](bool isOn) {
+      m_IsCameraFixed = isOn;
+      if (isOn) LookFromTheFront();
+    });
+    m_Settings->AddSwitch("Each action is seen from the front", false,
+                          [this](bool isOn) { m_TurnsCamera = isOn; });
     m_Settings->AddSwitch("Where one can be hit", true, [this](bool isOn) {
       m_OnStage.showsCollisions = isOn;
       for (auto* wires : m_Stand->GetAllInChildren<PrimitiveRenderer>()) wires->SetEnabled(isOn);
@@ -105,9 +115,10 @@ class ActionViewer : public StageViewer {
     if (content != nullptr) m_Player->Setup(*content, actor());
     const field::ActionEntity* entity = m_Player->GetActionEntity(action.name);
     const bool hits = entity != nullptr && !entity->hits.empty();
-    actor().target = hits ? &other() : nullptr;
+    actor().target = hits && m_Aims ? &other() : nullptr;
     other().target = nullptr;
     Place(hits);
+    if (m_TurnsCamera) LookFromTheFront();
     m_Player->Play(action.name);
   }
 
@@ -208,7 +219,7 @@ class ActionViewer : public StageViewer {
   std::string m_News;
   bool m_AnimalActs = false;
   std::optional<bool> m_AreTwo;
-  bool m_Loops = false;
+  bool m_Loops = false, m_Aims = true, m_TurnsCamera = false;
 };
 
 void Fill(ActionViewer& viewer) {

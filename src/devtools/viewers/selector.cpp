@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/maths.h"
 #include "engine/unicode/utf8.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
@@ -66,12 +67,17 @@ void Selector::Search(const std::string& part) {
     if (m_ForSearch[i].find(letters) != letters.npos) m_Found.push_back(i);
   }
   m_List->Show<NameRow>(static_cast<int>(m_Found.size()), [this](NameRow& row, int place) {
-    row.index = m_Found[place];
+    row.index = m_Found[m_IsDescending ? m_Found.size() - 1 - place : place];
     const bool isChosen = row.index == m_Chosen;
     row.text->SetText(m_Names[row.index]);
     row.text->SetColour(isChosen ? theme::kOnColour : theme::kInk);
     row.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
   });
+}
+
+void Selector::SetDescending(bool isDescending) {
+  m_IsDescending = isDescending;
+  m_List->Refresh();
 }
 
 void Selector::Choose(int index) {
@@ -87,14 +93,25 @@ void Selector::Step(int by) {
   int next = static_cast<int>(std::ranges::find(m_Found, m_Chosen) - m_Found.begin()) + by;
   if (m_Chosen < m_Ways || next > last) next = first;
   if (next < first) next = last;
-  if (last > 0) m_List->m_ScrollRect->SetNormalizedPosition(1 - static_cast<float>(next) / last, 1);
+  const float place = last > 0 ? static_cast<float>(next) / static_cast<float>(last) : 0;
+  if (last > 0) m_List->m_ScrollRect->SetNormalizedPosition(m_IsDescending ? place : 1 - place, 1);
   Choose(m_Found[next]);
 }
 
 Selector& AddSelector(Object& room) {
   Selector& selector = room.Add<Selector>();
   InputField& search = theme::AddInputField(room, "Search", "Search");
-  RectOf(search.object()).Place({.5f, 1}, {0, -kSearch / 2}, {theme::kColumnWidth, kSearch});
+  constexpr float kOrder = kSearch + theme::kGap / 2;
+  RectOf(search.object())
+      .Place({.5f, 1}, {-kOrder / 2, -kSearch / 2}, {theme::kColumnWidth - kOrder, kSearch});
+  Button& order = theme::AddIconButton(room, "ButtonOrder", theme::Icon::Top, kSearch);
+  RectOf(order.object())
+      .Place({.5f, 1}, {(theme::kColumnWidth - kSearch) / 2, -kSearch / 2}, glm::vec2(kSearch));
+  order.onClick.AddFixed([&selector, &order] {  // the arrow points to the end of the alphabet
+    selector.SetDescending(!selector.isDescending());
+    order.object().SetLocalRotation(FromEuler({0, 0, selector.isDescending() ? 0 : 180}));
+  });
+  order.object().SetLocalRotation(FromEuler({0, 0, 180}));
   search.onValueChanged.AddFixed([&selector](const std::string& part) { selector.Search(part); });
   selector.m_Search = search;
   Object& below = Object::Create("Names", &room);

@@ -24,6 +24,8 @@ class Selector : public engine::Component {
   int chosen() const { return m_Chosen; }  // below 0: none
 
   void Search(const std::string& part);
+  bool isDescending() const { return m_IsDescending; }
+  void SetDescending(bool isDescending);  // only as they are shown
 
  private:
   std::vector<std::string> m_Names;
@@ -31,6 +33,7 @@ class Selector : public engine::Component {
   int m_Ways = 0;                           // so many lead to other lists
   std::vector<int> m_Found;                 // what the search leaves of them, in rising order
   int m_Chosen = -1;
+  bool m_IsDescending = false;
 };
 
 // Fills the room.

@@ -9,6 +9,7 @@
 #include "masterdata/tables/system.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/theme/parts.h"
 
 namespace devtools {
@@ -37,6 +38,8 @@ class SoundTest : public Viewer {
     m_IsPaused = !m_IsPaused;
     app::SoundManager::instance().Pause(m_IsPaused);
   }
+  void StopMusic() { app::SoundManager::instance().StopBGM(); }
+  void StopSounds() { app::SoundManager::instance().StopSE(); }
   void Stop() {
     app::SoundManager::instance().Stop();
     m_Sound = nullptr;
@@ -104,19 +107,47 @@ class SoundTest : public Viewer {
     names.push_back(fmt::format("{} ({})", id, row.cueSheetName));
   }
   void AddPacks() {
+    using OnDone = std::function<void()>;
     m_Packs = m_Settings->AddText("The packs bring all sounds that didn't come with the game.");
-    m_Settings->AddButton("Download the sound packs", [this] {
-      m_Packs->SetText("The packs are on their way.");
-      app::SoundManager::instance().Install(m_Game.save.versions.soundVersion, Tell("All packs are here."));
-    });
-    m_Settings->AddButton("Delete the sound packs",
-                          [this] { app::SoundManager::instance().ClearCache(Tell("The packs are gone.")); });
+    m_PackBar = theme::AddProgressBar(*m_Settings->m_Column, "Packs", theme::kColumnWidth);
+    m_PackButtons = {
+        m_Settings->AddButton("Download the sound packs",
+                              [this] {
+                                ChangePacks("Download all of them?", "The packs are on their way.",
+                                            "All packs are here.", 1, [this](const OnDone& done) {
+                                              app::SoundManager::instance().Install(
+                                                  m_Game.save.versions.soundVersion, done);
+                                            });
+                              }),
+        m_Settings->AddButton("Delete the sound packs", [this] {
+          ChangePacks("Delete all of them?", "The packs are going.", "The packs are gone.", 0,
+                      [](const OnDone& done) { app::SoundManager::instance().ClearCache(done); });
+        })};
   }
-  std::function<void()> Tell(const char* words) {
-    return framework::WhileAlive(*this, [this, words] { m_Packs->SetText(words); });
+  // One thing at a time: what is on its way can't be deleted.
+  void ChangePacks(const char* question, const char* meanwhile, const char* after, float share,
+                   std::function<void(const std::function<void()>& done)> change) {
+    const auto tell = [this](bool isBusy, const char* words) {
+      for (const auto& button : m_PackButtons) button->SetInteractable(!isBusy);
+      m_Packs->SetText(words);
+    };
+    const auto done = framework::WhileAlive(*this, [this, tell, after, share] {
+      tell(false, after);
+      m_PackBar->Set(share);
+    });
+    ui::MessageBox::ShowYesNo(question, "Sound packs",
+                              framework::WhileAlive(*this,
+                                                    [this, tell, meanwhile, change, done] {
+                                                      tell(true, meanwhile);
+                                                      m_PackBar->Set(0);
+                                                      change(done);
+                                                    }),
+                              nullptr);
   }
 
   Ref<Text> m_Packs;  // what has become of them
+  Ref<Slider> m_PackBar;
+  std::vector<Ref<Button>> m_PackButtons;
   Shown m_Shown = All;
   std::vector<std::string> m_Ids;
   std::array<float, std::size(kCategories)> m_Volumes{};
@@ -129,11 +160,15 @@ void FillRoom(SoundTest& test) {
   test.m_Words = theme::AddText(room, "Words", "");
   test.m_Words->rect().Place({.5f, .7f}, {}, {theme::kColumnWidth, 100});
   constexpr std::pair<const char*, void (SoundTest::*)()> kButtons[] = {
-      {"Play", &SoundTest::Play}, {"Pause", &SoundTest::Pause}, {"Stop", &SoundTest::Stop}};
-  float x = -160;
+      {"Play", &SoundTest::Play},
+      {"Pause", &SoundTest::Pause},
+      {"Stop music", &SoundTest::StopMusic},
+      {"Stop sounds", &SoundTest::StopSounds}};
+  constexpr float kStep = 124;
+  float x = -1.5f * kStep;
   for (const auto& [words, press] : kButtons) {
     const auto button = theme::AddButton(room, words, words);
-    button.rect.Place({.5f, .4f}, {std::exchange(x, x + 160), 0}, {148, theme::kButtonHeight});
+    button.rect.Place({.5f, .4f}, {std::exchange(x, x + kStep), 0}, {kStep - 12, theme::kButtonHeight});
     button.button.onClick.AddFixed([&test, press = press] { (test.*press)(); });
   }
 }

@@ -52,7 +52,7 @@ void StageViewer::SetUp() {
 }
 
 void StageViewer::AddStageSettings() {
-  m_Settings->AddButton("Look from the front", [this] { LookAt(m_Size); });
+  m_Settings->AddButton("Look from the front", [this] { LookFromTheFront(); });
   m_Settings->AddSwitch("On the street", m_IsOnStreet, [this](bool isOn) { SetOnStreet(isOn); });
   m_Settings->AddSwitch("Black background", m_Darkness->activeSelf(), [this](bool isOn) { SetDark(isOn); });
   m_Settings->AddSlider("Pace of time, %", {0, 200, Engine::Current().clock().scale * 100},
@@ -86,6 +86,7 @@ void StageViewer::PlaceCamera() {
 }
 
 void StageViewer::Zoom(float notches) {
+  if (m_IsCameraFixed) return;
   m_Distance = std::clamp(m_Distance * std::exp(-kWheelStep * notches), kNearest, kFarthest);
   PlaceCamera();
 }
@@ -97,7 +98,7 @@ void StageViewer::OnUpdate() {
     const auto* mouse = std::get_if<MouseEvent>(&event);
     if (mouse == nullptr || mouse->kind == MouseEvent::Move || mouse->button != kRightButton) continue;
     const auto hit = EventSystem::Current().HitAt(mouse->position);
-    m_IsMoving = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room;
+    m_IsMoving = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room && !m_IsCameraFixed;
     m_Pointer = mouse->position;
   }
   const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
@@ -147,8 +148,9 @@ void BuildStage(StageViewer& viewer) {
   Object& room = *viewer.m_Room;
   room.Add<GraphicCast>();
   auto& pointer = room.Add<PointerTrigger>();
-  pointer.Add(PointerTrigger::Drag,
-              [&camera](const PointerEvent& drag) { camera.OnDragToPivotRotation(drag); });
+  pointer.Add(PointerTrigger::Drag, [&camera, &viewer](const PointerEvent& drag) {
+    if (!viewer.m_IsCameraFixed) camera.OnDragToPivotRotation(drag);
+  });
   pointer.Add(PointerTrigger::Wheel, [&viewer](const PointerEvent& event) { viewer.Zoom(event.wheel.y); });
 }
 

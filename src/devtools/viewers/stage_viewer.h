@@ -18,6 +18,8 @@ class StageViewer : public Viewer {
   engine::Wired<engine::Object> m_Floor{"m_Floor"};
   engine::Wired<engine::Object> m_Darkness{"m_Darkness"};  // instead of floor and sky
 
+  bool m_IsCameraFixed = false;  // it looks from the front, whatever the mouse does
+
   void Zoom(float notches);
 
   void OnCreate() override;
@@ -28,6 +30,7 @@ class StageViewer : public Viewer {
   void SetUp() override;
   // Looks at something of this size from the front.
   void LookAt(float size);
+  void LookFromTheFront() { LookAt(m_Size); }
   void AddStageSettings();  // to the page, where the viewer has cleared it
 
  private:

@@ -48,8 +48,8 @@ void MapWalk::OnUpdate() {
 void MapWalk::OnPointerClick(engine::PointerEvent& event) {
   const auto place = PlaceAt(event.position);
   if (!event.isPrimary() || !place) return;
-  spdlog::info("Walking to {:.6f},{:.6f}", place->latitude, place->longitude);
-  m_Guide->GoTo(*place, metresPerSecond);
+  spdlog::info("{} to {:.6f},{:.6f}", leaps ? "Leaping" : "Walking", place->latitude, place->longitude);
+  m_Guide->GoTo(*place, leaps ? Guide::kLeap : metresPerSecond);
 }
 
 }  // namespace devtools

@@ -10,6 +10,7 @@ namespace devtools {
 class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::ClickHandler {
  public:
   bool everyClick = false;    // without Shift too
+  bool leaps = false;         // there at once
   float metresPerSecond = 4;  // as fast as the arrow keys with Shift
 
   Guide& guide() { return *m_Guide; }
