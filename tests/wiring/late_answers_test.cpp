@@ -7,6 +7,7 @@
 #include "engine/files/files.h"
 #include "engine/render/picture.h"
 #include "network/services/debug.h"
+#include "network/services/players.h"
 #include "screens/home/view/home_view.h"
 #include "screens/inbox/letter_row.h"
 #include "screens/notes/note_changes.h"
@@ -61,9 +62,13 @@ struct Play : OnTheMap {
     AskForAll();
   }
   void AskForAll() {
-    bool isRead = false;
-    game.state->work.GetWalkStone([&] { isRead = true; });  // and the bag
-    game.RunUntil([&] { return isRead; });
+    int read = 0;
+    game.state->work.GetWalkStone([&] { ++read; });  // and the bag
+    std::make_shared<network::services::MyPlayer>()->GetRecoveryCode([&](const auto& reply) {
+      game.state->work.profile().recoveryCode = reply.code;
+      ++read;
+    });
+    game.RunUntil([&] { return read == 2; });
   }
   static HomeView& Home() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); }
   // Taps until a window of this kind is open. What else lies over the map is read first.
@@ -661,6 +666,7 @@ TEST_P(LastWords, Stand) {
     const bool isWritten = service.starts_with("MyNotes::P") || service.starts_with("MyPlayer");
     const bool isOffered = write.way.isOffered(*this);
     if (isWritten && isOffered) write.way.begin(*this);
+    if (!isWritten && isOffered) ui::BackKey::instance()->CallBackKey();  // once was enough
     if (isWritten && !isOffered) brings.erase("changed notes");  // it was there already, with those words
   } else if (turn == Turn::Restart) {
     Restart();
@@ -677,6 +683,7 @@ TEST_P(LastWords, Stand) {
   }
   ReturnToMap();
   game.RunUntil([this] { return IsQuiet(); });
+  AskForAll();
   if (write.product != nullptr) {
     EXPECT_EQ(Applied(write.path), 1) << "paid once";
   }

@@ -154,6 +154,9 @@ bool BaseRequest::IsOpen(const std::string& thing, std::optional<Method> method)
 
 void BaseRequest::WhenSettled(const std::string& thing, std::function<void()> then) {
   if (!IsOpen(thing)) return framework::Call(then);
+  for (const CallRef& call : Calls()) {
+    if (call->options.thing == thing) call->errorCount = 0;  // its attempts come quickly again
+  }
   framework::ConnectionManager::instance()->RetryNow();
   LookAgain(thing, std::move(then));
 }
