@@ -132,7 +132,7 @@ INSTANTIATE_TEST_SUITE_P(
                             {.path = "/my/player", .status = 401, .code = 1101},
                             "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED",
                             true,
-                            "Startup"}));
+                            "Title"}));
 
 TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswerAndOffersTheWayOut) {
   for (const char* path : {"/Skin.pbf", "/login"}) {  // a new player, who comes back then
