@@ -68,7 +68,7 @@ bool IsInReach(Call& call, const Row& row) {
 // The rows of a series open one after the other, as their rewards are taken. What an event was long enough
 // for stays for some weeks.
 bool Open(Call& call, const Row& row) {
-  if (!IsInReach(call, row) && !Achieved(call, row)) return false;
+  if (!IsInReach(call, row) && ValueOf(call, row) == 0) return false;
   if (row.start && call.now < row.start) return false;
   if (row.end && call.now >= row.end && !Achieved(call, row)) return false;
   std::istringstream needed(row.requiredAchievementUnlockIds);

@@ -65,8 +65,10 @@ TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
 TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
   PassBlocks(call, town.BlocksTouched(kHere, 1000), call.now);
   std::vector<int> gifts;  // 0 for walk stones
-  for (const json& present : Presents(call))
+  for (const json& present : Presents(call)) {
+    if (present["walkingPoints"] != 0) continue;  // for an area that is complete
     gifts.push_back(present["item"].is_null() ? 0 : present["item"]["id"].get<int>());
+  }
   EXPECT_GT(gifts.size(), 3);
   EXPECT_EQ(std::set(gifts.begin(), gifts.end()).size(), gifts.size());
 }

@@ -210,7 +210,10 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   game.RunUntilScreen("Home");
   const state::GameWork& state = game.state->work;
   game.steering = {.direction = {0, 1}, .fast = true};
-  game.RunUntil([&] { return state.playerWork()->remoteEnabled(); });
+  game.RunUntil([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the server would take it for a ride
+    return state.playerWork()->remoteEnabled();
+  });
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
   auto& city = *field::CityBlockManager::instance();
   // The tutorial wants to see some steps, and then leads there.

@@ -114,8 +114,8 @@ TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
 }
 
 TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
-  constexpr int kCandy = 500001000, kMost = 99;
-  Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kCandy, .count = kMost + 1}, 7); });
+  constexpr int kPaint = 500001002, kMost = 99;
+  Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kPaint, .count = kMost + 1}, 7); });
   Open("PresentBox");
   ASSERT_EQ(Count(), 2);
   const auto stones = Stones();
