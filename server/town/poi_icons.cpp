@@ -19,7 +19,8 @@ Brush AddCell(Canvas& canvas, int number, Colour colour) {
 }  // namespace
 
 std::string PoiIcons() {
-  constexpr Colour kGreen{86, 148, 84}, kBrown{150, 118, 88}, kRed{196, 88, 66}, kBlue{74, 122, 166};
+  constexpr Colour kGreen{86, 148, 84}, kBrown{150, 118, 88}, kRed{196, 88, 66}, kBlue{74, 122, 166},
+      kGrey{108, 116, 124}, kYellow{226, 176, 64};
   Canvas canvas(2 * kCell, 2 * kCell, kNothing);
 
   Brush tree = AddCell(canvas, 0, kGreen);
@@ -32,11 +33,11 @@ std::string PoiIcons() {
   flag.Bar(0.34, 0.25, 0.39, 0.75, kWhite);
   flag.Fill({{0.39, 0.27}, {0.70, 0.38}, {0.39, 0.50}}, kWhite);
 
-  Brush gate = AddCell(canvas, 2, kRed);
-  gate.Fill({{0.22, 0.29}, {0.5, 0.33}, {0.78, 0.29}, {0.76, 0.38}, {0.5, 0.41}, {0.24, 0.38}}, kWhite);
-  gate.Bar(0.28, 0.47, 0.72, 0.53, kWhite);
-  gate.Bar(0.34, 0.38, 0.41, 0.74, kWhite);
-  gate.Bar(0.59, 0.38, 0.66, 0.74, kWhite);
+  Brush light = AddCell(canvas, 2, kGrey);
+  light.Fill({{0.17, 0.38}, {0.83, 0.38}, {0.83, 0.62}, {0.17, 0.62}}, kWhite);
+  light.Disc({0.29, 0.5}, 0.08, kGreen);
+  light.Disc({0.5, 0.5}, 0.08, kYellow);
+  light.Disc({0.71, 0.5}, 0.08, kRed);
 
   Brush train = AddCell(canvas, 3, kBlue);
   train.Fill({{0.36, 0.26},

@@ -96,11 +96,9 @@ bool IsIn(const Box& box, Vec point) {
 
 // What follows the name of the quarter.
 const Text& KindOf(PlaceType type) {
-  static const Text kKinds[] = {{"公園", " Park"},
-                                {"小学校", " Primary School"},
-                                {"神社", " Shrine"},
-                                {"商店街", " Shopping Street"},
-                                {"駅", " Station"}};
+  static const Text kKinds[] = {{"公園", " Park"},   {"小学校", " Primary School"},
+                                {"神社", " Shrine"}, {"商店街", " Shopping Street"},
+                                {"駅", " Station"},  {"交差点", " Crossing"}};
   return kKinds[type - 1];
 }
 
@@ -141,8 +139,12 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
         break;
     }
   }
-  if (HasStation(section.column, section.row))
-    add(BlockId(section, 0) + "-station", kStation, FromGrid(section.column, section.row), kStationSpot);
+  const Vec corner = FromGrid(section.column, section.row);
+  if (HasStation(section.column, section.row)) {
+    add(BlockId(section, 0) + "-station", kStation, corner, kStationSpot);
+  } else {
+    add(BlockId(section, 0) + "-crossing", kCrossing, corner);
+  }
 }
 
 // The name of a lake stands in its middle, and in every tile whose own middle lies on it: some is near

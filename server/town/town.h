@@ -16,7 +16,7 @@
 namespace town {
 
 // The kinds of places on the map, by the numbers that the master data knows them by.
-enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5 };
+enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5, kCrossing = 6 };
 
 struct BlockFacts {
   double area = 0;  // square metres

@@ -49,11 +49,12 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
   const std::string name =
       texts != nullptr ? ui::TextTag::Replace(texts->GetServerText(monster.nameTextId)) : "";
   ThingObjectController& thing = CreateIfNotExist(uniqId).block;
+  const int nameHeight = monster.nameHeight > 0 ? monster.nameHeight : monster.size * 15 + 10;
   thing.Initialize(uniqId,
                    {.modelId = monster.prefabId,
                     .scale = static_cast<float>(monster.size),
                     .name = name,
-                    .nameHeight = static_cast<float>(monster.nameHeight)},
+                    .nameHeight = static_cast<float>(nameHeight)},
                    PlaceOf({spot.latitude, spot.longitude}));
   thing.onPointerClick = [this](const std::string& id) {
     if (auto* tapped = Get(id)) tapped->view().Hop();
