@@ -66,8 +66,8 @@ void PaintPercentManager::OnLateUpdate() {
     for (const LabelBox& control : controls) StayBeside(box, control);
     for (const LabelBox& other : taken) StepAside(box, other);
     const glm::vec2 half = box.size * .5f;
-    const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(box.centre + half, glm::vec2(0))) &&
-                          glm::all(glm::lessThan(box.centre - half, screen));
+    const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(box.centre - half, glm::vec2(0))) &&
+                          glm::all(glm::lessThan(box.centre + half, screen));  // none is cut off
     label.SetPosition(box.centre);
     if (!onScreen || m_Levels.at(id) != level) return label.SetShown(false);
     m_Boxes.push_back(box);

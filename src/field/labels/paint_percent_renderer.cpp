@@ -100,6 +100,7 @@ void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& l
   m_IsShown = false;
   m_Group->SetAlpha(0);
   SetOnWater(false);
+  ShowPercent();
 }
 
 void PaintPercentRenderer::SetPercent(int percent, bool isBegun) {
