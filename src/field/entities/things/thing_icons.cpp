@@ -150,12 +150,14 @@ void ThingIcons::Thin(float room) {
 }
 
 void ThingIcons::Lift(float half) {
+  m_HasLifted = false;
   for (auto& [object, entry] : m_Still.icons) {
     const float reach = half * (entry.isLifted ? kBeside : kUnder);
     const bool isUnder = std::ranges::any_of(m_Moving.icons, [&](const auto& walker) {
       return glm::distance(walker.second.icon.position, entry.icon.position) < reach;
     });
     m_Still.changed |= std::exchange(entry.isLifted, isUnder) != isUnder;
+    m_HasLifted |= isUnder;
   }
 }
 
@@ -233,17 +235,20 @@ std::vector<LabelBox> ThingIcons::Boxes() const {
   const glm::vec2 screen = engine::Screen::size();
   const float half = HalfPixels(DistanceTo(*camera)) * screen.y / kRows;
   const float nameRoom = kNameRoom * screen.y / kRows;
-  const auto add = [&](const Entry& entry, float size) {
+  const auto add = [&](const Entry& entry, float size, float bottom) {
     const glm::vec4 at = seen * glm::vec4(entry.icon.position, 1);
     if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) return;
     const glm::vec2 foot = (glm::vec2(at) / at.w * .5f + .5f) * screen;
     const float lift = entry.isLifted ? kLift * half : 0, top = (kFoot + 1) * size;
-    boxes.push_back({foot + glm::vec2(0, lift + (top + nameRoom) / 2), {2 * size, top - nameRoom}});
+    boxes.push_back({foot + glm::vec2(0, lift + (top + bottom) / 2), {2 * size, top - bottom}});
   };
   for (const auto& [object, entry] : m_Still.icons) {
-    if (entry.isSeen) add(entry, half);
+    if (entry.isSeen) add(entry, half, nameRoom);
   }
-  for (const auto& [object, entry] : m_Moving.icons) add(entry, half * kMovingSize);
+  // The name of what is lifted stands below the walker.
+  const float walker = half * kMovingSize;
+  for (const auto& [object, entry] : m_Moving.icons)
+    add(entry, walker, m_HasLifted ? nameRoom : (kFoot - 1) * walker);
   return boxes;
 }
 

@@ -65,6 +65,7 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   Layer m_Still, m_Moving;
+  bool m_HasLifted = false;
   std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();
   std::vector<Entry*> m_Sorted;  // kept for its memory
   std::shared_ptr<void> m_Drawing, m_Cast;

@@ -260,6 +260,9 @@ TEST_F(Things, TapsAreOnOrOffForThoseThatComeLaterToo) {
 }
 
 TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
+  engine::Instantiate("texts", nullptr, [](engine::Object& o) {
+    o.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
+  });
   std::vector<std::string> sounds;
   ui::hooks.playSound = [&](const std::string& sound) { sounds.push_back(sound); };
   auto& boxes = Add<TreasureBoxObjectManager>();
