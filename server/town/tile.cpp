@@ -147,18 +147,25 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
   }
 }
 
-// The name of a lake stands in its middle, and in every tile whose own middle lies on it: some is near
-// wherever one looks.
-void AddLakes(const Box& box, Language language, mapgeo::TileData& tile) {
+// Where the name of a lake may stand: in its middle, and on the water all over the tile, for those who see
+// only a part of it.
+void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& tile) {
   const Lakes& lakes = Japan().lakes();
-  const Vec middle = (box.low + box.high) * 0.5;
+  const double step = (box.high.x - box.low.x) / steps;
   for (const Lakes::Lake& lake : lakes.In(box)) {
-    if (!IsIn(box, lake.middle) && !lakes.IsWater(lake.number, middle)) continue;
-    mapgeo::Place& place = *tile.add_places();
-    place.set_id("lake-" + std::to_string(lake.number));
-    place.set_type_id(kLakePlace);
-    place.set_name(lake.name.*language);
-    SetCoord(ToPlace(IsIn(box, lake.middle) ? lake.middle : middle), *place.mutable_point());
+    const auto add = [&](Vec point) {
+      mapgeo::Place& place = *tile.add_places();
+      place.set_id("lake-" + std::to_string(lake.number));
+      place.set_type_id(kLakePlace);
+      place.set_name(lake.name.*language);
+      SetCoord(ToPlace(point), *place.mutable_point());
+    };
+    if (IsIn(box, lake.middle)) add(lake.middle);
+    for (int i = 0; i < steps * steps; ++i) {
+      const Vec point = box.low + Vec{i % steps + 0.5, i / steps + 0.5} * step, beside{step / 2, 0};
+      const auto is_water = [&](Vec at) { return lakes.IsWater(lake.number, at); };
+      if (is_water(point) && is_water(point - beside) && is_water(point + beside)) add(point);
+    }
   }
 }
 
@@ -206,7 +213,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
   const double side = box.high.x - box.low.x;
 
   mapgeo::TileData tile;
-  AddLakes(box, language, tile);
+  AddLakes(box, zoom > 10 ? 4 : 16, language, tile);
   switch (zoom) {
     case 15:
       for (const auto& section : SectionsIn(box)) {

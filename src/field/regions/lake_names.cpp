@@ -52,8 +52,11 @@ void LakeNames::OnLateUpdate() {
   });
   for (const auto& [id, lake] : nearest) {
     const auto [name, isNew] = m_Names.try_emplace(id, Name{lake->point, level});
-    if (isNew) labels->Get(id, lake->name, lake->point, false, {}, level);
-    if (isNew) labels->SetOnWater(id);
+    if (isNew) {
+      labels->Get(id, lake->name, lake->point, false, {}, level);
+      labels->SetPercent(id, 0, false);
+      labels->SetOnWater(id);
+    }
     if (fromMiddle(name->second.place) <= kInside) continue;
     name->second.place = lake->point;
     labels->SetLocation(id, lake->point);

@@ -355,13 +355,13 @@ TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
     for (const auto& [language, name] :
          {std::pair(&town::Text::ja, "琵琶湖"), std::pair(&town::Text::en, "Lake\u00a0Biwa")}) {
       const auto tile = town.Tile(zoom, x, y, language);
-      std::vector<std::string> lakes;
+      std::set<std::string> lakes;
       for (const auto& place : tile->places()) {
         EXPECT_EQ(place.type_id(), town::kLakePlace);
         EXPECT_FALSE(town::Japan().IsLand(town::FromPlace({place.point().lat(), place.point().lng()})));
-        lakes.push_back(place.name());
+        lakes.insert(place.name());
       }
-      EXPECT_EQ(std::ranges::count(lakes, name), 1) << zoom;
+      EXPECT_TRUE(lakes.contains(name)) << zoom;
       EXPECT_EQ(tile->blocks().empty(), zoom > 10) << zoom;
     }
   }
