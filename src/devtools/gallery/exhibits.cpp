@@ -116,8 +116,7 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
       {"RankUpDialog",
        [&work] {
          AddPlayer(work);
-         RankUpDialog::Show(7, 8, nullptr, nullptr, nullptr);
-         UIRoot::FindRoot("Root System")->GetInChildren<RankUpDialog>()->OnClickClose();
+         RankUpDialog::Show(3, 4, nullptr, nullptr, nullptr);
        }},
       {"RewardReceive",
        [] {

@@ -49,6 +49,20 @@ const Way kWays[] = {
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
+TEST_F(DialogWorld, NotesAreHeardComingAndGoing) {
+  addWorld();
+  for (const bool byKey : {false, true}) {
+    sounds.clear();
+    Read(nullptr, nullptr, nullptr);
+    EXPECT_THAT(sounds, testing::ElementsAre("SE_MENU_OPEN"));
+    Settle();
+    sounds.clear();
+    byKey ? (void)PressBack() : Buttons()["OK"]->Click();
+    EXPECT_THAT(sounds, testing::ElementsAre("SE_MENU_CLOSE"));
+    Settle();
+  }
+}
+
 // A sign of the player's is no mark-up.
 TEST_F(DialogWorld, ANoteIsReadAsItWasWritten) {
   addWorld();
