@@ -37,7 +37,6 @@ bool HasPosition() { return GPSManager::instance()->isPermissionGranted(); }
 
 void Circles::OnClickRangePaint(bool isReady) {
   if (!HasPosition()) return;
-  SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RangePaint,
@@ -101,7 +100,6 @@ void Circles::OnRangePainted(const Result& result) {
 
 void Circles::OnClickCircleExpansion() {
   if (!HasPosition()) return;
-  SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const Countdown& running = *m_Screen->m_Home->m_CircleExpansion;
   if (running.isRunning()) {
     ui::FieldMessageDialog::Show(

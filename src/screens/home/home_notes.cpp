@@ -56,7 +56,6 @@ void HomeNotes::ShowState() {
 // ---- The last notes
 
 void HomeNotes::OnClickNote() {
-  SoundSetting::PlaySound(SoundSetting::Type::Decide);
   Enter();
   ShowRecent();
 }

@@ -159,14 +159,14 @@ TEST_F(SoundTest, SoundsOfTheFieldComeFromTheirPlace) {
 
 TEST_F(SoundTest, PausesWhileTheAppIsInTheBackground) {
   Initialize();
-  sounds.Play("SE_DECIDE");
-  sounds.Play("SE_DECIDE", glm::vec3(0));
+  sounds.Play("SE_POPUP_MESSAGE");
+  sounds.Play("SE_POPUP_MESSAGE", glm::vec3(0));
   sounds.PauseSE(true);
   client.engine.Focus(false);
   client.engine.Pause(true);
   Run(.25);
   EXPECT_TRUE(heard[1].paused && heard[2].paused);
-  for (int i = 0; i < 20; ++i) sounds.Play("SE_DECIDE", glm::vec3(0));
+  for (int i = 0; i < 20; ++i) sounds.Play("SE_POPUP_MESSAGE", glm::vec3(0));
   Run(1);
   EXPECT_EQ(heard.size(), 2u) << "sources that are made now pause too";
   client.engine.Pause(false);
