@@ -170,7 +170,8 @@ void SoundManager::StopBGM(int fadeOutMs) {
 }
 
 void SoundManager::SetVolume(Category category, float volume) {
-  if (m_AudioManager) m_AudioManager->SetVolume(NameOf(category), std::clamp(volume, 0.f, 1.f));
+  if (auto* audio = AudioManager::instance())
+    audio->SetVolume(NameOf(category), std::clamp(volume, 0.f, 1.f));
 }
 
 float SoundManager::GetVolume(Category category) const {

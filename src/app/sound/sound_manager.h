@@ -54,7 +54,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
   void PauseBGM(bool sw) { Pause(Category::BGM, sw); }
   void PauseVoice(bool sw) { Pause(Category::VOICE, sw); }
 
-  // From 0 to 1.
+  // From 0 to 1. Also before Initialize: whoever wants no sound hears none from the first moment on.
   void SetVolume(Category category, float volume);
   float GetVolume(Category category) const;
   void SetMasterVolume(float volume);

@@ -108,9 +108,9 @@ Steps Main::Start() {
   m_Game.work.FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
-  co_await app::Downloader::instance()->Create();
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, m_Save.settings.seVolume);
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, m_Save.settings.bgmVolume);
+  co_await app::Downloader::instance()->Create();
   co_await Until{[] { return !app::DynamicLinkHandler::WantBlock(); }};
   co_await ReadMeta();
   co_await PurgeCache();

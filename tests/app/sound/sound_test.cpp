@@ -141,6 +141,13 @@ TEST_F(SoundTest, CategoriesHaveVolumesAndStopAlone) {
   EXPECT_FALSE(heard[2].stopped);
 }
 
+TEST_F(SoundTest, ASilencedGameIsSilentFromItsFirstSoundOn) {
+  sounds.SetVolume(Category::SE, 0);
+  Initialize();
+  sounds.Play("SE_DECIDE");
+  EXPECT_THAT(Gains(), ElementsAre(0));
+}
+
 TEST_F(SoundTest, SoundsOfTheFieldComeFromTheirPlace) {
   Initialize();
   engine::Object& walker = engine::Object::Create("walker");
