@@ -20,8 +20,11 @@ Lakes::Lakes(const std::filesystem::path& file) : file_(file) {
 std::vector<Lakes::Lake> Lakes::In(const Box& box) const {
   std::vector<Lake> found;
   for (const LakeRow& lake : lakes_) {
-    if (lake.bounds.ground().Meets(box))
-      found.push_back({int(&lake - lakes_.data()), NameAt(names_, lake.name), lake.middle.ground()});
+    const Box bounds = lake.bounds.ground();
+    if (!bounds.Meets(box)) continue;
+    const Vec size = bounds.high - bounds.low;
+    found.push_back({int(&lake - lakes_.data()), NameAt(names_, lake.name), lake.middle.ground(),
+                     std::max(size.x, size.y)});
   }
   return found;
 }

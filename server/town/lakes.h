@@ -17,6 +17,7 @@ class Lakes {
     int number;
     Text name;
     Vec middle;
+    double length;  // from shore to shore, along a side of the map
   };
 
   explicit Lakes(const std::filesystem::path& file);

@@ -148,11 +148,12 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
 }
 
 // Where the name of a lake may stand: in its middle, and on the water all over the tile, for those who see
-// only a part of it.
+// only a part of it. From afar, small lakes have none.
 void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& tile) {
   const Lakes& lakes = Japan().lakes();
   const double step = (box.high.x - box.low.x) / steps;
   for (const Lakes::Lake& lake : lakes.In(box)) {
+    if (lake.length < step) continue;
     const auto add = [&](Vec point) {
       mapgeo::Place& place = *tile.add_places();
       place.set_id("lake-" + std::to_string(lake.number));

@@ -362,6 +362,9 @@ TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
         lakes.insert(place.name());
       }
       EXPECT_TRUE(lakes.contains(name)) << zoom;
+      if (zoom < 8) {
+        EXPECT_EQ(lakes.size(), 1) << "the others are dots";
+      }
       EXPECT_EQ(tile->blocks().empty(), zoom > 10) << zoom;
     }
   }
