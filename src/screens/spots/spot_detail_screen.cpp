@@ -8,6 +8,7 @@
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
+#include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
 #include "framework/text/numbers.h"
 #include "network/records/spots.h"
@@ -99,7 +100,7 @@ bool SpotDetailScreen::IsReady() {
   if (spot == nullptr) {
     ui::MessageBox::Show(ClientText("ERROR_SPOT_NOTFOUND"), ClientText("SPOT_TITLE"));
   } else if (!spot->isAvailable()) {
-    ui::MessageBox::Show(ClosedText(*spot), spot->displayName);
+    ui::MessageBox::Show(ClosedText() + "\n" + HoursText(*spot), spot->displayName);
   }
   Back();
   return false;

@@ -28,19 +28,18 @@ std::string VisitsText(const SpotWork& spot) {
                       ui::DateWords("SPOT_DATE_FORMAT", spot.firstCheckinTime / 1000), count);
 }
 
-std::string ClosedText(const SpotWork& spot) {
+std::string ClosedText() {
   const std::time_t now = framework::TimeManager::instance()->GetUnixTime();
   std::tm here{};
   localtime_r(&now, &here);
   const std::string there = ui::DateWords("NOTE_TIME", now);
-  std::string text = ClientText("SPOT_STATE_CLOSED") + "\n" + field::HoursText(spot);
-  if (fmt::format("{}:{:02}", here.tm_hour, here.tm_min) != there)
-    text += "\n" + ReplaceValue(ClientText("SPOT_TIME_IN_JAPAN"), there);
-  return text;
+  return fmt::format("{}:{:02}", here.tm_hour, here.tm_min) == there
+             ? ClientText("SPOT_STATE_CLOSED")
+             : ReplaceValue(ClientText("SPOT_STATE_CLOSED_IN_JAPAN"), there);
 }
 
 std::string StateText(const SpotWork& spot, const SpotWork::Player& player) {
-  if (spot.spotState != SpotState::Active) return ClientText("SPOT_STATE_CLOSED");
+  if (spot.spotState != SpotState::Active) return ClosedText();
   if (spot.spotCheckinState == SpotCheckinState::DisableByTime) return ClientText("SPOT_STATE_TODAY");
   if (spot.isInsideDistance) return ClientText("SPOT_STATE_READY");
   const auto distance = spot.GetDistance(player);

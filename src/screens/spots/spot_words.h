@@ -8,9 +8,9 @@
 namespace screens {
 
 std::string VisitsText(const field::SpotWork& spot);  // since when and how often the player has come
-// That it is closed, and until when. Where the day outside isn't that of Japan, it says what time it is
-// there.
-std::string ClosedText(const field::SpotWork& spot);
+// That a spot is closed. The light outside is that of the device: where its clock differs from Japan's, the
+// words say what time it is there.
+std::string ClosedText();
 // Whether one can check in now, and if not, what is missing.
 std::string StateText(const field::SpotWork& spot, const field::SpotWork::Player& player);
 

@@ -3,6 +3,7 @@
 #include "field/entities/works/spot_text.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
+#include "tests/support/zones.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "tiles/convert.h"
 
@@ -39,7 +40,11 @@ TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
   spot.spotCheckinState = SpotCheckinState::DisableByTime;
   EXPECT_EQ(say(10), "今日のスタンプは、もう押しました");
   spot.spotState = SpotState::Deactive;
-  EXPECT_EQ(say(10), "いまは閉まっています");
+  engine::Object::Create("time").Add<framework::TimeManager>().SetUnixTimeMillisecond(1714550400000);
+  InEachZone([&] {
+    const bool isInJapan = std::string(std::getenv("TZ")) == "Asia/Tokyo";
+    EXPECT_EQ(say(10), isInJapan ? "いまは閉まっています" : "いまは閉まっています（日本は17:00です）");
+  });
 }
 
 TEST_F(SpotWords, SayWhenItIsOpenAndHowOftenOneWasThere) {
