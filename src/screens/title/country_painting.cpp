@@ -373,7 +373,7 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
       noise = noise * 1664525u + 1013904223u;  // without it the sea has steps
       const float grain = float(noise >> 8) / float(1 << 24);
       for (int i = 0; i < 3; ++i) *pixel++ = std::uint8_t(std::clamp(colour[i] * 255 + grain, 0.f, 255.f));
-      *pixel++ = std::uint8_t(255 * (1 - std::clamp(ground.a, 0.f, 1.f)));
+      *pixel++ = std::uint8_t(std::lround(255 * (1 - std::clamp(ground.a, 0.f, 1.f))));
     }
   }
   if (wish.here) {
