@@ -1,3 +1,4 @@
+#include "engine/render/compile_ahead.h"
 #include "field/blocks/block_materials.h"
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/things/thing_icons.h"
@@ -20,6 +21,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddRingShader(renderer);
   AddDistantShader(renderer);
   screens::AddCountryShader(renderer);
+  engine::CompileAhead(renderer);  // behind the bar of the loading screen
 }
 
 }  // namespace wiring

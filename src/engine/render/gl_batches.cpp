@@ -142,9 +142,10 @@ void GlBatches::Plan(Run& run) {
 }
 
 GlBatches::Input GlBatches::PlanInput(const Run& run, const ProgramInput& input) {
-  const auto any = [&](auto Mesh::*values) {
-    return std::ranges::any_of(run.items,
-                               [&](const GlItem& i) { return !(i.item->mesh.get()->*values).empty(); });
+  // Small meshes always come with all that the program takes: each other form of its input would be compiled
+  // anew, in the middle of the game.
+  const auto has = [&](auto Mesh::*values) {
+    return run.mesh == nullptr || !(run.items[0].item->mesh.get()->*values).empty();
   };
   Input planned;
   switch (input.source) {
@@ -153,14 +154,14 @@ GlBatches::Input GlBatches::PlanInput(const Run& run, const ProgramInput& input)
       planned.isArray = true;
       break;
     case ProgramInput::kNormal:
-      planned.isArray = any(&Mesh::normals);
+      planned.isArray = has(&Mesh::normals);
       planned.value = {0, 1, 0, 0};
       break;
     case ProgramInput::kUv:
-      planned.isArray = any(&Mesh::uvs);
+      planned.isArray = has(&Mesh::uvs);
       break;
     case ProgramInput::kColour:
-      planned.isArray = any(&Mesh::colours);
+      planned.isArray = has(&Mesh::colours);
       planned.value = glm::vec4(1);
       break;
     default:

@@ -36,15 +36,11 @@ in vec4 colour;
 in float engine_layer;
 #define position ((engine_place * vec4(engine_position, 1.0)).xyz)
 #define normal normalize(mat3(engine_place) * engine_normal)
-#ifdef FOG
 out float engine_fog;
-#endif
 void Project(vec3 world) {
   gl_Position = engine_ViewProjection * vec4(world, 1.0);
-#ifdef FOG
   float far = distance(world, engine_Viewpoint.xyz);
   engine_fog = clamp((far - engine_FogRange.x) * engine_FogRange.y, 0.0, 1.0);
-#endif
 }
 vec3 Lit(vec3 facing) {
   vec3 light = engine_Ambient.rgb;
@@ -58,12 +54,8 @@ vec3 Lit(vec3 facing) {
 
 constexpr const char* kFragment = R"(
 out vec4 pixel;
-#ifdef FOG
 in float engine_fog;
 vec3 Fogged(vec3 c) { return mix(c, engine_FogColour.rgb, engine_fog); }
-#else
-#define Fogged(c) (c)
-#endif
 )";
 
 GLuint Compile(GLenum stage, const std::string& name, const std::string& defines, const char* prelude,
@@ -162,10 +154,10 @@ GlShader::GlShader(std::string name, const Shader& source) : shader(source), nam
   Form(0);  // a mistake shows now, not at the first use
 }
 
-const GlProgram& GlShader::ProgramFor(const DrawItem& item, bool fog) {
-  unsigned form = fog;
+const GlProgram& GlShader::ProgramFor(const DrawItem& item) {
+  unsigned form = 0;
   for (std::size_t i = 0; i < optional_.size(); ++i) {
-    if (Find(item, optional_[i]) != nullptr) form |= 2u << i;
+    if (Find(item, optional_[i]) != nullptr) form |= 1u << i;
   }
   return Form(form);
 }
@@ -173,9 +165,9 @@ const GlProgram& GlShader::ProgramFor(const DrawItem& item, bool fog) {
 const GlProgram& GlShader::Form(unsigned form) {
   auto& program = programs_[form];
   if (program == nullptr) {
-    std::string defines = (form & 1) != 0 ? "#define FOG\n" : "";
+    std::string defines;
     for (std::size_t i = 0; i < optional_.size(); ++i) {
-      if ((form & 2u << i) != 0) defines += "#define HAS" + shader.optional[i] + "\n";
+      if ((form & 1u << i) != 0) defines += "#define HAS" + shader.optional[i] + "\n";
     }
     program = std::make_unique<GlProgram>(name_, shader, defines);
   }
@@ -195,8 +187,9 @@ GlFrame::GlFrame(const View& view)
       viewpoint(glm::vec3(glm::inverse(view.view)[3]), view.time),
       ambient(view.lighting.ambient, 0),
       fogColour(view.lighting.fogColour, 1),
-      fogRange(view.lighting.fogStart, 1 / std::max(view.lighting.fogEnd - view.lighting.fogStart, 1e-3f), 0,
-               0) {
+      fogRange(view.lighting.fogStart, 0, 0, 0) {
+  const float length = view.lighting.fogEnd - view.lighting.fogStart;
+  if (length > 0) fogRange.y = 1 / length;
   for (std::size_t i = 0; i < view.lighting.sources.size(); ++i) {
     const Lighting::Source& source = view.lighting.sources[i];
     lightDirections[i] = glm::vec4(source.direction, 0);

@@ -44,7 +44,7 @@ class GlShader {
   GlShader(std::string name, const Shader& shader);
 
   // The form for an item's values; compiled when first asked for.
-  const GlProgram& ProgramFor(const DrawItem& item, bool fog);
+  const GlProgram& ProgramFor(const DrawItem& item);
   // What an item, its material or the shader says for a value.
   const Values::Value* Find(const DrawItem& item, int value) const;
 
@@ -55,7 +55,7 @@ class GlShader {
 
   std::string name_;
   std::vector<int> optional_;
-  // By form: 1 for fog, and a bit for each optional value that is set.
+  // By form: a bit for each optional value that is set.
   std::map<unsigned, std::unique_ptr<GlProgram>> programs_;
 };
 
@@ -65,7 +65,7 @@ struct GlFrame {
   glm::vec4 viewpoint;  // w: time
   glm::vec4 ambient;    // w: number of lights
   glm::vec4 fogColour;
-  glm::vec4 fogRange;  // begin, 1 / length
+  glm::vec4 fogRange;  // begin, 1 / length; 0: no fog
   std::array<glm::vec4, 4> lightDirections, lightColours;
   std::array<std::uint32_t, 4> lightLayers;
 

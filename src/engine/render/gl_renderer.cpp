@@ -3,13 +3,17 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <array>
 #include <bit>
+#include <chrono>
 #include <cstring>
+#include <deque>
 #include <glm/geometric.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <unordered_map>
 #include <vector>
 
+#include "engine/render/compile_ahead.h"
 #include "engine/render/gl_batches.h"
 #include "engine/render/window.h"
 
@@ -35,8 +39,17 @@ class GlRenderer : public Renderer {
   void Run(const CommandList& commands) override;
   std::shared_ptr<Texture> Read(const Target& target) override;
   void EndFrame() override;
+  void CompileAhead() { compilesAhead_ = true; }
 
  private:
+  // A way to draw with a shader that drivers compile by itself.
+  struct Use {
+    std::string shader;
+    unsigned set = 0;  // its optional values, by bit
+    bool blended = false, toScreen = true, varied = true;
+  };
+  void AddUses(const std::string& name, const Shader& shader);
+  void Rehearse(const Use& use);
   void Open(const View& view);
   void Sort(const View& view, std::span<const DrawItem> items);
   GlShader& Find(const std::string& name);
@@ -53,7 +66,8 @@ class GlRenderer : public Renderer {
   std::unordered_map<const Material*, std::uint64_t> materials_;
   GLuint vertexArray_ = 0, frameBuffer_ = 0;
   Target current_;  // drawn into last
-  bool isSoftware_ = false;
+  bool isSoftware_ = false, compilesAhead_ = false;
+  std::deque<Use> untried_;
   std::shared_ptr<Mesh> wholeView_ = std::make_shared<Mesh>();
   std::shared_ptr<const Material> plain_;  // shows a picture as it is
 };
@@ -91,6 +105,56 @@ GlRenderer::~GlRenderer() {
 
 void GlRenderer::AddShader(const std::string& name, const Shader& shader) {
   shaders_[name] = std::make_unique<GlShader>(name, shader);
+  AddUses(name, shader);
+}
+
+void GlRenderer::AddUses(const std::string& name, const Shader& shader) {
+  for (const bool toScreen : {true, false}) {
+    for (unsigned set = 0; set < 1u << shader.optional.size(); ++set) {
+      for (const bool varied : {false, true}) {
+        untried_.push_back({name, set, false, toScreen, varied});
+        if (shader.blend == Shader::Blend::ByQueue) untried_.push_back({name, set, true, toScreen, varied});
+      }
+    }
+  }
+}
+
+// Draws two triangles without any extent. If varied, they differ in all values, and their picture has no
+// power of two for its size.
+void GlRenderer::Rehearse(const Use& use) {
+  static const auto corner = [] {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->positions.resize(3, glm::vec3(0));
+    mesh->indices = {0, 1, 2};
+    return mesh;
+  }();
+  static const auto odd = std::make_shared<Texture>(3, 3), even = std::make_shared<Texture>(2, 2);
+  static const Target kTexture{Texture::Drawn(4, 4, PixelFormat::Rgba8),
+                               Texture::Drawn(4, 4, PixelFormat::Depth24)};
+  auto material = std::make_shared<Material>();
+  material->shader = use.shader;
+  material->queue = use.blended ? kFirstBlendedQueue : 0;
+  const GlShader& shader = Find(use.shader);
+  for (std::size_t i = 0; i < shader.shader.optional.size(); ++i) {
+    if ((use.set & 1u << i) != 0)
+      material->values.Set(ValueId(shader.shader.optional[i]), use.varied ? odd : even);
+  }
+  std::array<DrawItem, 2> items;
+  std::array<Values, 2> own;
+  for (DrawItem& item : items) {
+    item.mesh = corner;
+    item.material = material;
+  }
+  if (use.varied) {
+    for (const GlProgram::Input& input : Find(use.shader).ProgramFor(items[0]).inputs) {
+      if (input.source != GlProgram::Input::kValue) continue;
+      for (int i = 0; i < 2; ++i) own[i].Set(input.value, glm::vec4(float(i)));
+    }
+    for (int i = 0; i < 2; ++i) items[i].own = &own[i];
+  }
+  View view;
+  if (!use.toScreen) view.target = kTexture;
+  Draw(view, items);
 }
 
 GlShader& GlRenderer::Find(const std::string& name) {
@@ -126,7 +190,6 @@ void GlRenderer::Open(const View& view) {
 // parts cost little, and blended ones from far to near; without depth the list's own order holds.
 void GlRenderer::Sort(const View& view, std::span<const DrawItem> items) {
   const glm::vec3 viewpoint = glm::inverse(view.view)[3];
-  const bool fog = view.lighting.fogEnd > view.lighting.fogStart;
   sorted_.clear();
   materials_.clear();
   const Material* material = nullptr;
@@ -141,7 +204,7 @@ void GlRenderer::Sort(const View& view, std::span<const DrawItem> items) {
     GlItem& sorted = sorted_.emplace_back();
     sorted.item = &item;
     sorted.shader = shader;
-    sorted.program = &shader->ProgramFor(item, fog);
+    sorted.program = &shader->ProgramFor(item);
     const Shader::Blend blend = shader->shader.blend;
     sorted.blended = blend == Shader::Blend::ByQueue ? material->queue >= kFirstBlendedQueue
                                                      : blend != Shader::Blend::Never;
@@ -274,6 +337,15 @@ std::shared_ptr<Texture> GlRenderer::Read(const Target& target) {
 }
 
 void GlRenderer::EndFrame() {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::milliseconds kShare(20);  // of a frame
+  const Count drawn = count_;
+  for (const auto begin = Clock::now();
+       compilesAhead_ && !untried_.empty() && Clock::now() - begin < kShare;) {
+    Rehearse(untried_.front());
+    untried_.pop_front();
+  }
+  count_ = drawn;
   FreeTrash();
   if (const GLenum error = glGetError(); error != GL_NO_ERROR) spdlog::error("OpenGL error {:#x}", error);
   Renderer::EndFrame();
@@ -287,6 +359,10 @@ void GlRenderer::FreeTrash() {
 }
 
 }  // namespace
+
+void CompileAhead(Renderer& renderer) {
+  if (auto* drawing = dynamic_cast<GlRenderer*>(&renderer)) drawing->CompileAhead();
+}
 
 std::unique_ptr<Renderer> MakeGlRenderer() {
   if (epoxy_gl_version() < 30) throw NoGraphics("This machine can't draw with OpenGL ES 3.0.");
