@@ -157,7 +157,7 @@ TEST_F(StartTest, TheTitleKeepsItsPartsApart) {
         parts.push_back({rect->corners()[0], rect->corners()[2]});
       }
       EXPECT_EQ(parts.size(), isNew ? 2u : 3u);
-      const engine::Area screen{{0, 0}, window};
+      const engine::Area screen{{-1, -1}, window + 1};
       for (std::size_t i = 0; i < parts.size(); ++i) {
         EXPECT_EQ(parts[i].Cut(screen), parts[i]);
         for (std::size_t j = 0; j < i; ++j) {

@@ -87,7 +87,7 @@ void AddSmall(TitleScreen& screen, Object& base, const char* textId, Icon icon, 
 
 void AddStart(TitleScreen& screen, Object& room) {
   Object& base = Object::Create("Start", &room);
-  RectOf(base).SetSizeDelta({kStartWidth, 264});
+  RectOf(base).SetSizeDelta({kStartWidth, 232});
   screen.m_StartBase = base;
   const auto start = AddWide(base, "ButtonStart", "TITLE_START", 192);
   start.button.onClick.AddFixed([&screen] { screen.OnClickStart(); });

@@ -106,7 +106,9 @@ void TitleScreen::ShowMap() {
   ZoomLevelObserver::instance().enabled = true;
   ZoomLevelObserver::instance().SetVisualLevel(
       m_IsValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries, true);
-  if (!m_IsValidPlayer) camera.zoom().SetZoomLevelIndex(camera.zoom().minZoomLevelIndex() + 1);
+  // New players see the whole country, others their figure from near.
+  camera.zoom().SetZoomLevelIndex(m_IsValidPlayer ? field::ZoomLevel_StopNearIndex
+                                                  : camera.zoom().minZoomLevelIndex() + 1);
 }
 
 void TitleScreen::OnUpdate() {
@@ -195,6 +197,7 @@ void TitleScreen::AskForPaint() {
 
 // The walk begins with north at the top.
 void TitleScreen::Close() {
+  if (m_IsValidPlayer) CameraController::instance()->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
   CameraController::instance()->turning().ResetRotation();
   m_Lens->Release();
   Screen::Close();
