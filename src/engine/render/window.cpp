@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kSamples = 4;  // of a pixel; they cost a software driver less than a millisecond a frame
+constexpr int kSamples = 4;  // of a pixel; they cost a software driver two milliseconds a frame
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
 
 // Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
