@@ -142,7 +142,7 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
   const Vec corner = FromGrid(section.column, section.row);
   if (HasStation(section.column, section.row)) {
     add(BlockId(section, 0) + "-station", kStation, corner, kStationSpot);
-  } else {
+  } else if (WayOfColumn(section.column) != Way::River && WayOfRow(section.row) != Way::Railway) {
     add(BlockId(section, 0) + "-crossing", kCrossing, corner);
   }
 }
