@@ -81,6 +81,12 @@ void BaseRequest::Keep(Call& call) const {
   call.location = RequestHeader::CreateLocationHeader();
   call.file = NextFile();
   Write(call);
+  // Who has had another word since reads only of that one.
+  for (const CallRef& earlier : Calls()) {
+    const bool isOvertaken =
+        call.method == Method::Put && earlier->path == call.path && earlier->ChangesTheSameAs(call);
+    if (isOvertaken && earlier->wait) earlier->wait->hasWritten = false;
+  }
 }
 
 void BaseRequest::Write(const Call& call) {

@@ -31,7 +31,7 @@ struct Outbox : OfflineClient, testing::Test {
   ~Outbox() override { Wait::onNews.Remove(listener); }
 
   // What a player has asked for, who doesn't wait for the answer.
-  void Write(const std::string& path, const std::string& words) {
+  std::shared_ptr<Wait> Write(const std::string& path, const std::string& words) {
     const auto wait = std::make_shared<Wait>();
     wait->notice = {"DONE", "REFUSED", words};
     const Wait::Scope scope(wait);
@@ -39,6 +39,7 @@ struct Outbox : OfflineClient, testing::Test {
     request->PutJson(Repeat::Kept, Words(words),
                      request->WithNothing([this, words] { done.push_back(words); }));
     wait->isLeft = true;
+    return wait;
   }
   // The server gets these words next, however long that takes, and answers so.
   std::string Answer(const std::string& url, int status, const std::string& body = "{}") {
@@ -66,10 +67,12 @@ struct Outbox : OfflineClient, testing::Test {
 };
 
 TEST_F(Outbox, ThePlayersLastWordStandsInTheEnd) {
-  Write("/my/notes/7", "OLD");
+  const auto old = Write("/my/notes/7", "OLD");
   Frames();
   Answer(kNote, 500);
+  EXPECT_TRUE(old->hasWritten);
   Write("/my/notes/7", "NEW");
+  EXPECT_FALSE(old->hasWritten) << "no notice tells of words that have been overtaken";
   Write("/my/player", "Aoi");
   Write("/my/notes/7", "OLD");
   EXPECT_EQ(Answer(kName, 200), "Aoi") << "another thing doesn't wait";
