@@ -652,10 +652,8 @@ TEST(GameServer, ItemsDoWhatTheySay) {
   };
   for (const int item : {kCandy, kDrink, kCloth, kAcorn}) ASSERT_EQ(give(item, 1).status, 200);
 
-  const json wider = use(kDrink).data()["fieldEfficacies"], both = use(kCandy).data()["fieldEfficacies"];
-  ASSERT_EQ(both.size(), 2u);
-  EXPECT_EQ(both.back(), wider.back()) << "the one that lasts longer";
-  EXPECT_EQ(use(kCandy).code(), 1300) << "it was the only one";
+  EXPECT_EQ(use(kDrink).data()["fieldEfficacies"].size(), 1u);
+  EXPECT_EQ(use(kCandy).code(), 1023) << "the circle is wide already";
   EXPECT_EQ(use(kCloth).data()["player"]["maxInventoryCount"], 110);
   EXPECT_EQ(use(kAcorn).code(), 1300) << "a souvenir";
 
@@ -666,5 +664,5 @@ TEST(GameServer, ItemsDoWhatTheySay) {
     const json change = json::parse(event["payload"].get<std::string>());
     counts[change["itemId"]] = change["count"];
   }
-  EXPECT_EQ(counts, (std::map<int, int>{{kCandy, 0}, {kDrink, 0}, {kCloth, 0}, {kAcorn, 1}}));
+  EXPECT_EQ(counts, (std::map<int, int>{{kCandy, 1}, {kDrink, 0}, {kCloth, 0}, {kAcorn, 1}}));
 }

@@ -167,6 +167,7 @@ TEST_F(Rewards, SeveralAreUsedAtOnce) {
 
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
+  call.player().experience = tables.ranks.back().rankExp;  // it is shown to whoever can buy one
   for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put("reserved", id, call.now);
   PaintReserved(call, 3);
   EXPECT_EQ(Goal(kBatchPainter), "3");
