@@ -13,7 +13,7 @@ constexpr glm::vec4 Rgb(int hex) {
 // Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; one can still tell
 // a lawn from a field.
 const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
-                                      .edge = Rgb(0xFFFFFF),
+                                      .edge = Rgb(0xFF9A1F),  // waits for a tap
                                       .paintedEdge = Rgb(0xFFFFFF),
                                       .harvestedEdge = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
@@ -23,7 +23,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .sky = Rgb(0xC7E0F5),
                            .fog = Rgb(0xF2F3EC)};
 const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
-                                        .edge = Rgb(0x9FB0E0),
+                                        .edge = Rgb(0xFFD27A),
                                         .paintedEdge = Rgb(0x9FB0E0),
                                         .harvestedEdge = Rgb(0xA9B3D5)},
                              .map = Rgb(0x5F6FA3),

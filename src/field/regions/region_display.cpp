@@ -80,7 +80,7 @@ void RegionBlockManager::UpdateRenderer() {
   // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.
   const auto* city = CityBlockManager::instance();
   const auto light = city != nullptr ? city->environment() : CityBlockManager::Environment();
-  const glm::vec4 edge = colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.edge : light.ground);
+  const glm::vec4 edge = colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.paintedEdge : light.ground);
   for (auto& [id, work] : m_WorkDictionary) {
     const state::BlockPaints& paints = m_Game.work.blockPaints();
     const auto* known = paints.Find(m_Kind.level, id);

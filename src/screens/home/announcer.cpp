@@ -80,7 +80,8 @@ void Announcer::OnUpdate() {
     return;
   const auto announce = m_Game.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
-  if (std::exchange(m_HasRidden, false)) TellOfRide();
+  const bool isFree = m_Game.work.tutorial().kind() == TutorialKind::None;
+  if (isFree && std::exchange(m_HasRidden, false)) TellOfRide();
 }
 
 Announcer::Busy Announcer::HoldWithMenus() {
