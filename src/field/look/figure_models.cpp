@@ -99,7 +99,7 @@ FigureModel Gardener(const Cloth& c) {
   return f;
 }
 
-// White, with patches over one eye and an ear, whiskers, and a bell: the one that beckons luck.
+// White, with patches on its ears, whiskers, and a bell: the one that beckons luck.
 FigureModel Cat(const Cloth& c) {
   constexpr int kPatch = 0xE9A15B, kDarkPatch = 0x5B4A42;
   FigureModel f = Person(kWhite, kWhite, kWhite);
