@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <random>
+#include <thread>
 
 #include "server/game_server.h"
 #include "state/game/game.h"
@@ -83,7 +85,10 @@ TEST_F(BadReplies, DontStopTheGame) {
   const auto experience = [&] { return game.state->work.playerWork()->rankExp(); };
   const auto before = experience();
   game.steering = {.direction = {0, 1}, .fast = true};
-  game.RunUntil([&] { return game.Press(), experience() > before; });
+  game.RunUntil([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the server would take it for a ride
+    return game.Press(), experience() > before;
+  });
 }
 
 }  // namespace
