@@ -57,9 +57,12 @@ void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const bool* isValid = Find<bool>(parameters, "IsValidPlayer")) m_IsValidPlayer = *isValid;
 }
 
+// On a slow machine, the picture comes after everything else.
 bool TitleScreen::IsReady() {
+  constexpr float kPatience = 1;  // seconds
   ShowCountry();
-  return m_Country->hasTried();
+  m_Waited += engine::Engine::Current().clock().delta;
+  return m_Country->hasTried() || m_Waited > kPatience;
 }
 
 void TitleScreen::SetUp() {

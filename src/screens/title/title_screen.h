@@ -62,6 +62,7 @@ class TitleScreen : public Screen {
   void AskForConsent();
 
   bool m_IsValidPlayer = false;
+  float m_Waited = 0;                      // for the picture of the country
   std::optional<engine::GeoPoint> m_Here;  // as soon as it is known
   std::map<int, float> m_Painted;          // shares of prefectures, by official code
   float m_Yaw = 0;                         // of the camera that goes round the town, in degrees
