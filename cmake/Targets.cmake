@@ -45,8 +45,12 @@ function(walkmap_tests name)
     target_compile_definitions(${name}_tests PRIVATE FIXTURES="${folder}")
     target_link_libraries(${name}_tests PRIVATE ${arg_USES} test_support walkmap_warnings walkmap_light)
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
+    set(seconds 300)
+    if(WALKMAP_SANITIZE)
+      set(seconds 900)
+    endif()
     gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST
-                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT 300 LABELS ${name})
+                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT ${seconds} LABELS ${name})
   endif()
 endfunction()
 

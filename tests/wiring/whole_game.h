@@ -60,11 +60,16 @@ class WholeGame {
   // real time: else its answers would come too late for the game.
   void RunUntil(const std::function<bool()>& done) {
     constexpr int kSoon = 60;
+#ifdef __SANITIZE_ADDRESS__
+    constexpr std::chrono::seconds kPatience(240);  // everything takes several times as long
+#else
+    constexpr std::chrono::seconds kPatience(60);
+#endif
     for (const auto begin = Clock::now(); !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
       const auto* connections = framework::ConnectionManager::instance();
       asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;
-      if (Clock::now() - begin > std::chrono::seconds(60)) {
+      if (Clock::now() - begin > kPatience) {
         throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
       }
       engine.Step(kFrame);
