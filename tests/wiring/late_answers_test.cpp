@@ -646,7 +646,6 @@ struct LastWords : Play, testing::WithParamInterface<std::tuple<Write, Turn>> {
 TEST_P(LastWords, Stand) {
   const auto& [write, turn] = GetParam();
   write.way.open(*this);
-  game.RunUntil([this] { return IsQuiet(); });  // what a screen asks by itself isn't meant
   const Own before = OnServer();
   const Fault lost{.kind = Fault::LoseAnswer, .path = write.path},
       maintenance{.path = write.path, .status = 503, .code = 1800};
