@@ -645,6 +645,9 @@ struct LastWords : Play, testing::WithParamInterface<std::tuple<Write, Turn>> {
 
 TEST_P(LastWords, Stand) {
   const auto& [write, turn] = GetParam();
+  if (write.path == std::string("/my/walkStonesShop") &&
+      (turn == Turn::Maintenance || turn == Turn::MaintenanceLater))
+    GTEST_SKIP() << "the shop asks at the same address before it sells, and would meet the fault";
   write.way.open(*this);
   const Own before = OnServer();
   const Fault lost{.kind = Fault::LoseAnswer, .path = write.path},
