@@ -9,10 +9,8 @@ set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -D_GLIBCXX_ASSERTIONS")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer")
 
 add_library(walkmap_warnings INTERFACE)
-# GCC 12 reports std::string's own code, and more of it where that comes from a precompiled header.
 target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror
-                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow>
-                                                  $<$<AND:$<CXX_COMPILER_ID:GNU>,$<CONFIG:Release>>:-Wno-maybe-uninitialized>)
+                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow>)
 
 # For what is compiled more often than it runs for long: tests, and code made from a schema.
 add_library(walkmap_light INTERFACE)
@@ -21,14 +19,15 @@ target_compile_options(walkmap_light INTERFACE -O1)
 if(WALKMAP_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined)
   add_link_options(-fsanitize=address,undefined)
-  # The sanitizers' checks make GCC 12 see uninitialised values in the standard library.
-  target_compile_options(walkmap_warnings INTERFACE -Wno-maybe-uninitialized)
+  add_compile_definitions(WALKMAP_SANITIZED)
 endif()
 
 # Some libraries ask for it; a precompiled header serves only files with the same definitions.
 add_compile_definitions(_REENTRANT)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options(-fpch-preprocess)  # for ccache
+else()
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")  # for ccache
 endif()
 
 find_program(CCACHE ccache)

@@ -123,11 +123,12 @@ class GameServer::Impl {
   int port() const { return port_; }
 
  private:
-  std::optional<Fault> TakeFault(const std::string& path) {
+  std::optional<Fault> TakeFault(const httplib::Request& request) {
     std::lock_guard lock(mutex_);
     for (auto fault = faults_.begin(); fault != faults_.end(); ++fault) {
-      if (path.find(fault->path) == std::string::npos || static_cast<int>(chance_() % 100) >= fault->percent)
-        continue;
+      const bool isMeant = request.path.find(fault->path) != std::string::npos &&
+                           !(fault->sparesReading && request.method == "GET");
+      if (!isMeant || static_cast<int>(chance_() % 100) >= fault->percent) continue;
       const Fault found = *fault;
       if (--fault->times <= 0) faults_.erase(fault);
       return found;
@@ -176,7 +177,7 @@ class GameServer::Impl {
 
   void Serve(const httplib::Request& request, httplib::Response& response) {
     const auto start = Clock::now();
-    const std::optional<Fault> fault = TakeFault(request.path);
+    const std::optional<Fault> fault = TakeFault(request);
     if (fault && fault->kind == Fault::Delay) Wait(fault->delay);
     if (fault && fault->kind == Fault::Reset) {
       ResetConnection(port_, request.remote_port);

@@ -38,6 +38,7 @@ struct Fault {
   std::chrono::milliseconds delay{0};
   std::string part{};
   int percent = 100;
+  bool sparesReading = false;  // only what changes something meets it
 
   static Fault Maintenance(std::string message, int times = 1 << 30) {
     return {Error, "/api/", times, 503, 1800, std::move(message), {}, {}};

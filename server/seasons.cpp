@@ -42,7 +42,7 @@ int64_t Turn(std::vector<Row>& rows, int64_t now) {
     auto [start, end] = PeriodOf(row);
     if (start == 0 || end == 0) continue;
     int years = 0;
-    const auto turn = [&] { return YearsLater(end, years) + kAfterwards<Row>; };
+    const auto turn = [&, &end = end] { return YearsLater(end, years) + kAfterwards<Row>; };
     for (; turn() < now; ++years) latest = std::max(latest, turn());
     start = int32_t(YearsLater(start, years));
     end = int32_t(YearsLater(end, years));

@@ -35,8 +35,8 @@ json WithPurse(Call& call, int64_t earned, json record) {
 Reply ListPresents(Call& call) {
   std::vector<json> presents = Presents(call);
   if (call.Param("_sort") == "walk_stone") {
-    std::ranges::stable_partition(
-        presents, [](const json& present) { return !present["freeWalkStoneCount"].is_null(); });
+    std::stable_partition(presents.begin(), presents.end(),
+                          [](const json& present) { return !present["freeWalkStoneCount"].is_null(); });
   }
   return call.Page(presents);
 }

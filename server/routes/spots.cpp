@@ -290,7 +290,7 @@ json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
   };
   const int choice = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
   std::vector<town::SpotFacts> spots = call.town.SpotsNear(call.place, size_t(choice), isNew);
-  std::ranges::stable_partition(spots, isOpen);
+  std::stable_partition(spots.begin(), spots.end(), isOpen);
   std::ranges::transform(stamps, std::back_inserter(spots), &Stamp::spot);
   json values = json::array();
   for (const town::SpotFacts& spot : spots) values.push_back(SpotRecord(call, spot));

@@ -33,7 +33,7 @@ GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec3& gameSp
 }
 
 GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec2& gameSpacePos) {
-  return WorldCoord2Location(center, Vector2d(gameSpacePos.x, gameSpacePos.y) / Constants::GameBaseSize);
+  return WorldCoord2Location(center, Vector2d{gameSpacePos.x, gameSpacePos.y} / Constants::GameBaseSize);
 }
 
 // The relative projection uses the shortened factors of Mathd, the absolute one the full ones.
@@ -90,8 +90,7 @@ glm::ivec2 PixelCoord2TileInnerCoord(const Vector2d& pixelCoord) {
 }
 
 Vector2d TileCoord2PixelCoord(int tileCoordX, int tileCoordY) {
-  return Vector2d(double{Constants::TileResolution} * tileCoordX,
-                  double{Constants::TileResolution} * tileCoordY);
+  return {double{Constants::TileResolution} * tileCoordX, double{Constants::TileResolution} * tileCoordY};
 }
 
 GeoPoint TileCoord2Location(const glm::ivec3& tileCoord) {

@@ -8,13 +8,12 @@
 // sanitizer brings its own heap, and nothing is counted there.
 inline std::size_t allocations = 0;
 
-#ifndef __SANITIZE_ADDRESS__
+#ifndef WALKMAP_SANITIZED
 [[gnu::noinline]] void* operator new(std::size_t size) {
   ++allocations;
   if (void* p = std::malloc(size)) return p;
   throw std::bad_alloc();
 }
-// Inlined, GCC would take the malloc above for somebody else's.
 [[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
 [[gnu::noinline]] void operator delete(void* p, std::size_t) noexcept { std::free(p); }
 #endif

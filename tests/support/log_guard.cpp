@@ -56,7 +56,7 @@ ExpectError::~ExpectError() {
   EXPECT_TRUE(seen > 0 || need_ == Perhaps) << "no error in the log contained: " << part_;
 }
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef WALKMAP_SANITIZED
 // Keeps libraries loaded: what the graphics driver holds until its end would count as lost once it is
 // unloaded.
 extern "C" int dlclose(void*) { return 0; }

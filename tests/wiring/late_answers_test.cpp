@@ -221,6 +221,21 @@ Way Offer(std::function<void(Args...)> HomeView::Events::*tap, Args... args) {
   return In([=](Play& play) { play.Home().Raise(tap, args...); }, &ui::UseWalkStoneDialog::OnClickUse);
 }
 
+// Not offered again while it lasts.
+Way WiderCircle() {
+  Way way = Offer(&HomeView::Events::onClickCircleExpansion);
+  way.open = [](Play& play) {
+    play.game.RunUntil([&] {
+      const bool isOpen = HasWindow<ui::UseWalkStoneDialog>(play) && !ui::BackKey::instance()->isLocked();
+      if (isOpen || play.Home().m_CircleExpansion->isRunning()) return true;
+      if (play.game.InWindows<ui::Dialog>().empty())
+        play.Home().Raise(&HomeView::Events::onClickCircleExpansion);
+      return false;
+    });
+  };
+  return way;
+}
+
 Step To(const char* screen) {
   return [=](Play& play) { play.Visit(screen); };
 }
@@ -409,8 +424,7 @@ struct Write {
 void PrintTo(const Write& write, std::ostream* out) { *out << write.name; }
 
 const Write kPlayed[] = {
-    {"WiderCircle", "MyBillingItemsShop::Post", "/billingItemsShop",
-     Offer(&HomeView::Events::onClickCircleExpansion), "circle_expansion"},
+    {"WiderCircle", "MyBillingItemsShop::Post", "/billingItemsShop", WiderCircle(), "circle_expansion"},
     {"WalkingPoints", "MyBillingItemsShop::Post", "/billingItemsShop",
      Offer(&HomeView::Events::onClickWalkingPointCharge), "qmp_charge"},
     {"MoreNotes",
@@ -645,13 +659,10 @@ struct LastWords : Play, testing::WithParamInterface<std::tuple<Write, Turn>> {
 
 TEST_P(LastWords, Stand) {
   const auto& [write, turn] = GetParam();
-  if (write.path == std::string("/my/walkStonesShop") &&
-      (turn == Turn::Maintenance || turn == Turn::MaintenanceLater))
-    GTEST_SKIP() << "the shop asks at the same address before it sells, and would meet the fault";
   write.way.open(*this);
   const Own before = OnServer();
-  const Fault lost{.kind = Fault::LoseAnswer, .path = write.path},
-      maintenance{.path = write.path, .status = 503, .code = 1800};
+  const Fault lost{.kind = Fault::LoseAnswer, .path = write.path, .sparesReading = true},
+      maintenance{.path = write.path, .status = 503, .code = 1800, .sparesReading = true};
   server.Misbehave(turn == Turn::Maintenance ? maintenance : lost);
   if (turn == Turn::MaintenanceLater) server.Misbehave(maintenance);
   if (turn == Turn::AnotherWord) words = "earlier";

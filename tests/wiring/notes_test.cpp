@@ -72,7 +72,8 @@ struct Notes : OnTheMap {
   // Presses a button of the newest window once that has opened.
   void PressInWindow(const std::string& label) {
     game.RunUntil([&] {
-      const auto buttons = game.InWindows<engine::Button>() | std::views::reverse;
+      auto buttons = game.InWindows<engine::Button>();
+      std::ranges::reverse(buttons);
       const auto found = std::ranges::find_if(buttons, [&](auto* button) {
         const auto* text = button->object().template GetInChildren<engine::Text>();
         return IsFree() && text != nullptr && text->text() == label;

@@ -126,7 +126,7 @@ TEST_P(PlayerChanges, HappenOnce) {
   if (isRefused) {
     game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
   } else if (!isWaitedFor) {
-    game.RunUntil([&] { return world.Ask(change.isThere) == "1"; });
+    game.RunUntil([&, &change = change] { return world.Ask(change.isThere) == "1"; });
     ui::Waiting::LeaveAll();
   }
   if (!isWaitedFor) world.RunUntilTitle();

@@ -92,7 +92,7 @@ TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
     game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 4; });  // two badges
     game.InWindows<engine::Button>()[row]->Click();
     AnswerWindow();
-    game.RunUntil([&] { return game.state->work.profile().appeals == shown; });
+    game.RunUntil([&, &shown = shown] { return game.state->work.profile().appeals == shown; });
     EXPECT_EQ(Page().m_Appeals->children().size(), shown.size());
   }
   ChangeOnServer([](server::Call& call) { EXPECT_THAT(call.player().appeals, ElementsAre(2, 1)); });

@@ -60,7 +60,7 @@ class WholeGame {
   // real time: else its answers would come too late for the game.
   void RunUntil(const std::function<bool()>& done) {
     constexpr int kSoon = 60;
-#ifdef __SANITIZE_ADDRESS__
+#ifdef WALKMAP_SANITIZED
     constexpr std::chrono::seconds kPatience(240);  // everything takes several times as long
 #else
     constexpr std::chrono::seconds kPatience(60);
@@ -85,9 +85,9 @@ class WholeGame {
   }
   // Until the player stands on the map and has read everything.
   void RunUntilMap() {
-    int calm = 0;  // frames without a window
+    int calm = 0;  // frames without a window, and without an answer that may bring one
     RunUntil([&] {
-      calm = IsOpen("Home") && InWindows<engine::Button>().empty() ? calm + 1 : 0;
+      calm = IsOpen("Home") && InWindows<engine::Button>().empty() && asking == 0 ? calm + 1 : 0;
       Press();
       return calm > 30 && !ui::BackKey::instance()->isLocked();
     });

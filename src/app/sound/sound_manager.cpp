@@ -43,7 +43,7 @@ void SoundManager::Initialize(const masterdata::Database& tables, const std::str
     spdlog::info("sounds of {}: {}", name, isLoaded ? "loaded" : "not there");
   }
   for (std::size_t i = 0; i < m_Sources.size(); ++i) m_Sources[i] = CreateSource(CATEGORY_NAMES[i]);
-  Main(Category::BGM).fader.emplace();  // music gives way softly to the next
+  Main(Category::BGM).fader = engine::SoundSource::Fader();  // music gives way softly to the next
 }
 
 void SoundManager::Release() {

@@ -43,8 +43,8 @@ Track Mix(const std::vector<Tone>& tones) {
 void CutEnd(Track& track, float peak) {
   constexpr float kHeard = .01f;
   constexpr std::size_t kFade = kRate / 10;
-  const auto last = std::ranges::find_if(track.samples | std::views::reverse,
-                                         [&](float sample) { return std::abs(sample) > kHeard * peak; });
+  const auto last = std::find_if(track.samples.rbegin(), track.samples.rend(),
+                                 [&](float sample) { return std::abs(sample) > kHeard * peak; });
   track.samples.resize(static_cast<std::size_t>(last.base() - track.samples.begin() + 1) / 2 * 2);
   const std::size_t faded = std::min(track.samples.size() / 8, kFade);
   for (std::size_t i = 0; i < faded; ++i) {

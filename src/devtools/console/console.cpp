@@ -87,7 +87,8 @@ Console& CreateConsole() {
       Toggle& toggle = theme::AddToggle(sheet.object(), words);
       RectOf(toggle.object()).Place({0, 1}, {x, -kBar / 2}, glm::vec2(40));
       toggle.SetSilently(true);
-      toggle.onValueChanged.AddFixed([&console, kind](bool isOn) { console.SetKindShown(kind, isOn); });
+      toggle.onValueChanged.AddFixed(
+          [&console, kind = kind](bool isOn) { console.SetKindShown(kind, isOn); });
       Text& label = theme::AddText(sheet.object(), "Text", words, theme::kSmallSize,
                                    kColours[static_cast<int>(kind)], TextAnchor::MiddleLeft);
       label.rect().Place({0, 1}, {x + 80, -kBar / 2}, {110, 40});

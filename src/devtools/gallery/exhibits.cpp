@@ -58,11 +58,13 @@ void AddPlayer(state::GameWork& work) {
 // too, with sample words in its empty labels.
 std::vector<Exhibit> ListedWindows() {
   const auto sized = [](MessageBox::WindowType size) {
-    return [size] { MessageBox::Show(Words(), Title(), {.windowSize = size}); };
+    return [size] { MessageBox::Show(Words(), Title(), MessageBox::Parameter{.windowSize = size}); };
   };
   const auto linked = [](MessageBox::WindowType size) {
     const std::string link = "[LINK:/news/1]" + Say("くわしく見る", "Read more") + "[/LINK]";
-    return [size, link] { LinkMessageBox::Show(Words() + link + Words(), Title(), {.windowSize = size}); };
+    return [size, link] {
+      LinkMessageBox::Show(Words() + link + Words(), Title(), LinkMessageBox::Parameter{.windowSize = size});
+    };
   };
   return {
       {"MessageBox", [] { MessageBox::Show(Words(), Title()); }},

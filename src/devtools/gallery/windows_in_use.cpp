@@ -66,7 +66,8 @@ void Pay() {
 }
 
 Exhibit LinkBox(const char* name, LinkMessageBox::WindowType size) {
-  return {name, [size] { LinkMessageBox::Show(Story(), Title(), {.windowSize = size}); }};
+  return {name,
+          [size] { LinkMessageBox::Show(Story(), Title(), LinkMessageBox::Parameter{.windowSize = size}); }};
 }
 
 }  // namespace

@@ -89,10 +89,11 @@ class ModelViewer : public StageViewer {
   void AddMotions(Animator& animator) {
     for (const auto& [name, value] : animator.plan()->parameters) {
       if (std::holds_alternative<bool>(value)) {
-        m_Settings->AddButton(name, [&animator, name] { animator.SetTrigger(name); });
+        m_Settings->AddButton(name, [&animator, name = name] { animator.SetTrigger(name); });
       } else {
-        m_Settings->AddSlider(name + ", %", {0, 100, 0},
-                              [&animator, name](float share) { animator.SetFloat(name, share / 100); });
+        m_Settings->AddSlider(name + ", %", {0, 100, 0}, [&animator, name = name](float share) {
+          animator.SetFloat(name, share / 100);
+        });
       }
     }
   }

@@ -39,7 +39,8 @@ Binder::Status Binder::StatusOf(Id id) const {
 }
 
 std::optional<std::string> Binder::Read(std::string_view path) const {
-  for (const auto& [id, bound] : bound_ | std::views::reverse) {
+  for (auto newest = bound_.rbegin(); newest != bound_.rend(); ++newest) {
+    const Bound& bound = newest->second;
     if (!bound.read) continue;
     if (auto bytes = bound.read(path)) return bytes;
   }

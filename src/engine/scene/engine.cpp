@@ -113,7 +113,10 @@ void Engine::SetOrder(Hook hook, const std::vector<std::type_index>& classes) {
   calls.orders.clear();
   for (std::size_t i = 0; i < classes.size(); ++i) calls.orders[classes[i]] = static_cast<int>(i);
   calls.Merge(true);
-  for (auto& entry : calls.entries) entry.order = calls.OrderOf(typeid(*entry.component));
+  for (auto& entry : calls.entries) {
+    const Component& component = *entry.component;
+    entry.order = calls.OrderOf(typeid(component));
+  }
   std::ranges::stable_sort(calls.entries, {}, &HookCalls::Entry::order);
 }
 
@@ -251,10 +254,10 @@ void Engine::ResumeWaitersOfEnded() {
 void Engine::DropEndedRoutines() {
   const auto goesOn = [](const auto& r) { return r->running || (!r->ended && r->owner); };
   if (std::ranges::all_of(routines_, goesOn)) return;
-  const auto over = std::ranges::stable_partition(routines_, goesOn);
+  const auto over = std::stable_partition(routines_.begin(), routines_.end(), goesOn);
   // Taken out first: what their frames hold may start or stop others when it goes.
-  const std::vector<std::shared_ptr<RoutineState>> ended(over.begin(), over.end());
-  routines_.erase(over.begin(), over.end());
+  const std::vector<std::shared_ptr<RoutineState>> ended(over, routines_.end());
+  routines_.erase(over, routines_.end());
   for (const auto& routine : ended) routine->steps.reset();
 }
 

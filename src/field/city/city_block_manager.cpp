@@ -179,8 +179,7 @@ const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& pos
   m_Near.clear();
   for (const auto& [coord, tile] : m_Tiles) tile.lattice->Collect(position, radius, m_Near);
   std::ranges::sort(m_Near);
-  const auto repeated = std::ranges::unique(m_Near);
-  m_Near.erase(repeated.begin(), repeated.end());
+  m_Near.erase(std::unique(m_Near.begin(), m_Near.end()), m_Near.end());
   return m_Near;
 }
 

@@ -13,9 +13,9 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-constexpr int kPaper = 0xFFFDF8, kStone = 0xD9D3C5, kDarkStone = 0xB4AEA2, kWood = 0xB98A5B, kBark = 0x8A6247,
-              kDark = 0x3D3A3E, kRed = 0xE0523C, kGreen = 0x2F9A69, kLeaf = 0x6FAF5E, kLeafLight = 0x8CC574,
-              kBlue = 0x4C8FC4, kGlass = 0xBFE3EE, kGold = 0xF5C542, kOrange = 0xF08A4B;
+constexpr int kPaper = 0xFFFDF8, kStone = 0xD9D3C5, kDarkStone = 0xB4AEA2, kBark = 0x8A6247, kDark = 0x3D3A3E,
+              kRed = 0xE0523C, kGreen = 0x2F9A69, kLeaf = 0x6FAF5E, kLeafLight = 0x8CC574, kBlue = 0x4C8FC4,
+              kGlass = 0xBFE3EE, kGold = 0xF5C542, kOrange = 0xF08A4B;
 
 // ---- Spots. All stand on the same round plinth: here one can check in.
 

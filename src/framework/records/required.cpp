@@ -6,9 +6,8 @@
 
 namespace framework {
 
-AbsentPart::AbsentPart(const std::source_location& place)
+AbsentPart::AbsentPart(const char* file, int line)
     : std::runtime_error(fmt::format("a part that the reply lacks was used at {}:{}",
-                                     std::filesystem::path(place.file_name()).filename().string(),
-                                     place.line())) {}
+                                     std::filesystem::path(file).filename().string(), line)) {}
 
 }  // namespace framework

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <source_location>
 #include <stdexcept>
 #include <utility>
 
@@ -10,7 +9,7 @@ namespace framework {
 // A part of a reply was used that the server had left out.
 class AbsentPart : public std::runtime_error {
  public:
-  explicit AbsentPart(const std::source_location& place);
+  AbsentPart(const char* file, int line);
 };
 
 // The value of a part that the caller can't go on without; throws AbsentPart. The game's borders (request
@@ -18,17 +17,17 @@ class AbsentPart : public std::runtime_error {
 // not the game.
 //   const Player& player = Required(reply.data);
 template <class T>
-const T& Required(const std::optional<T>& part,
-                  std::source_location place = std::source_location::current()) {
-  return part ? *part : throw AbsentPart(place);
+const T& Required(const std::optional<T>& part, const char* file = __builtin_FILE(),
+                  int line = __builtin_LINE()) {
+  return part ? *part : throw AbsentPart(file, line);
 }
 template <class T>
-T& Required(std::optional<T>& part, std::source_location place = std::source_location::current()) {
-  return part ? *part : throw AbsentPart(place);
+T& Required(std::optional<T>& part, const char* file = __builtin_FILE(), int line = __builtin_LINE()) {
+  return part ? *part : throw AbsentPart(file, line);
 }
 template <class T>
-T Required(std::optional<T>&& part, std::source_location place = std::source_location::current()) {
-  return part ? *std::move(part) : throw AbsentPart(place);
+T Required(std::optional<T>&& part, const char* file = __builtin_FILE(), int line = __builtin_LINE()) {
+  return part ? *std::move(part) : throw AbsentPart(file, line);
 }
 
 }  // namespace framework

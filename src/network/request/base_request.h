@@ -17,7 +17,7 @@
 #include "network/request/wait.h"
 
 namespace engine {
-class Texture;
+struct Texture;
 }
 
 namespace network {

@@ -26,10 +26,10 @@ Text& AddLine(Object& row, const char* name, float top, float height, float size
 }
 
 theme::Icon MarkOf(const Letter& letter) {
-  using enum Letter::Reason;
-  return letter.reason == SystemReason_BatchFinish               ? theme::Icon::Brush
-         : letter.reason == SystemReason_BatchPaintCompleteBonus ? theme::Icon::Flag
-                                                                 : theme::Icon::Mail;
+  using Reason = Letter::Reason;
+  return letter.reason == Reason::SystemReason_BatchFinish               ? theme::Icon::Brush
+         : letter.reason == Reason::SystemReason_BatchPaintCompleteBonus ? theme::Icon::Flag
+                                                                         : theme::Icon::Mail;
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ void NoteListScreen::SetUp() {
 }
 
 void NoteListScreen::OnClickSort() {
-  using enum Sort;
+  using enum network::services::MyNotes::Sort;
   auto question = m_Notes.question();
   question.sort = question.sort == UserDateDesc ? Location : question.sort == Location ? Title : UserDateDesc;
   m_Notes.Change(question);

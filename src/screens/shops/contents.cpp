@@ -58,7 +58,7 @@ bool HasTooMany(const Parts& parts) {
 }
 
 void OnRefused(state::GameWork::PurchaseFailure reason) {
-  using enum state::GameWork::PurchaseFailure;
+  using enum network::services::PurchaseFailure;
   if (reason == NoInventorySpace) return ui::ItemBoxExpansionDialog::OfferRoom();
   const char* textId = reason == NoItemSpace          ? "ERROR_GEM_SHOP_STACK_OVER_SET"
                        : reason == NotEnoughWalkStone ? "ERROR_GEM_SHOP_SHORT_GEM"

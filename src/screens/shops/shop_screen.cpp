@@ -104,11 +104,10 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
   using Result = app::PurchaseManager::Result;
   const std::string id = product.masterData->productId;
   const auto request = Request({.onLeft = [] { app::PurchaseManager::instance()->Leave(); }});
-  app::PurchaseManager::instance()->PurchaseProduct(id,
-                                                    request.Answer([this, onBought](const Result& result) {
-                                                      SoundSetting::PlaySound(SoundSetting::Type::Money);
-                                                      onBought(result);
-                                                    }),
+  app::PurchaseManager::instance()->PurchaseProduct(id, request.Answer([onBought](const Result& result) {
+    SoundSetting::PlaySound(SoundSetting::Type::Money);
+    onBought(result);
+  }),
                                                     request.Answer(
                                                         [id](Failure reason) {
                                                           if (reason == Failure::Cancel)

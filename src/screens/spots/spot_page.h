@@ -6,7 +6,7 @@
 #include "ui/tweens/tween_animation.h"
 
 namespace engine {
-class Texture;
+struct Texture;
 }
 
 namespace screens {

@@ -22,13 +22,14 @@ class FieldDialog : public Dialog {
   static Window* Request() {
     Window* open = FindOpen<Window>();
     if (open == nullptr) return &Make<Window>();
-    return open->m_Frame == engine::Engine::Current().clock().frame ? nullptr : open;
+    return open->isNew() ? nullptr : open;
   }
   // These two make the sounds of the map's windows.
   void Open();
   void Answer(const OnClick& callback);
 
  private:
+  bool isNew() const { return m_Frame == engine::Engine::Current().clock().frame; }
   std::uint64_t m_Frame = engine::Engine::Current().clock().frame;  // in which it was made
 };
 

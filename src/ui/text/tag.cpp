@@ -55,8 +55,9 @@ std::size_t RichTextLength(std::string_view text) {
 }  // namespace
 
 std::size_t FindMark(std::string_view text, std::string_view mark, std::size_t from) {
-  const auto found = std::ranges::search(text.substr(std::min(from, text.size())), mark, SameLetter);
-  return found.empty() ? text.npos : static_cast<std::size_t>(found.begin() - text.begin());
+  const auto begin = text.begin() + static_cast<std::ptrdiff_t>(std::min(from, text.size()));
+  const auto found = std::search(begin, text.end(), mark.begin(), mark.end(), SameLetter);
+  return found == text.end() ? text.npos : static_cast<std::size_t>(found - text.begin());
 }
 
 std::vector<RichTextTag> TakeRichText(std::string& line) {

@@ -11,7 +11,7 @@ namespace {
 
 // Of a window with another form than the usual one.
 TEST(Platform, TouchCountsWhereThePictureIsSeen) {
-#ifdef __SANITIZE_ADDRESS__
+#ifdef WALKMAP_SANITIZED
   __lsan::ScopedDisabler driverKeepsMemory;
 #endif
   setenv("SDL_VIDEODRIVER", "offscreen", 1);

@@ -26,7 +26,7 @@ class BusyMoments : public testing::Test {
       EXPECT_TRUE(kit.AddCueSheet(path.substr(path.rfind('/') + 1), path + ".json", path + ".ogg"));
     }
     kit.SetCategoryVolume("BGM", .7f);  // as the settings are at first
-    music.fader.emplace();
+    music.fader = SoundSource::Fader();
   }
 
   void Play(const std::string& cue, int times = 1) {

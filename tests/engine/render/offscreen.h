@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdlib>
-#ifdef __SANITIZE_ADDRESS__
+#ifdef WALKMAP_SANITIZED
 #include <sanitizer/lsan_interface.h>
 #endif
 
@@ -14,7 +14,7 @@ namespace engine {
 struct Offscreen {
   explicit Offscreen(glm::ivec2 size) : window("test", size) {}
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef WALKMAP_SANITIZED
   __lsan::ScopedDisabler driverKeepsMemory;  // a little, for good
 #endif
   const int chosen = setenv("SDL_VIDEODRIVER", "offscreen", 1);  // before the window asks for it

@@ -44,9 +44,9 @@ TEST(StateMachine, LeavesBeforeItEntersAndClearsWhatTheStateWasGiven) {
   std::vector<std::string> told;
   for (const auto& [key, name] : {std::pair{State::A, "A"}, {State::B, "B"}}) {
     machine.Add(
-        key, [&told, name](const Parameters&) { told.push_back(std::string("enter ") + name); },
-        [&told, name] { told.push_back(std::string("update ") + name); },
-        [&told, name] { told.push_back(std::string("exit ") + name); });
+        key, [&told, name = name](const Parameters&) { told.push_back(std::string("enter ") + name); },
+        [&told, name = name] { told.push_back(std::string("update ") + name); },
+        [&told, name = name] { told.push_back(std::string("exit ") + name); });
   }
   machine.Update();
   const auto given = std::make_shared<std::map<std::string, std::any>>();

@@ -126,7 +126,7 @@ TEST(TextForm, NamesThePlaceOfAMistake) {
       {"id\tbannerName\n\n1\ta\\b\n", "line 3: a backslash"},
   };
   for (const auto& [text, complaint] : cases) {
-    EXPECT_THAT(Complaint([&] { ReadText<EventBanner>(text); }), HasSubstr(complaint));
+    EXPECT_THAT(Complaint([&text = text] { ReadText<EventBanner>(text); }), HasSubstr(complaint));
   }
   const auto pack = [](const char* text) {
     return Complaint([=] { RequireWhole<ItemType>(TextTable(text)); });

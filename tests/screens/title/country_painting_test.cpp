@@ -39,7 +39,8 @@ TEST_F(CountryPaintingTest, ShowsAllLandAsLargeAsTheWordsLeaveIt) {
         if (IsWater(*painting.picture, x, y)) continue;
         from = glm::min(from, glm::ivec2(x, y));
         to = glm::max(to, glm::ivec2(x, y));
-        const auto covers = [&](const Area& area) { return area.Contains({x + .5f, size.y - y - .5f}); };
+        const glm::vec2 pixel(x + .5f, size.y - y - .5f);
+        const auto covers = [&](const Area& area) { return area.Contains(pixel); };
         EXPECT_TRUE(std::ranges::none_of(words, covers)) << x << ", " << y;
       }
     }

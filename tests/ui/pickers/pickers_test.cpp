@@ -71,7 +71,7 @@ struct PictureWindowTest : DialogWorld {
   }
   void Open() {
     PictureWindow::Show([this](const auto& file) { calls.push_back(file.filename()); });
-    RunUntil([this] { return Window().m_TextEmpty->object().activeSelf() || !Cells().empty(); });
+    RunUntil([] { return Window().m_TextEmpty->object().activeSelf() || !Cells().empty(); });
   }
   static PictureWindow& Window() { return *Windows().back()->Get<PictureWindow>(); }
   static std::vector<Thumbnail*> Cells() {

@@ -153,9 +153,10 @@ void ThingIcons::Lift(float half) {
   m_HasLifted = false;
   for (auto& [object, entry] : m_Still.icons) {
     const float reach = half * (entry.isLifted ? kBeside : kUnder);
-    const bool isUnder = std::ranges::any_of(m_Moving.icons, [&](const auto& walker) {
-      return glm::distance(walker.second.icon.position, entry.icon.position) < reach;
-    });
+    const bool isUnder =
+        std::ranges::any_of(m_Moving.icons, [&, at = entry.icon.position](const auto& walker) {
+          return glm::distance(walker.second.icon.position, at) < reach;
+        });
     m_Still.changed |= std::exchange(entry.isLifted, isUnder) != isUnder;
     m_HasLifted |= isUnder;
   }

@@ -93,7 +93,8 @@ class HomeViewTest : public ui::DialogWorld {
   Names PressAll() {
     calls.clear();
     std::vector<engine::Button*> buttons = view->object().GetAllInChildren<engine::Button>();
-    std::ranges::stable_partition(buttons, [](auto* b) { return b->object().name != "ButtonRootMenu"; });
+    std::stable_partition(buttons.begin(), buttons.end(),
+                          [](auto* b) { return b->object().name != "ButtonRootMenu"; });
     for (auto* button : buttons) {
       button->Click();
       Frames(1);
