@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <ctime>
 
+#include "bench/length.h"
 #include "engine/render/window.h"
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
@@ -42,7 +43,7 @@ class DrawnGame {
     game.RunUntil([&] {
       calm = game.IsOpen("Home") && game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
       game.Press();
-      return calm > 300;
+      return calm > Length(300, 30);
     });
   }
   // In the pace of the game, so that other threads have their time between them.

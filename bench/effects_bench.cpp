@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <functional>
 
+#include "bench/length.h"
 #include "devtools/painted_town/painted_town.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
@@ -65,7 +66,7 @@ void MeasureProcessor() {
                                .triangles = {0, 1, 2, 0, 2, 3}};
   std::vector<double> times;
   int balls = 0, frames = 0;
-  for (int round = 0; round < 10; ++round) {
+  for (int round = 0; round < Length(10, 1); ++round) {
     for (int bank = 0; bank < 4; ++bank) EnergyBallManager::Put(ground, {}, EnergyBallManager::Kind::None);
     for (int frame = 0; frame < 45; ++frame, ++frames) {
       times.push_back(Time([&] { engine.Step(kFrame); }));
@@ -95,7 +96,7 @@ void MeasureNumbers() {
   camera.object().SetPosition({0, 0, -100});
   const Object& numbers = Object::Create("numbers").Add<PopupLabelManager>().object();
   std::vector<double> times;
-  for (int frame = 0; frame < 600; ++frame) {
+  for (int frame = 0; frame < Length(600, 70); ++frame) {
     times.push_back(Time([&] {
       AddNumbers(frame, {0, 0, 0});
       engine.Step(kFrame);
@@ -108,7 +109,7 @@ void MeasureNumbers() {
 
 // Something happens on the ground before the camera.
 void MeasureStreet(const char* what, const std::function<void(int frame, const glm::vec3& ahead)>& happen) {
-  constexpr int kFrames = 300;
+  const int kFrames = Length(300, 70);
   Engine engine;
   const auto renderer = MakeGlRenderer();
   field::AddBlockShaders(*renderer);

@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int kFrames = 1200, kTurn = 20;
+constexpr int kTurn = 20;
+const int kFrames = Length(1200, 2 * kTurn);
 
 struct Street : DrawnGame::Times {
   engine::Renderer::Count drawn;

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "bench/length.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/ui.h"
 #include "engine/render/picture.h"
@@ -62,7 +63,7 @@ Measured Flick(Engine& engine, Ui& ui, ListView& list) {
     result.taking += allocations != before;
     ++result.frames;
   };
-  for (int flick = 0; flick < 8; ++flick) {
+  for (int flick = 0; flick < Length(8, 1); ++flick) {
     for (int i = 0; i < 5; ++i) {
       ui.events.Feed({.id = 1, .position = {270, 200 + i * 120}, .pressed = true});
       step();

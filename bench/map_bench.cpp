@@ -15,6 +15,7 @@
 #include <ctime>
 #include <set>
 
+#include "bench/length.h"
 #include "devtools/painted_town/painted_town.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
@@ -27,7 +28,7 @@ using devtools::PaintedTown;
 
 namespace {
 
-constexpr int kFrames = 300;
+const int kFrames = Length(300, 5);
 
 double ProcessorTime(clockid_t whose) {
   timespec time;

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <glm/gtc/constants.hpp>
 
+#include "bench/length.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
@@ -20,7 +21,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int kFrames = 300, kTriangles = 30;
+constexpr int kTriangles = 30;
+const int kFrames = Length(300, 5);
 constexpr float kStep = 9;  // from piece to piece
 
 // A block with rounded sides, cut into triangles across, as blocks of the map are.

@@ -31,8 +31,9 @@ void VisitOf100Blocks(benchmark::State& state) {
   Player game;
   game.SignUp();
   std::vector<std::string> blocks;
-  for (int x = 29102; blocks.size() < 20'000; ++x) {
-    const auto tile = town::Town().Tile(15, x, 12903);
+  for (int i = 0; blocks.size() < 20'000; ++i) {
+    constexpr int kWidth = 30;  // tiles inland from Tokyo
+    const auto tile = town::Town().Tile(15, 29102 - i % kWidth, 12903 - i / kWidth);
     for (const auto& block : tile->blocks()) blocks.push_back(block.block_id());
   }
   std::vector<double> sending, reading;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kFrames = 150;
+const int kFrames = Length(150, 5);
 constexpr int kEverything = 9000;  // the experience that opens all of them
 
 bool IsShown(const std::string& screen) {

@@ -11,6 +11,7 @@
 #include <ctime>
 #include <random>
 
+#include "bench/length.h"
 #include "devtools/painted_town/painted_town.h"
 #include "engine/canvas/ui.h"
 #include "engine/render/picture.h"
@@ -34,7 +35,7 @@ using devtools::PaintedTown;
 
 namespace {
 
-constexpr int kFrames = 600, kTurn = 50;
+const int kTurn = Length(50, 2), kFrames = 12 * kTurn;
 
 double MainTime() {  // milliseconds
   timespec time;

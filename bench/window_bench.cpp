@@ -38,7 +38,7 @@ Dialog& Open(const Template& source, int round) {
 }  // namespace
 
 int main(int count, char** names) {
-  constexpr int kRounds = 6, kFrames = 8;
+  const int kRounds = Length(6, 1), kFrames = Length(8, 1);
   LiveMap map;
   Times street;
   const auto step = [&](std::vector<double>& main, std::vector<double>& drawn, const auto& before) {
@@ -51,7 +51,7 @@ int main(int count, char** names) {
     drawn.push_back(std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - tap).count());
   };
   const auto move = [&](Times& times) { step(times.moving, times.drawn, [] {}); };
-  for (int frame = 0; frame < 200; ++frame) move(street);
+  for (int frame = 0; frame < Length(200, 5); ++frame) move(street);
   street.up = street.moving;
   street.Print("the street alone");
   for (const auto& source : Catalogue::Current().LoadAll<Template>("Prefabs/UI/")) {

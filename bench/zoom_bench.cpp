@@ -43,7 +43,7 @@ class ZoomBench : public DrawnGame {
       rig().zoom().SetIdealAmountZ(-distance);
       Rest(4);
       Times times;
-      for (int frame = 0; frame < 300; ++frame) {
+      for (int frame = 0; frame < Length(300, 5); ++frame) {
         const float turn = frame * .03f;
         rig().gestures().groundMove = glm::vec2(std::cos(turn), std::sin(turn)) * 6.f;
         Frame(&times);
@@ -75,7 +75,7 @@ class ZoomBench : public DrawnGame {
   }
 
   void CountMemory() {
-    for (int trip = 0; trip <= 50; ++trip) {
+    for (int trip = 0; trip <= Length(50, 0); ++trip) {
       if (trip % 10 == 0) {
         Rest(1);
         std::size_t tiles = 0;

@@ -54,11 +54,16 @@ function(walkmap_tests name)
   endif()
 endfunction()
 
-# walkmap_bench(NAME USES target ...): the measurement bench/NAME.cpp.
+# walkmap_bench(NAME USES target ...): the measurement bench/NAME.cpp. Among the tests it runs for a moment only, to see
+# that it works; its figures are for whoever calls it.
 function(walkmap_bench name)
   cmake_parse_arguments(arg "" "" "USES" ${ARGN})
   add_executable(${name} ${CMAKE_SOURCE_DIR}/bench/${name}.cpp)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE ${arg_USES} benchmark::benchmark walkmap_warnings)
   target_precompile_headers(${name} REUSE_FROM precompiled)
+  if(NOT WALKMAP_SANITIZE)
+    add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${name} PROPERTIES ENVIRONMENT BENCHMARK_MIN_TIME=0.001 TIMEOUT 300 LABELS bench)
+  endif()
 endfunction()

@@ -17,7 +17,8 @@ add_library(walkmap_light INTERFACE)
 target_compile_options(walkmap_light INTERFACE -O1)
 
 if(WALKMAP_SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined)
+  # The check of function types stumbles over coroutines.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=function -fno-sanitize-recover=undefined)
   add_link_options(-fsanitize=address,undefined)
   add_compile_definitions(WALKMAP_SANITIZED)
 endif()

@@ -7,7 +7,7 @@ namespace save {
 const std::vector<Row<Settings>>& Settings::Rows() {
   using S = Settings;
   static const std::vector<Row<Settings>> rows = {
-      {"PAINT_VIBERATE_MODE", &S::paintViberateMode, Stays},
+      {"PAINT_VIBERATE_MODE", &S::paintVibrateMode, Stays},
       {"AUTO_SLEEP", &S::autoSleep, Lasting},
       {"NIGHT_MODE", &S::nightMode},
       {"MAP_TARGET_MODE", &S::mapTargetMode, Stays},

@@ -9,7 +9,7 @@ class Settings : public Kept<Settings> {
  public:
   void Load();
 
-  bool paintViberateMode = true, autoSleep = true, nightMode = true, mapTargetMode = true;
+  bool paintVibrateMode = true, autoSleep = true, nightMode = true, mapTargetMode = true;
   bool homeUISpotMode = true, singleSwipeRotate2D = false, singleSwipeRotate3D = true;
   bool isLowResolution = false, remoteMonochrome = false;
   bool isVerticalCameraReverse = false, isHorizontalCameraReverse = false;

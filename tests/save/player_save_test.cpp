@@ -107,7 +107,7 @@ TEST_F(PlayerSaveTest, ReadsWhatEarlierVersionsWrote) {
   EXPECT_EQ(user.account.secretKey(), "player secret");
   EXPECT_FALSE(preferences().Has("SECRET_KEY"));
   EXPECT_EQ(services->secrets->Get("SECRET_KEY"), "player secret");
-  EXPECT_TRUE(user.settings.paintViberateMode);
+  EXPECT_TRUE(user.settings.paintVibrateMode);
   EXPECT_TRUE(user.settings.singleSwipeRotate2D) << "there was no choice then";
   EXPECT_EQ(user.settings.age(), 20);
   EXPECT_TRUE(user.progress.CheckWalkStoneShopSaleList({1}));

@@ -78,7 +78,7 @@ constexpr std::pair<const char*, bool save::Settings::*> kSwitches[] = {
     {"OPTION_MAP_TEXT", &save::Settings::visibleMapText},
     {"OPTION_MAP_TARGET", &save::Settings::mapTargetMode},
     {"OPTION_UI_SPOT", &save::Settings::homeUISpotMode},
-    {"OPTION_SHAKE", &save::Settings::paintViberateMode},
+    {"OPTION_SHAKE", &save::Settings::paintVibrateMode},
     {"OPTION_AUTO_SLEEP", &save::Settings::autoSleep},
     {"OPTION_SWIPE_3D", &save::Settings::singleSwipeRotate3D},
     {"OPTION_SWIPE_2D", &save::Settings::singleSwipeRotate2D},

@@ -115,7 +115,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (!tap) return;
   if (isNew) block.PlayPaint();
   ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
-  if (m_Game.save.settings.paintViberateMode) Tremble();
+  if (m_Game.save.settings.paintVibrateMode) Tremble();
 }
 
 void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {

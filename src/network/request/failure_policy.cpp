@@ -32,7 +32,7 @@ constexpr SessionError kSessionErrors[] = {
     {NetworkError::ACCESS_DENY_FROZEN_PLAYER, Type::Ban, nullptr},
     {NetworkError::ACCESS_DENY_WARNING_PLAYER, Type::Warning, nullptr},
     {NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED, Type::ServerUpgraded, "SYSTEM_ENDPOINT_UPGRADED"},
-    {NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, Type::RefleshSession,
+    {NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, Type::RefreshSession,
      "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"},
 };
 
@@ -66,7 +66,7 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   if (found->text != nullptr) errorInfo.message = ClientText(found->text);
   std::function<void()> callback = Tell(call, errorInfo);
   if (found->type == Type::Warning) callback = Retry(call);
-  if (found->type == Type::RefleshSession) {
+  if (found->type == Type::RefreshSession) {
     callback = [tell = std::move(callback)] {
       hooks.account->LosePlayer();
       tell();

@@ -22,7 +22,7 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
     Ban,
     Maintenance,
     AppVersion,
-    RefleshSession,
+    RefreshSession,
     ServerUpgraded,
     Max
   };

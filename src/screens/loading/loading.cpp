@@ -61,7 +61,7 @@ std::string UnsavedText() {
 
 }  // namespace
 
-void Main::OnCreate() {
+void LoadingScreen::OnCreate() {
   app::AppManager::instance()->InitializeGame();
   app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
   m_Save.Load();
@@ -73,22 +73,22 @@ void Main::OnCreate() {
   engine::Services::Current().device->KeepAwake(!m_Save.settings.autoSleep);
 }
 
-void Main::OnDestroy() {
+void LoadingScreen::OnDestroy() {
   FullDownloadWindow::DestroyInstance();
   if (auto* ui = app::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
   Screen::OnDestroy();
 }
 
-void Main::SetUp() {
+void LoadingScreen::SetUp() {
   if (app::AppManager::instance()->loadAssetBundleAll) ShowFullDownload();
   Run(Start());
 }
 
-void Main::ShowMessage(const std::string& id) { m_MessageId = id; }
+void LoadingScreen::ShowMessage(const std::string& id) { m_MessageId = id; }
 
 // A full disk goes before all else: nothing moves until there is room. A window that tells what the server
 // has said knows better than words that it says nothing.
-void Main::OnUpdate() {
+void LoadingScreen::OnUpdate() {
   const bool isTold = network::NetworkWindow::instance()->showWindow();
   const auto fullDisk = app::AppManager::FullDiskText();
   m_TextMessage->object().SetActive(!isTold);
@@ -96,7 +96,7 @@ void Main::OnUpdate() {
   m_WayOut->SetActive(!isTold && !fullDisk && m_MessageId == kNoAnswer);
 }
 
-void Main::SetLoading(int numerator, int denominator) {
+void LoadingScreen::SetLoading(int numerator, int denominator) {
   if (auto* window = m_IsFullDownload ? FullDownloadWindow::instance() : nullptr)
     return window->SetDownloadProgress(numerator, denominator);
   m_SliderLoading->SetRange(0, static_cast<float>(std::max(denominator, 1)));
@@ -104,7 +104,7 @@ void Main::SetLoading(int numerator, int denominator) {
   m_TextLoading->SetText(denominator > 0 ? fmt::format("{}/{}", numerator, denominator) : "");
 }
 
-Steps Main::Start() {
+Steps LoadingScreen::Start() {
   m_Game.work.FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
@@ -123,7 +123,7 @@ Steps Main::Start() {
 }
 
 // For as long as it takes; a player who waits should know what for.
-Steps Main::Ask(const std::function<void(OnAnswer done)>& request) {
+Steps LoadingScreen::Ask(const std::function<void(OnAnswer done)>& request) {
   const auto isAnswered = std::make_shared<bool>(false);
   {
     const network::Wait::Scope scope(std::make_shared<network::Wait>());
@@ -139,7 +139,7 @@ Steps Main::Ask(const std::function<void(OnAnswer done)>& request) {
   m_MessageId = before;
 }
 
-Steps Main::ReadMeta() {
+Steps LoadingScreen::ReadMeta() {
   co_await Ask([&versions = m_Save.versions](auto done) {
     std::make_shared<network::Meta>()->GetData([&versions, done](const network::MetaData& meta) {
       try {
@@ -159,7 +159,7 @@ Steps Main::ReadMeta() {
   });
 }
 
-Steps Main::PurgeCache() {
+Steps LoadingScreen::PurgeCache() {
   const bool master = m_Save.versions.isMasterDataVersionChanged(),
              map = m_Save.versions.isMapDataVersionChanged();
   if (master) FileCache::ClearCacheByPartitionId("master");
@@ -168,7 +168,7 @@ Steps Main::PurgeCache() {
   co_await app::Downloader::instance()->WaitCache();
 }
 
-Steps Main::LoadData() {
+Steps LoadingScreen::LoadData() {
   app::Downloader& downloader = *app::Downloader::instance();
   downloader.LoadFirst();
   co_await Until{[&] { return downloader.IsLoadFirstEnd(); }};
@@ -189,7 +189,7 @@ Steps Main::LoadData() {
 }
 
 // Asked for in the settings. Whoever has enough of it plays on with what has come.
-void Main::ShowFullDownload() {
+void LoadingScreen::ShowFullDownload() {
   m_IsFullDownload = true;
   m_SliderLoading->object().SetActive(false);
   FullDownloadWindow::Show({.interruption =
@@ -206,14 +206,14 @@ void Main::ShowFullDownload() {
 }
 
 // The player has to close it.
-Steps Main::ShowFieldMessage(std::string text) {
+Steps LoadingScreen::ShowFieldMessage(std::string text) {
   m_Progress->SetActive(false);
   co_await app::Await([&text](auto onClosed) { ui::MessageBox::Show(text, "", nullptr, onClosed); });
   m_Progress->SetActive(true);
 }
 
 // What every player has to have read, once.
-Steps Main::ShowFieldMessages() {
+Steps LoadingScreen::ShowFieldMessages() {
   while (const auto file = engine::TakeSetAside()) {
     co_await ShowFieldMessage(
         ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_FILE_SET_ASIDE"), file->string()));
@@ -227,7 +227,7 @@ Steps Main::ShowFieldMessages() {
   }
 }
 
-Steps Main::SignIn() {
+Steps LoadingScreen::SignIn() {
   const bool hadPlayer = !m_Save.account.playerId.empty();
   do {
     m_IsUnknown = false;
@@ -241,7 +241,7 @@ Steps Main::SignIn() {
 
 // Gives up what the server doesn't know. Only once: if it doesn't know the new account either, that is a
 // failure like any other.
-network::services::OnCode Main::BeginAnew(std::function<void()> done) {
+network::services::OnCode LoadingScreen::BeginAnew(std::function<void()> done) {
   if (m_HasBegunAnew) return nullptr;
   return [this, done = std::move(done)](const std::string& code) {
     m_IsUnknown = m_HasBegunAnew = true;
@@ -254,7 +254,7 @@ network::services::OnCode Main::BeginAnew(std::function<void()> done) {
   };
 }
 
-Steps Main::RegisterAccount() {
+Steps LoadingScreen::RegisterAccount() {
   if (!m_Save.account.accountId.empty() && !m_Save.account.accountProvider.empty() &&
       !m_Save.account.accountSecretKey().empty()) {
     app::Analytics::SetUserPropertyAccountProvider(m_Save.account.accountProvider);
@@ -277,7 +277,7 @@ Steps Main::RegisterAccount() {
 }
 
 // The latest of the account.
-Steps Main::FindPlayer() {
+Steps LoadingScreen::FindPlayer() {
   if (!m_Save.account.playerId.empty() && !m_Save.account.secretKey().empty()) co_return;
   co_await Ask([this](auto done) {
     const auto take = [done, &account = m_Save.account](const auto& list) {
@@ -295,7 +295,7 @@ Steps Main::FindPlayer() {
   });
 }
 
-Steps Main::Login() {
+Steps LoadingScreen::Login() {
   m_Save.account.initialized = true;
   ShowMessage("SYSTEM_GAME_START");
   co_await Ask([this](auto done) {
@@ -309,16 +309,16 @@ Steps Main::Login() {
 
 // ---- Signing in
 
-std::string Main::AccountId() const { return m_Save.account.accountId; }
+std::string LoadingScreen::AccountId() const { return m_Save.account.accountId; }
 
-void Main::OnSuccess(const network::AccountProvider::IProvider& provider) {
+void LoadingScreen::OnSuccess(const network::AccountProvider::IProvider& provider) {
   m_Save.account.accountId = provider.AccountId();
   m_Save.account.accountProvider = provider.Name();
   m_Save.account.idToken = provider.IdToken();
   m_Save.account.Save();
 }
 
-void Main::OnCancel(const network::AccountProvider::IProvider&) {
+void LoadingScreen::OnCancel(const network::AccountProvider::IProvider&) {
   m_Save.account.accountId = m_Save.account.accountProvider = m_Save.account.idToken = "";
   m_Save.account.Save();
 }

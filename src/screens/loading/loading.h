@@ -15,7 +15,7 @@ namespace screens {
 
 // The first screen, and the way back to a sound state from any other: brings the client from nothing to a
 // player who is logged in. Shows what it does and how far it is.
-class Main : public Screen, public network::AccountProvider::IHandler {
+class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
  public:
   using Screen::Screen;
 

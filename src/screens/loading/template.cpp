@@ -12,7 +12,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-void Fill(Main& screen, Object& room) {
+void Fill(LoadingScreen& screen, Object& room) {
   theme::AddGameName(room);
   Object& progress = Object::Create("Progress", &room);
   RectOf(progress).Place({.5f, 0}, {0, 236}, {480, 140});
@@ -34,8 +34,8 @@ void Fill(Main& screen, Object& room) {
 }  // namespace
 
 void AddLoadingScreen(state::Game& game) {
-  AddScreen<Main>(game, {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
-                  {.moves = false}, Fill);
+  AddScreen<LoadingScreen>(game, {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
+                           {.moves = false}, Fill);
 }
 
 }  // namespace screens

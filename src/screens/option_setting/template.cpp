@@ -30,7 +30,7 @@ void AddMap(OptionSettingScreen& screen, OptionPage& page) {
   AddSwitchRow(screen, column, {"OPTION_MAP_TARGET", "OPTION_MAP_TARGET_DETAIL"},
                &save::Settings::mapTargetMode);
   AddSwitchRow(screen, column, {"OPTION_UI_SPOT", "OPTION_UI_SPOT_DETAIL"}, &save::Settings::homeUISpotMode);
-  AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &save::Settings::paintViberateMode,
+  AddSwitchRow(screen, column, {"OPTION_SHAKE", "OPTION_SHAKE_DETAIL"}, &save::Settings::paintVibrateMode,
                [](bool shakes) {
                  if (shakes) engine::Services::Current().device->Vibrate(20);
                });

@@ -115,7 +115,7 @@ TEST_F(BlockState, ATapThatPaintsShakesThePhoneWhereThePlayerWantsIt) {
   ApplyTile();
   Frames();
   for (const bool wanted : {false, true}) {
-    client.save.settings.paintViberateMode = wanted;
+    client.save.settings.paintVibrateMode = wanted;
     city.taps().Tap({Id(3, 3 + wanted)}, Middle(3, 3 + wanted), {});
     Frames();
     EXPECT_EQ(phone->vibrations.size(), wanted);

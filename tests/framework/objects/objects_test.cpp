@@ -76,7 +76,7 @@ TEST(SceneSearch, FindsByNameAndByPartOfAName) {
   EXPECT_EQ(MatchRecursively(root, "Spot", {"_"}), &icon);
   EXPECT_EQ(MatchRecursively(root, "", {"_"}), nullptr);
   std::vector<Object*> all;
-  MatchsRecursively(root, all, "Icon", {"_"});
+  MatchesRecursively(root, all, "Icon", {"_"});
   EXPECT_THAT(all, ElementsAre(&icon, &second));
 }
 

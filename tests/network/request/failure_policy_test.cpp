@@ -49,7 +49,7 @@ struct FailingClient : OfflineClient {
     if (dialogs.empty()) return attempts == kMany ? "repeated" : "dropped";
     constexpr const char* kTypes[] = {
         "",           "Error",          "Retry",         "Warning", "Ban", "Maintenance",
-        "AppVersion", "RefleshSession", "ServerUpgraded"};
+        "AppVersion", "RefreshSession", "ServerUpgraded"};
     const GameClient::OpenDialog& dialog = dialogs.front();
     return fmt::format("{} x, {} {} {}", attempts, kTypes[static_cast<int>(dialog.type)], dialog.message,
                        dialog.code);
@@ -101,8 +101,8 @@ TEST(FailurePolicy, DecidesByStatusVerbAndWhetherThePlayerWaits) {
       {Kind::Get, 403, "1 x, Warning don't ", "1 x, Warning don't ", ServerError(2002, "don't")},
       {Kind::Get, 410, "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ",
        "1 x, ServerUpgraded SYSTEM_ENDPOINT_UPGRADED ", ServerError(1500)},
-      {Kind::Get, 401, "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ",
-       "1 x, RefleshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", ServerError(1101)},
+      {Kind::Get, 401, "1 x, RefreshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ",
+       "1 x, RefreshSession ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED ", ServerError(1101)},
   };
   for (const Case& c : cases) {
     for (const bool isWaitedFor : {true, false}) {
@@ -262,7 +262,7 @@ TEST(FailurePolicy, ARevokedSessionForgetsThePlayerWhenItsDialogCloses) {
   request->GetJson(request->WithNothing(nullptr));
   client.Outcome(401, ServerError(1101));
   EXPECT_EQ(client.user.playerId, "p");
-  client.Press(GameClient::Type::RefleshSession);
+  client.Press(GameClient::Type::RefreshSession);
   EXPECT_EQ(client.user.playerId + client.user.secretKey(), "");
   EXPECT_EQ(client.user.lostPlayerId, "p") << "so that the title can tell";
   EXPECT_EQ(client.resets, 1);

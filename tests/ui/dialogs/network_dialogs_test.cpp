@@ -14,7 +14,7 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
       {Type::Error, "タイトルへ戻る"},          {Type::Retry, "もう一度試す"},
       {Type::Warning, "確認しました"},          {Type::Ban, "タイトルへ戻る"},
       {Type::Maintenance, "タイトルへ戻る"},    {Type::AppVersion, "OK"},
-      {Type::RefleshSession, "タイトルへ戻る"}, {Type::ServerUpgraded, "タイトルへ戻る"}};
+      {Type::RefreshSession, "タイトルへ戻る"}, {Type::ServerUpgraded, "タイトルへ戻る"}};
   ASSERT_EQ(std::size(dialogs), static_cast<std::size_t>(Type::Max) - 1);
   for (const auto& [type, button] : dialogs) {
     SCOPED_TRACE(static_cast<int>(type));

@@ -51,6 +51,7 @@ Feature AddFeature(HomeView& view, const Look& look) {
   Text& name = AddCaption(caption.object(), "Name");
   name.object().Add<ui::Localize>(look.textId);
   view.m_Features.push_back({button.object(), look.isOpen});
+  view.m_FeatureGroups |= MenuSetOf(look.group);
   return {button, caption.object(), name};
 }
 

@@ -77,8 +77,7 @@ void HomeView::OnClickRootMenu() {
 
 void HomeView::SetTutorialLock(bool locked) {
   m_TutorialLock = locked;
-  using enum MenuGroup;
-  m_Groups->SetUsable(MenuSetOf(PresentBox, RangePaint, CircleExpansion, Note, Flag, Background), !locked);
+  m_Groups->SetUsable(m_FeatureGroups | MenuSetOf(MenuGroup::PresentBox), !locked);
   m_MainMenu->m_Bar->Get<engine::CanvasGroup>()->SetInteractable(!locked);
   m_WalkingPoints->SetRemoteMode(m_FieldMode == FieldMode::Remote, locked);
 }

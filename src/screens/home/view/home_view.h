@@ -97,6 +97,7 @@ class HomeView : public engine::Component {
     std::function<bool(const state::PlayerWork&)> isOpen;
   };
   std::vector<Feature> m_Features;
+  MenuSet m_FeatureGroups = 0;  // round buttons; the first lesson locks them
   engine::Wired<engine::Image> m_FlagOn{"m_FlagOn"}, m_BackgroundOn{"m_BackgroundOn"};
   engine::Wired<MapAids> m_MapAids{"m_MapAids"};
   engine::Wired<RemotePrices> m_RemotePrices{"m_RemotePrices"};
