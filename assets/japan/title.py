@@ -2,6 +2,7 @@
 """Draws the country for the game's title: ./title.py FOLDER, which holds the files that pack.py reads, writes
 
 prefectures.tsv  the lines between prefectures and along the coasts
+lakes.tsv        the shores of lakes
 lights.png       how densely people live, which is what one sees of the country by night
 """
 import collections
@@ -18,6 +19,9 @@ from boundary import off
 
 EXACT = .004  # degrees, about 400 m: less than a third of a pixel
 SMALLEST = 1.5e-4  # square degrees, about 1.5 km²: what is smaller can't be seen
+# The prefecture around each lake that is large enough to be seen.
+LAKES = {'Lake Biwa': 25, 'Lake Kasumigaura': 8, 'Lake Inawashiro': 7, 'Lake Shinji': 32, 'Lake Shikotsu': 1,
+         'Lake Kussharo': 1, 'Lake Toya': 1}
 LIGHTS = (122.5, 24, 149.5, 46)  # west, south, east, north
 PER_DEGREE = 32  # pixels
 HERE = pathlib.Path(__file__).parent
@@ -62,11 +66,15 @@ def join(lines):
             yield joined
 
 
+def area(ring):
+    """In square degrees; less than 0 where it runs clockwise."""
+    return sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(ring, ring[1:])) / 2
+
+
 def thin(line):
     """Leaves out the points that lie near the line between the others; none is left of a tiny island."""
     if line[0] == line[-1]:
-        area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(line, line[1:])) / 2
-        if abs(area) < SMALLEST:
+        if abs(area(line)) < SMALLEST:
             return []
         half = max(range(len(line)), key=lambda i: math.dist(line[i], line[0]))
         return thin(line[:half + 1])[:-1] + thin(line[half:])
@@ -76,13 +84,23 @@ def thin(line):
     return thin(line[:far + 1])[:-1] + thin(line[far:])
 
 
-def write_lines(folder):
+def read_shores(folder):
+    """The same for the shores of lakes."""
+    with open(folder / 'lakes.geojson', encoding='utf-8') as file:
+        for lake in json.load(file)['features']:
+            if prefecture := LAKES.get(lake['properties']['english']):
+                shore = [tuple(point) for point in lake['geometry']['coordinates'][0][0]]
+                clockwise = area(shore) < 0
+                yield (prefecture, 0) if clockwise else (0, prefecture), [shore]
+
+
+def write_lines(name, head, lines_by_sides, licence=''):
     points = 0
-    with open(HERE / 'prefectures.tsv', 'w', encoding='utf-8') as file:
-        file.write('# The prefectures of Japan, made by title.py: who lies left and right of a line, by official code, and\n'
+    with open(HERE / name, 'w', encoding='utf-8') as file:
+        file.write(f'# {head}, made by title.py: who lies left and right of a line, by official code, and\n'
                    '# its points, in thousandths of a degree: longitude and latitude, each from the point before.\n'
-                   'left\tright\tpoints\n')
-        for (left, right), lines in sorted(read_lines(folder).items()):
+                   f'{licence}left\tright\tpoints\n')
+        for (left, right), lines in sorted(lines_by_sides):
             for line in filter(None, map(thin, join(lines))):
                 x = y = 0
                 steps = []
@@ -91,7 +109,7 @@ def write_lines(folder):
                     x, y = x + steps[-2], y + steps[-1]
                 file.write(f'{left}\t{right}\t{" ".join(map(str, steps))}\n')
                 points += len(line)
-    print(points, 'points')
+    print(name, 'has', points, 'points')
 
 
 def write_lights(folder):
@@ -127,7 +145,9 @@ def write_lights(folder):
 
 def main():
     folder = pathlib.Path(sys.argv[1])
-    write_lines(folder)
+    write_lines('prefectures.tsv', 'The prefectures of Japan', read_lines(folder).items())
+    write_lines('lakes.tsv', 'Large lakes of Japan', read_shores(folder),
+                '# From GSHHG by Wessel and Smith; GNU LGPL 3 or later.\n')
     write_lights(folder)
 
 

@@ -17,6 +17,7 @@ const Player kFewShakes{Shaker, .28f, ". . X . . . X x | . . X . . . X .", .4f};
 const Player kBrush{Brush, .26f, ". . X . . . X . | . . X . . x X .", .1f};
 const Player kDrum{Drum, .32f, "X . . x . . . . | X . . . x . . ."};
 const Player kAir{Pad, .07f, "1234 _ _ _ _ _ _ _", .25f};
+const std::vector kDayBand{kStrums, kWalkingBass, kShaker, kBrush, kDrum, kAir};
 
 constexpr const char* kThemeChords = "C Am7 F G C/E Am7 Dm7,G7 C";
 // The theme: up a sixth, back by steps, and a breath.
@@ -29,11 +30,13 @@ constexpr const char* kTheme =
 const Player kNightPiano{Piano, .13f, "1234 _ _ _ . . 34 . | 1234 _ _ _ _ _ _ _", -.25f};
 const Player kNightPicks{Piano, .18f, "1 . 2 . 3 . 4 . | 3 . 2 . 4 . 3 .", -.25f};
 const Player kNightBass{Bass, .20f, "R _ _ _ _ _ . . | R _ _ _ V _ _ _"};
+const Player kNightLongBass{Bass, .18f, "R _ _ _ _ _ _ _"};
 const Player kNightAir{Pad, .09f, "1234 _ _ _ _ _ _ _", .2f};
 const Player kNightBrush{Brush, .36f, ". . . . X . . x | . . . . X . . .", .3f};
 const Player kNightShaker{Shaker, .50f, "x . x . x . x x", -.4f};
 const Player kStars{Triangle, .11f, ". . . . . . . . | . . . . . . . X | . . . . . . . . | . . . x . . . .",
                     .55f};
+const std::vector kNightBand{kNightBass, kNightAir, kNightBrush, kNightShaker};
 
 constexpr const char* kNightChords = "Am7 Fmaj7 C G Am7 Fmaj7 Dm7,G C";
 constexpr const char* kNightTheme =
@@ -48,6 +51,12 @@ const Player kWaltzBass{Bass, .23f, "R _ _ _ . . | R _ _ _ V _"};
 const Player kWaltzBrush{Brush, .27f, ". . x . x . | . . X . x x", .2f};
 const Player kWaltzAir{Pad, .07f, "1234 _ _ _ _ _", .25f};
 
+// The band below those who are heard over it.
+std::vector<Player> With(const std::vector<Player>& band, std::vector<Player> players) {
+  players.insert(players.end(), band.begin(), band.end());
+  return players;
+}
+
 }  // namespace
 
 const Song& DaySong() {
@@ -57,17 +66,12 @@ const Song& DaySong() {
       .passages =
           {{"C F/C C G7sus", {kPicks, kFewShakes, {Bass, .23f, "R _ _ _ _ _ . . "}}, 1.4f},
            {kThemeChords, {{Marimba, .50f, kTheme, .12f}, kPicks, kWalkingBass, kFewShakes, kBrush}, 1.05f},
-           {"C Am7 F G C/E Am7 Dm7,G7 C",
-            {{Marimba, .50f,
-              "G4 . E5 . D5 C5 . D5 | _ . . A4 . C5 . . | A4 . F5 . E5 D5 C5 . | D5 _ _ . . B4 C5 D5 |"
-              "E5 . G5 . E5 D5 . E5 | _ . A5 . G5 . E5 . | F5 . E5 D5 . B4 . D5 | C5 _ _ _ . . . . ",
-              .12f},
-             kStrums,
-             kWalkingBass,
-             kShaker,
-             kBrush,
-             kDrum,
-             kAir}},
+           {kThemeChords,
+            With(kDayBand,
+                 {{Marimba, .50f,
+                   "G4 . E5 . D5 C5 . D5 | _ . . A4 . C5 . . | A4 . F5 . E5 D5 C5 . | D5 _ _ . . B4 C5 D5 |"
+                   "E5 . G5 . E5 D5 . E5 | _ . A5 . G5 . E5 . | F5 . E5 D5 . B4 . D5 | C5 _ _ _ . . . . ",
+                   .12f}})},
            // The other side: long notes that come down from above.
            {"Fmaj7 G Em7 Am7 Dm7 G7 C C",
             {{Flute, .23f,
@@ -80,20 +84,14 @@ const Song& DaySong() {
              kDrum,
              kAir}},
            {"Fmaj7 G Em7 Am7 Fmaj7 Dm7 G7sus G7",
-            {{Flute, .23f,
-              "A5 _ _ _ _ _ C6 _ | B5 _ _ _ G5 _ _ _ | G5 _ _ _ _ _ E5 _ | C5 _ _ _ E5 _ _ _ |"
-              "A5 _ _ _ G5 _ _ _ | F5 _ _ _ E5 _ D5 _ | D5 _ _ _ _ _ _ _ | _ _ _ _ . . . . ",
-              .05f},
-             {Marimba, .30f,
-              ". . . . . . . . | . . . . . D5 . B4 | . . . . . . . . | . . . . . . A4 C5 |"
-              ". . . . . . . . | . . . . . . . . | . . G4 . C5 . D5 . | . . . . . . . . ",
-              .3f},
-             kStrums,
-             kWalkingBass,
-             kShaker,
-             kBrush,
-             kDrum,
-             kAir}},
+            With(kDayBand, {{Flute, .23f,
+                             "A5 _ _ _ _ _ C6 _ | B5 _ _ _ G5 _ _ _ | G5 _ _ _ _ _ E5 _ | C5 _ _ _ E5 _ _ _ |"
+                             "A5 _ _ _ G5 _ _ _ | F5 _ _ _ E5 _ D5 _ | D5 _ _ _ _ _ _ _ | _ _ _ _ . . . . ",
+                             .05f},
+                            {Marimba, .30f,
+                             ". . . . . . . . | . . . . . D5 . B4 | . . . . . . . . | . . . . . . A4 C5 |"
+                             ". . . . . . . . | . . . . . . . . | . . G4 . C5 . D5 . | . . . . . . . . ",
+                             .3f}})},
            // Nobody sings for a while.
            {"C F/C C G7sus",
             {kPicks,
@@ -102,14 +100,10 @@ const Song& DaySong() {
              {Bell, .07f, ". . . . G5 . . . | . . . . . . . . | . . . . E5 . . . | . . . . . . . .", .45f}},
             1.3f},
            {kThemeChords,
-            {{Piano, .32f, kTheme, .1f},
-             {Bell, .07f, ". . E6 . . . . . | . . . . . . . . | . . C6 . . . . . | . . . . . . . .", .45f},
-             kStrums,
-             kWalkingBass,
-             kShaker,
-             kBrush,
-             kDrum,
-             kAir}},
+            With(kDayBand,
+                 {{Piano, .32f, kTheme, .1f},
+                  {Bell, .07f, ". . E6 . . . . . | . . . . . . . . | . . C6 . . . . . | . . . . . . . .",
+                   .45f}})},
            // In the shade: few notes, no drum.
            {"Am7 Em7 Fmaj7 C/E Dm7 Am7 G G",
             {{MusicBox, .32f,
@@ -131,17 +125,11 @@ const Song& DaySong() {
             1.3f},
            {"C G7sus", {kPicks, kLongBass, kFewShakes, kBrush}, 1.3f},
            {kThemeChords,
-            {{Marimba, .50f, kTheme, .12f},
-             {Flute, .13f,
-              "C6 _ _ _ _ _ _ _ | A5 _ _ _ _ _ _ _ | C6 _ _ _ _ _ _ _ | B5 _ _ _ _ _ . . |"
-              "C6 _ _ _ _ _ _ _ | A5 _ _ _ _ _ _ _ | A5 _ _ _ B5 _ _ _ | C6 _ _ _ _ _ . . ",
-              -.2f},
-             kStrums,
-             kWalkingBass,
-             kShaker,
-             kBrush,
-             kDrum,
-             kAir}},
+            With(kDayBand, {{Marimba, .50f, kTheme, .12f},
+                            {Flute, .13f,
+                             "C6 _ _ _ _ _ _ _ | A5 _ _ _ _ _ _ _ | C6 _ _ _ _ _ _ _ | B5 _ _ _ _ _ . . |"
+                             "C6 _ _ _ _ _ _ _ | A5 _ _ _ _ _ _ _ | A5 _ _ _ B5 _ _ _ | C6 _ _ _ _ _ . . ",
+                             -.2f}})},
            // And home.
            {"F G C/E Am7 Dm7 G7sus Cadd9 Cadd9",
             {{Marimba, .42f,
@@ -163,64 +151,53 @@ const Song& NightSong() {
   static const Song song{
       .eighth = .45,
       .eighths = 8,
-      .passages = {{"Am7 Fmaj7 C G7sus", {kNightPicks, kNightAir, kStars}, 1.4f},
-                   {kNightChords,
-                    {{MusicBox, .40f, kNightTheme, .15f}, kNightPiano, kNightBass, kNightAir, kStars},
-                    1.f},
-                   {"Am7 Fmaj7 C G Am7 Fmaj7 Dm7,G C",
-                    {{MusicBox, .40f,
-                      "A4 _ _ B4 C5 _ _ _ | E5 _ _ D5 C5 _ A4 _ | G4 _ _ C5 E5 _ _ _ | D5 _ _ _ _ _ . . |"
-                      "A4 _ _ B4 C5 _ _ _ | E5 _ _ G5 A5 _ _ C6 | A5 _ _ F5 D5 _ _ _ | C5 _ _ _ . . . . ",
-                      .15f},
-                     kNightPicks,
-                     kNightBass,
-                     kNightAir,
-                     kNightBrush,
-                     kNightShaker}},
-                   {"Fmaj7 Em7 Dm7 C Fmaj7 Em7 Dm7 G7sus",
-                    {{Flute, .17f,
-                      "C6 _ _ _ A5 _ _ _ | B5 _ _ _ G5 _ _ _ | A5 _ _ _ F5 _ _ _ | G5 _ _ _ _ _ . . |"
-                      "C6 _ _ _ A5 _ _ _ | B5 _ _ _ G5 _ E5 _ | F5 _ _ _ D5 _ _ _ | G5 _ _ _ _ _ . . ",
-                      .05f},
-                     kNightPicks,
-                     kNightBass,
-                     kNightAir,
-                     kNightBrush,
-                     kNightShaker}},
-                   {"Am7 Fmaj7 C G7sus",
-                    {kNightPicks, kNightAir, kStars, {Bass, .18f, "R _ _ _ _ _ _ _"}},
-                    1.4f},
-                   // Hardly more than the stars.
-                   {"Dm7 Am7 Dm7 Am7 Fmaj7 C/E Dm7 G7sus",
-                    {{Bell, .16f,
-                      ". . D5 . . . A5 . | . . . . E5 . . . | . . F5 . . . C6 . | . . . . . . . . |"
-                      ". . E5 . . . A5 . | . . . . G5 . . . | . . F5 . . . D5 . | . . . . . . . . ",
-                      .3f},
-                     {Pad, .12f, "1234 _ _ _ _ _ _ _", -.2f},
-                     {Bass, .18f, "R _ _ _ _ _ _ _"},
-                     kStars},
-                    1.4f},
-                   {kNightChords,
-                    {{Piano, .30f, kNightTheme, .1f},
-                     {MusicBox, .13f,
-                      ". . . . . . E6 . | . . . . . . . . | . . . . . . E6 . | . . . . D6 . . . |"
-                      ". . . . . . E6 . | . . . . . . . . | . . . . . . . . | . . . . G5 . C6 . ",
-                      .4f},
-                     {Piano, .16f, "1 . 2 . 3 . 2 . | 1 . 2 . 3 . 2 .", -.3f},
-                     kNightBass,
-                     kNightAir,
-                     kNightBrush,
-                     kNightShaker}},
-                   {"Fmaj7 G Am7 Em7 Fmaj7 G7sus Cadd9 Cadd9",
-                    {{MusicBox, .34f,
-                      ". . . . A4 _ C5 _ | D5 _ _ _ . . . . | A4 _ _ B4 C5 _ _ _ | . . . . . . . . |"
-                      ". . . . C5 _ E5 _ | D5 _ _ _ . . . . | C5 _ _ _ _ _ . . | . . . . . . . . ",
-                      .15f},
-                     kNightPiano,
-                     {Pad, .09f, "1234 _ _ _ _ _ _ _", .2f},
-                     {Bass, .18f, "R _ _ _ _ _ _ _"},
-                     kStars},
-                    1.2f}},
+      .passages =
+          {{"Am7 Fmaj7 C G7sus", {kNightPicks, kNightAir, kStars}, 1.4f},
+           {kNightChords,
+            {{MusicBox, .40f, kNightTheme, .15f}, kNightPiano, kNightBass, kNightAir, kStars},
+            1.f},
+           {kNightChords,
+            With(kNightBand,
+                 {{MusicBox, .40f,
+                   "A4 _ _ B4 C5 _ _ _ | E5 _ _ D5 C5 _ A4 _ | G4 _ _ C5 E5 _ _ _ | D5 _ _ _ _ _ . . |"
+                   "A4 _ _ B4 C5 _ _ _ | E5 _ _ G5 A5 _ _ C6 | A5 _ _ F5 D5 _ _ _ | C5 _ _ _ . . . . ",
+                   .15f},
+                  kNightPicks})},
+           {"Fmaj7 Em7 Dm7 C Fmaj7 Em7 Dm7 G7sus",
+            With(kNightBand,
+                 {{Flute, .17f,
+                   "C6 _ _ _ A5 _ _ _ | B5 _ _ _ G5 _ _ _ | A5 _ _ _ F5 _ _ _ | G5 _ _ _ _ _ . . |"
+                   "C6 _ _ _ A5 _ _ _ | B5 _ _ _ G5 _ E5 _ | F5 _ _ _ D5 _ _ _ | G5 _ _ _ _ _ . . ",
+                   .05f},
+                  kNightPicks})},
+           {"Am7 Fmaj7 C G7sus", {kNightPicks, kNightAir, kStars, kNightLongBass}, 1.4f},
+           // Hardly more than the stars.
+           {"Dm7 Am7 Dm7 Am7 Fmaj7 C/E Dm7 G7sus",
+            {{Bell, .16f,
+              ". . D5 . . . A5 . | . . . . E5 . . . | . . F5 . . . C6 . | . . . . . . . . |"
+              ". . E5 . . . A5 . | . . . . G5 . . . | . . F5 . . . D5 . | . . . . . . . . ",
+              .3f},
+             {Pad, .12f, "1234 _ _ _ _ _ _ _", -.2f},
+             kNightLongBass,
+             kStars},
+            1.4f},
+           {kNightChords,
+            With(kNightBand, {{Piano, .30f, kNightTheme, .1f},
+                              {MusicBox, .13f,
+                               ". . . . . . E6 . | . . . . . . . . | . . . . . . E6 . | . . . . D6 . . . |"
+                               ". . . . . . E6 . | . . . . . . . . | . . . . . . . . | . . . . G5 . C6 . ",
+                               .4f},
+                              {Piano, .16f, "1 . 2 . 3 . 2 . | 1 . 2 . 3 . 2 .", -.3f}})},
+           {"Fmaj7 G Am7 Em7 Fmaj7 G7sus Cadd9 Cadd9",
+            {{MusicBox, .34f,
+              ". . . . A4 _ C5 _ | D5 _ _ _ . . . . | A4 _ _ B4 C5 _ _ _ | . . . . . . . . |"
+              ". . . . C5 _ E5 _ | D5 _ _ _ . . . . | C5 _ _ _ _ _ . . | . . . . . . . . ",
+              .15f},
+             kNightPiano,
+             {Pad, .09f, "1234 _ _ _ _ _ _ _", .2f},
+             kNightLongBass,
+             kStars},
+            1.2f}},
       .pause = 3};
   return song;
 }

@@ -54,7 +54,7 @@ constexpr vec3 kHereEdge = Rgb(0xFFFDF8), kHere = Rgb(0xE8703A);
 constexpr std::array kPaints{Rgb(0x8CCB7E), Rgb(0xF7A8BF), Rgb(0xF6CC55), Rgb(0xA9A4E4)};
 constexpr std::string_view kPaintOf = "010312321310323020313102320122030013032112120102";
 
-// A line between two prefectures, by official code; 0 is the sea.
+// A line between two prefectures, by official code; 0 is water.
 struct Line {
   int left = 0, right = 0;
   std::string points;
@@ -328,14 +328,21 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
   Coverage land(wish.size);
   Distances inner(wish.size, 1.5f * unit + 1),
       shore((wish.size + kCoarse - 1) / kCoarse, kShallows * unit / kCoarse);
-  for (const Border& border : borders) {
+  const auto addGround = [&](const Border& border, const auto& addLine) {
     const vec4 more = groundOf(border.right) - groundOf(border.left);
     for (std::size_t i = 1; i < border.points.size(); ++i) {
       const vec2 a = place.ToPicture(border.points[i - 1]), b = place.ToPicture(border.points[i]);
       land.Add(a, b, more);
-      border.isCoast() ? shore.Add(a / float(kCoarse), b / float(kCoarse)) : inner.Add(a, b);
+      addLine(a, b);
     }
+  };
+  for (const Border& border : borders) {
+    addGround(border, [&](vec2 a, vec2 b) {
+      border.isCoast() ? shore.Add(a / float(kCoarse), b / float(kCoarse)) : inner.Add(a, b);
+    });
   }
+  // A glow would fill them.
+  for (const Border& lake : ReadBorders(folder / "lakes.tsv")) addGround(lake, [](vec2, vec2) {});
   land.Finish();
 
   CountryPainting painting;

@@ -11,9 +11,11 @@ using namespace engine;
 
 void StreetLens::OnPopulateMesh(Geometry& geometry) {
   constexpr int kCorners = 64;
+  constexpr glm::vec2 kMiddle(.5f, .64f);  // of the figure, whose feet stand in the middle of the picture
+  constexpr float kReach = .36f;
   const Area area = rect().area();
   const auto add = [&](glm::vec2 from) {
-    geometry.vertices.push_back({area.PointAt(from * .5f + .5f), from * .5f + .5f, packedColour()});
+    geometry.vertices.push_back({area.PointAt(from * .5f + .5f), kMiddle + from * kReach, packedColour()});
   };
   add({0, 0});
   for (std::uint32_t i = 0; i < kCorners; ++i) {

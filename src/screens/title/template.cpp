@@ -24,7 +24,7 @@ using theme::Icon;
 
 namespace {
 
-constexpr float kStartWidth = 488;
+constexpr float kStartWidth = 488, kWideButton = 440;
 
 // Words that lie on the sea, in the colour of the hour.
 Text& AddCaption(TitleScreen& screen, Object& parent, const char* name, const char* textId, float size,
@@ -67,7 +67,7 @@ void AddName(TitleScreen& screen, Object& room) {
 
 theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, float height) {
   const auto button = theme::AddButton(parent, name, "", ButtonStyle::Primary);
-  button.rect.Place({.5f, 0}, {0, height}, {360, 76});
+  button.rect.Place({.5f, 0}, {0, height}, {kWideButton, 76});
   button.label.object().Add<ui::Localize>(textId);
   button.button.object().Add<ui::ButtonClickSound>();
   return button;
