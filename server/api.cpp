@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <charconv>
 #include <chrono>
+#include <cmath>
+#include <limits>
 
 #include "engine/address/address.h"
 #include "server/painting.h"
@@ -57,6 +59,15 @@ std::vector<std::pair<std::string, std::string>> ReadQuery(std::string_view targ
     at = end;
   }
   return query;
+}
+
+// Without numbers that no integer could take over.
+json ReadBody(const std::string& body) {
+  return json::parse(body, [](int, json::parse_event_t event, const json& value) {
+    constexpr double kLimit = std::numeric_limits<int>::max();
+    return event != json::parse_event_t::value || !value.is_number_float() ||
+           std::abs(value.get<double>()) < kLimit;
+  });
 }
 
 }  // namespace
@@ -213,7 +224,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   try {
     Authenticate(request, route->open, call);
     call.place = PlaceOf(request);
-    if (!request.body.empty()) call.body = json::parse(request.body);
+    if (!request.body.empty()) call.body = ReadBody(request.body);
     const auto answer = [&] {
       const std::string data = route->handle(call).text;
       return fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data);

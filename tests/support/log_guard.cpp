@@ -60,6 +60,8 @@ ExpectError::~ExpectError() {
 // Keeps libraries loaded: what the graphics driver holds until its end would count as lost once it is
 // unloaded.
 extern "C" int dlclose(void*) { return 0; }
+// It keeps a little for good.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 #endif
 
 int main(int argc, char** argv) {

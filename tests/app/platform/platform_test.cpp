@@ -3,7 +3,6 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include "tests/engine/render/offscreen.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace app {
@@ -11,9 +10,6 @@ namespace {
 
 // Of a window with another form than the usual one.
 TEST(Platform, TouchCountsWhereThePictureIsSeen) {
-#ifdef WALKMAP_SANITIZED
-  __lsan::ScopedDisabler driverKeepsMemory;
-#endif
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   const engine::TempFolder folder;
   const engine::Instance instance(folder.path);

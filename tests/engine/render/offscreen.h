@@ -1,9 +1,6 @@
 #pragma once
 
 #include <cstdlib>
-#ifdef WALKMAP_SANITIZED
-#include <sanitizer/lsan_interface.h>
-#endif
 
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -14,9 +11,6 @@ namespace engine {
 struct Offscreen {
   explicit Offscreen(glm::ivec2 size) : window("test", size) {}
 
-#ifdef WALKMAP_SANITIZED
-  __lsan::ScopedDisabler driverKeepsMemory;  // a little, for good
-#endif
   const int chosen = setenv("SDL_VIDEODRIVER", "offscreen", 1);  // before the window asks for it
   Window window;
   std::unique_ptr<Renderer> renderer = MakeGlRenderer();
