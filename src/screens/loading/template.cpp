@@ -33,8 +33,8 @@ void Fill(Main& screen, Object& room) {
 
 }  // namespace
 
-void AddLoadingScreen(state::Game& game) {
-  AddScreen<Main>(game, {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
+void AddLoadingScreen(state::Game& game, const field::Map& map) {
+  AddScreen<Main>(game, map, {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
                   {.moves = false}, Fill);
 }
 

@@ -149,7 +149,7 @@ TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
   startAnew();
   EXPECT_NE(player(), first);
   const engine::GeoPoint kSapporo{43.0609, 141.3564};
-  const auto place = wiring::LocationOfPlayer().position;
+  const auto place = wiring::LocationOfPlayer(*game.map).position;
   ASSERT_TRUE(place);
   EXPECT_LT(framework::MapMath::CalculateDistanceHubeny(*place, kSapporo), 1);
 
@@ -164,7 +164,7 @@ TEST_F(MenuTest, APlaceIsReachedAtOnceAndTheMapGoesOnThere) {
   const engine::GeoPoint kSapporo{43.0609, 141.3564};
   game.RunUntil([&] {
     game.Press();
-    const auto position = wiring::LocationOfPlayer().position;
+    const auto position = wiring::LocationOfPlayer(*game.map).position;
     return position && framework::MapMath::CalculateDistanceHubeny(*position, kSapporo) < 1;
   });
   FindSpot();  // the town around the new place has come

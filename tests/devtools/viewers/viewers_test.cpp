@@ -71,8 +71,8 @@ TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
     Run(5);
     viewer.OnClickBack();
     RunUntilMap();
-    const auto& eye = field::CameraController::instance()->viewpoint().position();
-    EXPECT_LT(glm::distance(eye, field::MainCamera::instance()->cacheTransform().position()), .1f)
+    const auto& eye = game.map->rig->viewpoint().position();
+    EXPECT_LT(glm::distance(eye, game.map->mainCamera->cacheTransform().position()), .1f)
         << "the map has its camera back";
   }
 }
@@ -84,7 +84,7 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
   viewer.m_Selector->Choose(Find(viewer, ": jump"));
   game.RunUntil([&] { return animator.stateId() == engine::Animator::StateId("Base Layer.Jump"); });
   const auto playsAt = [](const engine::Object* node) {
-    const auto effects = field::EffectManager::instance()->object().GetAllInChildren<field::EffectPlayer>();
+    const auto effects = game.map->effects->object().GetAllInChildren<field::EffectPlayer>();
     return std::ranges::any_of(
         effects, [&](const auto* effect) { return effect->object().position() == node->position(); });
   };
@@ -174,7 +174,7 @@ TEST_F(ViewersTest, AHitShakesTheOtherFigureAndIsCounted) {
 }
 
 TEST_F(ViewersTest, EveryKindOfHitHasItsEffects) {
-  const auto& table = field::EffectManager::instance()->table();
+  const auto& table = game.map->effects->table();
   for (const HitEffects& hit : kHitEffects) {
     for (const char* effect : {hit.onAnimal, hit.onPlayer, hit.heavy})
       EXPECT_TRUE(table.contains(effect)) << effect;

@@ -83,17 +83,17 @@ struct MapWalkTest : wiring::OnTheMap {
   }
   void Step() { game.engine.Step(WholeGame::kFrame); }
   static double MetresTo(const GeoPoint& place) {
-    return CalculateDistanceHubeny(*wiring::LocationOfPlayer().position, place);
+    return CalculateDistanceHubeny(*wiring::LocationOfPlayer(*game.map).position, place);
   }
 };
 
 TEST_F(MapWalkTest, AClickOnTheMapLeadsThereThroughAReset) {
-  const GeoPoint start = *wiring::LocationOfPlayer().position;
+  const GeoPoint start = *wiring::LocationOfPlayer(*game.map).position;
   Click();
   ASSERT_TRUE(MapWalk::instance()->guide().isGoing());
   Step();
   // Everything in the world is placed anew meanwhile.
-  field::MapLocationObserver::instance()->ResetGameCenter({300, 200});
+  game.map->centre->ResetGameCenter({300, 200});
   game.RunUntil([] { return !MapWalk::instance()->guide().isGoing(); });
   const GeoPoint target = engine::Services::Current().location->GetData().place;
   EXPECT_GT(CalculateDistanceHubeny(start, target), 10);
