@@ -18,11 +18,15 @@
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
 #include "field/effects/popup_label_manager.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 
 using namespace engine;
 using devtools::PaintedTown;
 using field::EffectManager;
 using field::EnergyBallManager;
+using field::Map;
+using field::MapLocationObserver;
 using field::PopupLabelManager;
 
 namespace {
@@ -45,13 +49,14 @@ void Print(const char* what, std::vector<double> times) {
 
 void MeasureProcessor() {
   constexpr int kSystems = 20, kEach = 100;
+  Map map;
   Engine engine;
   const auto renderer = MakeNullRenderer();
   SceneDrawer drawer(*renderer);
   Camera& camera = Object::Create("eye").Add<Camera>();
   camera.isMain = true;
   camera.object().SetPosition({0, 40, -140});
-  Object::Create("balls").Add<EnergyBallManager>();
+  auto& balls = Object::Create("balls").Add<EnergyBallManager>(map);
   for (int i = 0; i < kSystems; ++i) {
     auto& system = Object::Create("particles").Add<ParticleSystem>();
     system.burst = kEach;
@@ -65,40 +70,43 @@ void MeasureProcessor() {
                                .uv = {},
                                .triangles = {0, 1, 2, 0, 2, 3}};
   std::vector<double> times;
-  int balls = 0, frames = 0;
+  int alive = 0, frames = 0;
   for (int round = 0; round < Length(10, 1); ++round) {
-    for (int bank = 0; bank < 4; ++bank) EnergyBallManager::Put(ground, {}, EnergyBallManager::Kind::None);
+    for (int bank = 0; bank < 4; ++bank) balls.Put(ground, {}, EnergyBallManager::Kind::None);
     for (int frame = 0; frame < 45; ++frame, ++frames) {
       times.push_back(Time([&] { engine.Step(kFrame); }));
-      balls += EnergyBallManager::instance()->aliveCount();
+      alive += balls.aliveCount();
     }
   }
-  Print(fmt::format("{} particles, {} energy balls", kSystems * kEach, balls / frames).c_str(), times);
+  Print(fmt::format("{} particles, {} energy balls", kSystems * kEach, alive / frames).c_str(), times);
 }
 
 // As many are on their way at any time, spread over the time that one takes.
 constexpr int kNumbers = 100;
 constexpr float kFlight = 1.3f;  // seconds
-void AddNumbers(int frame, const glm::vec3& middle) {
+void AddNumbers(const Map& map, int frame, const glm::vec3& middle) {
   constexpr float kPerFrame = kNumbers * kFrame / kFlight;
   for (int i = int(frame * kPerFrame); i < int((frame + 1) * kPerFrame); ++i) {
     const auto kind = static_cast<PopupLabelManager::Kind>(i % 2);
-    PopupLabelManager::Add(kind, i % 999 + 1, middle + glm::vec3(i % 7 - 3, 0, i % 5 - 2) * 5.f);
+    map.numbers->Add(kind, i % 999 + 1, middle + glm::vec3(i % 7 - 3, 0, i % 5 - 2) * 5.f);
   }
 }
 
 void MeasureNumbers() {
+  Map map;
   Engine engine;
   const auto renderer = MakeNullRenderer();
   SceneDrawer drawer(*renderer);
   Camera& camera = Object::Create("eye").Add<Camera>();
   camera.isMain = true;
   camera.object().SetPosition({0, 0, -100});
-  const Object& numbers = Object::Create("numbers").Add<PopupLabelManager>().object();
+  map.centre = Object::Create("centre").Add<MapLocationObserver>();
+  map.numbers = Object::Create("numbers").Add<PopupLabelManager>(map);
+  const Object& numbers = map.numbers->object();
   std::vector<double> times;
   for (int frame = 0; frame < Length(600, 70); ++frame) {
     times.push_back(Time([&] {
-      AddNumbers(frame, {0, 0, 0});
+      AddNumbers(map, frame, {0, 0, 0});
       engine.Step(kFrame);
     }));
   }
@@ -108,19 +116,22 @@ void MeasureNumbers() {
 }
 
 // Something happens on the ground before the camera.
-void MeasureStreet(const char* what, const std::function<void(int frame, const glm::vec3& ahead)>& happen) {
+void MeasureStreet(const char* what,
+                   const std::function<void(const Map& map, int frame, const glm::vec3& ahead)>& happen) {
   const int kFrames = Length(300, 70);
+  Map map;
   Engine engine;
   const auto renderer = MakeGlRenderer();
   field::AddBlockShaders(*renderer);
   PaintedTown town(PaintedTown::kViews[0]);
   SceneDrawer drawer(*renderer);
-  Object::Create("effects").Add<EffectManager>();
-  Object::Create("numbers").Add<PopupLabelManager>();
+  map.centre = Object::Create("centre").Add<MapLocationObserver>();
+  map.effects = Object::Create("effects").Add<EffectManager>(map);
+  map.numbers = Object::Create("numbers").Add<PopupLabelManager>(map);
   std::vector<double> times;
   for (int frame = 0; frame < kFrames; ++frame) {
     const Object& eye = Camera::Main()->object();
-    happen(frame, eye.position() + eye.forward() * (eye.position().y / -eye.forward().y));
+    happen(map, frame, eye.position() + eye.forward() * (eye.position().y / -eye.forward().y));
     times.push_back(Time([&] {
       town.Advance();
       engine.Step(kFrame);
@@ -132,10 +143,10 @@ void MeasureStreet(const char* what, const std::function<void(int frame, const g
 }
 
 // One in three frames: 20 at a time.
-void BurstAside(int frame, const glm::vec3& ahead) {
+void BurstAside(const Map& map, int frame, const glm::vec3& ahead) {
   const float aside = static_cast<float>(frame / 3 % 7 - 3) * 14;
   if (frame % 3 == 0)
-    EffectManager::CreateEffectOneShot("PaintBurst", {.position = {ahead.x + aside, 0, ahead.z - aside}});
+    map.effects->CreateEffectOneShot("PaintBurst", {.position = {ahead.x + aside, 0, ahead.z - aside}});
 }
 
 }  // namespace
@@ -146,7 +157,7 @@ int main() {
   MeasureProcessor();
   MeasureNumbers();
   Window window("effects_bench", {540, 960});
-  MeasureStreet("street", [](int, const glm::vec3&) {});
+  MeasureStreet("street", [](const Map&, int, const glm::vec3&) {});
   MeasureStreet("street with 100 numbers", AddNumbers);
   MeasureStreet("street with 20 effects", BurstAside);
 }

@@ -18,7 +18,7 @@ class LiveMap : public DrawnGame {
     RunUntilCalm();
     home.m_WalkingPoints->onClickRemoteModeEnd();
     RunUntilCalm();
-    field::CameraController::instance()->zoom().SetZoomLevelIndex(kStreet);
+    game.map->rig->zoom().SetZoomLevelIndex(kStreet);
     game.steering.direction = {0, 1};
   }
 

@@ -22,7 +22,6 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
-#include "field/blocks/mesh_builder_director.h"
 
 using devtools::PaintedTown;
 
@@ -107,7 +106,7 @@ void MeasureBuilding(const PaintedTown::View& view) {
   const auto grounds = run.renderer->lastFrame().draws;
   while (run.renderer->lastFrame().draws == grounds) run.Frame();  // the driver compiles at the first use
   run.times = {};
-  while (field::MeshBuilderDirector::instance()->isBusy()) run.Frame();
+  while (run.town.isBuilding()) run.Frame();
   run.times.Sort();
   fmt::print("{}, building: {} frames; p50 {}, p95 {}, slowest {}\n", view.name, run.times.whole.size(),
              run.times.At(.5), run.times.At(.95), run.times.At(1));

@@ -25,6 +25,8 @@
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/thing_view.h"
 #include "field/entities/works/city_block_spot_manager.h"
+#include "field/labels/taken_places.h"
+#include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
@@ -62,6 +64,7 @@ struct Crowd {
 };
 
 void Measure(const Crowd& crowd, const std::string& picturePath) {
+  Map map;
   engine::Engine engine;
   const auto renderer = engine::MakeGlRenderer();
   AddBlockShaders(*renderer);
@@ -72,17 +75,21 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   engine::SceneDrawer drawer(*renderer);
   engine::Ui ui;
   Add<framework::TimeManager>();
-  const engine::GeoPoint centre = Add<MapLocationObserver>().centerLocation();
-  Add<ThingIcons>();
-  Add<ThingNames>();
+  map.centre = Add<MapLocationObserver>();
+  const engine::GeoPoint centre = map.centre->centerLocation();
+  map.levels = Add<ZoomLevelObserver>(map);
+  map.takenPlaces = Add<TakenPlaces>();
+  map.icons = Add<ThingIcons>(map);
+  map.thingNames = Add<ThingNames>(map);
   masterdata::FolderSource tables{MASTERDATA_FOLDER};
   save::PlayerSave save;
   auto& game = Add<state::Game>(save, masterdata::DatabaseSources{tables, tables, nullptr});
   game.tables.LoadMasterData();
   game.work.InitializeWork();
-  auto& registry = Add<CityBlockSpotManager>(game);
-  auto& spots = Add<SpotObjectManager>();
-  Add<FieldThings>();
+  auto& registry = Add<CityBlockSpotManager>(map, game);
+  map.spots = registry;
+  auto& spots = Add<SpotObjectManager>(map);
+  Add<FieldThings>(map);
   town.FinishProps();
   town.Advance();
 

@@ -88,7 +88,7 @@ class ZoomBench : public DrawnGame {
   }
 
  private:
-  static CameraController& rig() { return *CameraController::instance(); }
+  CameraController& rig() const { return *game.map->rig; }
 
   void Rest(double seconds) {
     for (int i = 0; i < seconds * 30; ++i) Frame();

@@ -31,9 +31,9 @@ int main(int count, char** words) {
     save::PlayerSave save;
     app::Platform platform(options, instance);
     wiring::AddMapShaders(platform.renderer());
-    [[maybe_unused]] state::Game& game = wiring::Start(options, save);
+    [[maybe_unused]] const auto [game, map] = wiring::Start(options, save);
 #ifdef WALKMAP_DEVTOOLS
-    devtools::Start(platform.renderer(), game);
+    devtools::Start(platform.renderer(), game, map);
 #endif
     platform.Run();
   } catch (const std::exception& error) {

@@ -17,6 +17,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
@@ -53,6 +54,11 @@ struct Tables : engine::Component {
   masterdata::FolderSource local;
 };
 
+// Outlives the scenes that fill it.
+struct Map : engine::Component {
+  field::Map map;
+};
+
 // What takes longer to draw than a frame lasts: it is drawn before the first one, and kept.
 struct Pictures : engine::Component {
   void OnCreate() override {
@@ -64,11 +70,11 @@ struct Pictures : engine::Component {
   std::vector<std::shared_ptr<engine::Sprite>> icons;
 };
 
-void FollowPlayer(bool on) {
-  if (auto* visitor = field::CityBlockVisitor::instance()) visitor->SetListening(on);
+void FollowPlayer(const field::Map& map, bool on) {
+  if (map.visitor) map.visitor->SetListening(on);
 }
 
-void AddFlow(Object& managers) {
+void AddFlow(Object& managers, const field::Map& map) {
   managers.Add<ui::BackKey>();
   managers.Add<app::SceneLoader>();
   auto& flow = managers.Add<SequenceManager>();
@@ -77,23 +83,19 @@ void AddFlow(Object& managers) {
                  .isPlaying = [] { return Fade::instance()->isPlaying(); }};
   // From one screen to the next there is only the map, on which a tap would mean nothing.
   flow.m_PreDestroyEvent.Add([](const std::string&) { ui::RaycastGuard::instance()->In(); });
-  flow.m_PreCreateEvent.Add([](const std::string& sequenceName) {
+  flow.m_PreCreateEvent.Add([&map](const std::string& sequenceName) {
     const auto& screen = app::SequenceSettingOf(sequenceName);
-    if (auto* camera = field::CameraController::instance()) {
-      camera->SetEnabled(screen.showsField, screen.playsField);
-    }
+    if (map.rig) map.rig->SetEnabled(screen.showsField, screen.playsField);
     // Close-ups hide what stands in their way.
-    if (auto* city = field::CityBlockManager::instance(); city != nullptr && screen.showsField) {
-      city->RestoreVisible();
-    }
-    if (!screen.followsPlayer) FollowPlayer(false);
+    if (map.city && screen.showsField) map.city->RestoreVisible();
+    if (!screen.followsPlayer) FollowPlayer(map, false);
     if (!screen.playsField) ui::ShowLogs(false);
   });
   // Not before the map is open: what the first blocks bring comes after the welcome.
-  flow.m_OpenEvent.Add([](const std::string& sequenceName) {
+  flow.m_OpenEvent.Add([&map](const std::string& sequenceName) {
     ui::RaycastGuard::instance()->Out();
     const auto& screen = app::SequenceSettingOf(sequenceName);
-    FollowPlayer(screen.followsPlayer);
+    FollowPlayer(map, screen.followsPlayer);
     ui::ShowLogs(screen.playsField);
   });
 }
@@ -132,7 +134,7 @@ ui::LocalizeManager& AddTexts(engine::Object& object, const app::Options& option
   return texts;
 }
 
-state::Game& Start(const app::Options& options, save::PlayerSave& save) {
+Started Start(const app::Options& options, save::PlayerSave& save) {
   // The first object is the last to go: all others may use it until their end.
   engine::Object& first = engine::Object::Create("Game");
   first.Add<framework::StaticObject>();
@@ -140,12 +142,13 @@ state::Game& Start(const app::Options& options, save::PlayerSave& save) {
   auto& game = first.Add<state::Game>(
       save, masterdata::DatabaseSources{tables.server, tables.local,
                                         [] { return framework::TimeManager::instance()->GetUnixTime(); }});
-  ConnectLayers(options, game);
-  BuildFirstScene(options, game);
-  return game;
+  field::Map& map = first.Add<Map>().map;
+  ConnectLayers(options, game, map);
+  BuildFirstScene(options, game, map);
+  return {game, map};
 }
 
-void BuildFirstScene(const app::Options& options, state::Game& game) {
+void BuildFirstScene(const app::Options& options, state::Game& game, const field::Map& map) {
   ui::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
     object.Add<framework::StaticObject>();
@@ -161,13 +164,13 @@ void BuildFirstScene(const app::Options& options, state::Game& game) {
     object.Add<app::TextureLoader>();
     object.Add<app::AssetBundleManager>().cache =
         app::BundleCache(engine::Services::Current().folders.cache / "bundles");
-    object.Add<app::PurchaseManager>(game);
+    object.Add<app::PurchaseManager>(game, map);
   });
   managers.Add<Pictures>();
   AddSystemUi(managers);
   AddLocation(managers);
-  AddFlow(managers);
-  AskForLocation(managers.Add<app::AppManager>(game).permission());
+  AddFlow(managers, map);
+  AskForLocation(managers.Add<app::AppManager>(game, map).permission());
   managers.Add<app::LostConnection>();
   managers.Add<app::Bootstrap>();
 }

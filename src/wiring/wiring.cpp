@@ -10,6 +10,7 @@
 #include "app/sound/sound_manager.h"
 #include "engine/services/services.h"
 #include "field/look/game_pictures.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/cache/file_cache.h"
 #include "framework/http/client.h"
@@ -55,24 +56,25 @@
 
 namespace wiring {
 
-network::Hooks::Location LocationOfPlayer() {
+network::Hooks::Location LocationOfPlayer(const field::Map& map) {
   const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !gps->isInitialized()) return {};
-  const auto* map = field::MapLocationObserver::instance();
-  return {.position = map != nullptr ? map->playerLocation() : std::nullopt, .time = gps->time()};
+  return {.position = map.centre ? map.centre->playerLocation() : std::nullopt, .time = gps->time()};
 }
 
 namespace {
 
 // Of what an earlier run of the game has asked for.
-std::string ReadLateAnswer(framework::Method method, const std::string& path, const std::string& answer) {
+std::string ReadLateAnswer(const field::Map& map, framework::Method method, const std::string& path,
+                           const std::string& answer) {
   using network::records::Responses::Resource;
   if (path.starts_with("/my/notes")) {
     const auto reply =
         framework::Json<Resource<network::records::Notes::NoteEditResult>>::Deserialize(answer);
     if (!reply || !reply->data || !reply->data->note) return "";  // a picture
     const auto& note = *reply->data->note;
-    method == framework::Method::Delete ? screens::TakeNoteOffMap(note) : void(screens::PutNoteOnMap(note));
+    method == framework::Method::Delete ? screens::TakeNoteOffMap(map, note)
+                                        : void(screens::PutNoteOnMap(map, note));
   } else if (path == "/my/states/random") {
     const auto reply =
         framework::Json<Resource<network::records::Block::StateRandomResponse>>::Deserialize(answer);
@@ -81,19 +83,22 @@ std::string ReadLateAnswer(framework::Method method, const std::string& path, co
   return "";
 }
 
-void ConnectNetwork(const app::Options& options, state::Game& game) {
+void ConnectNetwork(const app::Options& options, state::Game& game, const field::Map& map) {
   network::NetworkConfig::metaEndpointPrefix = options.server;
   network::NetworkConfig::storeEndpoint = options.server + "/store";
   framework::Client::Use(std::make_unique<framework::CurlPlugin>());
   framework::FileCache::SetLocation({engine::Services::Current().folders.cache});
   network::hooks = {.account = &game.save.account,
-                    .location = LocationOfPlayer,
+                    .location = [&map] { return LocationOfPlayer(map); },
                     .language = ui::LocalizeManager::LanguageCode,
                     .clientText = ui::ClientText,
                     .showDialog = ui::ShowNetworkDialog,
                     .clearDialogs = ui::ClearNetworkDialogs,
                     .hotReset = [] { app::AppManager::instance()->HotReset(); },
-                    .readLateAnswer = ReadLateAnswer};
+                    .readLateAnswer =
+                        [&map](auto method, const std::string& path, const std::string& answer) {
+                          return ReadLateAnswer(map, method, path, answer);
+                        }};
   network::services::gameHooks = {
       .reflectBadgeCount = [&game](const auto& badge) { game.work.badges().Reflect(badge); },
       .showMessage =
@@ -173,7 +178,7 @@ void ConnectSounds(state::GameWork& work) {
   work.onItemUsed.Add([](std::int32_t itemId) { app::PlayerActions::instance()->PlayItemSound(itemId); });
 }
 
-void AddTemplates(state::Game& game) {
+void AddTemplates(state::Game& game, field::Map& map) {
   auto& catalogue = engine::Catalogue::Current();
   catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
   field::AddGamePictures();
@@ -190,36 +195,36 @@ void AddTemplates(state::Game& game) {
     engine::RectOf(sign).SetAnchors({1, 1});
     engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-48, -384));  // between the buttons of the map
   });
-  screens::AddLoadingScreen(game);
-  screens::AddTitleScreen(game);
-  screens::AddStartScreens(game);
-  screens::AddPlayerCreationScreen(game);
-  screens::AddHomeScreen(game);
+  screens::AddLoadingScreen(game, map);
+  screens::AddTitleScreen(game, map);
+  screens::AddStartScreens(game, map);
+  screens::AddPlayerCreationScreen(game, map);
+  screens::AddHomeScreen(game, map);
   screens::AddNoteWindows();
-  screens::AddNoteListScreen(game);
-  screens::AddOptionSettingScreen(game);
+  screens::AddNoteListScreen(game, map);
+  screens::AddOptionSettingScreen(game, map);
   screens::AddAccountTemplates(game);
-  screens::AddMapScene(game);
-  screens::AddSpotDetailScreen(game);
-  screens::AddStampRallyScreen(game);
-  screens::AddStampRallySpotsScreen(game);
-  screens::AddAchievementScreen(game);
-  screens::AddPlayerStatusScreen(game);
-  screens::AddSkinSelectionScreen(game);
-  screens::AddBoxScreens(game);
-  screens::AddInboxScreens(game);
-  screens::AddShopScreens(game);
+  screens::AddMapScene(game, map);
+  screens::AddSpotDetailScreen(game, map);
+  screens::AddStampRallyScreen(game, map);
+  screens::AddStampRallySpotsScreen(game, map);
+  screens::AddAchievementScreen(game, map);
+  screens::AddPlayerStatusScreen(game, map);
+  screens::AddSkinSelectionScreen(game, map);
+  screens::AddBoxScreens(game, map);
+  screens::AddInboxScreens(game, map);
+  screens::AddShopScreens(game, map);
 }
 
 }  // namespace
 
-void ConnectLayers(const app::Options& options, state::Game& game) {
-  ConnectNetwork(options, game);
+void ConnectLayers(const app::Options& options, state::Game& game, field::Map& map) {
+  ConnectNetwork(options, game, map);
   ConnectInterface(options, game);
   ConnectSounds(game.work);
   ConnectStatistics(game.work);
   ConnectStore(game.tables);
-  AddTemplates(game);
+  AddTemplates(game, map);
 }
 
 }  // namespace wiring

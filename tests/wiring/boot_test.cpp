@@ -174,11 +174,10 @@ void PressOnMap(const std::string& name) {
 TEST_F(BootTest, CameraComesBackToThePlayer) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  auto& camera = *field::CameraController::instance();
+  auto& camera = *game.map->rig;
   const auto distance = [&] {
     const auto& player = game.state->work.playerWork()->uniqId;
-    return glm::distance(camera.root().position(),
-                         field::CharacterObjectManager::instance()->Get(player)->position());
+    return glm::distance(camera.root().position(), game.map->characters->Get(player)->position());
   };
   game.RunUntil([&] { return game.Press(), distance() < 1; });  // it comes from the map of the country
   game.RunUntil([&] {
@@ -217,7 +216,7 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
     return state.playerWork()->remoteEnabled();
   });
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
-  auto& city = *field::CityBlockManager::instance();
+  auto& city = *game.map->city;
   // The tutorial wants to see some steps, and then leads there.
   game.RunUntil([&] { return game.Press(), city.selection().remoteMode(); });
   game.steering = {};

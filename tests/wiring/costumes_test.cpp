@@ -41,12 +41,10 @@ struct Costumes : OnTheMap {
   static void Decide() { ButtonOfScreen("ButtonDecide").Click(); }
 
   state::PlayerWork& Player() const { return *game.state->work.playerWork(); }
-  const CharacterObjectController& OnMap() const {
-    return *CharacterObjectManager::instance()->Get(Player().uniqId);
-  }
+  const CharacterObjectController& OnMap() const { return *game.map->characters->Get(Player().uniqId); }
   const CharacterObjectController& OnStage() const {
     const CharacterObjectController* found = nullptr;
-    CharacterObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
+    game.map->characters->activeUniqIdBlockDictionary().ForEach(
         [&](const std::string& id, const CharacterObjectController& character) {
           if (id != Player().uniqId) found = &character;
         });

@@ -82,7 +82,7 @@ TEST_F(HomeTest, HalfAnHourOfWalkingWithoutTheServerIsToldOnceAtEachEnd) {
 }
 
 TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
-  auto& camera = *field::CameraController::instance();
+  auto& camera = *game.map->rig;
   camera.zoom().SetZoomLevelIndex(9);
   game.RunUntil([&] { return camera.zoom().zoomLevelIndex() == 9; });
   game.flow().RequestChange("StampRally", true, false);
@@ -114,7 +114,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
 TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   constexpr int kCountry = 2;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
-  auto& camera = *field::CameraController::instance();
+  auto& camera = *game.map->rig;
   const auto tap = [&] {  // between messages, and once the buttons of this height have come
     int calm = 0;
     game.RunUntil([&] {
@@ -135,20 +135,20 @@ TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
 
 // Among a hundred names, that of the place where one stands is the one looked for.
 TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
-  const glm::vec3 player = field::PlayerFigure()->position();
+  const glm::vec3 player = field::PlayerFigure(*game.map)->position();
   std::string quarter;
   float nearest = 1e9f;
-  field::CityBlockManager::instance()->ForEachBlock([&](const field::CityBlock& block) {
+  game.map->city->ForEachBlock([&](const field::CityBlock& block) {
     const float distance = glm::distance(block.position(), player);
     if (distance >= nearest) return;
     nearest = distance;
     quarter = block.sectionBlockId();
   });
-  auto& camera = *field::CameraController::instance();
+  auto& camera = *game.map->rig;
   camera.zoom().SetIdealAmountZ(-2200);
   game.RunUntil([&] {
     game.Press();
-    const auto* label = field::PaintPercentManager::instance()->activeUniqIdBlockDictionary().Find(quarter);
+    const auto* label = game.map->regionNames->activeUniqIdBlockDictionary().Find(quarter);
     return label != nullptr && label->isShown() && label->m_PercentInformation->activeSelf();
   });
 }
@@ -156,7 +156,7 @@ TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
 TEST_F(HomeTest, TheViewFollowsThePhoneWhileTheMapTurnsWithThePlayer) {
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
-  const auto pitch = [] { return field::CameraController::instance()->turning().GetPivotAngle().x; };
+  const auto pitch = [this] { return game.map->rig->turning().GetPivotAngle().x; };
   home.Raise(&screens::HomeView::Events::onClickGyro);
   for (const float tilt : {20.f, 60.f}) {
     phone.tilt = tilt;
@@ -197,7 +197,7 @@ TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnce) {
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
-  const auto& circle = field::PlayerFigure()->playerCircle();
+  const auto& circle = field::PlayerFigure(*game.map)->playerCircle();
   const float before = circle.radius();
   game.state->work.ReflectRankExp(9000);
   const float after = game.state->work.circle().radius();
@@ -267,8 +267,8 @@ TEST_F(HomeTest, AWiderCircleThatWasNotWaitedForIsNotOfferedAgain) {
 // Without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto& state = game.state->work;
-  const auto near = [] {
-    return field::CityBlockManager::instance()->BlocksNear(field::PlayerFigure()->position(), 1);
+  const auto near = [this] {
+    return game.map->city->BlocksNear(field::PlayerFigure(*game.map)->position(), 1);
   };
   using screens::HomeView;
   const auto view = [] { return ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); };

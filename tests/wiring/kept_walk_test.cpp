@@ -62,7 +62,7 @@ struct Walker {
   }
   // Where the figure is, and with which circle.
   std::string Entry() const {
-    const auto place = *field::MapLocationObserver::instance()->playerLocation();
+    const auto place = *game.map->centre->playerLocation();
     return fmt::format("{} {} {} {}\n", way->metres, place.latitude, place.longitude,
                        game.state->work.circle().radius());
   }
@@ -140,13 +140,13 @@ class LongWalk : public testing::TestWithParam<int> {
     return ids;
   }
   // What the map shows is what the server knows, and nothing is left to send.
-  bool IsSettled() {
+  bool IsSettled(const field::Map& map) {
     for (const auto& file : std::filesystem::directory_iterator(engine::Services::Current().folders.state)) {
       if (file.path().extension() == ".jsonl") return false;
     }
     int painted = 0;
     bool isSame = true;
-    field::CityBlockManager::instance()->ForEachBlock([&, ids = Painted()](const field::CityBlock& block) {
+    map.city->ForEachBlock([&, ids = Painted()](const field::CityBlock& block) {
       painted += block.painted();
       isSame &= block.painted() == ids.contains(block.uniqId());
     });
@@ -171,7 +171,7 @@ TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
 
   server.Behave();
   Walker walker(server.address(), folder.path, kDistance);
-  walker.game.RunUntil([&] { return IsSettled(); });
+  walker.game.RunUntil([&] { return IsSettled(*walker.game.map); });
   std::ofstream(folder.path / "diary", std::ios::app) << walker.Entry();
 
   const Ids painted = Painted();

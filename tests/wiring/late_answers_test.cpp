@@ -343,20 +343,20 @@ bool IsNoteOpen(Play& play) {
 // One that is there from before.
 screens::NoteEditWindow& OpenOldNote(Play& play) {
   if (play.note == nullptr) {
-    const auto& at = field::MapLocationObserver::instance()->centerLocation();
+    const auto& at = play.game.map->centre->centerLocation();
     network::records::Notes::NoteCreate old;
     old.location = {at.latitude, at.longitude};
     std::make_shared<network::services::MyNotes>()->Post(
         old,
         [&](const auto& made) {
           play.game.state->work.notes().Reflect(made.player->noteRemain, made.recentNotes);
-          play.note = screens::PutNoteOnMap(*made.note);
+          play.note = screens::PutNoteOnMap(*play.game.map, *made.note);
         },
         nullptr, "");
     play.game.RunUntil([&] { return play.note != nullptr; });
   }
   return play.Open<screens::NoteEditWindow>([&] {
-    screens::EditNote(play.game.state->work, *play.note, nullptr,
+    screens::EditNote(*play.game.map, play.game.state->work, *play.note, nullptr,
                       {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
   });
 }

@@ -19,8 +19,8 @@ using testing::HasSubstr;
 
 struct Notes : OnTheMap {
   // Beside the player, where the map shows it.
-  static nlohmann::json NoteOf(const std::string& id, const std::string& title, int date) {
-    const engine::GeoPoint& at = field::MapLocationObserver::instance()->centerLocation();
+  nlohmann::json NoteOf(const std::string& id, const std::string& title, int date) {
+    const engine::GeoPoint& at = game.map->centre->centerLocation();
     const glm::ivec3 tile = tiles::TileAt(at, 14);
     return {{"id", id},
             {"title", title},
@@ -126,7 +126,7 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   game.InWindows<screens::NoteEditWindow>()[0]->m_InputTitle->Set("桜");
   PressInWindow("保存する");
   game.RunUntil([&] { return Titles().front() == "桜"; });
-  EXPECT_NE(NoteObjectManager::instance()->Get(id), nullptr);
+  EXPECT_NE(game.map->noteObjects->Get(id), nullptr);
 
   FirstRow().onClick(FirstRow().note());
   PressInWindow("地図で見る");
@@ -145,21 +145,21 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   PressInWindow("削除する");
   PressInWindow("削除する");
   game.RunUntil([&] { return Count() == 0; });
-  EXPECT_EQ(NoteObjectManager::instance()->Get(id), nullptr);
+  EXPECT_EQ(game.map->noteObjects->Get(id), nullptr);
 }
 
 TEST_F(Notes, WhoTapsOneOnTheStreetComesBackToIt) {
   const std::string id = "on the street";
-  const engine::GeoPoint& at = field::MapLocationObserver::instance()->centerLocation();
+  const engine::GeoPoint& at = game.map->centre->centerLocation();
   const glm::ivec3 tile = tiles::TileAt(at, 14);
   network::records::Note note;
   note.id = id;
   note.noteLocation = {{{at.latitude, at.longitude}}, "町", {{tile.z, tile.x, tile.y}}};
-  screens::PutNoteOnMap(note);
-  const field::CameraController& camera = *field::CameraController::instance();
+  screens::PutNoteOnMap(*game.map, note);
+  const field::CameraController& camera = *game.map->rig;
   const float street = camera.zoom().idealAmountZ();
-  game.RunUntil([&] { return NoteObjectManager::instance()->Get(id) != nullptr; });
-  NoteObjectManager::instance()->Get(id)->onPointerClick(id);
+  game.RunUntil([&] { return game.map->noteObjects->Get(id) != nullptr; });
+  game.map->noteObjects->Get(id)->onPointerClick(id);
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
   game.RunUntil([&] { return !camera.target().isLookAtMode() && !camera.target().stagedMode(); });
   EXPECT_LT(camera.zoom().idealAmountZ(), 2 * street) << "from above";

@@ -60,12 +60,11 @@ struct OnTheMap : testing::Test {
   std::string FindSpot(const std::function<bool(const field::SpotWork&)>& fits = nullptr) {
     std::string found;
     game.RunUntil([&] {
-      field::SpotObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
-          [&](const std::string& id, const auto&) {
-            const auto* spot = field::CityBlockSpotManager::instance()->GetSpotWork(id);
-            const bool isOpen = spot != nullptr && spot->IsObjectVisible() && spot->isAvailable();
-            if (isOpen && (!fits || fits(*spot))) found = id;
-          });
+      game.map->spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+        const auto* spot = game.map->spots->GetSpotWork(id);
+        const bool isOpen = spot != nullptr && spot->IsObjectVisible() && spot->isAvailable();
+        if (isOpen && (!fits || fits(*spot))) found = id;
+      });
       return !found.empty();
     });
     return found;
@@ -80,11 +79,11 @@ struct OnTheMap : testing::Test {
       engine::GeoPoint place;
     };
     const auto& player = game.state->work.playerWork()->uniqId;
-    auto* character = field::CharacterObjectManager::instance()->Get(player);
-    const auto* spot = field::CityBlockSpotManager::instance()->GetSpotWork(spotId);
+    auto* character = game.map->characters->Get(player);
+    const auto* spot = game.map->spots->GetSpotWork(spotId);
     dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location)
         .ExchangeSource(std::make_unique<Standing>(spot->location));
-    const auto& centre = field::MapLocationObserver::instance()->centerLocation();
+    const auto& centre = game.map->centre->centerLocation();
     character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, spot->location),
                                       character->idealRotation());
   }

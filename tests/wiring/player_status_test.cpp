@@ -99,8 +99,8 @@ TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
 }
 
 TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
-  auto& notes = *field::NoteObjectManager::instance();
-  notes.Activate("here", "", field::PlayerFigure()->position(), false);
+  auto& notes = *game.map->noteObjects;
+  notes.Activate("here", "", field::PlayerFigure(*game.map)->position(), false);
   Open();
   EXPECT_FALSE(notes.Get("here")->isActiveAndEnabled()) << "it stands where the player does";
   Page().m_ButtonPreview->Click();
@@ -124,18 +124,18 @@ TEST_F(PlayerStatus, OpensThoughTheServerRefusesThePlayer) {
 TEST_F(PlayerStatus, LeavesTheMapAsItWas) {
   using field::ZoomLevelObserver;
   using enum ZoomLevelObserver::VisualLevel;
-  field::CameraController::instance()->zoom().SetZoomLevelIndex(6);
-  game.RunUntil([] { return ZoomLevelObserver::instance().visualLevel() == BlocksObject2d; });
+  game.map->rig->zoom().SetZoomLevelIndex(6);
+  game.RunUntil([this] { return game.map->levels->visualLevel() == BlocksObject2d; });
   Open();
-  EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject3d);
+  EXPECT_EQ(game.map->levels->visualLevel(), BlocksObject3d);
   Page().m_ButtonSkin->Click();
   OnTheMap::RunUntilCalm("SkinSelection");
   BackKey::instance()->CallBackKey();
   RunUntilCalm();
-  EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject3d);
+  EXPECT_EQ(game.map->levels->visualLevel(), BlocksObject3d);
   BackKey::instance()->CallBackKey();
   RunUntilMap();
-  EXPECT_EQ(ZoomLevelObserver::instance().visualLevel(), BlocksObject2d);
+  EXPECT_EQ(game.map->levels->visualLevel(), BlocksObject2d);
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
     Tap(customer.Offer("260個"));  // a hasty finger
     if (end.way != std::string("already waits")) {
       app::TestPurse& purse = customer.Purse();
-      EXPECT_FALSE(field::SpeedChecker::instance()->enabled()) << "who pays isn't on the way";
+      EXPECT_FALSE(game.map->speed->enabled()) << "who pays isn't on the way";
       end.card >= 0 ? customer.Pay(end.card) : purse.OnClickCancel();
     }
     const std::string words = customer.Read();
@@ -70,7 +70,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
     EXPECT_EQ(words.empty(), end.says == std::string()) << words;
     EXPECT_EQ(customer.Stones(), before + end.stones);
     EXPECT_EQ(customer.AskForStones(), before + end.stones);
-    EXPECT_TRUE(field::SpeedChecker::instance()->enabled());
+    EXPECT_TRUE(game.map->speed->enabled());
   }
 }
 
@@ -228,7 +228,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
 
   std::string passed;
   game.RunUntil([&] {
-    CityBlockManager::instance()->ForEachBlock([&](const auto& block) {
+    game.map->city->ForEachBlock([&](const auto& block) {
       if (!block.painted()) passed = block.uniqId();
     });
     return !passed.empty();
@@ -242,7 +242,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop"});
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("1ブロックをまとめて塗りました"));
-  EXPECT_TRUE(CityBlockManager::instance()->GetBlock(passed)->painted());
+  EXPECT_TRUE(game.map->city->GetBlock(passed)->painted());
 }
 
 TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {

@@ -16,9 +16,7 @@ using field::ZoomLevelObserver;
 using ui::BackKey;
 
 struct SpotDetail : OnTheMap {
-  static const SpotWork& Work(const std::string& id) {
-    return *field::CityBlockSpotManager::instance()->GetSpotWork(id);
-  }
+  const SpotWork& Work(const std::string& id) const { return *game.map->spots->GetSpotWork(id); }
   void Open(const std::string& id) {
     game.flow().RequestChange("SpotDetail",
                               std::make_shared<std::map<std::string, std::any>>(
@@ -90,13 +88,12 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
 
 // Else a school might stand before the camera.
 TEST_F(SpotDetail, HidesWhatStandsAround) {
-  const auto placeBeside = [](const SpotWork& spot) {
-    const glm::vec3 at = field::SpotObjectManager::instance()->Get(spot.uniqId)->position();
+  const auto placeBeside = [this](const SpotWork& spot) {
+    const glm::vec3 at = game.map->spotObjects->Get(spot.uniqId)->position();
     const field::ThingObjectController* beside = nullptr;
-    field::PlaceObjectManager::instance()->activeUniqIdBlockDictionary().ForEach(
-        [&](const std::string&, const auto& place) {
-          if (glm::distance(at, place.position()) < 40) beside = &place;
-        });
+    game.map->placeObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string&, const auto& place) {
+      if (glm::distance(at, place.position()) < 40) beside = &place;
+    });
     return beside;
   };
   const std::string id = FindSpot(placeBeside);
@@ -105,17 +102,17 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   Open(id);
   RunUntilCalm("SpotDetail");
   EXPECT_FALSE(place.isActiveAndEnabled());
-  EXPECT_TRUE(field::SpotObjectManager::instance()->Get(id)->isActiveAndEnabled());
+  EXPECT_TRUE(game.map->spotObjects->Get(id)->isActiveAndEnabled());
   BackKey::instance()->CallBackKey();
   RunUntilMap();
   EXPECT_TRUE(place.isActiveAndEnabled());
 }
 
 TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {
-  const auto isFlat = [] {
-    return ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject2d;
+  const auto isFlat = [this] {
+    return game.map->levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject2d;
   };
-  field::CameraController::instance()->zoom().SetZoomLevelIndex(6);
+  game.map->rig->zoom().SetZoomLevelIndex(6);
   game.RunUntil(isFlat);
   for (const char* id : {"spot-nowhere", ""}) {
     game.flow().RequestChange("SpotDetail",

@@ -92,23 +92,23 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   // The spots of a town whose map doesn't come.
   server.Misbehave({.path = "/geoblocks/", .times = 1 << 30, .status = 404});
   const auto& player = game.state->work.playerWork()->uniqId;
-  auto* character = field::CharacterObjectManager::instance()->Get(player);
+  auto* character = game.map->characters->Get(player);
   character->SetPositionAndRotation({9000, 0, 0}, character->idealRotation());
   Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   Rows<StampRallySpotItem>().front()->m_Button->Click();
-  EXPECT_TRUE(CameraController::instance()->target().stagedMode());
+  EXPECT_TRUE(game.map->rig->target().stagedMode());
   const double begin = game.engine.clock().time;
   const auto& view = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
   game.RunUntil([&] { return view.m_CanvasGroup->takesHits(); });
   EXPECT_NEAR(game.engine.clock().time - begin, 15, 1);
   EXPECT_EQ(game.flow().sequenceName(), "StampRallySpots");
-  EXPECT_FALSE(CameraController::instance()->target().stagedMode());
+  EXPECT_FALSE(game.map->rig->target().stagedMode());
 
   Rows<StampRallySpotItem>().front()->m_Button->Click();
   ui::BackKey::instance()->CallBackKey();  // nobody has to wait for that
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
-  EXPECT_FALSE(CameraController::instance()->target().stagedMode());
+  EXPECT_FALSE(game.map->rig->target().stagedMode());
 }
 
 }  // namespace

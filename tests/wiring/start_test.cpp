@@ -48,7 +48,7 @@ class StartTest : public testing::Test {
       if (game.flow().sequenceName() != "Title") game.Press();
       return game.IsOpen("Title");
     });
-    const auto& zoom = field::CameraController::instance()->zoom();
+    const auto& zoom = game.map->rig->zoom();
     game.RunUntil([&] { return zoom.amountZ() < -1'000'000 && zoom.isViewpointStopped(); });
   }
 
@@ -128,7 +128,7 @@ TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   RunUntilCountryIsSeen(game);
   game.RunUntilScreen("PlayerCreation");
   Wait(game);
-  const auto& figure = *field::CharacterObjectManager::instance()->Get("new player");
+  const auto& figure = *game.map->characters->Get("new player");
   const engine::Camera& camera = *engine::Camera::Main();
   const glm::vec3 feet = camera.WorldToViewport(figure.GetViewTransform()->position());
   const glm::vec3 middle = camera.WorldToViewport(figure.GetMiddle());
@@ -175,7 +175,7 @@ TEST_F(StartTest, AWalkBeginsWithNorthAtTheTop) {
   WholeGame(server.address(), folder.path).RunUntilScreen("Home");
   WholeGame game(server.address(), folder.path);
   game.RunUntil([] { return WholeGame::IsOpen("Title"); });
-  const auto yaw = [] { return field::CameraController::instance()->turning().GetPivotAngle().y; };
+  const auto yaw = [&] { return game.map->rig->turning().GetPivotAngle().y; };
   game.RunUntil([&] { return yaw() > 120; });
   game.RunUntilScreen("Home");
   Wait(game);

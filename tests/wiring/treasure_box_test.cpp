@@ -142,7 +142,7 @@ TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
 // Two that wait around the figure: what the golden one holds flies to it afterwards, the other goes up in a
 // puff, for the bag had no room.
 TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
-  const auto& models = *field::TreasureBoxObjectManager::instance();
+  const auto& models = *game.map->boxObjects;
   const auto standing = [&] {
     std::vector<int> found;
     models.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto& box) {
@@ -183,7 +183,7 @@ TEST(TreasureBoxes, WhoeverEndsTheGameSeesTheOthersAtTheNextStart) {
 
 // The player can't leave before everything has come out. Until then the block takes no touches.
 TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
-  field::CityBlockManager& city = *field::CityBlockManager::instance();
+  field::CityBlockManager& city = *game.map->city;
   std::string blockId;  // of a painted one, of which the server has nothing more to tell
   game.RunUntil([&] {
     city.ForEachBlock([&](const auto& block) {

@@ -19,6 +19,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/scene/catalogue.h"
 #include "engine/services/services.h"
+#include "field/world/map.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/http/client.h"
 #include "save/player_save.h"
@@ -52,7 +53,9 @@ class WholeGame {
     options.server = server;
     options.tables = MASTERDATA_FOLDER;
     engine::Catalogue::Current().SetAssets(options.assets);
-    state = &wiring::Start(options, save);
+    const wiring::Started started = wiring::Start(options, save);
+    state = &started.game;
+    map = &started.map;
   }
   ~WholeGame() { engine.Quit(); }
 
@@ -148,8 +151,9 @@ class WholeGame {
   engine::Ui ui{input};
   engine::Walker::Steering steering;
   engine::Services services;
-  state::Game* state = nullptr;  // what it is played with
-  int asking = 0;                // frames since the server was asked
+  state::Game* state = nullptr;     // what it is played with
+  const field::Map* map = nullptr;  // and where
+  int asking = 0;                   // frames since the server was asked
   std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
   engine::AudioKit audio{engine, std::make_unique<engine::RecordedOutput>(heard)};
 };

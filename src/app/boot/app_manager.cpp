@@ -19,6 +19,7 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "framework/cache/file_cache.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/background.h"
@@ -82,8 +83,8 @@ void AppManager::InitializeGame() {
 // another thread reach what is left: requests end with their session, and all other work is detached.
 void AppManager::FinalizeGame() {
   enableGame = false;
-  With<field::SpeedChecker>([](auto& m) { m.SetEnabled(false); });
-  field::ZoomLevelObserver::instance().enabled = false;
+  if (m_Map.speed) m_Map.speed->SetEnabled(false);
+  if (m_Map.levels) m_Map.levels->SetEnabled(false);
   With<ui::BackKey>([](auto& m) { m.Clear(); });
   With<SequenceManager>([](auto& m) { m.ClearRequest(); });
   With<ui::RaycastGuard>([](auto& m) { m.Out(); });
@@ -158,14 +159,17 @@ void AppManager::OnPause(bool paused) {
 }
 
 // What the map keeps for later.
-void AppManager::DestroyFieldObjects() {
-  With<field::CityBlockManager>([](auto& m) { m.DestroyUnused(); });
-  With<field::CharacterObjectManager>([](auto& m) { m.DestroyUnused(); });
-  With<field::MinimumMarkObjectManager>([](auto& m) { m.DestroyUnused(); });
-  With<field::PaintPercentManager>([](auto& m) { m.DestroyUnused(); });
-  With<field::PlaceObjectManager>([](auto& m) { m.DestroyUnused(); });
-  With<field::ThingNames>([](auto& m) { m.DestroyUnused(); });
-  With<field::TreasureBoxObjectManager>([](auto& m) { m.DestroyUnused(); });
+void AppManager::DestroyFieldObjects() const {
+  const auto clear = [](const auto& manager) {
+    if (manager) manager->DestroyUnused();
+  };
+  clear(m_Map.city);
+  clear(m_Map.characters);
+  clear(m_Map.marks);
+  clear(m_Map.regionNames);
+  clear(m_Map.placeObjects);
+  clear(m_Map.thingNames);
+  clear(m_Map.boxObjects);
 }
 
 void AppManager::LoginAgain() {

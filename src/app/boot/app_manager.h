@@ -7,6 +7,9 @@
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -17,7 +20,7 @@ namespace app {
 // order when the player leaves or when everything has to start anew. One object of the first scene owns it.
 class AppManager : public framework::SingletonBehaviour<AppManager> {
  public:
-  explicit AppManager(state::Game& game) : m_Game(game) {}
+  AppManager(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
 
   bool enableGame = false;             // between InitializeGame and FinalizeGame
   bool enableForegroundEvent = false;  // coming back to the game logs the player in again
@@ -49,12 +52,13 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
 
  private:
   void StartAnalytics();
-  static void DestroyFieldObjects();
+  void DestroyFieldObjects() const;
   void LoginAgain();
   void FollowLink();
   void WatchDisk();
 
   state::Game& m_Game;
+  const field::Map& m_Map;
   engine::Ref<framework::PermissionObject> m_PermissionObject;
   bool m_IsDiskFull = false, m_HasToldOfDisk = false;
 };

@@ -9,6 +9,7 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
 #include "field/city/speed_checker.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/shops.h"
 #include "network/services/shops.h"
@@ -36,14 +37,14 @@ namespace {
 constexpr int kAge = 30;  // of every buyer, as the server has it
 
 // What a purchase did to the map.
-void ReflectPaints(const decltype(PurchaseManager::Result::additionalResults)& results) {
-  auto* city = field::CityBlockManager::instance();
-  if (city == nullptr) return;
+void ReflectPaints(const field::Map& map,
+                   const decltype(PurchaseManager::Result::additionalResults)& results) {
+  if (!map.city) return;
   for (const auto& [key, value] : results) {
     if (key == "paint_reserved.painted") {
-      if (state::ReadCount(key, value).value_or(0) > 0) city->states().Refresh();
+      if (state::ReadCount(key, value).value_or(0) > 0) map.city->states().Refresh();
     } else if (key == "paint_reserved.player_update") {
-      city->replies().SetPaintReservedSuccessResult(value);
+      map.city->replies().SetPaintReservedSuccessResult(value);
     }
   }
 }
@@ -57,17 +58,15 @@ PurchaseManager::FailureReason ReasonOf(int storeError) {
 
 // Coming back from the store is no return to the game that logs in anew, nor one that counts for the reminder
 // of the speed. Its report waits, too.
-std::shared_ptr<void> KeepCalm() {
+std::shared_ptr<void> KeepCalm(const field::Map& map) {
   auto* app = AppManager::instance();
   if (app == nullptr) return nullptr;
-  auto* speed = field::SpeedChecker::instance();
   const bool before = std::exchange(app->enableForegroundEvent, false);
-  const bool reported = speed != nullptr && speed->enabled();
-  if (reported) speed->SetEnabled(false);
-  return std::shared_ptr<void>(app, [before, reported, app = engine::Ref<AppManager>(*app)](void*) {
+  const bool reported = map.speed && map.speed->enabled();
+  if (reported) map.speed->SetEnabled(false);
+  return std::shared_ptr<void>(app, [&map, before, reported, app = engine::Ref<AppManager>(*app)](void*) {
     if (app) app->enableForegroundEvent = before;
-    auto* speed = field::SpeedChecker::instance();
-    if (reported && speed != nullptr) speed->SetEnabled(true);
+    if (reported && map.speed) map.speed->SetEnabled(true);
   });
 }
 
@@ -118,7 +117,7 @@ void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess on
     return std::nullopt;
   }();
   if (obstacle) return Call(onFailure, *obstacle);
-  m_Purchase = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm()};
+  m_Purchase = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm(m_Map)};
   m_Store->Purchase(productId, m_Game.work.playerWork()->uniqId);
 }
 
@@ -179,7 +178,7 @@ void PurchaseManager::Reflect(const Result& result) {
   work.shopOffers().Reflect(state::ShopOffers::ReflectType::Home, result.products);
   if (result.walkStone && result.walkStone->earned > 0)
     Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
-  ReflectPaints(result.additionalResults);
+  ReflectPaints(m_Map, result.additionalResults);
 }
 
 void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& result) {

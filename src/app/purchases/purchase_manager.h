@@ -9,6 +9,9 @@
 #include "framework/objects/singleton.h"
 #include "network/records/shops.h"
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -37,7 +40,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   using OnSuccess = std::function<void(const Result& result)>;
   using OnFailure = std::function<void(FailureReason reason)>;
 
-  explicit PurchaseManager(state::Game& game) : m_Game(game) {}
+  PurchaseManager(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
 
   // The result is in the state of the game when onSuccess hears of it.
   void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
@@ -74,6 +77,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   std::optional<Purchase> TakePurchase(const std::string& productId);
 
   state::Game& m_Game;
+  const field::Map& m_Map;
   std::shared_ptr<engine::Store> m_Store;  // while there is a player
   bool m_HasStore = false;                 // it sells something
   std::optional<Purchase> m_Purchase;

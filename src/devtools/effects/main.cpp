@@ -10,6 +10,8 @@
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
 #include "field/effects/effect_manager.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 
 using namespace engine;
 using field::EffectManager;
@@ -61,8 +63,9 @@ int main(int count, char** words) {
     SceneDrawer drawer(*renderer);
     Catalogue::Current().SetAssets("assets");
     BuildStage();
-    Object::Create("effects").Add<EffectManager>();
-    EffectManager::CreateEffectOneShot(words[1], {});
+    field::Map map;
+    map.centre = Object::Create("centre").Add<field::MapLocationObserver>();
+    Object::Create("effects").Add<EffectManager>(map).CreateEffectOneShot(words[1], {});
     return WriteSheet(engine, *renderer, words[2]) ? 0 : 1;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

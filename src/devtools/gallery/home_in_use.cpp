@@ -2,6 +2,7 @@
 #include "devtools/gallery/stage.h"
 #include "engine/scene/catalogue.h"
 #include "field/entities/works/note_work.h"
+#include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
 #include "network/request/shared_records.h"
@@ -41,12 +42,14 @@ struct Scene {
   std::function<void(HomeView& view)> then = nullptr;
 };
 
+const field::Map kNoMap;  // a picture stands behind the controls
+
 void Show(state::Game& game, const Scene& scene) {
   FillPlayer(game.work, scene.rankExp);
   HomeView* view = nullptr;
   Instantiate("Home", ui::UIRoot::FindRoot("Root Main"), [&](Object& room) {
     RectOf(room).Fill();
-    view = &AddHomeView(room, game);
+    view = &AddHomeView(room, game, kNoMap);
   });
   view->SetUp({});
   view->SetMapLevel(scene.mapLevel);

@@ -68,7 +68,7 @@ Stage::Stage()
       first.Add<state::Game>(m_Save, masterdata::DatabaseSources{m_Tables, m_Tables, [] { return 0; }});
   game.tables.LoadLocal();
   game.tables.LoadMasterData();
-  wiring::ConnectLayers(options, game);
+  wiring::ConnectLayers(options, game, m_Map);
   m_Game = &game;
   ui::hooks.playSound = nullptr;
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};

@@ -8,6 +8,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "engine/services/services.h"
+#include "field/world/map.h"
 #include "masterdata/store/folder_source.h"
 #include "save/player_save.h"
 
@@ -43,6 +44,7 @@ class Stage {
 
   masterdata::FolderSource m_Tables{MASTERDATA_FOLDER};
   save::PlayerSave m_Save;
+  field::Map m_Map;  // of nowhere: a picture stands behind the screens
   engine::Engine m_Engine;
   engine::Window m_Window;
   std::unique_ptr<engine::Renderer> m_Renderer;

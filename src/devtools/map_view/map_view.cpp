@@ -13,6 +13,7 @@
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "masterdata/store/database.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/roots/layers.h"
@@ -45,9 +46,9 @@ std::string StateOf(const CityBlock& block) {
 }  // namespace
 
 std::string MapView::Figures() {
-  const auto* map = MapManager::instance();
-  const auto* rig = CameraController::instance();
-  const auto* city = CityBlockManager::instance();
+  const auto* map = m_Map.tiles.get();
+  const auto* rig = m_Map.rig.get();
+  const auto* city = m_Map.city.get();
   if (map == nullptr || rig == nullptr || city == nullptr) return "No map";
   const GeoPoint place = map->LocationAt(rig->root().position());
   const glm::vec2 angle = rig->turning().GetPivotAngle();
@@ -56,7 +57,7 @@ std::string MapView::Figures() {
       "looks at {:.6f}, {:.6f}; {} blocks\n",
       map->displayMapLevel(), rig->zoom().zoomLevelIndex(), rig->zoom().maxZoomLevelIndex(),
       -rig->zoom().amountZ(), angle.x, angle.y, place.latitude, place.longitude, city->workCount());
-  const auto* character = field::PlayerFigure();
+  const auto* character = field::PlayerFigure(m_Map);
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();
   constexpr float kCalm = .001f;
@@ -100,10 +101,10 @@ std::string MapView::WordsFor(const CityBlock& block) const {
 
 void MapView::ShowBlocks() {
   std::vector<const CityBlock*> blocks;
-  const auto* rig = CameraController::instance();
-  const auto* city = CityBlockManager::instance();
+  const auto* rig = m_Map.rig.get();
+  const auto* city = m_Map.city.get();
   const Camera* camera = Camera::Main();
-  const bool isNear = rig != nullptr && MapManager::instance()->displayMapLevel() > kLeastLevel;
+  const bool isNear = rig != nullptr && m_Map.tiles->displayMapLevel() > kLeastLevel;
   if (isNear && city != nullptr && camera != nullptr)
     city->ForEachBlock([&](const CityBlock& block) { blocks.push_back(&block); });
   const std::size_t count = std::min(blocks.size(), kMostLabels);
@@ -112,7 +113,7 @@ void MapView::ShowBlocks() {
       [&](const CityBlock* block) { return glm::distance2(block->position(), rig->root().position()); });
   const float scale = m_Labels->Get<Canvas>()->scaleFactor();
   for (std::size_t i = 0; i < count; ++i) {
-    const glm::vec3 at = camera->WorldToScreen(MapManager::instance()->PlaceOf(blocks[i]->location()));
+    const glm::vec3 at = camera->WorldToScreen(m_Map.tiles->PlaceOf(blocks[i]->location()));
     Text& label = Label(i);
     SheetOf(label).object().SetActive(at.z > 0);
     label.SetText(WordsFor(*blocks[i]));
@@ -122,10 +123,10 @@ void MapView::ShowBlocks() {
   for (std::size_t i = count; i < m_Labels->children().size(); ++i) m_Labels->children()[i]->SetActive(false);
 }
 
-MapView& CreateMapView(const masterdata::Database& tables) {
-  Object& root = Instantiate("MapView", nullptr, [&tables](Object& object) {
+MapView& CreateMapView(const field::Map& map, const masterdata::Database& tables) {
+  Object& root = Instantiate("MapView", nullptr, [&](Object& object) {
     ui::AddScreenCanvas(object, kBelowTheMenu);
-    MapView& view = object.Add<MapView>(tables);
+    MapView& view = object.Add<MapView>(map, tables);
     Object& labels = Object::Create("Labels", &object);
     RectOf(labels).Fill();
     Canvas& canvas = labels.Add<Canvas>();

@@ -33,7 +33,7 @@ PaintedTown::PaintedTown(const View& view)
   camera_->background = {.93f, .92f, .88f, 1};
   camera_->farPlane = 10000;
   Object::Create("resources").Add<BlockResourceManager>();
-  Object::Create("director").Add<MeshBuilderDirector>();
+  map_.builders = Object::Create("director").Add<MeshBuilderDirector>();
   tables_.LoadLocal();
   tables_.LoadMasterData();
 
@@ -58,8 +58,8 @@ void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::
   parent.SetPosition(glm::vec3(coord.x - middle.x, 0, middle.y - coord.y) * kTileWidth);
   for (const tiles::TileBlock& shape : tile->blocks) {
     auto& block = blocks_[shape.block_id];
-    if (block == nullptr) block = std::make_unique<CityBlock>(shape);
-    auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>(tables_);
+    if (block == nullptr) block = std::make_unique<CityBlock>(map_, shape);
+    auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>(map_, tables_);
     const std::shared_ptr<const tiles::TileBlock> shared(tile, &shape);
     builder.Initialize(shared, kTileWidth, coord,
                        [&block = *block](CityBlockBuilder& built) { block.InitializeCopy(built); });
@@ -82,8 +82,10 @@ void PaintedTown::Paint() {
   for (Piece& piece : pieces_) piece.pattern = patterns.at(piece.shape->block_id);
 }
 
+bool PaintedTown::isBuilding() const { return map_.builders->isBusy(); }
+
 void PaintedTown::FinishProps() {
-  while (MeshBuilderDirector::instance()->isBusy()) engine::Engine::Current().Step(0);
+  while (isBuilding()) engine::Engine::Current().Step(0);
 }
 
 void PaintedTown::Advance() {

@@ -6,6 +6,7 @@
 
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
+#include "field/world/map.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
 
@@ -37,6 +38,7 @@ class PaintedTown {
   void Advance();
   // Props are built in turn, over many frames. Here without drawing any.
   void FinishProps();
+  bool isBuilding() const;
 
   // What one tile holds of a block.
   struct Piece {
@@ -54,6 +56,7 @@ class PaintedTown {
   const View view_;
   masterdata::FolderSource files_{MASTERDATA_FOLDER};
   masterdata::Database tables_{{files_, files_, nullptr}};
+  field::Map map_;
   engine::Camera* camera_;
   std::map<std::string, std::unique_ptr<field::CityBlock>> blocks_;
   std::vector<Piece> pieces_;

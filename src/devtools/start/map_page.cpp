@@ -7,6 +7,7 @@
 #include "field/camera/gesture_input.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/world/map.h"
 #include "ui/dialogs/speed_alert_window.h"
 
 namespace devtools {
@@ -17,8 +18,10 @@ namespace {
 // player.
 class FixLog : public engine::Component {
  public:
+  explicit FixLog(const field::Map& map) : m_Map(map) {}
+
   void OnUpdate() override {
-    auto* visitor = field::CityBlockVisitor::instance();
+    auto* visitor = m_Map.visitor.get();
     if (visitor != nullptr && !m_Visitor) {
       m_Visitor = *visitor;
       visitor->onStep.Add(*this, [this](const auto& step) { Write(step); });
@@ -43,6 +46,7 @@ class FixLog : public engine::Component {
         to.x, to.z, seconds);
   }
 
+  const field::Map& m_Map;
   engine::Ref<field::CityBlockVisitor> m_Visitor;
   int m_Count = 0;
   int m_Status = -1;
@@ -50,10 +54,10 @@ class FixLog : public engine::Component {
 };
 
 // A press copies the first part, another one the next.
-void AddCopyOfBlocks(Page& page, const std::string& words,
+void AddCopyOfBlocks(Page& page, const field::Map& map, const std::string& words,
                      std::vector<std::string> (*list)(const field::CityBlockManager&)) {
-  page.AddButton(words, [list, next = std::size_t{0}]() mutable {
-    const auto* city = field::CityBlockManager::instance();
+  page.AddButton(words, [&map, list, next = std::size_t{0}]() mutable {
+    const auto* city = map.city.get();
     const auto parts = city != nullptr ? list(*city) : std::vector<std::string>();
     if (parts.empty()) return spdlog::info("No block is loaded");
     if (next >= parts.size()) next = 0;
@@ -76,10 +80,10 @@ void AddMapPage(const Tools& tools) {
                 [&view](bool isOn) { view.showsFigures = isOn; });
   map.AddSwitch("Names of the blocks", false, [&view](bool isOn) { view.showsBlockIds = isOn; });
   map.AddSwitch("States of the blocks", false, [&view](bool isOn) { view.showsBlockStates = isOn; });
-  AddCopyOfBlocks(map, "Copy the ids of the blocks", GetIdsStrings);
-  AddCopyOfBlocks(map, "Copy those not painted yet", GetNonPaintedIdsStrings);
+  AddCopyOfBlocks(map, tools.map, "Copy the ids of the blocks", GetIdsStrings);
+  AddCopyOfBlocks(map, tools.map, "Copy those not painted yet", GetNonPaintedIdsStrings);
   map.AddSwitch("What takes taps", false, [&view](bool isOn) { view.m_Wires->object().SetActive(isOn); });
-  FixLog& fixes = tools.menu.object().Add<FixLog>();
+  FixLog& fixes = tools.menu.object().Add<FixLog>(tools.map);
   fixes.SetEnabled(false);
   map.AddSwitch("Positions in the log", false, [&fixes](bool isOn) { fixes.SetEnabled(isOn); });
   map.AddButton("Warn of the speed", [] { ui::SpeedAlertWindow::Show(nullptr); });

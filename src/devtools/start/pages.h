@@ -6,6 +6,9 @@
 #include "devtools/menu/debug_menu.h"
 #include "devtools/walk/map_walk.h"
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -16,6 +19,7 @@ namespace devtools {
 struct Tools {
   engine::Renderer& renderer;
   state::Game& game;
+  const field::Map& map;
   DebugMenu& menu;
   FrameDisplay& frames;
   Console& console;

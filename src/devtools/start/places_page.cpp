@@ -9,6 +9,7 @@
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "tiles/convert.h"
 
@@ -18,7 +19,7 @@ namespace {
 
 void GoTo(const Tools& tools, const engine::GeoPoint& place) {
   tools.mapWalk.guide().GoTo(place, Guide::kLeap);
-  if (auto* character = field::PlayerFigure()) character->TakeCamera();
+  if (auto* character = field::PlayerFigure(tools.map)) character->TakeCamera();
   tools.menu.Close();
 }
 
@@ -28,8 +29,8 @@ engine::Steps StepIntoBlock(Tools tools) {
   constexpr float kReach = 300;
   for (int second = 0; second < kMostSeconds; ++second) {
     co_await engine::Seconds{1};
-    auto* city = field::CityBlockManager::instance();
-    const auto* character = field::PlayerFigure();
+    auto* city = tools.map.city.get();
+    const auto* character = field::PlayerFigure(tools.map);
     if (city == nullptr || character == nullptr) co_return;
     const glm::vec3 here = character->position();
     if (!city->IsComplete(here, kReach)) continue;
@@ -38,7 +39,7 @@ engine::Steps StepIntoBlock(Tools tools) {
         blocks, {}, [&](const field::CityBlock* block) { return glm::distance2(block->position(), here); });
     if (nearest == blocks.end()) co_return;
     const glm::vec3 place = (*nearest)->GetRandomPosition((*nearest)->position());
-    const auto& centre = field::MapLocationObserver::instance()->centerLocation();
+    const auto& centre = tools.map.centre->centerLocation();
     tools.mapWalk.guide().GoTo(tiles::Convert::WorldPositionToLocation(centre, place), Guide::kLeap);
     co_return;
   }
@@ -50,7 +51,7 @@ engine::Steps StepIntoBlock(Tools tools) {
 void AddPlacesPage(const Tools& tools) {
   Page& places = tools.menu.page("Places");
   places.AddButton("Any place in Japan", [tools] {
-    const auto* map = field::MapManager::instance();
+    const auto* map = tools.map.tiles.get();
     const auto place = map != nullptr ? map->japan().Random() : std::nullopt;
     if (!place) return;
     GoTo(tools, *place);

@@ -6,15 +6,19 @@
 
 namespace devtools {
 
-void Start(engine::Renderer& renderer, state::Game& game) {
+void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map) {
   LogKeeper::instance();
   RequestKeeper::Begin();
   engine::Object& walk = engine::Object::Create("MapWalk");
   walk.KeepAlive();
-  const Tools tools{renderer,           game,
-                    CreateDebugMenu(),  CreateFrameDisplay(renderer),
-                    CreateConsole(),    CreateMapView(game.tables),
-                    walk.Add<MapWalk>()};
+  const Tools tools{renderer,
+                    game,
+                    map,
+                    CreateDebugMenu(),
+                    CreateFrameDisplay(renderer),
+                    CreateConsole(),
+                    CreateMapView(map, game.tables),
+                    walk.Add<MapWalk>(map)};
   AddGamePage(tools);
   AddMapPage(tools);
   AddPlacesPage(tools);

@@ -2,6 +2,9 @@
 
 #include "engine/render/renderer.h"
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -9,6 +12,6 @@ class Game;
 namespace devtools {
 
 // Puts the tools into the running game: F1 opens their menu. After its first scene has been built.
-void Start(engine::Renderer& renderer, state::Game& game);
+void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map);
 
 }  // namespace devtools

@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_tree.h"
 #include "field/environment/environment.h"
+#include "field/world/map.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 
@@ -16,16 +17,17 @@ namespace {
 
 using field::Environment;
 
-void PlayFieldMusic(const state::Game& game) {
-  const auto* environment = Environment::instance();
-  if (environment != nullptr)
-    app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(game.save.settings.fieldBGMSoundId));
+void PlayFieldMusic(const Tools& tools) {
+  if (tools.map.environment)
+    app::SoundManager::instance().Play(
+        tools.map.environment->GetFieldBgmSoundId(tools.game.save.settings.fieldBGMSoundId));
 }
 
-void ReadCuesAgain(const state::Game& game) {
+void ReadCuesAgain(const Tools& tools) {
   app::SoundManager::instance().Release();
-  app::SoundManager::instance().Initialize(game.tables, "project.json", {"CueSheet_System"});
-  app::SoundManager::instance().Install(game.save.versions.soundVersion, [&game] { PlayFieldMusic(game); });
+  app::SoundManager::instance().Initialize(tools.game.tables, "project.json", {"CueSheet_System"});
+  app::SoundManager::instance().Install(tools.game.save.versions.soundVersion,
+                                        [tools] { PlayFieldMusic(tools); });
 }
 
 // Searches the whole scene again and again, to see how the game does on a slow machine.
@@ -92,8 +94,8 @@ void ListCanvases(Page& page) {
 
 void AddSystemPages(const Tools& tools) {
   Page& sound = tools.menu.page("Sound");
-  sound.AddButton("Play the music of the map", [&game = tools.game] { PlayFieldMusic(game); });
-  sound.AddButton("Read the cues again", [&game = tools.game] { ReadCuesAgain(game); });
+  sound.AddButton("Play the music of the map", [tools] { PlayFieldMusic(tools); });
+  sound.AddButton("Read the cues again", [tools] { ReadCuesAgain(tools); });
 
   Page& canvases = tools.menu.page("Canvases");
   canvases.AddButton("Look at those of now", [&canvases] { ListCanvases(canvases); });

@@ -26,13 +26,13 @@ void Open(const std::string& viewer, const masterdata::Database& tables) {
 }  // namespace
 
 void AddViewerPage(const Tools& tools) {
-  AddActionViewer(tools.game);
-  AddEffectViewer(tools.game);
-  AddModelViewer(tools.game);
-  AddPictureViewer(tools.game);
-  AddSoundTest(tools.game);
-  AddTableViewer(tools.game);
-  AddRequestViewer(tools.game);
+  AddActionViewer(tools.game, tools.map);
+  AddEffectViewer(tools.game, tools.map);
+  AddModelViewer(tools.game, tools.map);
+  AddPictureViewer(tools.game, tools.map);
+  AddSoundTest(tools.game, tools.map);
+  AddTableViewer(tools.game, tools.map);
+  AddRequestViewer(tools.game, tools.map);
   Page& page = tools.menu.page("Viewers");
   for (const auto& [name, setting] : app::AllSequences()) {
     if (!IsViewer(name)) continue;

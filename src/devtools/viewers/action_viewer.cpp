@@ -15,6 +15,7 @@
 #include "field/actions/action_player.h"
 #include "field/entities/character_figure.h"
 #include "field/entities/things/thing_view.h"
+#include "field/world/map.h"
 #include "masterdata/tables/players.h"
 #include "save/settings.h"
 #include "state/game/game.h"
@@ -175,7 +176,7 @@ class ActionViewer : public StageViewer {
   void ShowOutcome(const ActorWork& on, const char* effect) {
     if (!m_AreTwo.value_or(false)) Place(true);
     const FigureReceiver& figure = &on == &m_Figure->work ? *m_Figure : *m_Animal;
-    field::EffectManager::CreateEffectOneShot(
+    m_Map.effects->CreateEffectOneShot(
         effect, {.position = figure.object().Find(kMiddle)->position(), .layer = field::kFigureLayer});
   }
   void Tell(const std::string& words) {
@@ -227,10 +228,10 @@ void Fill(ActionViewer& viewer) {
   using Kind = FigureReceiver::Kind;
   Object& figure = Object::Create(kRoot, &*viewer.m_Stand);
   field::BuildCharacterFigure(figure, kFigure);
-  viewer.m_Figure = figure.Add<FigureReceiver>(Kind::Player, viewer.m_OnStage);
+  viewer.m_Figure = figure.Add<FigureReceiver>(viewer.m_Map, Kind::Player, viewer.m_OnStage);
   Object& animal = Object::Create(kRoot, &*viewer.m_Stand);
   animal.Add<field::ThingView>();
-  viewer.m_Animal = animal.Add<FigureReceiver>(Kind::Animal, viewer.m_OnStage);
+  viewer.m_Animal = animal.Add<FigureReceiver>(viewer.m_Map, Kind::Animal, viewer.m_OnStage);
   viewer.m_Player = viewer.m_Stand->Add<field::Player>();
   viewer.m_Gesture = Object::Create("Gesture", &*viewer.m_Stand).Add<GestureLine>();
   viewer.m_Stand->SetLayerRecursively(field::kFigureLayer);
@@ -247,6 +248,8 @@ void Fill(ActionViewer& viewer) {
 
 }  // namespace
 
-void AddActionViewer(state::Game& game) { AddViewer<ActionViewer>(game, "ActionViewer", true, Fill); }
+void AddActionViewer(state::Game& game, const field::Map& map) {
+  AddViewer<ActionViewer>(game, map, "ActionViewer", true, Fill);
+}
 
 }  // namespace devtools

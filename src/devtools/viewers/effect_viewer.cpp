@@ -7,6 +7,7 @@
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "field/effects/effect_manager.h"
+#include "field/world/map.h"
 #include "state/game/game.h"
 
 namespace devtools {
@@ -30,8 +31,8 @@ class EffectViewer : public StageViewer {
     if (m_Selector->chosen() < 0) return;
     if (Engine::Current().clock().time > m_PlaysAgain) Play();
     if (const auto written = Written(); written && written != m_Read) {
-      EffectManager::instance()->Load(Table());
-      if (EffectManager::instance()->table().empty()) return;  // an editor is about to fill it
+      m_Map.effects->Load(Table());
+      if (m_Map.effects->table().empty()) return;  // an editor is about to fill it
       ListAgain();
       m_Read = written;  // what was saved since then is read next
     }
@@ -47,7 +48,7 @@ class EffectViewer : public StageViewer {
     m_Effects.clear();
     std::vector<std::string> names;
     const auto purposes = Purposes();
-    for (const auto& [effect, parts] : EffectManager::instance()->table()) {
+    for (const auto& [effect, parts] : m_Map.effects->table()) {
       m_Effects.push_back(effect);
       const auto purpose = purposes.find(effect);
       names.push_back(purpose != purposes.end() ? effect + "  " + purpose->second : effect);
@@ -99,8 +100,8 @@ class EffectViewer : public StageViewer {
     const std::string& name = m_Effects[m_Selector->chosen()];
     field::EffectPlace place{.position = m_Stand->position(), .layer = field::kFigureLayer};
     if (m_TurnsToCamera) place.rotation = field::TurnToCamera(place.position);
-    m_Effect = EffectManager::CreateEffect(name, [place] { return place; });
-    const auto& table = EffectManager::instance()->table();
+    m_Effect = m_Map.effects->CreateEffect(name, [place] { return place; });
+    const auto& table = m_Map.effects->table();
     const auto parts = table.find(name);
     const bool loops = parts != table.end() && std::ranges::any_of(parts->second, &field::EffectPart::loop);
     m_PlaysAgain = loops ? std::numeric_limits<double>::infinity() : Engine::Current().clock().time + kRound;
@@ -115,6 +116,8 @@ class EffectViewer : public StageViewer {
 
 }  // namespace
 
-void AddEffectViewer(state::Game& game) { AddViewer<EffectViewer>(game, "EffectViewer", true, BuildStage); }
+void AddEffectViewer(state::Game& game, const field::Map& map) {
+  AddViewer<EffectViewer>(game, map, "EffectViewer", true, BuildStage);
+}
 
 }  // namespace devtools

@@ -10,6 +10,7 @@
 #include "field/camera/main_camera.h"
 #include "field/effects/popup_label_manager.h"
 #include "field/entities/things/thing_view.h"
+#include "field/world/map.h"
 #include "framework/maths/line.h"
 #include "framework/objects/scene_search.h"
 #include "ui/theme/look.h"
@@ -73,12 +74,12 @@ void FigureReceiver::StandAt(float x, float degrees) {
 }
 
 void FigureReceiver::OnLateUpdate() {
-  const Object& eye = field::MainCamera::instance()->object();
+  const Object& eye = m_Map.mainCamera->object();
   Node(kScreen).SetPosition(eye.position() + eye.forward() * kBeforeTheEyes);
 }
 
 Object& FigureReceiver::Node(const std::string& name) const {
-  if (name == kTarget) return target ? target->Node(kMiddle) : field::MainCamera::instance()->object();
+  if (name == kTarget) return target ? target->Node(kMiddle) : m_Map.mainCamera->object();
   Object* part = framework::FindRecursively(object(), name);
   return part != nullptr ? *part : object();
 }
@@ -100,7 +101,7 @@ void FigureReceiver::NotifyHitStart(Effect& effect, const field::EffectParameter
                : m_Settings.areHeavy          ? effects.heavy
                                               : effects.onPlayer;
   const Object& place = target->Node(node);
-  const glm::vec3 toEye = field::MainCamera::instance()->object().position() - place.position();
+  const glm::vec3 toEye = m_Map.mainCamera->object().position() - place.position();
   hit.position += place.InverseTransformPoint(place.position() + glm::normalize(toEye) * kBeforeTheBody);
   target->NotifyEffectStart(effect, hit, node);
   const int usual = m_Settings.areHeavy ? kHeavyHarm : kHarm;
@@ -110,7 +111,7 @@ void FigureReceiver::NotifyHitStart(Effect& effect, const field::EffectParameter
 void FigureReceiver::TakeHit(int harm, int usualHarm) {
   object().Get<ui::TransformShake>()->Shake();
   Object& flash = Node(kFlash);
-  flash.SetRotation(field::MainCamera::instance()->object().rotation());
+  flash.SetRotation(m_Map.mainCamera->object().rotation());
   flash.Get<ui::TweenLight>()->Begin();
   ShowNumber(-harm, -usualHarm, Node(kTop).position());
 }
@@ -146,7 +147,7 @@ void FigureReceiver::NotifyCollisionFinish(const field::CollisionParameter& coll
 
 void FigureReceiver::NotifyEffectStart(Effect& effect, const field::EffectParameter& parameter,
                                        const std::string& node) {
-  effect = EffectManager::CreateEffect(parameter.name, WayOf(parameter, node));
+  effect = m_Map.effects->CreateEffect(parameter.name, WayOf(parameter, node));
 }
 
 field::EffectPlayer::Updater FigureReceiver::WayOf(const field::EffectParameter& parameter,

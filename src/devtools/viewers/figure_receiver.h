@@ -5,6 +5,10 @@
 #include "engine/scene/animator.h"
 #include "field/actions/receiver.h"
 
+namespace field {
+struct Map;
+}
+
 namespace devtools {
 
 // Shows the events of an action on its object, the player's figure or an animal: its motions, effects and
@@ -23,7 +27,8 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
     bool areHeavy = false;
     bool showsCollisions = true;
   };
-  FigureReceiver(Kind kind, const Settings& settings) : m_Kind(kind), m_Settings(settings) {}
+  FigureReceiver(const field::Map& map, Kind kind, const Settings& settings)
+      : m_Map(map), m_Kind(kind), m_Settings(settings) {}
 
   ActorWork work;
   engine::Ref<FigureReceiver> target;
@@ -58,6 +63,7 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   // Where an effect is from now on.
   field::EffectPlayer::Updater WayOf(const field::EffectParameter& parameter, const std::string& node) const;
 
+  const field::Map& m_Map;
   const Kind m_Kind;
   const Settings& m_Settings;
   std::vector<std::pair<field::CollisionParameter, engine::Ref<engine::Object>>> m_Collisions;

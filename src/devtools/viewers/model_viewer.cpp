@@ -113,6 +113,8 @@ class ModelViewer : public StageViewer {
 
 }  // namespace
 
-void AddModelViewer(state::Game& game) { AddViewer<ModelViewer>(game, "ModelViewer", true, BuildStage); }
+void AddModelViewer(state::Game& game, const field::Map& map) {
+  AddViewer<ModelViewer>(game, map, "ModelViewer", true, BuildStage);
+}
 
 }  // namespace devtools

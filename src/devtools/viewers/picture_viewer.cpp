@@ -205,6 +205,8 @@ void FillRoom(PictureViewer& viewer) {
 
 }  // namespace
 
-void AddPictureViewer(state::Game& game) { AddViewer<PictureViewer>(game, "PictureViewer", false, FillRoom); }
+void AddPictureViewer(state::Game& game, const field::Map& map) {
+  AddViewer<PictureViewer>(game, map, "PictureViewer", false, FillRoom);
+}
 
 }  // namespace devtools

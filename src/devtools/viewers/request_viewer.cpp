@@ -45,7 +45,7 @@ class RequestViewer : public TextViewer {
   void SetUp() override {
     m_SettingsTitle->SetText("Send");
     m_Settings->AddButton("Read the list again", [this] { List(); });
-    for (const SingleRequest& request : SingleRequests(m_Game.work))
+    for (const SingleRequest& request : SingleRequests(m_Map, m_Game.work))
       m_Settings->AddButton(request.name, [this, request] { Send(request); });
     TextViewer::SetUp();
   }
@@ -102,8 +102,8 @@ class RequestViewer : public TextViewer {
 
 }  // namespace
 
-void AddRequestViewer(state::Game& game) {
-  AddViewer<RequestViewer>(game, "RequestViewer", false, FillWithWords);
+void AddRequestViewer(state::Game& game, const field::Map& map) {
+  AddViewer<RequestViewer>(game, map, "RequestViewer", false, FillWithWords);
 }
 
 }  // namespace devtools

@@ -3,6 +3,7 @@
 #include "engine/services/services.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/world/map.h"
 #include "network/services/blocks.h"
 #include "network/services/debug.h"
 #include "network/services/downloads.h"
@@ -29,10 +30,10 @@ std::shared_ptr<Service> Make() {
 
 engine::Fix Here() { return engine::Services::Current().location->GetData(); }
 
-void AskForStates() {
+void AskForStates(const field::Map& map) {
   constexpr std::size_t kMost = 5;
   std::vector<std::string> ids;
-  field::CityBlockManager::instance()->ForEachBlock([&](const field::CityBlock& block) {
+  map.city->ForEachBlock([&](const field::CityBlock& block) {
     if (ids.size() < kMost) ids.push_back(block.uniqId());
   });
   Make<Block::States>()->Get(ids, false, nullptr);
@@ -76,10 +77,10 @@ void SendReport() {
 
 }  // namespace
 
-std::vector<SingleRequest> SingleRequests(state::GameWork& work) {
+std::vector<SingleRequest> SingleRequests(const field::Map& map, state::GameWork& work) {
   constexpr int kPrice = 100;  // of a larger bag
   return {
-      {"States of some blocks", AskForStates},
+      {"States of some blocks", [&map] { AskForStates(map); }},
       {"Steps in the background", SendBackgroundVisits},
       {"Speed", [] { Make<MySpeeds>()->Post(nullptr); }},
       {"A picture of the map", AskForMapPicture},

@@ -5,6 +5,10 @@
 
 #include "state/game/game_work.h"
 
+namespace field {
+struct Map;
+}
+
 namespace devtools {
 
 // Requests that can be sent by themselves, also such as the game never sends. What an answer changes for the
@@ -14,6 +18,6 @@ struct SingleRequest {
   std::function<void()> send;
   std::function<bool()> hasWhatItTakes = nullptr;  // the player; always, where there is none
 };
-std::vector<SingleRequest> SingleRequests(state::GameWork& work);
+std::vector<SingleRequest> SingleRequests(const field::Map& map, state::GameWork& work);
 
 }  // namespace devtools

@@ -175,6 +175,8 @@ void FillRoom(SoundTest& test) {
 
 }  // namespace
 
-void AddSoundTest(state::Game& game) { AddViewer<SoundTest>(game, "SoundTest", false, FillRoom); }
+void AddSoundTest(state::Game& game, const field::Map& map) {
+  AddViewer<SoundTest>(game, map, "SoundTest", false, FillRoom);
+}
 
 }  // namespace devtools

@@ -10,6 +10,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/environment/environment.h"
 #include "field/look/solids.h"
+#include "field/world/map.h"
 
 namespace devtools {
 
@@ -29,10 +30,10 @@ constexpr int kRightButton = 3;
 
 void StageViewer::OnCreate() {
   Viewer::OnCreate();
-  m_Viewport = MainCamera::instance()->object().Add<ui::Viewport>();
+  m_Viewport = m_Map.mainCamera->object().Add<ui::Viewport>();
   m_Viewport->m_Region = RectOf(*m_Room);
-  Environment::instance()->SetEffectVisible(false);
-  if (const auto* map = field::CameraController::instance())
+  m_Map.environment->SetEffectVisible(false);
+  if (const auto* map = m_Map.rig.get())
     m_Camera->object().SetPosition(map->root().position() + kBesideThePlayer);
   SetOnStreet(false);
 }
@@ -40,8 +41,8 @@ void StageViewer::OnCreate() {
 void StageViewer::OnDestroy() {
   Engine::Current().SetTimeScale(1);
   if (m_Viewport) Destroy(*m_Viewport);
-  if (auto* camera = MainCamera::instance()) camera->SetMode(MainCamera::PlayerCreation, false);
-  if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
+  if (auto* camera = m_Map.mainCamera.get()) camera->SetMode(MainCamera::PlayerCreation, false);
+  if (auto* environment = m_Map.environment.get()) environment->SetEffectVisible(true);
   Viewer::OnDestroy();
 }
 
@@ -61,7 +62,7 @@ void StageViewer::AddStageSettings() {
 
 void StageViewer::SetOnStreet(bool isOnStreet) {
   m_IsOnStreet = isOnStreet;
-  MainCamera::instance()->SetMode(MainCamera::PlayerCreation, !isOnStreet);
+  m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, !isOnStreet);
   SetDark(m_Darkness->activeSelf());
 }
 
@@ -103,7 +104,7 @@ void StageViewer::OnUpdate() {
   }
   const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
   if (!m_IsMoving || drag == glm::vec2(0)) return;
-  const glm::quat turn = MainCamera::instance()->cacheTransform().rotation();
+  const glm::quat turn = m_Map.mainCamera->cacheTransform().rotation();
   m_Middle -= turn * glm::vec3(drag, 0) * (m_Distance / input.screen().pixels.y);
   PlaceCamera();
 }
@@ -132,7 +133,7 @@ void BuildDarkness(Object& object) {
 
 void BuildStage(StageViewer& viewer) {
   Object& place = Object::Create("Place", &viewer.object());
-  CloseUpCamera& camera = screens::AddCloseUpCamera(place, {});
+  CloseUpCamera& camera = screens::AddCloseUpCamera(place, viewer.m_Map, {});
   camera.m_FromField = false;
   camera.m_PitchLimits = {-89, 89};
   viewer.m_Camera = camera;

@@ -88,6 +88,8 @@ class TableViewer : public TextViewer {
 
 }  // namespace
 
-void AddTableViewer(state::Game& game) { AddViewer<TableViewer>(game, "TableViewer", false, FillWithWords); }
+void AddTableViewer(state::Game& game, const field::Map& map) {
+  AddViewer<TableViewer>(game, map, "TableViewer", false, FillWithWords);
+}
 
 }  // namespace devtools

@@ -4,6 +4,10 @@
 #include "devtools/viewers/selector.h"
 #include "screens/kit/screen_template.h"
 
+namespace field {
+struct Map;
+}
+
 namespace devtools {
 
 // A screen that shows one thing after another of a kind: the thing above, and below it a list of all there
@@ -41,8 +45,9 @@ void FillWithWords(TextViewer& viewer);
 // room. What stands in space is drawn behind it.
 void BuildViewer(Viewer& viewer, engine::Object& room, const std::string& title);
 template <class Main>
-void AddViewer(state::Game& game, const std::string& name, bool isInSpace, std::function<void(Main&)> fill) {
-  screens::AddScreen<Main>(game, {.name = name, .group = app::FadeGroup::Viewer, .followsPlayer = false},
+void AddViewer(state::Game& game, const field::Map& map, const std::string& name, bool isInSpace,
+               std::function<void(Main&)> fill) {
+  screens::AddScreen<Main>(game, map, {.name = name, .group = app::FadeGroup::Viewer, .followsPlayer = false},
                            {.paper = !isInSpace}, [name, fill](Main& viewer, engine::Object& room) {
                              BuildViewer(viewer, room, name);
                              fill(viewer);

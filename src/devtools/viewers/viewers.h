@@ -1,5 +1,8 @@
 #pragma once
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -7,12 +10,12 @@ class Game;
 // The viewers, each a screen of its own. Once, at start-up.
 namespace devtools {
 
-void AddActionViewer(state::Game& game);
-void AddEffectViewer(state::Game& game);
-void AddModelViewer(state::Game& game);
-void AddTableViewer(state::Game& game);
-void AddRequestViewer(state::Game& game);
-void AddSoundTest(state::Game& game);
-void AddPictureViewer(state::Game& game);
+void AddActionViewer(state::Game& game, const field::Map& map);
+void AddEffectViewer(state::Game& game, const field::Map& map);
+void AddModelViewer(state::Game& game, const field::Map& map);
+void AddTableViewer(state::Game& game, const field::Map& map);
+void AddRequestViewer(state::Game& game, const field::Map& map);
+void AddSoundTest(state::Game& game, const field::Map& map);
+void AddPictureViewer(state::Game& game, const field::Map& map);
 
 }  // namespace devtools

@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/services/services.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "field/world/world_ground.h"
 
 namespace devtools {
@@ -19,14 +20,14 @@ namespace {
 
 constexpr int kBeforeAllOthers = -1000;
 
-std::optional<engine::GeoPoint> PlaceAt(const glm::vec2& screen) {
-  const MapManager* map = MapManager::instance();
+}  // namespace
+
+std::optional<engine::GeoPoint> MapWalk::PlaceAt(const glm::vec2& screen) const {
+  const MapManager* map = m_Map.tiles.get();
   const auto ground = WorldGround::GetWorldPosition(screen);
   if (map == nullptr || !ground) return std::nullopt;
   return map->LocationAt(*ground);
 }
-
-}  // namespace
 
 void MapWalk::OnCreateSingleton() {
   auto& location = dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location);

@@ -41,8 +41,12 @@ Engine::Engine() {
 }
 
 Engine::~Engine() {
-  while (!roots_.empty()) DestroyNow(*roots_.back());
   FinishDestruction();
+  // What the end of a root destroys goes before the older ones: all may use the first until their own end.
+  while (!roots_.empty()) {
+    DestroyNow(*roots_.back());
+    FinishDestruction();
+  }
   routines_.clear();
   current = nullptr;
 }

@@ -3,28 +3,31 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/object.h"
 #include "field/blocks/block_renderer.h"
 #include "field/camera/place_of_map.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
+struct Map;
+
 // A short curtain of light along the outline of a block whose painting has just been asked for.
-class AuroraManager : public framework::SingletonBehaviour<AuroraManager> {
+class AuroraManager : public engine::Component {
  public:
+  explicit AuroraManager(const Map& map) : m_Map(map) {}
+
   // The outline as its strip is made: pairs of a boundary point and the point beside it.
   void Put(const MeshData& outline, const glm::vec3& relativeShift);
 
+  void OnCreate() override { object().Add<StaysOnMap>(m_Map); }
   void OnUpdate() override;
-
- protected:
-  void OnCreateSingleton() override { object().Add<StaysOnMap>(); }
 
  private:
   struct Curtain {
     std::unique_ptr<BlockRenderer> renderer;
     float timer = 0;  // seconds left
   };
+  const Map& m_Map;
   std::vector<Curtain> m_Curtains;
 };
 

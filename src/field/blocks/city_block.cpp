@@ -3,6 +3,7 @@
 #include <glm/geometric.hpp>
 
 #include "field/effects/effect_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
@@ -21,8 +22,9 @@ double RealTime() { return engine::Engine::Current().clock().realtime; }
 
 }  // namespace
 
-CityBlock::CityBlock(const tiles::TileBlock& block)
-    : m_UniqId(block.block_id),
+CityBlock::CityBlock(const Map& map, const tiles::TileBlock& block)
+    : m_Map(map),
+      m_UniqId(block.block_id),
       m_SectionBlockId(block.lv2_parent_block_id),
       m_NeighboringCityBlockIds(block.neighbors),
       m_Attributes(block.attributes),
@@ -36,7 +38,7 @@ CityBlock::~CityBlock() {
 }
 
 void CityBlock::ForcePositionUpdate() {
-  const auto* observer = MapLocationObserver::instance();
+  const auto* observer = m_Map.centre.get();
   m_Position = tiles::Convert::CalculateWorldPosition(
       observer != nullptr ? observer->centerLocation() : m_Location, m_Location);
   popupPosition = m_Position;
@@ -134,7 +136,7 @@ void CityBlock::SetVisibleInCloseUp(bool value) {
 }
 
 void CityBlock::PlayPaint() {
-  EffectManager::CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
+  if (m_Map.effects) m_Map.effects->CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
   PutEnergyBall(EnergyBallManager::Kind::None);
 }
 

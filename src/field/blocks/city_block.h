@@ -15,6 +15,8 @@ struct BlockFixtures;
 
 namespace field {
 
+struct Map;
+
 // What the client knows of one city block, the finest of the map: where it is, its state on the server, and
 // the gestures made on it. Owned by the city block manager for as long as a loaded tile holds a part of it;
 // every such tile has a builder that draws its share, and all of them follow the block.
@@ -38,7 +40,7 @@ class CityBlock {
     Marked = 4096,            // as one of the last unpainted ones of its section
   };
 
-  explicit CityBlock(const tiles::TileBlock& block);
+  CityBlock(const Map& map, const tiles::TileBlock& block);
   ~CityBlock();
   CityBlock(const CityBlock&) = delete;
   CityBlock& operator=(const CityBlock&) = delete;
@@ -133,6 +135,7 @@ class CityBlock {
   void OnPointerUp(const engine::PointerEvent& event);
   void OnPointerClick(const engine::PointerEvent& event);
 
+  const Map& m_Map;
   std::string m_UniqId, m_SectionBlockId;
   int m_BlockFlag = None;
   masterdata::RowRef<masterdata::BlockFixtures> m_BlockFixtures;  // none while unpainted

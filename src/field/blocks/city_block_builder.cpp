@@ -6,6 +6,7 @@
 #include "field/blocks/mesh_builder_director.h"
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -17,7 +18,7 @@ constexpr float kOutlineWidth = 2;
 
 void CityBlockBuilder::OnCreate() {
   m_Collider = object().Add<BlockCollider>();
-  m_PropBuilder = std::make_unique<CityBlockPropBuilder>(object(), m_Tables);
+  m_PropBuilder = std::make_unique<CityBlockPropBuilder>(m_Map, object(), m_Tables);
 }
 
 void CityBlockBuilder::OnDestroy() {
@@ -34,7 +35,7 @@ void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block,
   m_TileWidth = tileWidth;
   m_TileCoordAndZoom = tileCoordAndZoom;
   m_OnBuilded = std::move(onBuilded);
-  MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::High);
+  m_Map.builders->Add(*this, BuildQueue::Priority::High);
 }
 
 std::size_t CityBlockBuilder::Build() {
@@ -62,7 +63,7 @@ std::size_t CityBlockBuilder::Build() {
 }
 
 void CityBlockBuilder::Deactivate() {
-  MeshBuilderDirector::RemoveIfExist(this);
+  if (m_Map.builders) m_Map.builders->Remove(this);
   m_PropBuilder->RemoveBuild();
   object().SetActive(false);
 }
@@ -147,13 +148,14 @@ bool CityBlockBuilder::isVisible() const {
 }
 
 void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
+  if (!m_Map.energyBalls) return;
   for (const MeshData& data : m_GroundMeshDataList) {
-    EnergyBallManager::Put(data, object().position(), kind);
+    m_Map.energyBalls->Put(data, object().position(), kind);
   }
 }
 
 void CityBlockBuilder::PutAurora() {
-  auto* aurora = AuroraManager::instance();
+  auto* aurora = m_Map.auroras.get();
   if (aurora == nullptr) return;
   for (const MeshData& data : m_OutlineMeshDataList) aurora->Put(data, object().position());
 }

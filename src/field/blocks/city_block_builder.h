@@ -13,11 +13,13 @@
 
 namespace field {
 
+struct Map;
+
 // Draws what one tile holds of a city block: ground, outline, selection, props, and the area that takes taps.
 // Stands at the centre of its tile. Owned by the city block manager's pool; the block tells it what to show.
 class CityBlockBuilder : public engine::Component, public IBlock, public IBuilder {
  public:
-  explicit CityBlockBuilder(const masterdata::Database& tables) : m_Tables(tables) {}
+  CityBlockBuilder(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
 
   // Which outline the block's state asks for.
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
@@ -61,6 +63,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   std::optional<glm::vec4> OutlineColour(const CityBlockUpdateParameters& updateParameters) const;
   void ShowOutline(const std::optional<glm::vec4>& color);
 
+  const Map& m_Map;
   const masterdata::Database& m_Tables;
   engine::Ref<BlockCollider> m_Collider;
   std::vector<std::unique_ptr<CityBlockGroundRenderer>> m_BlockGroundRendererList;

@@ -5,6 +5,7 @@
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/look/solids.h"
+#include "field/world/map.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/places.h"
 #include "ui/widgets/sound_setting.h"
@@ -103,13 +104,11 @@ void CityBlockPropBuilder::SetScale(float height) {
   for (const auto& renderer : m_RendererList) renderer->SetScale({1, height, 1});
 }
 
-void CityBlockPropBuilder::AddBuild() {
-  MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::Medium);
-}
+void CityBlockPropBuilder::AddBuild() { m_Map.builders->Add(*this, BuildQueue::Priority::Medium); }
 
 void CityBlockPropBuilder::RemoveBuild() {
   SetVisible(Activation, false);
-  MeshBuilderDirector::RemoveIfExist(this);
+  if (m_Map.builders) m_Map.builders->Remove(this);
 }
 
 void CityBlockPropBuilder::Clear() {

@@ -13,6 +13,8 @@ class Database;
 
 namespace field {
 
+struct Map;
+
 // The small things that stand on one tile's share of a block. They shoot up when the block is painted and
 // shrink away before others take their place:
 //
@@ -24,8 +26,8 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   // Props are seen while all of these hold.
   enum VisibleFlag { Activation = 1, CloseUp = 2, ZoomLevel = 4, All = 7 };
 
-  CityBlockPropBuilder(const engine::Object& parent, const masterdata::Database& tables)
-      : m_Parent(parent), m_Tables(tables) {}
+  CityBlockPropBuilder(const Map& map, const engine::Object& parent, const masterdata::Database& tables)
+      : m_Map(map), m_Parent(parent), m_Tables(tables) {}
   ~CityBlockPropBuilder() override { RemoveBuild(); }
 
   // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
@@ -45,6 +47,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void SetScale(float height);
   bool isVisible() const { return m_VisibleFlag == All; }
 
+  const Map& m_Map;
   const engine::Object& m_Parent;
   const masterdata::Database& m_Tables;
   std::vector<std::unique_ptr<CityBlockPropRenderer>> m_RendererList;

@@ -1,20 +1,17 @@
 #pragma once
 
+#include "engine/scene/object.h"
 #include "field/queues/build_queue.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
 // Builds the meshes of blocks, a bounded number in a frame.
-class MeshBuilderDirector : public framework::SingletonBehaviour<MeshBuilderDirector> {
+class MeshBuilderDirector : public engine::Component {
  public:
-  // Nothing happens while there is no director.
-  static void AddIfExist(engine::Ref<IBuilder> builder, BuildQueue::Priority priority) {
-    if (auto* director = instance()) director->m_Queue.Add(std::move(builder), priority);
+  void Add(engine::Ref<IBuilder> builder, BuildQueue::Priority priority) {
+    m_Queue.Add(std::move(builder), priority);
   }
-  static void RemoveIfExist(const IBuilder* builder) {
-    if (auto* director = instance()) director->m_Queue.Remove(builder);
-  }
+  void Remove(const IBuilder* builder) { m_Queue.Remove(builder); }
 
   bool isBusy() const { return !m_Queue.empty(); }
 

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -39,20 +40,10 @@ const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 6000
 
 void PlaySound(const char* id) { ui::SoundSetting::PlaySound(id); }
 
-void Appear(const std::string& id, int modelId, const vec3& position, const vec3& lookAtPosition) {
-  const vec3 way = position - lookAtPosition;  // boxes look south
-  if (auto* boxes = TreasureBoxObjectManager::instance())
-    boxes->Activate(id, modelId, position, glm::degrees(std::atan2(way.x, way.z)), true);
-}
-
-void Disappear(const std::string& id) {
-  if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(id);
-}
-
 }  // namespace
 
-void TreasureBoxEffectManager::OnCreateSingleton() {
-  MapLocationObserver::AddListenerOfReset(*this, [this](const vec3& worldShift) {
+void TreasureBoxEffectManager::OnCreate() {
+  m_Map.centre->AddListenerOfReset(*this, [this](const vec3& worldShift) {
     for (const auto& schedule : m_ScheduleList) {
       schedule->position += worldShift;
       schedule->flight.Shift(worldShift);
@@ -77,31 +68,21 @@ void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, c
 
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
   schedule.time = TimeBoxUpdate;
-  Appear(schedule.uniqId, schedule.modelId, schedule.position, lookAtPosition);
+  const vec3 way = schedule.position - lookAtPosition;  // boxes look south
+  if (auto* boxes = m_Map.boxObjects.get())
+    boxes->Activate(schedule.uniqId, schedule.modelId, schedule.position,
+                    glm::degrees(std::atan2(way.x, way.z)), true);
   PlaySound(AcquisitionOf(schedule.modelId).sound);
   m_ScheduleList.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
 
-void TreasureBoxEffectManager::SetTargetPosition(const std::optional<vec3>& position) {
-  if (auto* self = instance()) self->m_TargetPosition = position;
-}
-
-void TreasureBoxEffectManager::SetListenerOfFinish(OnArrive call) {
-  if (auto* self = instance()) self->m_OnArrive = std::move(call);
+void TreasureBoxEffectManager::TakeAway(const std::string& uniqId) const {
+  if (auto* boxes = m_Map.boxObjects.get()) boxes->Release(uniqId);
 }
 
 void TreasureBoxEffectManager::Clear() {
-  if (auto* self = instance()) self->ResetSchedule();
-}
-
-bool TreasureBoxEffectManager::IsBusy() {
-  const auto* self = instance();
-  return self != nullptr && !self->m_ScheduleList.empty();
-}
-
-void TreasureBoxEffectManager::ResetSchedule() {
   for (const auto& schedule : std::exchange(m_ScheduleList, {})) {
-    Disappear(schedule->uniqId);
+    TakeAway(schedule->uniqId);
     EffectManager::DestroyEffect(schedule->effect, true);
   }
 }
@@ -121,16 +102,16 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
   if (!s.isFlying) {
     s.time -= delta;
     if (s.time >= 0) return false;
-    Disappear(s.uniqId);
+    TakeAway(s.uniqId);
     if (!s.got) {
-      EffectManager::CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
+      m_Map.effects->CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
       PlaySound("SE_DISAPPEAR_MONS");
       return true;
     }
     s.isFlying = true;
     s.flight = EnergyFlight(s.position, m_Random);
     s.time = TimeEffectLast;
-    s.effect = EffectManager::CreateEffect(AcquisitionOf(s.modelId).effect,
+    s.effect = m_Map.effects->CreateEffect(AcquisitionOf(s.modelId).effect,
                                            [schedule] { return EffectPlace{schedule->flight.position()}; });
     PlaySound("SE_GET_CHEST");
     return false;

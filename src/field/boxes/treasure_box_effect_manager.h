@@ -7,33 +7,35 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/object.h"
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_flight.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
+struct Map;
+
 // Boxes that the player gets: one appears, stands for a moment, and what it held flies to a target.
-class TreasureBoxEffectManager : public framework::SingletonBehaviour<TreasureBoxEffectManager> {
+class TreasureBoxEffectManager : public engine::Component {
  public:
+  explicit TreasureBoxEffectManager(const Map& map) : m_Map(map) {}
+
   void Put(const std::string& uniqId, int modelId, const glm::vec3& position,
            const glm::vec3& lookAtPosition);
   // One with nothing in it goes up in a puff. There are two types, of several models that take turns.
   void PutNonEffective(int type, const glm::vec3& position, const glm::vec3& lookAtPosition);
 
   // While there is no target, everything waits. Follows the caller from frame to frame.
-  static void SetTargetPosition(const std::optional<glm::vec3>& position);
+  void SetTargetPosition(const std::optional<glm::vec3>& position) { m_TargetPosition = position; }
   // Asked on the way to the target, until it answers true.
   using OnArrive = std::function<bool(const glm::vec3& position)>;
-  static void SetListenerOfFinish(OnArrive call);
-  static void Clear();
-  static bool IsBusy();  // until the last of it has arrived
+  void SetListenerOfFinish(OnArrive call) { m_OnArrive = std::move(call); }
+  void Clear();
+  bool IsBusy() const { return !m_ScheduleList.empty(); }  // until the last of it has arrived
 
+  void OnCreate() override;
+  void OnDestroy() override { Clear(); }
   void OnUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
-  void OnDestroySingleton() override { ResetSchedule(); }
 
  private:
   struct Schedule {
@@ -48,9 +50,10 @@ class TreasureBoxEffectManager : public framework::SingletonBehaviour<TreasureBo
     EffectManager::Player effect{};
   };
   void Start(Schedule schedule, const glm::vec3& lookAtPosition);
+  void TakeAway(const std::string& uniqId) const;
   bool Advance(const std::shared_ptr<Schedule>& schedule, float delta);  // true when it has ended
-  void ResetSchedule();
 
+  const Map& m_Map;
   std::vector<std::shared_ptr<Schedule>> m_ScheduleList;
   std::optional<glm::vec3> m_TargetPosition;
   OnArrive m_OnArrive;

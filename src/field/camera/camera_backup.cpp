@@ -1,28 +1,14 @@
 #include "field/camera/camera_backup.h"
 
-#include <array>
-
 namespace field {
 
-namespace {
-
-using Slots = std::array<const char*, 3>;
-constexpr Slots kHandOver{"root", "pivot", "viewpoint"};
-constexpr Slots kFieldCamera{"root2", "pivot2", "viewpoint2"};
-
-void Save(const Slots& slots, const std::array<const engine::Object*, 3>& nodes) {
-  CameraBackup* backup = CameraBackup::instance();
-  if (backup == nullptr) return;
-  for (std::size_t i = 0; i < slots.size(); ++i) backup->SaveTransformTR(slots[i], *nodes[i]);
+void CameraBackup::Save(const Slots& slots, const std::array<const engine::Object*, 3>& nodes) {
+  for (std::size_t i = 0; i < slots.size(); ++i) SaveTransformTR(slots[i], *nodes[i]);
 }
 
-void Load(const Slots& slots, const std::array<engine::Object*, 3>& nodes) {
-  const CameraBackup* backup = CameraBackup::instance();
-  if (backup == nullptr) return;
-  for (std::size_t i = 0; i < slots.size(); ++i) backup->LoadTransformTR(slots[i], *nodes[i]);
+void CameraBackup::Load(const Slots& slots, const std::array<engine::Object*, 3>& nodes) const {
+  for (std::size_t i = 0; i < slots.size(); ++i) LoadTransformTR(slots[i], *nodes[i]);
 }
-
-}  // namespace
 
 void CameraBackup::SaveTransformTR(const engine::Object& root, const engine::Object& pivot,
                                    const engine::Object& viewpoint) {
@@ -32,10 +18,12 @@ void CameraBackup::SaveTransformTR2(const engine::Object& root, const engine::Ob
                                     const engine::Object& viewpoint) {
   Save(kFieldCamera, {&root, &pivot, &viewpoint});
 }
-void CameraBackup::LoadTransformTR(engine::Object& root, engine::Object& pivot, engine::Object& viewpoint) {
+void CameraBackup::LoadTransformTR(engine::Object& root, engine::Object& pivot,
+                                   engine::Object& viewpoint) const {
   Load(kHandOver, {&root, &pivot, &viewpoint});
 }
-void CameraBackup::LoadTransformTR2(engine::Object& root, engine::Object& pivot, engine::Object& viewpoint) {
+void CameraBackup::LoadTransformTR2(engine::Object& root, engine::Object& pivot,
+                                    engine::Object& viewpoint) const {
   Load(kFieldCamera, {&root, &pivot, &viewpoint});
 }
 

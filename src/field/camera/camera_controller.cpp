@@ -5,6 +5,7 @@
 #include "engine/render/light.h"
 #include "field/camera/camera_backup.h"
 #include "field/camera/camera_settings.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
@@ -21,12 +22,12 @@ float Random01() {
 }  // namespace
 
 void CameraController::OnStart() {
-  MapLocationObserver::AddListenerOfReset(
-      *this, [this](const glm::vec3& shift) { m_Target.OnResetPosition(shift); });
+  m_Map.centre->AddListenerOfReset(*this,
+                                   [this](const glm::vec3& shift) { m_Target.OnResetPosition(shift); });
 }
 
 void CameraController::OnEnable() {
-  MainCamera::SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
+  m_Map.mainCamera->SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
   if (!std::exchange(m_ParametersMade, true)) {
     m_Target.Begin(root());
     m_Turning.Begin(pivot());
@@ -38,8 +39,8 @@ void CameraController::OnEnable() {
 // ---- Handing over
 
 void CameraController::OnDisable() {
-  CameraBackup::SaveTransformTR(root(), pivot(), viewpoint());
-  MainCamera::ResetListenerOfLateUpdate();
+  m_Map.cameraBackup->SaveTransformTR(root(), pivot(), viewpoint());
+  m_Map.mainCamera->SetListenerOfLateUpdate(nullptr);
 }
 
 void CameraController::SetEnabled(bool enabled, bool input) {
@@ -48,8 +49,8 @@ void CameraController::SetEnabled(bool enabled, bool input) {
   for (const auto& behaviour : m_BehaviourArray) behaviour->SetEnabled(input);
 }
 
-void CameraController::BackupCamera() { CameraBackup::SaveTransformTR2(root(), pivot(), viewpoint()); }
-void CameraController::RestoreCamera() { CameraBackup::LoadTransformTR(root(), pivot(), viewpoint()); }
+void CameraController::BackupCamera() { m_Map.cameraBackup->SaveTransformTR2(root(), pivot(), viewpoint()); }
+void CameraController::RestoreCamera() { m_Map.cameraBackup->LoadTransformTR(root(), pivot(), viewpoint()); }
 
 void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheTransform().SetPosition(viewpoint().position());

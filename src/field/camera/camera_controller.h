@@ -11,9 +11,10 @@
 #include "field/camera/camera_zoom.h"
 #include "field/camera/gesture_input.h"
 #include "field/camera/main_camera.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
+
+struct Map;
 
 // The rig of the field camera, three nodes, each with a part that eases it towards where fingers, targets and
 // screens push it:
@@ -22,9 +23,10 @@ namespace field {
 //   viewpoint  behind the pivot by the distance               zoom
 // The rig runs them, hands the camera over between the screens, and gives the main camera its pose late in
 // every frame.
-class CameraController : public framework::SingletonBehaviour<CameraController> {
+class CameraController : public engine::Component {
  public:
-  explicit CameraController(const save::Settings& settings) : m_Gestures(*this, settings) {}
+  CameraController(const Map& map, const save::Settings& settings)
+      : m_Map(map), m_Gestures(*this, settings) {}
 
   static constexpr float kFarthest = 1600;  // from there on the map shrinks, and the viewpoint stays
 
@@ -35,7 +37,8 @@ class CameraController : public framework::SingletonBehaviour<CameraController> 
   engine::Ref<engine::Camera> m_SubCamera;                       // through which labels in the field are seen
   std::vector<engine::Ref<engine::Component>> m_BehaviourArray;  // work only while the field takes touches
 
-  // -- Its parts
+  // -- Its parts, and the map that it belongs to
+  const Map& map() const { return m_Map; }
   CameraTarget& target() { return m_Target; }
   const CameraTarget& target() const { return m_Target; }
   CameraTurning& turning() { return m_Turning; }
@@ -75,6 +78,7 @@ class CameraController : public framework::SingletonBehaviour<CameraController> 
   void UpdateViewpointShake(float delta);
   void PlaceMainCamera(MainCamera& camera);
 
+  const Map& m_Map;
   GestureInput m_Gestures;
   CameraTarget m_Target{*this};
   CameraTurning m_Turning{*this};

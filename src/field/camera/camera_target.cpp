@@ -4,6 +4,7 @@
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/camera_settings.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "tiles/convert.h"
 
@@ -57,8 +58,8 @@ void CameraTarget::SetMapScale(float scale) {
   PlaceRoot();
 }
 
-bool CameraTarget::isFromAfar() {
-  const MainCamera* camera = MainCamera::instance();
+bool CameraTarget::isFromAfar() const {
+  const MainCamera* camera = m_Rig.map().mainCamera.get();
   return camera != nullptr && camera->IsMode(MainCamera::Percent);
 }
 
@@ -83,7 +84,7 @@ void CameraTarget::Update(float delta) {
 
   m_RootStopped = !m_Parameter.EaseAmount(smooth * delta);
   PlaceRoot();
-  if (auto* centre = MapLocationObserver::instance())
+  if (auto* centre = m_Rig.map().centre.get())
     centre->SetRestingCamera(m_RootStopped && !m_RelativeMode ? &m_Rig.root() : nullptr);
 }
 
@@ -99,8 +100,8 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
 // Keeps the view over the part of the world that the map covers. One that is larger is pushed from both
 // sides.
 void CameraTarget::PushBack() {
-  const MapLocationObserver* observer = MapLocationObserver::instance();
-  const MainCamera* main = MainCamera::instance();
+  const MapLocationObserver* observer = m_Rig.map().centre.get();
+  const MainCamera* main = m_Rig.map().mainCamera.get();
   if (observer == nullptr || !observer->isInitialized() || main == nullptr) return;
   const auto place = [&](const engine::GeoPoint& corner) {
     return tiles::Convert::CalculateWorldPosition(observer->centerLocation(), corner);

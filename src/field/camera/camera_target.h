@@ -40,7 +40,7 @@ class CameraTarget {
   void OnResetPosition(const glm::vec3& worldShift);  // the game centre has moved
 
  private:
-  static bool isFromAfar();
+  bool isFromAfar() const;
   void PlaceRoot();
   void MoveRoot(const glm::vec2& move);
   void PushBack();

@@ -4,7 +4,7 @@
 
 namespace field {
 
-void CrossFadeCamera::OnCreateSingleton() {
+void CrossFadeCamera::OnCreate() {
   m_Camera = object().Get<engine::Camera>();
   m_Camera->clear = engine::Clear::Nothing;
   m_Camera->cullingMask = 0;
@@ -15,23 +15,18 @@ void CrossFadeCamera::OnCreateSingleton() {
 
 void CrossFadeCamera::Hold() {
   constexpr float kMostSeconds = 1;
-  CrossFadeCamera* self = instance();
-  if (self == nullptr) return;
-  if (self->m_HoldTime <= 0) self->m_Picture = nullptr;
-  self->m_HoldTime = kMostSeconds;
+  if (m_HoldTime <= 0) m_Picture = nullptr;
+  m_HoldTime = kMostSeconds;
 }
 
 void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
-  CrossFadeCamera* self = instance();
-  if (self == nullptr || duration <= 0) return;
-  if (std::exchange(self->m_HoldTime, 0) <= 0) self->m_Picture = nullptr;
-  self->m_ElapsedTime = duration * ratio;
-  self->m_Duration = duration;
+  if (duration <= 0) return;
+  if (std::exchange(m_HoldTime, 0) <= 0) m_Picture = nullptr;
+  m_ElapsedTime = duration * ratio;
+  m_Duration = duration;
 }
 
-void CrossFadeCamera::EndCrossfade() {
-  if (CrossFadeCamera* self = instance()) self->m_HoldTime = self->m_ElapsedTime = self->m_Duration = 0;
-}
+void CrossFadeCamera::EndCrossfade() { m_HoldTime = m_ElapsedTime = m_Duration = 0; }
 
 // Late: what a routine of this frame asks for is still drawn in it.
 void CrossFadeCamera::OnLateUpdate() {

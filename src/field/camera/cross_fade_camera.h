@@ -1,27 +1,23 @@
 #pragma once
 
 #include "engine/render/camera.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
 // Softens a cut: lets the last picture of the field fade over what comes next. Lives on the object of its
-// engine::Camera, which draws after those of the field and works only meanwhile. Every call may come while
-// there is no field.
-class CrossFadeCamera : public framework::SingletonBehaviour<CrossFadeCamera> {
+// engine::Camera, which draws after those of the field and works only meanwhile.
+class CrossFadeCamera : public engine::Component {
  public:
   // Keeps the field on the screen as it is drawn in this frame, until the cut has been made and
   // BeginCrossfade lets it go. It isn't kept for long, whatever happens.
-  static void Hold();
+  void Hold();
   // Begins with the picture that is held, or else with the one that is drawn in this frame. The duration is
   // in seconds, `ratio` how much of it has passed from the start: at 0.5 the picture begins half faded.
-  static void BeginCrossfade(float duration = kDuration, float ratio = 0);
-  static void EndCrossfade();
+  void BeginCrossfade(float duration = kDuration, float ratio = 0);
+  void EndCrossfade();
 
+  void OnCreate() override;
   void OnLateUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   static constexpr float kDuration = .4f;

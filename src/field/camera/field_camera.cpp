@@ -6,6 +6,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/camera_gestures.h"
 #include "field/camera/cross_fade_camera.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "ui/gestures/double_click_recognizer.h"
 #include "ui/gestures/map_control_recognizer.h"
@@ -32,15 +33,15 @@ engine::Camera& AddCamera(engine::Object& object, int drawOrder) {
 
 }  // namespace
 
-void BuildFieldCamera(engine::Object& object, const save::Settings& settings) {
-  object.Add<CameraBackup>();
+void BuildFieldCamera(engine::Object& object, Map& map, const save::Settings& settings) {
+  map.cameraBackup = object.Add<CameraBackup>();
 
   engine::Object& mainObject = engine::Object::Create("MainCamera", &object);
   engine::Camera& mainCamera = AddCamera(mainObject, 0);
   mainCamera.isMain = true;
   mainCamera.background = kSky;
   mainCamera.cullingMask = ~(1u << kOverlayLayer | 1u << kTouchLayer);
-  mainObject.Add<MainCamera>();
+  map.mainCamera = mainObject.Add<MainCamera>();
 
   engine::Object& root = engine::Object::Create("Root", &object);
   engine::Object& pivot = engine::Object::Create("Pivot", &root);
@@ -51,7 +52,8 @@ void BuildFieldCamera(engine::Object& object, const save::Settings& settings) {
   CameraGestures& fingers = root.Add<CameraGestures>();
   MapControlRecognizer& mapControl = root.Add<MapControlRecognizer>();
   DoubleClickRecognizer& doubleClick = root.Add<DoubleClickRecognizer>();
-  CameraController& rig = root.Add<CameraController>(settings);
+  CameraController& rig = root.Add<CameraController>(map, settings);
+  map.rig = rig;
   rig.m_RootTransform = root;
   rig.m_PivotTransform = pivot;
   rig.m_ViewpointTransform = viewpoint;
@@ -67,12 +69,12 @@ void BuildFieldCamera(engine::Object& object, const save::Settings& settings) {
 
   engine::Object& fade = engine::Object::Create("CrossFadeCamera", &object);
   AddCamera(fade, 2);
-  fade.Add<CrossFadeCamera>();
+  map.crossFade = fade.Add<CrossFadeCamera>();
 }
 
-void DrawWithMap(engine::Canvas& canvas) {
+void DrawWithMap(engine::Canvas& canvas, const Map& map) {
   canvas.object().SetLayer(kOverlayLayer);
-  if (auto* rig = CameraController::instance()) canvas.camera = rig->m_SubCamera;
+  if (const auto* rig = map.rig.get()) canvas.camera = rig->m_SubCamera;
 }
 
 std::vector<std::type_index> UpdateOrder() {

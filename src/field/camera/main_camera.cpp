@@ -5,7 +5,7 @@
 
 namespace field {
 
-void MainCamera::OnCreateSingleton() {
+void MainCamera::OnCreate() {
   m_MainCamera = object().Get<engine::Camera>();
   m_CullingMaskDefault = m_MainCamera->cullingMask;
 }
@@ -15,15 +15,6 @@ void MainCamera::SetMode(Mode mode, bool on) {
   const bool alone = IsMode(PlayerCreation);
   m_MainCamera->cullingMask = alone ? 1u << kFigureLayer : m_CullingMaskDefault;
   if (auto* gps = framework::GPSManager::instance()) gps->gpsUpdateEnable = !alone;
-}
-
-void MainCamera::SetListenerOfLateUpdate(LateUpdate call) {
-  if (MainCamera* self = instance()) self->m_OnLateUpdate = std::move(call);
-}
-
-MainCamera::LateUpdate MainCamera::GetListenerOfLateUpdate() {
-  MainCamera* self = instance();
-  return self != nullptr ? self->m_OnLateUpdate : nullptr;
 }
 
 void MainCamera::OnLateUpdate() {

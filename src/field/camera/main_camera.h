@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "engine/render/camera.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
@@ -12,7 +11,7 @@ inline constexpr int kFigureLayer = 29;
 
 // The camera that draws the field. It moves only when its one late listener moves it: the field camera's rig,
 // or that of a screen which shows something close up. Lives on the object of its engine::Camera.
-class MainCamera : public framework::SingletonBehaviour<MainCamera> {
+class MainCamera : public engine::Component {
  public:
   enum Mode {
     None = 0,
@@ -25,17 +24,14 @@ class MainCamera : public framework::SingletonBehaviour<MainCamera> {
   int GetMode() const { return m_Mode; }
 
   using LateUpdate = std::function<void(MainCamera&)>;
-  static void SetListenerOfLateUpdate(LateUpdate call);
-  static void ResetListenerOfLateUpdate() { SetListenerOfLateUpdate(nullptr); }
-  static LateUpdate GetListenerOfLateUpdate();
+  void SetListenerOfLateUpdate(LateUpdate call) { m_OnLateUpdate = std::move(call); }
+  bool hasListenerOfLateUpdate() const { return m_OnLateUpdate != nullptr; }
 
   engine::Object& cacheTransform() const { return object(); }
   engine::Camera& cacheCamera() const { return *m_MainCamera; }
 
+  void OnCreate() override;
   void OnLateUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   engine::Ref<engine::Camera> m_MainCamera;

@@ -3,12 +3,13 @@
 #include <glm/ext/matrix_transform.hpp>
 
 #include "field/camera/camera_controller.h"
+#include "field/world/map.h"
 
 namespace field {
 
-glm::mat4 PlaceOfMap() {
-  const auto* rig = CameraController::instance();
-  const auto* camera = MainCamera::instance();
+glm::mat4 PlaceOfMap(const Map& map) {
+  const auto* rig = map.rig.get();
+  const auto* camera = map.mainCamera.get();
   const bool isStage = camera != nullptr && camera->IsMode(MainCamera::PlayerCreation);
   if (rig == nullptr || isStage) return glm::mat4(1);
   return glm::translate(glm::scale(glm::mat4(1), glm::vec3(rig->target().mapScale())),
@@ -16,7 +17,7 @@ glm::mat4 PlaceOfMap() {
 }
 
 void StaysOnMap::OnLateUpdate() {
-  const glm::mat4 place = PlaceOfMap();
+  const glm::mat4 place = PlaceOfMap(m_Map);
   object().SetLocalPosition(place[3]);
   object().SetLocalScale(glm::vec3(place[0][0]));
 }

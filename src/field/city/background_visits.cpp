@@ -9,6 +9,7 @@
 #include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
+#include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "framework/records/json.h"
 #include "state/game/game_work.h"
@@ -52,7 +53,8 @@ void Record() {
 
 }  // namespace
 
-BackgroundVisits::BackgroundVisits(state::GameWork& game) : m_Game(game), m_BackgroundCrypto(MakeCrypto()) {}
+BackgroundVisits::BackgroundVisits(const Map& map, state::GameWork& game)
+    : m_Map(map), m_Game(game), m_BackgroundCrypto(MakeCrypto()) {}
 
 void BackgroundVisits::OnStart() {
   m_BackgroundMode = Title;
@@ -122,7 +124,7 @@ void BackgroundVisits::OnUpdate() {
   m_BackgroundMode = Idle;
   const auto fixes = location.GetBackgroundLocationDatas(std::numeric_limits<int>::max());
   if (!fixes.empty()) {
-    KeptWalk::instance()->Owe(ReadPoints(fixes));
+    m_Map.keptWalk->Owe(ReadPoints(fixes));
     location.DeleteBackgroundDatasByTime(fixes.back().time, true);
   }
   SaveBackgroundRequiredInfo(false);

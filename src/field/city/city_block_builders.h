@@ -6,10 +6,10 @@ namespace field {
 
 // The pool of what draws the city blocks: a builder for each block and tile. Belongs to the city block
 // manager.
-class CityBlockBuilders : public BlockManager<CityBlockBuilders, CityBlockBuilder> {
+class CityBlockBuilders : public BlockManager<CityBlockBuilder> {
  public:
-  explicit CityBlockBuilders(const masterdata::Database& tables) {
-    m_Prefab = [&tables](engine::Object& object) { object.Add<CityBlockBuilder>(tables); };
+  CityBlockBuilders(const Map& map, const masterdata::Database& tables) : BlockManager(map) {
+    m_Prefab = [&](engine::Object& object) { object.Add<CityBlockBuilder>(map, tables); };
   }
 
  protected:

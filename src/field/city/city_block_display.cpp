@@ -47,7 +47,7 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
   m_BlocksVisible = harvest;
   for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetActive(harvest);
   m_PropVisible = prop;
-  CityBlockBuilders::instance()->activeUniqIdBlockDictionary().ForEach(
+  m_Builders->activeUniqIdBlockDictionary().ForEach(
       [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });
   m_Selection->SetHarvestVisible(harvest);
 }

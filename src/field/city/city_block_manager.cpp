@@ -12,6 +12,7 @@
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
 #include "field/city/tile_lattice.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "state/game/game.h"
@@ -34,8 +35,9 @@ float TileWidth(int zoom) {
 
 }  // namespace
 
-CityBlockManager::CityBlockManager(state::Game& game)
-    : m_Game(game),
+CityBlockManager::CityBlockManager(const Map& map, state::Game& game)
+    : m_Map(map),
+      m_Game(game),
       m_Selection(std::make_unique<CityBlockSelection>(*this, game.work)),
       m_States(std::make_unique<CityBlockStates>(*this, *m_Selection, game)),
       m_Replies(std::make_unique<CityBlockReplies>(*this, *m_Selection, *m_States, game.work)),
@@ -49,15 +51,15 @@ bool CityBlockManager::isGameOn() {
   return ConnectionManager::session() != ConnectionManager::Session::None;
 }
 
-void CityBlockManager::OnCreateSingleton() { object().Add<CityBlockBuilders>(m_Game.tables); }
+void CityBlockManager::OnCreate() { m_Builders = object().Add<CityBlockBuilders>(m_Map, m_Game.tables); }
 
-void CityBlockManager::OnDestroySingleton() {
+void CityBlockManager::OnDestroy() {
   m_WorkDictionary.clear();
   m_Tiles.clear();
 }
 
 void CityBlockManager::OnStart() {
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3&) { OnResetPosition(); });
+  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3&) { OnResetPosition(); });
 }
 
 void CityBlockManager::OnUpdate() {
@@ -69,7 +71,7 @@ void CityBlockManager::OnUpdate() {
 }
 
 void CityBlockManager::OnResetPosition() {
-  const TileGrid& grid = MapLocationObserver::instance()->grid();
+  const TileGrid& grid = m_Map.centre->grid();
   for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetPosition(grid.CentreOf(coord));
   ForEachBlock([](CityBlock& block) { block.ForcePositionUpdate(); });
 }
@@ -86,7 +88,7 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
     return;
   }
   engine::Object& parent = engine::Object::Create("Tile", &object());
-  parent.SetPosition(MapLocationObserver::instance()->grid().CentreOf(tileCoord));
+  parent.SetPosition(m_Map.centre->grid().CentreOf(tileCoord));
   parent.SetActive(m_BlocksVisible);
   tile.lattice = std::make_unique<TileLattice>(parent, TileWidth(tileCoord.z));
 
@@ -109,7 +111,7 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
 }
 
 std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const tiles::TileBlock& tileBlock) {
-  auto block = std::make_unique<CityBlock>(tileBlock);
+  auto block = std::make_unique<CityBlock>(m_Map, tileBlock);
   block->onPointerClick = [this](const auto& uniqId, const auto& at) { onPointerClick.Raise(uniqId, at); };
   block->onPointerLongClick = [this](const auto& uniqId, const auto& at) {
     onPointerLongClick.Raise(uniqId, at);
@@ -120,8 +122,7 @@ std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const tiles::TileBlock& t
 
 void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const tiles::TileBlock> tileBlock,
                                   const glm::ivec3& tileCoord, Tile& tile) {
-  const auto [builder, uninitialized] =
-      CityBlockBuilders::instance()->CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
+  const auto [builder, uninitialized] = m_Builders->CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
   block.AddBuilder(tileCoord, builder);
   builder.object().SetParent(&tile.lattice->parent());
   if (uninitialized || !builder.ready()) {
@@ -150,7 +151,7 @@ void CityBlockManager::ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCo
   if (!builder) return;
   builder->collider().RemoveEventListeners();
   builder->object().SetParent(&object());
-  CityBlockBuilders::instance()->Release(BuilderKey(block.uniqId(), tileCoord));
+  m_Builders->Release(BuilderKey(block.uniqId(), tileCoord));
 }
 
 void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
@@ -189,7 +190,7 @@ int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
 }
 
 bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const {
-  const MapLocationObserver& observer = *MapLocationObserver::instance();
+  const MapLocationObserver& observer = *m_Map.centre;
   const auto location = tiles::Convert::WorldPositionToLocation(observer.centerLocation(), position);
   const auto isComplete = [&](const glm::ivec3& coord) {
     const auto tile = m_Tiles.find(coord);
@@ -203,6 +204,6 @@ bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const
       });
 }
 
-void CityBlockManager::DestroyUnused() { CityBlockBuilders::instance()->DestroyUnused(); }
+void CityBlockManager::DestroyUnused() { m_Builders->DestroyUnused(); }
 
 }  // namespace field

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/scene/event.h"
-#include "framework/objects/singleton.h"
+#include "engine/scene/object.h"
 #include "tiles/tile_map.h"
 
 namespace state {
@@ -25,11 +25,13 @@ namespace field {
 
 class CityBlock;
 class CityBlockBuilder;
+class CityBlockBuilders;
 class CityBlockReplies;
 class CityBlockSelection;
 class CityBlockStates;
 class CityBlockTaps;
 class CityBlockVisits;
+struct Map;
 class TileLattice;
 
 // Owns every loaded city block, the finest of the map, and decides what of them is seen. What is done with
@@ -37,16 +39,17 @@ class TileLattice;
 //   selection  what shows that it can be acted on     states   what a state of the server means
 //   visits     the player's circle, range paints      replies  what an action has changed
 //   taps       taps, and painting from afar
-class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> {
+class CityBlockManager : public engine::Component {
  public:
   using Ids = std::vector<std::string>;
 
-  explicit CityBlockManager(state::Game& game);
+  CityBlockManager(const Map& map, state::Game& game);
   ~CityBlockManager() override;
 
   // Between two sessions with the server, nothing on the map visits, taps or sends.
   static bool isGameOn();
 
+  const Map& map() const { return m_Map; }
   CityBlockSelection& selection() const { return *m_Selection; }
   CityBlockStates& states() const { return *m_States; }
   CityBlockReplies& replies() const { return *m_Replies; }
@@ -90,12 +93,10 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   // The circle in which nothing else may stand, but for the thing of this id; a radius of 0: it is over.
   engine::Event<const glm::vec3&, float, const std::string&> onCloseUp;
 
+  void OnCreate() override;
+  void OnDestroy() override;
   void OnStart() override;
   void OnUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
-  void OnDestroySingleton() override;
 
  private:
   struct Work {
@@ -119,7 +120,9 @@ class CityBlockManager : public framework::SingletonBehaviour<CityBlockManager> 
   void SetVisibleInCloseUp(const Ids& uniqIds, bool visible);
   void OnResetPosition();
 
+  const Map& m_Map;
   state::Game& m_Game;
+  engine::Ref<CityBlockBuilders> m_Builders;
   std::unordered_map<std::string, Work> m_WorkDictionary;
   tiles::TileMap<Tile> m_Tiles;
   std::vector<CityBlock*> m_Near;  // kept for its memory

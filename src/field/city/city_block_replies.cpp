@@ -7,6 +7,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/effects/popup_label_manager.h"
+#include "field/world/map.h"
 #include "framework/records/json.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/reading.h"
@@ -25,10 +26,11 @@ namespace {
 constexpr int kSection = 2;  // level of a block
 
 // A number rises from the block. What nobody sees there becomes a line.
-void TellGains(const network::records::Block::StateChangingResult& result, const CityBlock* block) {
+void TellGains(const Map& map, const network::records::Block::StateChangingResult& result,
+               const CityBlock* block) {
   using Kind = PopupLabelManager::Kind;
-  const auto popUp = [block](Kind kind, int value) {
-    return block != nullptr && PopupLabelManager::Add(kind, value, block->popupPosition);
+  const auto popUp = [&](Kind kind, int value) {
+    return block != nullptr && map.numbers && map.numbers->Add(kind, value, block->popupPosition);
   };
   auto* log = ui::AcquisitionLogManager::instance();
   const int walkStones = result.harvestReward ? result.harvestReward->walkStones : 0, cost = result.usedQmp;
@@ -61,7 +63,7 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     CityBlock* block = m_Blocks.GetBlock(result.blockId);
     if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);  // while that is shown
     if (block != nullptr && isHarvest) block->PutEnergyBall(EnergyBallManager::Kind::None);
-    TellGains(result, block);
+    TellGains(m_Blocks.map(), result, block);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
   if (changings.addedRankExps) TellRankExp(*changings.addedRankExps, paintedName);

@@ -5,6 +5,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "field/world/map.h"
 #include "masterdata/tables/blocks.h"
 #include "masterdata/tables/constants.h"
 #include "masterdata/tables/system.h"
@@ -29,10 +30,10 @@ std::int64_t EndOfVisit(const state::Game& game, const CityBlockStates::State& s
 }
 
 // The device, and what it shows.
-void Tremble() {
+void Tremble(const Map& map) {
   constexpr int kMilliseconds = 20;
   engine::Services::Current().device->Vibrate(kMilliseconds);
-  if (auto* camera = CameraController::instance()) camera->PlayShake(.25f);
+  if (auto* camera = map.rig.get()) camera->PlayShake(.25f);
 }
 
 }  // namespace
@@ -115,7 +116,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (!tap) return;
   if (isNew) block.PlayPaint();
   ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
-  if (m_Game.save.settings.paintVibrateMode) Tremble();
+  if (m_Game.save.settings.paintVibrateMode) Tremble(m_Blocks.map());
 }
 
 void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {

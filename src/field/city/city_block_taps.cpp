@@ -9,6 +9,7 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
 #include "field/city/tile_lattice.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/blocks.h"
@@ -29,8 +30,8 @@ namespace {
 
 constexpr auto kStaysTappable = static_cast<int>(masterdata::BlockFixtureType::Tappable);
 
-engine::GeoPoint LocationOf(const glm::vec3& position) {
-  return tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+engine::GeoPoint LocationOf(const Map& map, const glm::vec3& position) {
+  return tiles::Convert::WorldPositionToLocation(map.centre->centerLocation(), position);
 }
 
 bool IsTappableSquare(const CityBlock& block) {
@@ -84,7 +85,7 @@ void CityBlockTaps::Tap(const Ids& uniqIds, const glm::vec3& position, const std
   if (uniqIds.empty()) return;
   network::records::Block::StateUpdatingsWithTapLocation tap;
   tap.blockIds = uniqIds;
-  const engine::GeoPoint location = LocationOf(position);
+  const engine::GeoPoint location = LocationOf(m_Blocks.map(), position);
   tap.lat = fmt::format("{}", location.latitude);  // as short as it reads back to the same number
   tap.lng = fmt::format("{}", location.longitude);
   std::make_shared<services::StatesTap>()->Put(

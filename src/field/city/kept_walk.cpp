@@ -15,6 +15,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_visits.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
@@ -40,13 +41,12 @@ constexpr std::size_t kMostSent = 200;         // points in a request
 
 double Now() { return engine::Engine::Current().clock().realtime; }
 
-glm::vec3 PositionOf(const Point& point) {
-  return tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(),
-                                                {point.lat, point.lng});
+glm::vec3 PositionOf(const Map& map, const Point& point) {
+  return tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), {point.lat, point.lng});
 }
 
-bool IsSettled(const Point& point) {
-  return CityBlockManager::instance()->visits().IsSettled(PositionOf(point), point.radius);
+bool IsSettled(const Map& map, const Point& point) {
+  return map.city->visits().IsSettled(PositionOf(map, point), point.radius);
 }
 
 // None for a line that was cut short or damaged: the server refuses a walk with a place that isn't on the
@@ -82,13 +82,12 @@ void KeptWalk::Pass(const glm::vec3& position, float radius) {
   if (!CityBlockManager::isGameOn()) return;
   if (m_File.empty()) Open();
   const bool isNearLast =
-      m_Last && m_Last->radius == radius && glm::distance(PositionOf(*m_Last), position) < kStep;
+      m_Last && m_Last->radius == radius && glm::distance(PositionOf(m_Map, *m_Last), position) < kStep;
   if (isNearLast && !m_Fresh.empty()) return;
-  const bool isSettled = CityBlockManager::instance()->visits().IsSettled(position, radius);
+  const bool isSettled = m_Map.city->visits().IsSettled(position, radius);
   if (isSettled) m_Last.reset();
   if (isSettled || isNearLast) return;
-  const auto place =
-      tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+  const auto place = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), position);
   const auto time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   m_Last = {place.longitude, place.latitude, static_cast<std::uint64_t>(time), radius, true};
   m_Fresh.push_back({*m_Last, Now()});
@@ -98,7 +97,7 @@ void KeptWalk::Pass(const glm::vec3& position, float radius) {
 void KeptWalk::Owe(const Points& points) {
   if (m_File.empty()) Open();
   for (const Point& point : points) {
-    if (IsSettled(point)) continue;
+    if (IsSettled(m_Map, point)) continue;
     Save(point);
     m_Owed.push_back(point);
   }
@@ -108,7 +107,7 @@ void KeptWalk::Owe(const Points& points) {
 void KeptWalk::Settle() {
   while (!m_Fresh.empty()) {
     const auto& [point, time] = m_Fresh.front();
-    if (!IsSettled(point)) {
+    if (!IsSettled(m_Map, point)) {
       if (Now() - time < kPatience) return;
       m_Owed.push_back(point);
     }
@@ -161,7 +160,7 @@ void KeptWalk::OnFailure() {
 // The walk has brought more than blocks.
 void KeptWalk::TellArrival() {
   m_IsFailureLogged = false;
-  CityBlockManager::instance()->states().Refresh();
+  m_Map.city->states().Refresh();
   if (m_Painted == 0) return;
   if (auto* log = ui::InformationLogManager::instance())
     log->AddBackgroundVisitedCount(std::exchange(m_Painted, 0));

@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "framework/objects/singleton.h"
+#include "engine/scene/object.h"
 #include "network/records/blocks.h"
 
 namespace state {
@@ -15,6 +15,8 @@ class GameWork;
 
 namespace field {
 
+struct Map;
+
 // The way of the player's circle, as far as the server doesn't know of it: points that are on the disk from
 // the moment they are made, so that nothing is lost however the game ends.
 //
@@ -22,11 +24,11 @@ namespace field {
 //    └───── still not after some seconds ──► owed ── the server has visited them ──► forgotten
 //
 // What an earlier run has left is owed from the start.
-class KeptWalk : public framework::SingletonBehaviour<KeptWalk> {
+class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
 
-  explicit KeptWalk(state::GameWork& game) : m_Game(game) {}
+  KeptWalk(const Map& map, state::GameWork& game) : m_Map(map), m_Game(game) {}
 
   // Once a frame, after the visits: the player's circle is there.
   void Pass(const glm::vec3& position, float radius);
@@ -53,6 +55,7 @@ class KeptWalk : public framework::SingletonBehaviour<KeptWalk> {
   void OnFailure();
   void TellArrival();
 
+  const Map& m_Map;
   state::GameWork& m_Game;
   std::filesystem::path m_File;  // the player's own; none before there is a player
   std::deque<Fresh> m_Fresh;

@@ -2,6 +2,7 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 #include "state/game/game_work.h"
@@ -17,7 +18,7 @@ double RealTime() { return engine::Engine::Current().clock().realtime; }
 
 }  // namespace
 
-void SpeedChecker::OnCreateSingleton() { m_SaveTime = RealTime(); }
+void SpeedChecker::OnCreate() { m_SaveTime = RealTime(); }
 
 void SpeedChecker::SetEnabled(bool value) { Component::SetEnabled(value && CityBlockManager::isGameOn()); }
 
@@ -29,7 +30,7 @@ void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().del
 void SpeedChecker::UpdateTime(float deltaTime) {
   m_ElapsedTime += deltaTime;
   // After a report, the way that the server hasn't heard of yet no longer counts: that goes first.
-  const auto* walk = KeptWalk::instance();
+  const auto* walk = m_Map.keptWalk.get();
   const bool isOwed = walk != nullptr && walk->isOwed();
   if (m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
   m_ElapsedTime = 0;

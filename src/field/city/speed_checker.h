@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/event.h"
-#include "framework/objects/singleton.h"
+#include "engine/scene/object.h"
 
 namespace state {
 class GameWork;
@@ -15,12 +15,16 @@ struct Speed;
 
 namespace field {
 
+struct Map;
+
 // Asks the server once a minute how far and how fast the player has walked: that brings walking points and
 // what turns up on the way. Reminds every few returns to the app that walking and a phone don't go together.
 // Off until the map is played.
-class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
+class SpeedChecker : public engine::Component {
  public:
-  explicit SpeedChecker(state::GameWork& game) : m_Game(game) { Component::SetEnabled(false); }
+  SpeedChecker(const Map& map, state::GameWork& game) : m_Map(map), m_Game(game) {
+    Component::SetEnabled(false);
+  }
 
   float m_IntervalTime = 60;  // seconds
   engine::Event<> onSuccess;  // walking points came in
@@ -29,18 +33,17 @@ class SpeedChecker : public framework::SingletonBehaviour<SpeedChecker> {
 
   void SetEnabled(bool value);  // on only while the game runs
 
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnUpdate() override;
   void OnPause(bool paused) override;
 
- protected:
-  void OnCreateSingleton() override;
-
  private:
   void UpdateTime(float deltaTime);
   void OnPostSpeed(const network::records::Spots::Speed& speed);
 
+  const Map& m_Map;
   state::GameWork& m_Game;
   float m_ElapsedTime = 0;
   double m_SaveTime = 0;  // when it was last switched off

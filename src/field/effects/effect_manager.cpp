@@ -5,6 +5,7 @@
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
 #include "field/camera/place_of_map.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
@@ -17,11 +18,11 @@ double Now() { return engine::Engine::Current().clock().time; }
 
 }  // namespace
 
-void EffectManager::OnCreateSingleton() {
+void EffectManager::OnCreate() {
   Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
-  object().Add<StaysOnMap>();
+  object().Add<StaysOnMap>(m_Map);
   // Those that are attached to something move with it.
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (const auto& effect : object().children())
       effect->SetLocalPosition(effect->localPosition() + worldShift);
   });
@@ -101,25 +102,21 @@ std::size_t EffectManager::idleCount() const {
 
 EffectManager::Player EffectManager::CreateEffect(std::string_view name, engine::Object& parent,
                                                   const EffectPlace& place) {
-  EffectManager* self = instance();
-  EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr;
+  EffectPlayer* player = Take(name);
   if (player == nullptr) return {};
   player->Play(parent, place, false);
   return *player;
 }
 
 EffectManager::Player EffectManager::CreateEffect(std::string_view name, EffectPlayer::Updater updater) {
-  EffectManager* self = instance();
-  EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr;
+  EffectPlayer* player = Take(name);
   if (player == nullptr) return {};
-  player->Follow(self->object(), std::move(updater));
+  player->Follow(object(), std::move(updater));
   return *player;
 }
 
 void EffectManager::CreateEffectOneShot(std::string_view name, const EffectPlace& place) {
-  EffectManager* self = instance();
-  if (EffectPlayer* player = self != nullptr ? self->Take(name) : nullptr)
-    player->Play(self->object(), place, true);
+  if (EffectPlayer* player = Take(name)) player->Play(object(), place, true);
 }
 
 void EffectManager::DestroyEffect(Player& effect, bool force) {

@@ -4,23 +4,26 @@
 #include <map>
 #include <set>
 
+#include "engine/scene/object.h"
 #include "field/effects/effect_player.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
+struct Map;
+
 // Plays the effects of assets/effects/effects.tsv by name, each from a pool of its own. Nothing has to be
-// loaded before. An unknown name shows nothing and is logged once. Every call may come while there is no
-// manager.
-class EffectManager : public framework::SingletonBehaviour<EffectManager> {
+// loaded before. An unknown name shows nothing and is logged once.
+class EffectManager : public engine::Component {
  public:
+  explicit EffectManager(const Map& map) : m_Map(map) {}
+
   using Player = engine::Ref<EffectPlayer>;
 
   // Plays until it is stopped: attached to a parent, or where a function says.
-  static Player CreateEffect(std::string_view name, engine::Object& parent, const EffectPlace& place = {});
-  static Player CreateEffect(std::string_view name, EffectPlayer::Updater updater);
+  Player CreateEffect(std::string_view name, engine::Object& parent, const EffectPlace& place = {});
+  Player CreateEffect(std::string_view name, EffectPlayer::Updater updater);
   // Plays once at a place in the world.
-  static void CreateEffectOneShot(std::string_view name, const EffectPlace& place);
+  void CreateEffectOneShot(std::string_view name, const EffectPlace& place);
   // Stops it, and lets go of it.
   static void DestroyEffect(Player& effect, bool force);
 
@@ -30,10 +33,8 @@ class EffectManager : public framework::SingletonBehaviour<EffectManager> {
   const EffectTable& table() const { return m_Table; }
   std::size_t idleCount() const;
 
+  void OnCreate() override;
   void OnUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   using Pool = std::vector<Player>;  // idle ones, the longest idle first
@@ -42,6 +43,7 @@ class EffectManager : public framework::SingletonBehaviour<EffectManager> {
   EffectPlayer* Take(std::string_view name);
   void PutBack(const std::string& name, EffectPlayer& player);
 
+  const Map& m_Map;
   EffectTable m_Table;
   std::map<std::string, Pool, std::less<>> m_Pools;
   std::set<std::string, std::less<>> m_Unknown;  // names that have been logged

@@ -27,7 +27,7 @@ constexpr Colours kColours[] = {{0xFF48C4FF, 0x8070D4FF}, {0xFF8870F5, 0x80A898F
 
 }  // namespace
 
-void EnergyBallManager::OnCreateSingleton() {
+void EnergyBallManager::OnCreate() {
   engine::Mesh& mesh = *m_Mesh;
   mesh.positions.resize(kBalls * kVertices);
   mesh.colours.resize(mesh.positions.size());
@@ -48,24 +48,23 @@ void EnergyBallManager::OnCreateSingleton() {
   }
   m_Renderer = object().Add<engine::MeshView>(m_Mesh, EffectMaterial(false));
   m_Renderer->SetEnabled(false);
-  object().Add<StaysOnMap>();
+  object().Add<StaysOnMap>(m_Map);
 }
 
 void EnergyBallManager::Put(const MeshData& ground, const vec3& relativeShift, Kind kind) {
-  EnergyBallManager* self = instance();
-  if (self == nullptr || ground.vertices.empty()) return;
-  self->m_Renderer->SetEnabled(true);
-  const int bank = self->m_NextBank;
-  self->m_NextBank = (bank + kBanks - 1) % kBanks;
+  if (ground.vertices.empty()) return;
+  m_Renderer->SetEnabled(true);
+  const int bank = m_NextBank;
+  m_NextBank = (bank + kBanks - 1) % kBanks;
   vec3 low = ground.vertices.front(), high = low;
   for (const vec3& v : ground.vertices) low = glm::min(low, v), high = glm::max(high, v);
   const std::vector<int> indices(ground.triangles.begin(), ground.triangles.end());
   for (int i = 0; i < kBank; ++i) {
     const vec3 at = glm::mix(low, high, vec3(i % kSide, 0, i / kSide) / (kSide - 1.f));
-    const float away = self->Random(.1f, 40), angle = self->Random(-glm::pi<float>(), glm::pi<float>());
+    const float away = Random(.1f, 40), angle = Random(-glm::pi<float>(), glm::pi<float>());
     const vec3 point(at.x + away * std::sin(angle), 0, at.z + away * std::cos(angle));
     if (!framework::CollisionUtilities::IsInMeshXZ(ground.vertices, indices, point)) continue;
-    self->Start(self->m_Balls[bank * kBank + i], point + relativeShift, kind);
+    Start(m_Balls[bank * kBank + i], point + relativeShift, kind);
   }
 }
 
@@ -75,18 +74,14 @@ void EnergyBallManager::Start(Ball& ball, const vec3& position, Kind kind) {
 }
 
 void EnergyBallManager::SetTargetPosition(const std::optional<vec3>& position) {
-  if (EnergyBallManager* self = instance()) self->m_TargetPosition = position;
+  m_TargetPosition = position;
 }
 
-void EnergyBallManager::SetListenerOfFinish(OnArrive call) {
-  if (EnergyBallManager* self = instance()) self->m_OnArrive = std::move(call);
-}
+void EnergyBallManager::SetListenerOfFinish(OnArrive call) { m_OnArrive = std::move(call); }
 
 void EnergyBallManager::Clear() {
-  EnergyBallManager* self = instance();
-  if (self == nullptr) return;
-  for (int i = 0; i < kBalls; ++i) self->Hide(i);
-  self->m_Renderer->SetEnabled(false);
+  for (int i = 0; i < kBalls; ++i) Hide(i);
+  m_Renderer->SetEnabled(false);
 }
 
 int EnergyBallManager::aliveCount() const {

@@ -6,33 +6,35 @@
 #include <random>
 
 #include "engine/render/drawable.h"
+#include "engine/scene/object.h"
 #include "field/effects/energy_flight.h"
 #include "field/meshes/mesh_plan.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
+struct Map;
+
 // Glowing balls that burst out of a painted block, bounce, shoot up and fly to a target: what the player
 // earns. All of them are one mesh, of which only positions and colours change.
-class EnergyBallManager : public framework::SingletonBehaviour<EnergyBallManager> {
+class EnergyBallManager : public engine::Component {
  public:
+  explicit EnergyBallManager(const Map& map) : m_Map(map) {}
+
   enum class Kind { None, Hp, Mp };
 
   // A burst over one ground of a block, which stands at `relativeShift`.
-  static void Put(const MeshData& ground, const glm::vec3& relativeShift, Kind kind);
+  void Put(const MeshData& ground, const glm::vec3& relativeShift, Kind kind);
   // Where they fly to; the world's origin where nobody says. Follows the caller from frame to frame.
-  static void SetTargetPosition(const std::optional<glm::vec3>& position);
+  void SetTargetPosition(const std::optional<glm::vec3>& position);
   // Asked for every ball on its way to the target, until it answers true.
   using OnArrive = std::function<bool(const glm::vec3& position, Kind kind)>;
-  static void SetListenerOfFinish(OnArrive call);
-  static void Clear();
+  void SetListenerOfFinish(OnArrive call);
+  void Clear();
 
   int aliveCount() const;
 
+  void OnCreate() override;
   void OnUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   static constexpr int kSide = 8;  // balls along each side of a burst
@@ -55,6 +57,7 @@ class EnergyBallManager : public framework::SingletonBehaviour<EnergyBallManager
   void Hide(int index);
   float Random(float from, float to) { return std::uniform_real_distribution(from, to)(m_Random); }
 
+  const Map& m_Map;
   std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
   engine::Ref<engine::MeshView> m_Renderer;
   std::array<Ball, kBalls> m_Balls;

@@ -4,6 +4,7 @@
 #include "engine/scene/catalogue.h"
 #include "field/camera/field_camera.h"
 #include "field/camera/place_of_map.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "ui/theme/look.h"
 #include "ui/tweens/tweener.h"
@@ -58,22 +59,21 @@ NumbersMesh& BuildPopupLabel(Object& object, const theme::Numerals& numerals) {
   return number;
 }
 
-void PopupLabelManager::OnCreateSingleton() {
-  object().Add<StaysOnMap>();
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+void PopupLabelManager::OnCreate() {
+  object().Add<StaysOnMap>(m_Map);
+  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (NumbersMesh* label : object().GetAllInChildren<NumbersMesh>()) label->Shift(worldShift);
   });
 }
 
 bool PopupLabelManager::Add(Kind kind, int value, const glm::vec3& position) {
-  PopupLabelManager* self = instance();
   const auto* camera = engine::Camera::Main();
-  const glm::vec3 shown = PlaceOfMap() * glm::vec4(position, 1);
-  if (self == nullptr || camera == nullptr || !camera->Sees({shown, shown})) return false;
-  const Label label = self->Activate(kind);
-  label->Setup(value, position, [self, kind, label] {
+  const glm::vec3 shown = PlaceOfMap(m_Map) * glm::vec4(position, 1);
+  if (camera == nullptr || !camera->Sees({shown, shown})) return false;
+  const Label label = Activate(kind);
+  label->Setup(value, position, [this, kind, label] {
     label->object().SetActive(false);
-    self->m_Idle[static_cast<int>(kind)].push_back(label);
+    m_Idle[static_cast<int>(kind)].push_back(label);
   });
   return true;
 }

@@ -7,6 +7,7 @@
 
 #include "engine/input/input.h"
 #include "engine/render/ribbon.h"
+#include "field/world/map.h"
 #include "ui/tweens/tweener.h"
 #include "ui/widgets/scaling_trail.h"
 
@@ -51,7 +52,7 @@ TouchEffect::Touch TouchEffect::Begin(const glm::vec3& position) {
   band.endColour = {1, .95f, .88f, 0};
   trail.Add<ui::ScalingTrail>();
   ui::TweenerExtensions::TweenScaleXYZ(trail, 0, 1, {.duration = kGrowTime});
-  return {EffectManager::CreateEffect("TouchMark", object(), {.layer = object().layer()}), trail};
+  return {m_Map.effects->CreateEffect("TouchMark", object(), {.layer = object().layer()}), trail};
 }
 
 void TouchEffect::End(Touch& touch) {
@@ -79,7 +80,7 @@ void TouchEffect::OnUpdate() {
   m_Camera->SetEnabled(m_Fading > 0);
 }
 
-void BuildTouchEffect(engine::Object& object, int layer) {
+void BuildTouchEffect(engine::Object& object, const Map& map, int layer) {
   object.SetLayer(layer);
   engine::Camera& camera = object.Add<engine::Camera>();
   camera.drawOrder = 10;  // over the field and its labels
@@ -88,7 +89,7 @@ void BuildTouchEffect(engine::Object& object, int layer) {
   camera.orthographic = true;
   camera.orthographicSize = kHeight / 2;
   camera.SetEnabled(false);
-  object.Add<TouchEffect>();
+  object.Add<TouchEffect>(map);
 }
 
 }  // namespace field

@@ -13,6 +13,7 @@
 #include "field/entities/character_figure.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/world/look_points.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -67,7 +68,7 @@ void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {
   m_DisplayMode = displayMode;
   m_Stand->SetActive(displayMode != DisplayMode::Off);
   if (m_View) m_View->object().SetActive(displayMode == DisplayMode::Display3D);
-  if (auto* icons = ThingIcons::instance()) icons->Remove(object());
+  if (auto* icons = m_Map.icons.get()) icons->Remove(object());
 }
 
 glm::vec3 CharacterObjectController::GetMiddle() const {
@@ -81,7 +82,7 @@ void CharacterObjectController::SetViewAppeal(int index) {
 }
 
 void CharacterObjectController::TakeCamera() {
-  CameraController::instance()->target().LookAt(object(), GetViewTransform(), &*m_Overhead);
+  m_Map.rig->target().LookAt(object(), GetViewTransform(), &*m_Overhead);
 }
 
 void CharacterObjectController::SetFloatForSpeed(float ratio) {
@@ -91,7 +92,7 @@ void CharacterObjectController::SetFloatForSpeed(float ratio) {
 
 void CharacterObjectController::OnDisable() {
   RigidbodyController::OnDisable();
-  if (auto* icons = ThingIcons::instance()) icons->Remove(object());
+  if (auto* icons = m_Map.icons.get()) icons->Remove(object());
 }
 
 void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16); }
@@ -108,7 +109,7 @@ void CharacterObjectController::UpdateMotion(float seconds) {
 }
 
 void CharacterObjectController::UpdateHeadLook(float seconds) {
-  const auto* looks = LookPointManager::instance();
+  const auto* looks = m_Map.lookPoints.get();
   if (!headLookMode || looks == nullptr || m_View->stateId() != engine::Animator::StateId(kFigureMoves)) {
     m_HeadLook->Reset();
     return;
@@ -119,12 +120,12 @@ void CharacterObjectController::UpdateHeadLook(float seconds) {
 }
 
 void CharacterObjectController::UpdateView() {
-  const glm::mat4 map = PlaceOfMap();
+  const glm::mat4 map = PlaceOfMap(m_Map);
   m_Stand->SetPosition(map * glm::vec4(position(), 1));
   m_Stand->SetLocalScale(glm::vec3(map[0][0]));
   if (!m_View) return;
   if (m_DisplayMode == DisplayMode::Display2D) {
-    if (auto* icons = ThingIcons::instance())
+    if (auto* icons = m_Map.icons.get())
       icons->Set(object(),
                  {.position = position(), .modelId = m_PrefabId, .takesTaps = false, .moves = true});
     return;

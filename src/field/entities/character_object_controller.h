@@ -12,10 +12,14 @@
 
 namespace field {
 
+struct Map;
+
 // One character on the field: a figure that walks to where it is sent, with the player's circle around it.
 // Belongs to the pool of the character object manager.
 class CharacterObjectController : public RigidbodyController, public IBlock {
  public:
+  explicit CharacterObjectController(const Map& map) : m_Map(map) {}
+
   // A new figure, at once at the place.
   void Initialize(const std::string& uniqId, int prefabId, const glm::vec3& position);
   void Dress(int prefabId);  // in another skin, where it stands
@@ -47,6 +51,7 @@ class CharacterObjectController : public RigidbodyController, public IBlock {
   void UpdateMotion(float seconds);
   void UpdateHeadLook(float seconds);
 
+  const Map& m_Map;
   std::string m_UniqId;
   engine::Ref<engine::Object> m_Stand, m_Overhead;
   engine::Ref<engine::Animator> m_View;  // the figure

@@ -17,7 +17,7 @@ CharacterObjectController* CharacterObjectManager::player() const {
 }
 
 CharacterObjectController& CharacterObjectManager::PlacePlayer() {
-  const auto& centre = MapLocationObserver::instance()->centerLocation();
+  const auto& centre = m_Map.centre->centerLocation();
   const auto place = framework::GPSManager::instance()->location().value_or(centre);
   const state::PlayerWork& player = *m_Game.playerWork();
   return Activate(player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
@@ -38,7 +38,7 @@ void CharacterObjectManager::OnStart() {
     if (auto* character = player()) character->Dress(skin.prefabId);
   });
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  ZoomLevelObserver::instance().onVisualLevelChanged.Add(*this, [this](VisualLevel level) {
+  m_Map.levels->onVisualLevelChanged.Add(*this, [this](VisualLevel level) {
     SetDisplayMode(level == VisualLevel::BlocksObject3d ? DisplayMode::Display3D : DisplayMode::Display2D);
   });
 }

@@ -10,9 +10,10 @@ class GameWork;
 namespace field {
 
 // The characters on the field, each under the id of its player.
-class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager, CharacterObjectController> {
+class CharacterObjectManager : public FieldObjectManager<CharacterObjectController> {
  public:
-  explicit CharacterObjectManager(const state::GameWork& game) : m_Game(game) {}
+  CharacterObjectManager(const Map& map, const state::GameWork& game)
+      : FieldObjectManager(map), m_Game(game) {}
 
   CharacterObjectController* player() const;  // none until it has been put there
   // Puts the player where it is, or in the middle of the map while nobody knows.
@@ -31,9 +32,8 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectManager,
 };
 
 // The player's character, where there is a map and it stands on it.
-inline CharacterObjectController* PlayerFigure() {
-  const auto* characters = CharacterObjectManager::instance();
-  return characters != nullptr ? characters->player() : nullptr;
+inline CharacterObjectController* PlayerFigure(const Map& map) {
+  return map.characters ? map.characters->player() : nullptr;
 }
 
 }  // namespace field

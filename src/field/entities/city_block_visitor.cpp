@@ -8,6 +8,7 @@
 #include "field/city/kept_walk.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -34,30 +35,28 @@ void CityBlockVisitor::OnStart() {
       [this](auto&, const auto& location, int seconds) { OnUpdateLocationInformation(location, seconds); });
 }
 
-void CityBlockVisitor::OnDestroySingleton() {
-  GPSManager::RemoveListenerOfUpdateLocationInformation(m_Listener);
-}
+void CityBlockVisitor::OnDestroy() { GPSManager::RemoveListenerOfUpdateLocationInformation(m_Listener); }
 
 void CityBlockVisitor::OnUpdate() {
-  auto* blocks = CityBlockManager::instance();
+  auto* blocks = m_Map.city.get();
   const auto* gps = GPSManager::instance();
-  CharacterObjectController* character = PlayerFigure();
-  MapLocationObserver::instance()->SetPlayer(character != nullptr ? &character->object() : nullptr);
+  CharacterObjectController* character = PlayerFigure(m_Map);
+  m_Map.centre->SetPlayer(character != nullptr ? &character->object() : nullptr);
   if (blocks == nullptr || character == nullptr || (gps != nullptr && !gps->isPermissionGranted())) return;
-  if (auto* map = MapManager::instance()) map->LoadAroundPlayer(character->position());
+  if (auto* map = m_Map.tiles.get()) map->LoadAroundPlayer(character->position());
   if (!m_IsListening) return;
   const float radius = m_Game.circle().radius();
   if (m_Game.playerWork()->visitEnabled()) {
     blocks->visits().CheckInArea(character->position(), radius);
-    if (auto* walk = KeptWalk::instance()) walk->Pass(character->position(), radius);
+    if (auto* walk = m_Map.keptWalk.get()) walk->Pass(character->position(), radius);
   } else {
     blocks->visits().CheckInAreaNoVisit(character->position(), radius);
   }
 }
 
 void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
-  const auto* observer = MapLocationObserver::instance();
-  CharacterObjectController* character = PlayerFigure();
+  const auto* observer = m_Map.centre.get();
+  CharacterObjectController* character = PlayerFigure(m_Map);
   if (!m_IsListening || observer == nullptr || character == nullptr) return;
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), location);
   const glm::vec3 now = character->position();

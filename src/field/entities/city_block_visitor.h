@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/scene/object.h"
 #include "framework/location/gps_manager.h"
-#include "framework/objects/singleton.h"
 
 namespace state {
 class GameWork;
@@ -9,11 +9,13 @@ class GameWork;
 
 namespace field {
 
+struct Map;
+
 // Joins the player's real position to the map: every fix sends the player's character there, and the blocks
 // that its circle passes on the way are visited.
-class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> {
+class CityBlockVisitor : public engine::Component {
  public:
-  explicit CityBlockVisitor(const state::GameWork& game) : m_Game(game) {}
+  CityBlockVisitor(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
 
   // An accepted fix, so many whole seconds after the last one; 0 after a jump.
   void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
@@ -28,13 +30,12 @@ class CityBlockVisitor : public framework::SingletonBehaviour<CityBlockVisitor> 
   };
   engine::Event<const Step&> onStep;
 
+  void OnDestroy() override;
   void OnStart() override;
   void OnUpdate() override;
 
- protected:
-  void OnDestroySingleton() override;
-
  private:
+  const Map& m_Map;
   const state::GameWork& m_Game;
   bool m_IsListening = true;
   framework::GPSManager::LocationEvent::Id m_Listener = 0;

@@ -8,6 +8,7 @@
 #include "field/effects/effect_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/regions/region_block_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "state/game/game.h"
@@ -24,14 +25,10 @@ constexpr int kBoxModel = 600010001;
 constexpr const char* EffectNameOfOpen = "500100704";
 constexpr float kOpenTime = 4;  // seconds until an opened box has gone
 
-void TakeAway(const std::string& cityBlockId) {
-  if (auto* boxes = TreasureBoxObjectManager::instance()) boxes->Release(cityBlockId);
-}
-
 }  // namespace
 
 void CriterionBoxManager::OnStart() {
-  CityBlockManager& city = *CityBlockManager::instance();
+  CityBlockManager& city = *m_Map.city;
   city.onTileDestroyed.Add(*this, [this](const glm::ivec3&) { RemoveUnloaded(); });
   city.states().onBoxFound.Add(
       *this, [this](const CityBlock& block, int boxId, bool isNew) { AddToCityBlock(block, boxId, isNew); });
@@ -70,23 +67,22 @@ bool CriterionBoxManager::HasBox(const std::string& cityBlockId) const {
 
 void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) const {
   box.isShown = true;
-  auto* boxes = TreasureBoxObjectManager::instance();
+  auto* boxes = m_Map.boxObjects.get();
   if (boxes == nullptr || m_Game.tables.GetCriterionBox(box.id) == nullptr) return;
   const auto degrees = static_cast<float>(std::hash<std::string>()(cityBlockId) % 360);
-  boxes->Activate(
-      cityBlockId, kBoxModel,
-      tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), box.location),
-      degrees, box.isNew);
+  boxes->Activate(cityBlockId, kBoxModel,
+                  tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), box.location),
+                  degrees, box.isNew);
 }
 
 void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
   if (m_Boxes.erase(cityBlockId) == 0) return;
   EffectManager::Player light;
-  auto* boxes = TreasureBoxObjectManager::instance();
+  auto* boxes = m_Map.boxObjects.get();
   if (auto* box = boxes != nullptr ? boxes->Get(cityBlockId) : nullptr) {
     boxes->SetOpen(cityBlockId);
     if (boxes->displayMode() == DisplayMode::Display3D) {
-      light = EffectManager::CreateEffect(EffectNameOfOpen, box->object());
+      light = m_Map.effects->CreateEffect(EffectNameOfOpen, box->object());
     }
   }
   Run(framework::CallAfterSeconds(kOpenTime, [this, cityBlockId, light]() mutable {
@@ -95,9 +91,13 @@ void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
   }));
 }
 
+void CriterionBoxManager::TakeAway(const std::string& cityBlockId) const {
+  if (auto* boxes = m_Map.boxObjects.get()) boxes->Release(cityBlockId);
+}
+
 void CriterionBoxManager::RemoveUnloaded() {
-  std::erase_if(m_Boxes, [](const auto& entry) {
-    const bool isGone = CityBlockManager::instance()->GetBlock(entry.first) == nullptr;
+  std::erase_if(m_Boxes, [this](const auto& entry) {
+    const bool isGone = m_Map.city->GetBlock(entry.first) == nullptr;
     if (isGone) TakeAway(entry.first);
     return isGone;
   });

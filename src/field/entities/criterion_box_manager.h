@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/geo/geo_point.h"
-#include "framework/objects/singleton.h"
+#include "engine/scene/object.h"
 
 namespace state {
 class Game;
@@ -13,12 +13,13 @@ class Game;
 namespace field {
 
 class CityBlock;
+struct Map;
 
 // Puts the boxes that the server has hidden onto their blocks, once some of the
 // section around them is painted, and opens them when the block is.
-class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxManager> {
+class CriterionBoxManager : public engine::Component {
  public:
-  explicit CriterionBoxManager(const state::Game& game) : m_Game(game) {}
+  CriterionBoxManager(const Map& map, const state::Game& game) : m_Map(map), m_Game(game) {}
 
   bool HasBox(const std::string& cityBlockId) const;  // that can be seen
 
@@ -37,8 +38,10 @@ class CriterionBoxManager : public framework::SingletonBehaviour<CriterionBoxMan
   void AddSectionBlock(const std::string& sectionBlockId);
   void RemoveFromCityBlock(const std::string& cityBlockId);
   void Put(const std::string& cityBlockId, Box& box) const;
+  void TakeAway(const std::string& cityBlockId) const;
   void RemoveUnloaded();
 
+  const Map& m_Map;
   const state::Game& m_Game;
   std::map<std::string, Box> m_Boxes;  // by block, shown or waiting
   bool m_SectionBlockUpdate = false;   // one waits to hear of its section

@@ -8,6 +8,7 @@
 #include "field/entities/works/city_block_place_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/places.h"
 #include "network/request/shared_records.h"
@@ -37,7 +38,7 @@ const tiles::TileBlock* BlockFor(const tiles::Place& place, const tiles::TileDat
 }  // namespace
 
 void TileThings::OnStart() {
-  CityBlockManager& city = *CityBlockManager::instance();
+  CityBlockManager& city = *m_Map.city;
   city.onTileApplied.Add(*this, [this](const auto& tile, const auto& coord) { Apply(tile, coord); });
   city.onTileDestroyed.Add(*this, [this](const auto& coord) { Destroy(coord); });
   const auto load = [this](const glm::ivec3& coord, auto answer) {
@@ -48,16 +49,14 @@ void TileThings::OnStart() {
           answer([=, this] { ShowNotes(tile, coord); });
         }));
   };
-  MapManager::instance()->SetLayer(
-      tiles::TileLayer::MyTiles, load,
-      framework::WhileAlive(*this, [this](const glm::ivec3& coord) { HideNotes(coord); }));
+  m_Map.tiles->SetLayer(tiles::TileLayer::MyTiles, load,
+                        framework::WhileAlive(*this, [this](const glm::ivec3& coord) { HideNotes(coord); }));
 }
 
 void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
-  for (const tiles::Spot& spot : tile.spots)
-    CityBlockSpotManager::instance()->AddSpot(spot, tileCoord, false);
+  for (const tiles::Spot& spot : tile.spots) m_Map.spots->AddSpot(spot, tileCoord, false);
 
-  auto& places = *CityBlockPlaceManager::instance();
+  auto& places = *m_Map.places;
   for (const tiles::Place& place : tile.places) {
     const auto kind = m_Game.tables.GetBlockPlace(place.type_id);
     const tiles::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
@@ -69,8 +68,8 @@ void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord)
 }
 
 void TileThings::Destroy(const glm::ivec3& tileCoord) {
-  if (auto* spots = CityBlockSpotManager::instance()) spots->RemoveTileCoord(tileCoord);
-  auto* places = CityBlockPlaceManager::instance();
+  if (auto* spots = m_Map.spots.get()) spots->RemoveTileCoord(tileCoord);
+  auto* places = m_Map.places.get();
   std::erase_if(m_BlocksWithPlace, [&](const auto& entry) {
     const bool isGone = entry.second == tileCoord;
     if (isGone && places != nullptr) places->RemoveCityBlock(entry.first);
@@ -80,14 +79,14 @@ void TileThings::Destroy(const glm::ivec3& tileCoord) {
 
 void TileThings::ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord) {
   if (m_NoteTiles[tileCoord]++ > 0) return;
-  for (const auto& note : tile.notes) CityBlockNoteManager::instance()->AddTileNote(note, tileCoord);
+  for (const auto& note : tile.notes) m_Map.notes->AddTileNote(note, tileCoord);
 }
 
 void TileThings::HideNotes(const glm::ivec3& tileCoord) {
   const auto held = m_NoteTiles.find(tileCoord);
   if (held == m_NoteTiles.end() || --held->second > 0) return;
   m_NoteTiles.erase(held);
-  if (auto* notes = CityBlockNoteManager::instance()) notes->RemoveTileCoord(tileCoord);
+  if (auto* notes = m_Map.notes.get()) notes->RemoveTileCoord(tileCoord);
 }
 
 }  // namespace field

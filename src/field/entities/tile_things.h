@@ -16,10 +16,12 @@ struct Tile;
 
 namespace field {
 
+struct Map;
+
 // Tells the registries which spots, places and notes the map's tiles bring and take away.
 class TileThings : public engine::Component {
  public:
-  explicit TileThings(const state::Game& game) : m_Game(game) {}
+  TileThings(const Map& map, const state::Game& game) : m_Map(map), m_Game(game) {}
 
   void OnStart() override;
 
@@ -29,6 +31,7 @@ class TileThings : public engine::Component {
   void ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord);
   void HideNotes(const glm::ivec3& tileCoord);
 
+  const Map& m_Map;
   const state::Game& m_Game;
   std::map<std::string, glm::ivec3> m_BlocksWithPlace;  // and the tile of the place
   tiles::TileMap<int> m_NoteTiles;                      // how many ask for it

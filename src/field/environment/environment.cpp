@@ -7,6 +7,7 @@
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "save/settings.h"
 
 namespace field {
@@ -27,7 +28,7 @@ int HourOfDevice() {
   return local.tm_hour;
 }
 
-void Environment::OnCreateSingleton() {
+void Environment::OnCreate() {
   m_Sun = object().GetOrAdd<engine::Light>();
   m_Sun->intensity = 1;
 }
@@ -41,7 +42,7 @@ std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
 void Environment::OnLateUpdate() {
   const int hour = localHour();
   const bool night = m_Settings.nightMode && (hour < kMorning || hour >= kEvening);
-  const auto* city = CityBlockManager::instance();
+  const auto* city = m_Map.city.get();
   Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
         city != nullptr && city->selection().remoteMode());
   if (m_Change < 1) {
@@ -49,13 +50,13 @@ void Environment::OnLateUpdate() {
     Apply(Mix(m_From, m_To, m_Change));
   }
   UpdateEffect();
-  if (auto* main = MainCamera::instance()) {
+  if (auto* main = m_Map.mainCamera.get()) {
     constexpr float kLow = .5f;
     engine::Camera& camera = main->cacheCamera();
     camera.resolution = m_Settings.isLowResolution ? kLow : 1;
     using enum ZoomLevelObserver::VisualLevel;
-    camera.background = m_Shown.Behind(ZoomLevelObserver::instance().visualLevel() == Countries &&
-                                       !main->IsMode(MainCamera::PlayerCreation));
+    camera.background =
+        m_Shown.Behind(m_Map.levels->visualLevel() == Countries && !main->IsMode(MainCamera::PlayerCreation));
   }
 }
 
@@ -72,9 +73,9 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
 
 void Environment::Apply(const EnvironmentLook& look) {
   m_Shown = look;
-  if (auto* city = CityBlockManager::instance()) city->SetEnvironmentColor(look.blocks);
-  if (auto* map = TileBlockManager::instance()) map->SetEnvironmentColor(look.map);
-  if (auto* places = PoiManager::instance()) places->SetEnvironmentColor(look.map);
+  if (auto* city = m_Map.city.get()) city->SetEnvironmentColor(look.blocks);
+  if (auto* map = m_Map.drawnMap.get()) map->SetEnvironmentColor(look.map);
+  if (auto* places = m_Map.placeNames.get()) places->SetEnvironmentColor(look.map);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   m_Sun->colour = look.sun;
@@ -82,15 +83,14 @@ void Environment::Apply(const EnvironmentLook& look) {
 
 // Only near the ground.
 void Environment::UpdateEffect() {
-  const auto* rig = CameraController::instance();
-  const bool isNear =
-      ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  const auto* rig = m_Map.rig.get();
+  const bool isNear = m_Map.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
   const EnvironmentType wanted = m_EffectVisible && isNear && rig != nullptr ? m_Type : EnvironmentType::None;
   if (wanted == m_EffectType && (m_Effect || wanted == EnvironmentType::None)) return;
   EffectManager::DestroyEffect(m_Effect, false);
   m_EffectType = wanted;
   if (wanted == EnvironmentType::None) return;
-  m_Effect = EffectManager::CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
+  m_Effect = m_Map.effects->CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
 }
 
 }  // namespace field

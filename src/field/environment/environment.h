@@ -13,6 +13,8 @@ class Settings;
 
 namespace field {
 
+struct Map;
+
 int HourOfDevice();  // local, 0 to 23
 
 enum class EnvironmentType { None, Daytime, Nighttime };
@@ -20,11 +22,11 @@ enum class EnvironmentType { None, Daytime, Nighttime };
 // The time of day on the map. From 7 to 19 o'clock it is day; then night, if the player's settings allow.
 // Light, sky, blocks and the air around the player follow within seconds, and so they do when the player
 // begins to paint from afar. Add it to the object of the sun.
-class Environment : public framework::SingletonBehaviour<Environment> {
+class Environment : public engine::Component {
  public:
   static inline std::function<int()> localHour = HourOfDevice;
 
-  explicit Environment(const save::Settings& settings) : m_Settings(settings) {}
+  Environment(const Map& map, const save::Settings& settings) : m_Map(map), m_Settings(settings) {}
 
   EnvironmentType type() const { return m_Type; }
   bool isNight() const { return m_Type == EnvironmentType::Nighttime; }
@@ -36,16 +38,15 @@ class Environment : public framework::SingletonBehaviour<Environment> {
   // Petals and fireflies; close-ups do without them.
   void SetEffectVisible(bool value) { m_EffectVisible = value; }
 
+  void OnCreate() override;
   void OnLateUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   void Setup(EnvironmentType type, bool remoteMode);
   void Apply(const EnvironmentLook& look);
   void UpdateEffect();
 
+  const Map& m_Map;
   const save::Settings& m_Settings;
   EnvironmentType m_Type = EnvironmentType::None;
   bool m_RemoteMode = false;

@@ -6,6 +6,7 @@
 #include "field/camera/main_camera.h"
 #include "field/environment/environment.h"
 #include "field/environment/sky_painting.h"
+#include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "tiles/convert.h"
 
@@ -39,8 +40,8 @@ void SkyDome::OnCreate() {
 }
 
 void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const auto* main = MainCamera::instance();
-  const auto* environment = Environment::instance();
+  const auto* main = m_Map.mainCamera.get();
+  const auto* environment = m_Map.environment.get();
   if (main == nullptr || environment == nullptr || &main->cacheCamera() != &camera) return;
   if (main->IsMode(MainCamera::Flight) && !main->IsMode(MainCamera::PlayerCreation)) return;
 

@@ -6,10 +6,14 @@
 
 namespace field {
 
+struct Map;
+
 // The sky around the map, behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in
 // the direction in which it lies. Seen when the camera looks up.
 class SkyDome : public engine::Drawable {
  public:
+  explicit SkyDome(const Map& map) : m_Map(map) {}
+
   void OnCreate() override;
 
  protected:
@@ -21,6 +25,7 @@ class SkyDome : public engine::Drawable {
     engine::Values values;
   };
   enum { Day, Night, Stars, Mountain, Clouds, kParts };  // from the farthest
+  const Map& m_Map;
   std::array<Part, kParts> m_Parts;
   std::shared_ptr<engine::Material> m_Material;
 };

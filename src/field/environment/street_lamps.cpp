@@ -9,6 +9,7 @@
 #include "field/environment/environment.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/look/prop_models.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "tiles/constants.h"
 
@@ -94,7 +95,7 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
 void StreetLamps::OnStart() {
   m_Light = std::make_shared<engine::Material>(*EffectMaterial(true));
   m_Light->reach = kReach;
-  CityBlockManager& city = *CityBlockManager::instance();
+  CityBlockManager& city = *m_Map.city;
   city.onTileApplied.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
     std::vector<Lamps>& lamps = m_Tiles[coord];
     lamps.clear();
@@ -111,14 +112,14 @@ void StreetLamps::OnStart() {
 
 void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
   using Level = ZoomLevelObserver::VisualLevel;
-  if (ZoomLevelObserver::instance().visualLevel() != Level::BlocksObject3d) return;
-  const auto* environment = Environment::instance();
+  if (m_Map.levels->visualLevel() != Level::BlocksObject3d) return;
+  const auto* environment = m_Map.environment.get();
   const auto* resources = BlockResourceManager::instance();
-  const auto* city = CityBlockManager::instance();
+  const auto* city = m_Map.city.get();
   if (environment == nullptr || resources == nullptr || city == nullptr) return;
   const float brightness = environment->lamps();
   m_Light->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
-  const auto* centre = MapLocationObserver::instance();
+  const auto* centre = m_Map.centre.get();
   for (const auto& [coord, lamps] : m_Tiles) {
     const glm::mat4 place = glm::translate(glm::mat4(1), centre->grid().CentreOf(coord));
     for (const Lamps& lamp : lamps) {

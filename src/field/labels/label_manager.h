@@ -15,20 +15,20 @@ namespace field {
 // Self::kCanvasOrder says what they cover, Self::kCastOrder what gets a tap before them, and each label
 // whether it takes one.
 template <class Self, class Label>
-class LabelManager : public BlockManager<Self, Label> {
+class LabelManager : public BlockManager<Label> {
  public:
-  void OnStart() override { DrawWithMap(*this->object().template Get<engine::Canvas>()); }
+  using BlockManager<Label>::BlockManager;
 
- protected:
-  void OnCreateSingleton() override {
+  void OnCreate() override {
     ui::AddScreenCanvas(this->object(), Self::kCanvasOrder);
     this->m_Prefab = Label::Build;
     if (auto* events = engine::EventSystem::Find())
       m_Cast = events->AddFieldCast(Self::kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
   }
-  void OnDestroySingleton() override {
+  void OnStart() override { DrawWithMap(*this->object().template Get<engine::Canvas>(), this->m_Map); }
+  void OnDestroy() override {
     m_Cast.reset();
-    BlockManager<Self, Label>::OnDestroySingleton();
+    BlockManager<Label>::OnDestroy();
   }
 
  private:

@@ -4,6 +4,7 @@
 #include "field/camera/main_camera.h"
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -45,18 +46,18 @@ void PaintPercentManager::SetNameOnly(bool nameOnly) {
 }
 
 void PaintPercentManager::OnLateUpdate() {
-  const auto* map = MapManager::instance();
-  const auto* camera = MainCamera::instance();
+  const auto* map = m_Map.tiles.get();
+  const auto* camera = m_Map.mainCamera.get();
   if (map == nullptr || camera == nullptr) return;
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(engine::Screen::size()) / unit;
-  const auto level = ZoomLevelObserver::instance().visualLevel();
+  const auto level = m_Map.levels->visualLevel();
   const auto place = [&](const engine::GeoPoint& location) {
     const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(location));
     return glm::vec3(glm::vec2(at) / unit, at.z);
   };
-  const auto controls = TakenPlaces::Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
-             taken = TakenPlaces::Before(TakenPlaces::NamesOfRegions, unit);
+  const auto controls = m_Map.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
+             taken = m_Map.takenPlaces->Before(TakenPlaces::NamesOfRegions, unit);
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
@@ -73,7 +74,7 @@ void PaintPercentManager::OnLateUpdate() {
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
-  TakenPlaces::Arrange(TakenPlaces::NamesOfRegions, m_Boxes, unit);
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfRegions, m_Boxes, unit);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
 }
 

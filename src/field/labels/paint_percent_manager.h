@@ -14,6 +14,8 @@ namespace field {
 // zoom, and none covers another one.
 class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercentRenderer> {
  public:
+  using LabelManager::LabelManager;
+
   static constexpr int kCanvasOrder = -10, kCastOrder = 5;  // before the ground below them
 
   using VisualLevel = ZoomLevelObserver::VisualLevel;

@@ -16,6 +16,7 @@
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "masterdata/store/database.h"
@@ -88,7 +89,7 @@ float PoiManager::CalculateAlpha(float distance) {
 }
 
 void PoiManager::OnStart() {
-  if (auto* city = CityBlockManager::instance()) {
+  if (auto* city = m_Map.city.get()) {
     city->onTileApplied.Add(*this,
                             [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); });
     city->onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { Destroy(coord); });
@@ -180,7 +181,7 @@ void PoiManager::SetEnvironmentColor(const glm::vec4& light) {
 void PoiManager::OnLateUpdate() { UpdateNames(); }
 
 void PoiManager::UpdateNames() {
-  const auto* rig = CameraController::instance();
+  const auto* rig = m_Map.rig.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (rig == nullptr || camera == nullptr) return;
   const glm::vec3 eye = rig->viewpoint().position();
@@ -189,7 +190,7 @@ void PoiManager::UpdateNames() {
   const glm::quat turned = glm::angleAxis(yaw, glm::vec3(0, 1, 0)) * flat;
   const float pixels = engine::Screen::size().y / (2 * std::tan(glm::radians(camera->fieldOfView / 2)));
   const float largest = kLargest * static_cast<float>(engine::Screen::size().y) / kRows;
-  const auto* map = MapManager::instance();
+  const auto* map = m_Map.tiles.get();
   m_Boxes.clear();
   m_Boxed.clear();
   for (auto& [id, work] : m_WorkDictionary) {
@@ -215,7 +216,7 @@ void PoiManager::UpdateNames() {
                        -at.z * .01f, work.nameShown});
     m_Boxed.push_back(&work);
   }
-  TakenPlaces::Arrange(TakenPlaces::NamesOfPlaces, m_Boxes);
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
     m_Boxed[i]->nameShown = m_Boxes[i].shown;
     m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);
@@ -223,11 +224,10 @@ void PoiManager::UpdateNames() {
 }
 
 void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
-  const auto* rig = CameraController::instance();
-  const auto* map = MapManager::instance();
+  const auto* rig = m_Map.rig.get();
+  const auto* map = m_Map.tiles.get();
   // On the flat map, places have icons of their own.
-  const bool isStreet =
-      ZoomLevelObserver::instance().visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  const bool isStreet = m_Map.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
   if (m_Material == nullptr || !m_Visible || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));

@@ -9,8 +9,8 @@
 
 #include "engine/canvas/names.h"
 #include "engine/render/material.h"
+#include "engine/scene/object.h"
 #include "field/labels/label_layout.h"
-#include "framework/objects/singleton.h"
 #include "masterdata/tables/places.h"
 #include "tiles/tile_data.h"
 
@@ -24,13 +24,15 @@ class Database;
 
 namespace field {
 
+struct Map;
+
 // The shader of the pictures; once, after the renderer was made.
 void AddPoiShader(engine::Renderer& renderer);
 
 // Points of interest near the ground: a small picture over the map, and a name that lies on it.
-class PoiManager : public framework::SingletonBehaviour<PoiManager> {
+class PoiManager : public engine::Component {
  public:
-  explicit PoiManager(const masterdata::Database& tables) : m_Tables(tables) {}
+  PoiManager(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
 
   // The places of one tile. Those that stand at one location share what the first one shows, until the last
   // of them has gone.
@@ -64,6 +66,7 @@ class PoiManager : public framework::SingletonBehaviour<PoiManager> {
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
 
+  const Map& m_Map;
   const masterdata::Database& m_Tables;
   std::map<Id, Work> m_WorkDictionary;
   std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id

@@ -5,16 +5,10 @@
 
 namespace field {
 
-void TakenPlaces::Set(Writer writer, std::vector<LabelBox> places) {
-  if (TakenPlaces* self = instance()) self->m_Places[writer] = std::move(places);
-}
-
-std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer first) {
+std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer first) const {
   std::vector<LabelBox> taken;
-  const TakenPlaces* self = instance();
-  for (int earlier = first; self != nullptr && earlier < writer; ++earlier) {
-    for (const LabelBox& place : self->m_Places[earlier])
-      taken.push_back({place.centre / unit, place.size / unit});
+  for (int earlier = first; earlier < writer; ++earlier) {
+    for (const LabelBox& place : m_Places[earlier]) taken.push_back({place.centre / unit, place.size / unit});
   }
   return taken;
 }

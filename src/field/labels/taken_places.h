@@ -3,24 +3,23 @@
 #include <array>
 #include <vector>
 
+#include "engine/scene/object.h"
 #include "field/labels/label_layout.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
 // What stands on the screen over the map, in pixels: one list for all who write there. Each keeps clear of
 // those before it, and tells in every frame what it shows.
-class TakenPlaces : public framework::SingletonBehaviour<TakenPlaces> {
+class TakenPlaces : public engine::Component {
  public:
   enum Writer { Controls, Icons, NamesOfThings, NamesOfRegions, NamesOfPlaces, Count };
 
-  static void Set(Writer writer, std::vector<LabelBox> places);
-  // What those from the first one on have taken before it; nothing where there is no list. A unit has so many
-  // pixels.
-  static std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons);
+  void Set(Writer writer, std::vector<LabelBox> places) { m_Places[writer] = std::move(places); }
+  // What those from the first one on have taken before it. A unit has so many pixels.
+  std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons) const;
   // Shows the labels for which there is room, and takes their places. Names that lie on the ground go on
   // under the controls.
-  static void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
+  void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:
   std::array<std::vector<LabelBox>, Count> m_Places;

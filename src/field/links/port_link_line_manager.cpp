@@ -8,6 +8,7 @@
 #include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/effects/effect_look.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "tiles/convert.h"
 #include "tiles/tile_data.h"
@@ -35,7 +36,7 @@ vec3 OnArc(const vec3& from, const vec3& to, float t) {
 }  // namespace
 
 void PortLinkLineManager::OnStart() {
-  CityBlockManager::instance()->onTileApplied.Add(*this, [this](const tiles::TileData& tile, const auto&) {
+  m_Map.city->onTileApplied.Add(*this, [this](const tiles::TileData& tile, const auto&) {
     for (const tiles::TileBlock& block : tile.blocks) {
       if (block.links.empty()) continue;
       std::vector<engine::GeoPoint> to;
@@ -55,8 +56,8 @@ void PortLinkLineManager::StoreLinkage(const std::string& idRoot, const engine::
 }
 
 void PortLinkLineManager::OnUpdate() {
-  const CityBlockManager& city = *CityBlockManager::instance();
-  const engine::GeoPoint& centre = MapLocationObserver::instance()->centerLocation();
+  const CityBlockManager& city = *m_Map.city;
+  const engine::GeoPoint& centre = m_Map.centre->centerLocation();
   const float delta = engine::Engine::Current().clock().delta;
   m_Shots.clear();
   std::erase_if(m_Linkages, [&](Linkage& linkage) {
@@ -86,7 +87,7 @@ void PortLinkLineManager::OnUpdate() {
 
 void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const glm::vec4 cell = *FindShape("spot");
-  const glm::mat4 map = PlaceOfMap();
+  const glm::mat4 map = PlaceOfMap(m_Map);
   m_Mesh->Clear();
   for (const Shot& shot : m_Shots) {
     const vec3 from = map * glm::vec4(shot.from, 1), to = map * glm::vec4(shot.to, 1);

@@ -10,10 +10,14 @@
 
 namespace field {
 
+struct Map;
+
 // Some blocks are linked with others far away, such as ports. Once such a block is painted, lights fly from
 // it in high arcs to each of the others, again and again. Owns the linkages of the loaded tiles.
 class PortLinkLineManager : public engine::Drawable {
  public:
+  explicit PortLinkLineManager(const Map& map) : m_Map(map) {}
+
   // The root block, and the blocks that it is linked with. Only the first call for a root counts.
   void StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
                     const std::vector<engine::GeoPoint>& locationDestArray);
@@ -42,6 +46,7 @@ class PortLinkLineManager : public engine::Drawable {
   };
   float Random(float to) { return std::uniform_real_distribution(0.f, to)(m_Random); }
 
+  const Map& m_Map;
   std::vector<Linkage> m_Linkages;  // oldest first
   std::vector<Shot> m_Shots;        // of this frame
   std::vector<engine::RibbonPoint> m_Points;

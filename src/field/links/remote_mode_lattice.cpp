@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -38,7 +39,7 @@ void RemoteModeLattice::OnCreate() {
 }
 
 void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const auto* city = CityBlockManager::instance();
+  const auto* city = m_Map.city.get();
   if (city == nullptr || !city->selection().remoteMode()) return;
   const float high = kAhead * std::tan(glm::radians(camera.fieldOfView) / 2);
   engine::DrawItem& item = items.emplace_back(Item(m_Mesh, m_Material));

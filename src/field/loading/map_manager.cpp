@@ -12,6 +12,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
@@ -30,25 +31,23 @@ constexpr int kCoarsest = 4;  // map level; pictures for one farther out would b
 
 }  // namespace
 
-void MapManager::OnCreateSingleton() {
+void MapManager::OnCreate() {
   SetRasterLayer();
-  const auto city = CityBlockManager::instance;
   SetBlockLayer(
       tiles::TileLayer::CityBlocks,
-      [=](const Tile& tile, const glm::ivec3& coord) {
-        if (city() != nullptr) city()->ApplyGeoTile(tile, coord);
+      [this](const Tile& tile, const glm::ivec3& coord) {
+        if (m_Map.city) m_Map.city->ApplyGeoTile(tile, coord);
       },
-      [=](const glm::ivec3& coord) {
-        if (city() != nullptr) city()->DestroyGeoTile(coord);
+      [this](const glm::ivec3& coord) {
+        if (m_Map.city) m_Map.city->DestroyGeoTile(coord);
       });
 }
 
 void MapManager::OnStart() {
-  MapLocationObserver& centre = *MapLocationObserver::instance();
+  MapLocationObserver& centre = *m_Map.centre;
   centre.m_OnInitialized.Add(*this, [this](auto& known) { OnInitializeMapLocationObserver(known); });
   if (centre.isInitialized()) OnInitializeMapLocationObserver(centre);
-  MapLocationObserver::AddListenerOfReset(*this,
-                                          [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
+  centre.AddListenerOfReset(*this, [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
   std::vector<engine::GeoPoint> outline;
   for (const auto& corner : m_Tables.blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
@@ -70,7 +69,7 @@ void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocatio
 }
 
 float MapManager::CalculateMapLevel() const {
-  return 18 - std::log2(std::abs(CameraController::instance()->zoom().amountZ()) / 200);
+  return 18 - std::log2(std::abs(m_Map.rig->zoom().amountZ()) / 200);
 }
 
 bool MapManager::IsReady() const {
@@ -79,18 +78,17 @@ bool MapManager::IsReady() const {
 }
 
 void MapManager::OnUpdate() {
-  auto* rig = CameraController::instance();
+  auto* rig = m_Map.rig.get();
   if (!IsReady() || rig == nullptr) return;
   const float level = CalculateMapLevel();
   if (level != std::exchange(m_DisplayMapLevel, level)) {
-    ZoomLevelObserver::instance().OnMapLevelChanged(
-        level);  // may switch the camera's mode, on which the scaling hangs
-    const auto* camera = MainCamera::instance();
+    m_Map.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
+    const auto* camera = m_Map.mainCamera.get();
     m_Scaling = CalcTileScaling(level, camera != nullptr && camera->IsMode(MainCamera::Percent));
     rig->SetMapScale(m_Scaling.total);
   }
   const auto location = tiles::Convert::WorldPositionToLocation(
-      MapLocationObserver::instance()->centerLocation(),
+      m_Map.centre->centerLocation(),
       m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
   const glm::vec2 picture = engine::Screen::size();
   const glm::vec2 half = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y) / 2.f;
@@ -102,8 +100,7 @@ void MapManager::OnUpdate() {
 
 void MapManager::LoadAroundPlayer(const glm::vec3& position) {
   if (!IsReady()) return;
-  const auto location =
-      tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), position);
+  const auto location = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), position);
   for (const glm::ivec3& tile : tiles::NearestTiles(location, tiles::kCityBlocksZoom)) {
     const int cell = kPlayerCell + tile.x % 2 * 2 + tile.y % 2;
     if (m_Cells[cell][tiles::TileLayer::CityBlocks].tile == tile) continue;
@@ -137,9 +134,9 @@ MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMod
 }
 
 TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
-  TileRect rect = MapLocationObserver::instance()->grid().RectOf(
-      tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
-  if (const auto* rig = CameraController::instance()) {
+  TileRect rect =
+      m_Map.centre->grid().RectOf(tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
+  if (const auto* rig = m_Map.rig.get()) {
     const glm::vec3 shift = rig->target().rootRelativePosition() * m_Scaling.total;
     rect.min -= glm::vec2(shift.x, shift.z);
   }
@@ -147,14 +144,14 @@ TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
 }
 
 glm::vec3 MapManager::PlaceOf(const engine::GeoPoint& location) const {
-  const auto& centre = MapLocationObserver::instance()->centerLocation();
-  return PlaceOfMap() * glm::vec4(tiles::Convert::CalculateWorldPosition(centre, location), 1);
+  const auto& centre = m_Map.centre->centerLocation();
+  return PlaceOfMap(m_Map) * glm::vec4(tiles::Convert::CalculateWorldPosition(centre, location), 1);
 }
 
 engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
-  const auto& centre = MapLocationObserver::instance()->centerLocation();
-  return tiles::Convert::WorldPositionToLocation(centre,
-                                                 glm::vec3(glm::inverse(PlaceOfMap()) * glm::vec4(place, 1)));
+  const auto& centre = m_Map.centre->centerLocation();
+  return tiles::Convert::WorldPositionToLocation(
+      centre, glm::vec3(glm::inverse(PlaceOfMap(m_Map)) * glm::vec4(place, 1)));
 }
 
 // ---- Layers
@@ -184,7 +181,7 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
 void MapManager::SetRasterLayer() {
   const auto load = [this](const glm::ivec3& coord, auto answer) {
     const auto show = [=, this](const std::shared_ptr<engine::Texture>& texture) {
-      auto* tiles = TileBlockManager::instance();
+      auto* tiles = m_Map.drawnMap.get();
       if (texture == nullptr || tiles == nullptr) return;
       answer([=, this] {
         tiles->Create(coord, texture);
@@ -197,7 +194,7 @@ void MapManager::SetRasterLayer() {
   };
   const auto destroy = [this](const glm::ivec3& coord) {
     m_TextureCache.SetUnuse(tiles::CalcTileID(coord));
-    if (auto* tiles = TileBlockManager::instance()) tiles->Destroy(coord);
+    if (auto* tiles = m_Map.drawnMap.get()) tiles->Destroy(coord);
   };
   SetLayer(tiles::TileLayer::Raster, load, destroy);
 }

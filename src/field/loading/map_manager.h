@@ -7,8 +7,8 @@
 
 #include "engine/render/texture.h"
 #include "engine/scene/event.h"
+#include "engine/scene/object.h"
 #include "field/world/tile_grid.h"
-#include "framework/objects/singleton.h"
 #include "tiles/boundary.h"
 #include "tiles/tile_assignment.h"
 #include "tiles/tile_cache.h"
@@ -20,15 +20,16 @@ class Database;
 
 namespace field {
 
+struct Map;
 class MapLocationObserver;
 
 // Runs the map: turns the camera's distance into a map level, decides which tiles are needed around the place
 // looked at, fetches them, and hands them to the managers that show them.
-class MapManager : public framework::SingletonBehaviour<MapManager>, private tiles::LoaderCells {
+class MapManager : public engine::Component, private tiles::LoaderCells {
  public:
   using Tile = std::shared_ptr<const tiles::TileData>;
 
-  explicit MapManager(const masterdata::Database& tables) : m_Tables(tables) {}
+  MapManager(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
 
   // How the tiles of a layer come and go; without it they aren't fetched. `load` fetches a tile and answers
   // with what shows it. An answer that nobody waits for any more is dropped.
@@ -70,12 +71,10 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   const Scaling& scaling() const { return m_Scaling; }
   static Scaling CalcTileScaling(float zoomLevel, bool percentMode);
 
+  void OnCreate() override;
   void OnStart() override;
   void OnUpdate() override;
   void OnPause(bool paused) override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   static constexpr int kPlayerCell = Count, kCells = kPlayerCell + 4;
@@ -86,6 +85,7 @@ class MapManager : public framework::SingletonBehaviour<MapManager>, private til
   float CalculateMapLevel() const;
   bool IsReady() const;
 
+  const Map& m_Map;
   const masterdata::Database& m_Tables;
   tiles::Boundary m_Japan;
   tiles::TileAssignment m_Assignment{*this};

@@ -10,6 +10,7 @@
 #include "engine/render/scene_drawer.h"
 #include "field/blocks/block_renderer.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "field/world/seen_ground.h"
 
 namespace field {
@@ -84,7 +85,7 @@ void TileBlockManager::OnEnable() {
 
 // Coarse pictures are only seen while finer ones are on their way, or beyond them.
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const {
-  const auto* map = MapManager::instance();
+  const auto* map = m_Map.tiles.get();
   if (map == nullptr || !isActiveAndEnabled() || m_IsHidden || m_WorkDictionary.empty()) return;
   const int finest = m_WorkDictionary.rbegin()->first.z;
   SeenGround seen(camera);

@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "engine/render/material.h"
+#include "engine/scene/object.h"
 #include "field/world/tile_grid.h"
-#include "framework/objects/singleton.h"
 
 namespace engine {
 class Camera;
@@ -14,11 +14,15 @@ class Renderer;
 
 namespace field {
 
+struct Map;
+
 void AddRasterShader(engine::Renderer& renderer);
 
 // Shows the drawn map under the blocks: a picture a tile, finer ones over coarser ones.
-class TileBlockManager : public framework::SingletonBehaviour<TileBlockManager> {
+class TileBlockManager : public engine::Component {
  public:
+  explicit TileBlockManager(const Map& map) : m_Map(map) {}
+
   // A tile that several ask for is shown until the last of them has let it go.
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
   // Whether the tile has gone.
@@ -43,6 +47,7 @@ class TileBlockManager : public framework::SingletonBehaviour<TileBlockManager> 
   };
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const;
 
+  const Map& m_Map;
   std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
   glm::vec4 m_EnvironmentColor{1};
   bool m_IsHidden = false;

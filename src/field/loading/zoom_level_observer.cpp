@@ -2,6 +2,7 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -24,17 +25,17 @@ VisualLevel ZoomLevelObserver::ConvertVisualLevel(float zoomLevel) const {
 }
 
 void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
-  if (!enabled || (!force && visualLevel == m_VisualLevel)) return;
+  if (!enabled() || (!force && visualLevel == m_VisualLevel)) return;
   m_VisualLevel = visualLevel;
   if (visualLevel == VisualLevel::None) return;  // all stays as it looks
   const bool in3d = visualLevel == VisualLevel::BlocksObject3d;
   const bool blocks = in3d || visualLevel == VisualLevel::BlocksObject2d;
-  if (auto* camera = MainCamera::instance()) {
+  if (auto* camera = m_Map.mainCamera.get()) {
     camera->SetMode(MainCamera::Flight, !in3d);
     camera->SetMode(MainCamera::Percent, !blocks);
   }
-  if (auto* city = CityBlockManager::instance()) city->SetVisible(blocks, in3d);
-  if (auto* rig = CameraController::instance()) {
+  if (auto* city = m_Map.city.get()) city->SetVisible(blocks, in3d);
+  if (auto* rig = m_Map.rig.get()) {
     rig->turning().SetFollowUpMode(in3d);
     rig->gestures().SetTopViewMode(!in3d);
   }

@@ -1,14 +1,16 @@
 #pragma once
 
+#include "engine/scene/component.h"
 #include "engine/scene/event.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
+
+struct Map;
 
 // Maps the level of zoom to one of six ways to show the map, and switches everything on it to that way: near
 // the ground a town in 3D, then flat blocks, then ever larger regions coloured by how much of them is
 // painted.
-class ZoomLevelObserver : public framework::Singleton<ZoomLevelObserver> {
+class ZoomLevelObserver : public engine::Component {
  public:
   enum class VisualLevel {
     None,
@@ -29,7 +31,9 @@ class ZoomLevelObserver : public framework::Singleton<ZoomLevelObserver> {
     All = 62
   };
 
-  bool enabled = false;
+  // Switches nothing before the map begins.
+  explicit ZoomLevelObserver(const Map& map) : m_Map(map) { SetEnabled(false); }
+
   VisualLevel visualLevel() const { return m_VisualLevel; }
   // Everything that has a look of its own for each level listens here.
   engine::Event<VisualLevel> onVisualLevelChanged;
@@ -42,6 +46,7 @@ class ZoomLevelObserver : public framework::Singleton<ZoomLevelObserver> {
   }
 
  private:
+  const Map& m_Map;
   int m_VisualFilter = All;
   VisualLevel m_VisualLevel = VisualLevel::None;
 };

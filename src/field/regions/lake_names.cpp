@@ -7,12 +7,13 @@
 #include "engine/render/screen.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "save/account.h"
 
 namespace field {
 
 void LakeNames::OnStart() {
-  MapManager& map = *MapManager::instance();
+  MapManager& map = *m_Map.tiles;
   map.onBlockTile.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
     std::vector<tiles::Place> lakes;
     std::ranges::copy_if(tile.places, std::back_inserter(lakes),
@@ -25,12 +26,12 @@ void LakeNames::OnStart() {
 // A name stays where it is while that is in the picture; then it goes to the place nearest to the middle.
 void LakeNames::OnLateUpdate() {
   constexpr float kInside = .85f;
-  auto* labels = PaintPercentManager::instance();
+  auto* labels = m_Map.regionNames.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (labels == nullptr || camera == nullptr) return;
-  const auto level = ZoomLevelObserver::instance().visualLevel();
+  const auto level = m_Map.levels->visualLevel();
   const auto fromMiddle = [&](const engine::GeoPoint& place) {  // 1 at the edges of the picture
-    const glm::vec3 at = camera->WorldToScreen(MapManager::instance()->PlaceOf(place));
+    const glm::vec3 at = camera->WorldToScreen(m_Map.tiles->PlaceOf(place));
     const glm::vec2 way = glm::abs(glm::vec2(at) / glm::vec2(engine::Screen::size()) * 2.f - 1.f);
     return at.z > 0 ? std::max(way.x, way.y) : 2;
   };

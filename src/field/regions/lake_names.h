@@ -16,13 +16,15 @@ class Account;
 
 namespace field {
 
+struct Map;
+
 // The names of lakes, from the street to the whole country. Tiles tell places on the water where a name may
 // stand; each lake has it once, in the picture.
 class LakeNames : public engine::Component {
  public:
   static constexpr int kLake = 7;  // the type of such places
 
-  explicit LakeNames(const save::Account& account) : m_Account(account) {}
+  LakeNames(const Map& map, const save::Account& account) : m_Map(map), m_Account(account) {}
 
   void OnStart() override;
   void OnLateUpdate() override;
@@ -33,6 +35,7 @@ class LakeNames : public engine::Component {
     ZoomLevelObserver::VisualLevel level;
   };
 
+  const Map& m_Map;
   const save::Account& m_Account;
   tiles::TileMap<std::vector<tiles::Place>> m_Tiles;
   std::map<std::string, Name> m_Names;  // that have a label, by lake

@@ -7,6 +7,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
@@ -36,8 +37,9 @@ RegionBlockManager* RegionBlockManager::Of(int level) {
   return layer != Layers().end() ? *layer : nullptr;
 }
 
-RegionBlockManager::RegionBlockManager(const RegionKind& kind, const state::Game& game)
-    : m_Kind(kind),
+RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, const state::Game& game)
+    : m_Map(map),
+      m_Kind(kind),
       m_Game(game),
       m_Materials(kind),
       m_BlockPercentsWork(
@@ -53,7 +55,7 @@ RegionBlockManager::RegionBlockManager(const RegionKind& kind, const state::Game
 void RegionBlockManager::OnCreate() { Layers().push_back(this); }
 
 void RegionBlockManager::OnStart() {
-  MapManager::instance()->SetBlockLayer(
+  m_Map.tiles->SetBlockLayer(
       m_Kind.tiles, [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); },
       [this](const glm::ivec3& coord) { Destroy(coord); });
   m_Game.work.blockPaints().onOutdated.Add(*this, [this] {
@@ -112,14 +114,15 @@ void RegionBlockManager::Create(const std::shared_ptr<const tiles::TileData>& re
 RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<const tiles::TileData>& response,
                                                       const glm::ivec3& tileCoord) {
   Tile tile{tileCoord, &engine::Object::Create("Tile", &object()), {}};
-  const float width = MapLocationObserver::instance()->grid().RectOf(tileCoord).width;
+  const float width = m_Map.centre->grid().RectOf(tileCoord).width;
   for (const tiles::TileBlock& block : response->blocks) {
     if (std::ranges::count(tile.pieces, block.block_id, [](const auto& piece) { return piece.first; }) > 0)
       continue;  // twice in one tile
     // The piece keeps its block while the tile itself may have gone.
-    tile.pieces.emplace_back(block.block_id, std::make_unique<RegionPiece>(
-                                                 m_Kind, m_Materials, RegionPiece::Place{*tile.parent, width},
-                                                 std::shared_ptr<const tiles::TileBlock>(response, &block)));
+    tile.pieces.emplace_back(
+        block.block_id,
+        std::make_unique<RegionPiece>(m_Map, m_Kind, m_Materials, RegionPiece::Place{*tile.parent, width},
+                                      std::shared_ptr<const tiles::TileBlock>(response, &block)));
   }
   return tile;
 }
@@ -180,7 +183,7 @@ void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
   const auto ground = WorldGround::GetWorldPosition(event.position);
   const auto work = ground ? m_WorkDictionary.find(RegionAt(*ground)) : m_WorkDictionary.end();
   if (work == m_WorkDictionary.end()) return;
-  const auto centre = MapLocationObserver::instance()->centerLocation();
+  const auto centre = m_Map.centre->centerLocation();
   onPointerClick.Raise(work->first, tiles::Convert::CalculateWorldPosition(centre, work->second.location));
 }
 
@@ -226,7 +229,7 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   const bool last = std::exchange(m_BatchFinishLast, false);
   if (nearlyAll) m_BatchFinish = false;
   if (!m_Kind.opensOnVisit || !(nearlyAll || last)) return;
-  if (auto* city = CityBlockManager::instance()) city->states().Refresh();
+  if (auto* city = m_Map.city.get()) city->states().Refresh();
 }
 
 }  // namespace field

@@ -19,6 +19,8 @@ class Game;
 
 namespace field {
 
+struct Map;
+
 // One layer of the map from afar: every region in the colour of its painted share, with its name and its
 // percentage on it. There is one on the scene for each kind.
 class RegionBlockManager : public engine::Component, public engine::ClickHandler {
@@ -28,7 +30,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   // The layer of a level; none while there is no map.
   static RegionBlockManager* Of(int level);
 
-  RegionBlockManager(const RegionKind& kind, const state::Game& game);
+  RegionBlockManager(const Map& map, const RegionKind& kind, const state::Game& game);
 
   void Create(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
@@ -93,6 +95,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void OnPercents(const std::vector<BlockPercent>& response);
   std::string RegionAt(const glm::vec3& world) const;  // empty for none
 
+  const Map& m_Map;
   const RegionKind& m_Kind;
   const state::Game& m_Game;
   RegionMaterials m_Materials;

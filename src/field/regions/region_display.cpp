@@ -10,6 +10,7 @@
 #include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/regions/region_block_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/seen_ground.h"
 #include "field/world/world_ground.h"
@@ -26,9 +27,7 @@ constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
 
 }  // namespace
 
-bool RegionBlockManager::isShown() const {
-  return ZoomLevelObserver::instance().visualLevel() == m_Kind.shownAt;
-}
+bool RegionBlockManager::isShown() const { return m_Map.levels->visualLevel() == m_Kind.shownAt; }
 
 void RegionBlockManager::OnLateUpdate() {
   UpdateBlockPercents();
@@ -43,9 +42,9 @@ void RegionBlockManager::OnLateUpdate() {
 
 // On the way out a layer appears over the finer one, and takes its place once it hides it.
 void RegionBlockManager::UpdateFade() {
-  const auto now = ZoomLevelObserver::instance().visualLevel();
+  const auto now = m_Map.levels->visualLevel();
   const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(m_Kind.shownAt);
-  const float left = (MapManager::instance()->displayMapLevel() - m_Kind.showsFrom) / kFadeLevels;
+  const float left = (m_Map.tiles->displayMapLevel() - m_Kind.showsFrom) / kFadeLevels;
   const float fade = now == m_Kind.shownAt ? 1 : finerIsShown ? std::clamp(1 - left, 0.f, 1.f) : 0;
   m_IsVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
   m_Fade = fade;
@@ -53,7 +52,7 @@ void RegionBlockManager::UpdateFade() {
 }
 
 void RegionBlockManager::UpdatePlaces() {
-  const auto* map = MapManager::instance();
+  const auto* map = m_Map.tiles.get();
   const float scale = map->scaling().total;
   for (Tile& tile : m_Tiles) {
     const glm::vec2 centre = map->RectOf(tile.coord).centre();
@@ -64,7 +63,7 @@ void RegionBlockManager::UpdatePlaces() {
 
 // What lies under solid ground needs no drawing; beside it the sea is seen.
 void RegionBlockManager::CoverDrawnMap() const {
-  auto* drawnMap = TileBlockManager::instance();
+  auto* drawnMap = m_Map.drawnMap.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (drawnMap == nullptr || camera == nullptr || m_Fade < 1) return;
   SeenGround seen(*camera);
@@ -78,7 +77,7 @@ void RegionBlockManager::UpdateRenderer() {
   const MapColorSetting& colours = m_Kind.colours;
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
   // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.
-  const auto* city = CityBlockManager::instance();
+  const auto* city = m_Map.city.get();
   const auto light = city != nullptr ? city->environment() : CityBlockManager::Environment();
   const glm::vec4 edge = colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.paintedEdge : light.ground);
   for (auto& [id, work] : m_WorkDictionary) {
@@ -103,7 +102,7 @@ void RegionBlockManager::UpdateRenderer() {
 
 void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent,
                                      bool isBegun) {
-  auto* labels = PaintPercentManager::instance();
+  auto* labels = m_Map.regionNames.get();
   if (labels == nullptr) return;
   if (isBegun && !std::exchange(work.isBegun, true)) SetOpen(id, work, true);
   if (!seen || !hasPlayer()) return HideLabel(id, work);
@@ -120,7 +119,7 @@ void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool see
 // place as that allows. There it stays while the map moves on below.
 engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
   constexpr int kRows = 5, kFramesApart = 15;
-  const auto* map = MapManager::instance();
+  const auto* map = m_Map.tiles.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return work.location;
   const glm::vec2 size = engine::Screen::size();
@@ -159,20 +158,20 @@ engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
 
 void RegionBlockManager::HideLabel(const std::string& id, Work& work) {
   if (!std::exchange(work.visible, false)) return;
-  if (auto* labels = PaintPercentManager::instance()) labels->Release(id);
+  if (auto* labels = m_Map.regionNames.get()) labels->Release(id);
 }
 
 void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
   work.open = open;
-  if (auto* labels = PaintPercentManager::instance()) labels->SetOpen(id, open);
+  if (auto* labels = m_Map.regionNames.get()) labels->SetOpen(id, open);
 }
 
 // The region that the player stands in always tells its share, and comes before all others.
 void RegionBlockManager::FindPlayer() {
-  const auto player = MapLocationObserver::instance()->playerLocation();
-  auto* labels = PaintPercentManager::instance();
+  const auto player = m_Map.centre->playerLocation();
+  auto* labels = m_Map.regionNames.get();
   if (!player || labels == nullptr) return;
-  const auto work = m_WorkDictionary.find(RegionAt(MapManager::instance()->PlaceOf(*player)));
+  const auto work = m_WorkDictionary.find(RegionAt(m_Map.tiles->PlaceOf(*player)));
   if (work == m_WorkDictionary.end()) return;
   labels->SetFirst(work->first);
   if (!work->second.open) SetOpen(work->first, work->second, true);

@@ -6,18 +6,21 @@
 #include "field/blocks/mesh_builder_director.h"
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
+#include "field/world/map.h"
 #include "field/world/seen_ground.h"
 #include "framework/maths/collision_utilities.h"
 
 namespace field {
 
-RegionPiece::RegionPiece(const RegionKind& kind, const RegionMaterials& materials, const Place& place,
-                         std::shared_ptr<const tiles::TileBlock> block)
-    : m_Kind(kind), m_Materials(materials), m_Place(place), m_Block(std::move(block)) {
-  MeshBuilderDirector::AddIfExist(*this, BuildQueue::Priority::Low);
+RegionPiece::RegionPiece(const Map& map, const RegionKind& kind, const RegionMaterials& materials,
+                         const Place& place, std::shared_ptr<const tiles::TileBlock> block)
+    : m_Map(map), m_Kind(kind), m_Materials(materials), m_Place(place), m_Block(std::move(block)) {
+  m_Map.builders->Add(*this, BuildQueue::Priority::Low);
 }
 
-RegionPiece::~RegionPiece() { MeshBuilderDirector::RemoveIfExist(this); }
+RegionPiece::~RegionPiece() {
+  if (m_Map.builders) m_Map.builders->Remove(this);
+}
 
 std::size_t RegionPiece::Build() {
   const auto block = std::exchange(m_Block, nullptr);

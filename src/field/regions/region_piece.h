@@ -10,6 +10,7 @@
 
 namespace field {
 
+struct Map;
 class SeenGround;
 
 // What one tile holds of a region: its ground, its borders, and the area that takes taps. It stands where the
@@ -20,7 +21,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
     const engine::Object& tile;
     float tileWidth;
   };
-  RegionPiece(const RegionKind& kind, const RegionMaterials& materials, const Place& place,
+  RegionPiece(const Map& map, const RegionKind& kind, const RegionMaterials& materials, const Place& place,
               std::shared_ptr<const tiles::TileBlock> block);
   ~RegionPiece() override;
 
@@ -50,6 +51,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
                           const std::shared_ptr<engine::Material>& material) const;
   void Show();
 
+  const Map& m_Map;
   const RegionKind& m_Kind;
   const RegionMaterials& m_Materials;
   const Place m_Place;

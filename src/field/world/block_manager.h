@@ -6,10 +6,12 @@
 #include <string>
 
 #include "engine/scene/catalogue.h"
+#include "engine/scene/object.h"
 #include "field/world/block_dictionary.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
+
+struct Map;
 
 // What a pool asks of its elements, which are scene components.
 struct IBlock {
@@ -18,52 +20,54 @@ struct IBlock {
   virtual void Deactivate() = 0;  // hide it, withdraw pending work
 };
 
-// The pool of everything that is shown and withdrawn on the map in large numbers. T1 is the manager itself,
-// T2 the element, a component that implements IBlock. Elements are live or parked, each under an id, so that
-// the same id comes back without being built anew. The pool owns their objects, which lie below its own;
-// nobody may use an element after its release.
-template <class T1, class T2>
-class BlockManager : public framework::SingletonBehaviour<T1> {
+// The pool of everything that is shown and withdrawn on the map in large numbers. T is the element, a
+// component that implements IBlock and may be given the map. Elements are live or parked, each under an id,
+// so that the same id comes back without being built anew. The pool owns their objects, which lie below its
+// own; nobody may use an element after its release.
+template <class T>
+class BlockManager : public engine::Component {
  public:
-  // Builds the object of a new element, with its T2. The default makes an object with nothing else.
-  std::function<void(engine::Object&)> m_Prefab = BareElement();
+  explicit BlockManager(const Map& map) : m_Prefab(BareElement(map)), m_Map(map) {}
+
+  // Builds the object of a new element, with its T. The default makes an object with nothing else.
+  std::function<void(engine::Object&)> m_Prefab;
 
   struct Created {
-    T2& block;
+    T& block;
     bool uninitialized;  // new, or last used under another id
   };
   Created CreateIfNotExist(const std::string& uniqId) {
-    if (T2* live = m_ActiveUniqIdBlockDictionary.Find(uniqId)) return {*live, false};
-    if (const engine::Ref<T2> same = m_DeactiveUniqIdBlockDictionary.Take(uniqId)) {
+    if (T* live = m_ActiveUniqIdBlockDictionary.Find(uniqId)) return {*live, false};
+    if (const engine::Ref<T> same = m_DeactiveUniqIdBlockDictionary.Take(uniqId)) {
       same->Activate();
       m_ActiveUniqIdBlockDictionary.Set(uniqId, *same);
       return {*same, false};
     }
-    T2& block = RecycleOrMake();
+    T& block = RecycleOrMake();
     block.object().name = GetName() + ":" + uniqId;
     m_ActiveUniqIdBlockDictionary.Set(uniqId, block);
     return {block, true};
   }
   // The live element, or none.
-  T2* Get(std::string_view uniqId) const { return m_ActiveUniqIdBlockDictionary.Find(uniqId); }
+  T* Get(std::string_view uniqId) const { return m_ActiveUniqIdBlockDictionary.Find(uniqId); }
 
   // Parks a live element; false when there is none.
   virtual bool Release(const std::string& uniqId) {
-    T2* const block = Get(uniqId);
+    T* const block = Get(uniqId);
     if (block == nullptr) return false;
     auto& parked = m_DeactiveUniqIdBlockDictionary;
     if (!parked.empty() && static_cast<int>(parked.size()) >= GetDeactiveBlockCapacity()) {
       SafeDestroy(parked.TakeFirst().get());
     }
     block->Deactivate();
-    if (T2* const older = parked.Find(uniqId)) SafeDestroy(older);  // after ChangeUniqId
+    if (T* const older = parked.Find(uniqId)) SafeDestroy(older);  // after ChangeUniqId
     parked.Set(uniqId, *block);
     m_ActiveUniqIdBlockDictionary.Take(uniqId);
     return true;
   }
   // Gives a live element another id, unless that one is live too.
   void ChangeUniqId(const std::string& currentUniqId, const std::string& newUniqId) {
-    T2* const block = Get(currentUniqId);
+    T* const block = Get(currentUniqId);
     if (block == nullptr || Get(newUniqId) != nullptr) return;
     m_ActiveUniqIdBlockDictionary.Take(currentUniqId);
     m_ActiveUniqIdBlockDictionary.Set(newUniqId, *block);
@@ -74,12 +78,17 @@ class BlockManager : public framework::SingletonBehaviour<T1> {
     DestroyUnused();
     DestroyAllOf(m_ActiveUniqIdBlockDictionary);
   }
-  static void SafeDestroy(T2* block) {
+  static void SafeDestroy(T* block) {
     if (block != nullptr) engine::Destroy(block->object());
   }
 
-  const BlockDictionary<T2>& activeUniqIdBlockDictionary() const { return m_ActiveUniqIdBlockDictionary; }
-  const BlockDictionary<T2>& deactiveUniqIdBlockDictionary() const { return m_DeactiveUniqIdBlockDictionary; }
+  void OnDestroy() override {  // overrides call this one
+    m_ActiveUniqIdBlockDictionary.Clear();
+    m_DeactiveUniqIdBlockDictionary.Clear();
+  }
+
+  const BlockDictionary<T>& activeUniqIdBlockDictionary() const { return m_ActiveUniqIdBlockDictionary; }
+  const BlockDictionary<T>& deactiveUniqIdBlockDictionary() const { return m_DeactiveUniqIdBlockDictionary; }
 
  protected:
   // How many elements stay parked; one always may.
@@ -87,35 +96,34 @@ class BlockManager : public framework::SingletonBehaviour<T1> {
   // The elements' names are this, a colon and the id.
   virtual std::string GetName() const = 0;
 
-  void OnDestroySingleton() override {  // overrides call this one
-    m_ActiveUniqIdBlockDictionary.Clear();
-    m_DeactiveUniqIdBlockDictionary.Clear();
-  }
+  const Map& m_Map;
 
  private:
-  static std::function<void(engine::Object&)> BareElement() {
-    if constexpr (std::default_initializable<T2>) {
-      return [](engine::Object& object) { object.Add<T2>(); };
+  static std::function<void(engine::Object&)> BareElement(const Map& map) {
+    if constexpr (std::constructible_from<T, const Map&>) {
+      return [&map](engine::Object& object) { object.Add<T>(map); };
+    } else if constexpr (std::default_initializable<T>) {
+      return [](engine::Object& object) { object.Add<T>(); };
     } else {
       return nullptr;
     }
   }
-  T2& RecycleOrMake() {
-    if (const engine::Ref<T2> parked = m_DeactiveUniqIdBlockDictionary.TakeFirst()) {
+  T& RecycleOrMake() {
+    if (const engine::Ref<T> parked = m_DeactiveUniqIdBlockDictionary.TakeFirst()) {
       parked->Activate();
       return *parked;
     }
     engine::Object& object = engine::Instantiate(GetName(), &this->object(), m_Prefab);
-    if (T2* const made = object.template Get<T2>()) return *made;
+    if (T* const made = object.template Get<T>()) return *made;
     engine::Destroy(object);
     throw std::logic_error("the template of " + GetName() + " lacks its element");
   }
-  static void DestroyAllOf(BlockDictionary<T2>& blocks) {
-    blocks.ForEach([](const std::string&, T2& block) { SafeDestroy(&block); });
+  static void DestroyAllOf(BlockDictionary<T>& blocks) {
+    blocks.ForEach([](const std::string&, T& block) { SafeDestroy(&block); });
     blocks.Clear();
   }
 
-  BlockDictionary<T2> m_ActiveUniqIdBlockDictionary, m_DeactiveUniqIdBlockDictionary;
+  BlockDictionary<T> m_ActiveUniqIdBlockDictionary, m_DeactiveUniqIdBlockDictionary;
 };
 
 }  // namespace field

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/scene/component.h"
 #include "field/world/block_dictionary.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
@@ -17,7 +17,7 @@ struct ILookPoint {
 };
 
 // Knows what is worth looking at. Owners register their points while these can be seen.
-class LookPointManager : public framework::SingletonBehaviour<LookPointManager> {
+class LookPointManager : public engine::Component {
  public:
   void AddLookPoint(ILookPoint& lookPoint);  // the first one of a name stays
   void RemoveLookPoint(const ILookPoint& lookPoint);

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "engine/scene/event.h"
+#include "engine/scene/object.h"
 #include "field/world/tile_grid.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
 
@@ -13,7 +13,7 @@ namespace field {
 // those are floats: whenever the camera has come to rest far from the origin, the centre moves there, and
 // everything placed in the world shifts by the same amount within the same frame. Must run first in the late
 // update, or a frame would be drawn from the wrong place.
-class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObserver> {
+class MapLocationObserver : public engine::Component {
  public:
   using GeoPoint = engine::GeoPoint;
 
@@ -25,8 +25,8 @@ class MapLocationObserver : public framework::SingletonBehaviour<MapLocationObse
   // added, as long as their owner lives.
   using ResetListener = std::function<void(const glm::vec3& worldShift)>;
   template <class Owner>
-  static void AddListenerOfReset(Owner& owner, ResetListener call) {
-    if (MapLocationObserver* self = instance()) self->m_OnReset.Add(owner, std::move(call));
+  void AddListenerOfReset(Owner& owner, ResetListener call) {
+    m_OnReset.Add(owner, std::move(call));
   }
 
   const GeoPoint& centerLocation() const { return m_GameCenterLocation; }

@@ -7,21 +7,21 @@
 #include <optional>
 
 #include "engine/canvas/pointer.h"
-#include "framework/objects/singleton.h"
+#include "engine/scene/object.h"
 
 namespace field {
 
 // The endless ground, which gets the taps that nothing else in the field has claimed, and tells its listeners
 // where in the world they hit.
-class WorldGround : public framework::SingletonBehaviour<WorldGround>, public engine::ClickHandler {
+class WorldGround : public engine::Component, public engine::ClickHandler {
  public:
   static constexpr int kCastOrder = 1000;  // after solid bodies and blocks
 
   // Called as long as the owner lives.
   using Listener = std::function<void(const glm::vec3& worldPosition)>;
   template <class Owner>
-  static void AddListener(Owner& owner, Listener call) {
-    if (WorldGround* self = instance()) self->m_OnPointerClick.Add(owner, std::move(call));
+  void AddListener(Owner& owner, Listener call) {
+    m_OnPointerClick.Add(owner, std::move(call));
   }
 
   // The point of the ground that the main camera shows here; none above the horizon.

@@ -118,9 +118,9 @@ std::function<void(const AchievementScreen::Reply&)> AchievementScreen::OnReceiv
   });
 }
 
-void AddAchievementScreen(state::Game& game) {
+void AddAchievementScreen(state::Game& game, const field::Map& map) {
   AddScreen<AchievementScreen>(
-      game, {.name = "Achievement", .showsField = true},
+      game, map, {.name = "Achievement", .showsField = true},
       {.titleId = "ACHIEVEMENT_TITLE", .help = app::HelpDesk::Placement::Achievement},
       [](AchievementScreen& screen, engine::Object& room) {
         screen.m_Page =

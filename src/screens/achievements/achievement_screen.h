@@ -42,6 +42,6 @@ class AchievementScreen : public Screen {
   bool m_IsLoaded = false;
 };
 
-void AddAchievementScreen(state::Game& game);
+void AddAchievementScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

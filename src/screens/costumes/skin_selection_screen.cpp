@@ -2,6 +2,7 @@
 
 #include "app/sound/sound_manager.h"
 #include "field/environment/environment.h"
+#include "field/world/map.h"
 #include "save/player_save.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
@@ -22,8 +23,8 @@ using ui::ClientText;
 namespace {
 
 // Each costume has music of its own for the map.
-void PlayMusic(const std::string& soundId) {
-  if (const auto* environment = Environment::instance())
+void PlayMusic(const field::Map& map, const std::string& soundId) {
+  if (const auto* environment = map.environment.get())
     app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(soundId), false);
 }
 
@@ -42,13 +43,13 @@ void SkinSelectionScreen::SetUp() {
       std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
   m_Picker->onSelect = [this] {
     m_Stage->Dress(*m_Picker->selected());
-    PlayMusic(m_Picker->selected()->fieldBgmId);
+    PlayMusic(m_Map, m_Picker->selected()->fieldBgmId);
   };
   ShowMode(Mode::BodySelector);
 }
 
 void SkinSelectionScreen::OnDestroy() {
-  PlayMusic(m_Game.save.settings.fieldBGMSoundId);
+  PlayMusic(m_Map, m_Game.save.settings.fieldBGMSoundId);
   Screen::OnDestroy();
 }
 
@@ -126,9 +127,9 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddSkinSelectionScreen(state::Game& game) {
+void AddSkinSelectionScreen(state::Game& game, const field::Map& map) {
   AddScreen<SkinSelectionScreen>(
-      game,
+      game, map,
       {.name = "SkinSelection",
        .connect = [&game](auto onSuccess, auto) { game.work.skins().Fetch(std::move(onSuccess)); }},
       {.titleId = "PLAYER_SKIN_TITLE", .paper = false}, Fill);

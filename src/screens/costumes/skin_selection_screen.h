@@ -41,6 +41,6 @@ class SkinSelectionScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddSkinSelectionScreen(state::Game& game);
+void AddSkinSelectionScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -4,6 +4,7 @@
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/world/map.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
 
@@ -18,26 +19,24 @@ constexpr char kDouble[] = "figure on the stage";
 constexpr float kFieldOfView = 40;  // as on the map
 constexpr float kClearRadius = 30;  // metres around the figure in which nothing hides it
 
-CharacterObjectController* Double() {
-  const auto* characters = CharacterObjectManager::instance();
-  return characters != nullptr ? characters->Get(kDouble) : nullptr;
-}
-
 }  // namespace
 
+CharacterObjectController* FigureStage::Double() const {
+  return m_Map.characters ? m_Map.characters->Get(kDouble) : nullptr;
+}
+
 void FigureStage::OnCreate() {
-  auto& zoom = ZoomLevelObserver::instance();
+  auto& zoom = *m_Map.levels;
   m_VisualLevel = zoom.visualLevel();
   zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  auto* figure = PlayerFigure();
+  auto* figure = PlayerFigure(m_Map);
   const glm::vec3 place = figure != nullptr ? figure->position() : glm::vec3(0);
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
   const auto& skin = m_Work.playerWork()->skinWork;
-  CharacterObjectManager::instance()
-      ->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
+  m_Map.characters->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
       .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
   m_Camera->TurnTo(place);
-  CityBlockManager::instance()->StoreInvisible(place, kClearRadius);
+  m_Map.city->StoreInvisible(place, kClearRadius);
 }
 
 void FigureStage::Dress(const state::SkinWork& skin) { Double()->Dress(skin.prefabId); }
@@ -53,20 +52,20 @@ void FigureStage::OnUpdate() {
 }
 
 void FigureStage::OnDestroy() {
-  ZoomLevelObserver::instance().SetVisualLevel(m_VisualLevel);
-  if (auto* city = CityBlockManager::instance()) city->RestoreVisible();
-  auto* characters = CharacterObjectManager::instance();
+  if (m_Map.levels) m_Map.levels->SetVisualLevel(m_VisualLevel);
+  if (auto* city = m_Map.city.get()) city->RestoreVisible();
+  auto* characters = m_Map.characters.get();
   if (characters == nullptr) return;
   characters->Release(kDouble);
-  if (auto* figure = PlayerFigure()) figure->SetDisplayMode(characters->displayMode());
+  if (auto* figure = PlayerFigure(m_Map)) figure->SetDisplayMode(characters->displayMode());
 }
 
 FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose) {
   engine::Object& stage = engine::Object::Create("Stage", &screen.object());
   // The camera is there before the stage turns it.
-  CloseUpCamera& camera = AddCloseUpCamera(stage, pose);
+  CloseUpCamera& camera = AddCloseUpCamera(stage, screen.m_Map, pose);
   camera.m_FieldOfView = kFieldOfView;
-  FigureStage& figure = stage.Add<FigureStage>(screen.m_Game.work);
+  FigureStage& figure = stage.Add<FigureStage>(screen.m_Map, screen.m_Game.work);
   figure.m_Camera = camera;
   return figure;
 }

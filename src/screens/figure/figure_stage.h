@@ -6,6 +6,9 @@
 #include "state/game/items/skin_work.h"
 #include "ui/gestures/touch_receiver.h"
 
+namespace field {
+class CharacterObjectController;
+}
 namespace state {
 class GameWork;
 }
@@ -16,7 +19,7 @@ namespace screens {
 // that of the map walks on meanwhile, unseen. Nothing hides it. With this, all that goes again.
 class FigureStage : public engine::Component {
  public:
-  explicit FigureStage(const state::GameWork& work) : m_Work(work) {}
+  FigureStage(const field::Map& map, const state::GameWork& work) : m_Map(map), m_Work(work) {}
 
   // -- Set by the template
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
@@ -29,6 +32,9 @@ class FigureStage : public engine::Component {
   void OnDestroy() override;
 
  private:
+  field::CharacterObjectController* Double() const;
+
+  const field::Map& m_Map;
   const state::GameWork& m_Work;
   field::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
 };

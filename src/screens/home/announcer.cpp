@@ -12,6 +12,7 @@
 #include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
+#include "field/world/map.h"
 #include "masterdata/tables/players.h"
 #include "network/services/sign_in.h"
 #include "save/player_save.h"
@@ -52,7 +53,7 @@ void Announcer::Begin() {
     });
   }
   EnqueueFieldMessages();
-  field::CityBlockManager::instance()->states().onVisited.Add(*this, [this] { m_HasRidden = true; });
+  m_Map.city->states().onVisited.Add(*this, [this] { m_HasRidden = true; });
   // Something else may have come before the last visit.
   if (!m_Game.work.boxes().unseen().empty()) m_Game.work.announces().EnqueueCriterionBoxReward();
   // For the marks of what is new in the shops.
@@ -76,7 +77,7 @@ void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
   if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsPutting() || field::TreasureBoxEffectManager::IsBusy())
+      object().Get<HomeNotes>()->IsPutting() || m_Map.boxEffects->IsBusy())
     return;
   const auto announce = m_Game.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -115,7 +116,7 @@ void Announcer::WatchBoxes() {
   constexpr float kWalk = 10;  // km/h; faster is no walk
   constexpr double kRest = 4;  // seconds until the way has ended
   const double now = engine::Engine::Current().clock().time;
-  const auto* player = field::PlayerFigure();
+  const auto* player = field::PlayerFigure(m_Map);
   if (player != nullptr && player->speedKPH() > kWalk) m_RideEnds = now + kRest;
   if (now < m_RideEnds || !std::exchange(m_BoxesWait, false)) return;
   m_Game.work.announces().EnqueueCriterionBoxReward();
@@ -130,7 +131,7 @@ void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");
   };
-  BringBoxes(m_Game) ? (void)Run(framework::CallAfterSeconds(kStay, open)) : open();
+  BringBoxes(m_Map, m_Game) ? (void)Run(framework::CallAfterSeconds(kStay, open)) : open();
 }
 
 void Announcer::Show(const state::PlaceLvupAnnounce& announce) {
@@ -202,9 +203,9 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
     OnRanksShown(*std::exchange(m_Celebrated, std::nullopt));
     if (signsIn) app::AppManager::instance()->HotReset();
   };
-  const auto growCircle = [] {
-    if (const auto* character = field::PlayerFigure())
-      field::EffectManager::CreateEffectOneShot("RankUpCircle", {character->position()});
+  const auto growCircle = [&map = m_Map] {
+    if (const auto* character = field::PlayerFigure(map))
+      map.effects->CreateEffectOneShot("RankUpCircle", {character->position()});
   };
   const auto tell = [this, finish, growCircle] {
     m_Screen->m_Home->SetRankup(m_Celebrated->oldRank, m_Celebrated->newRank, WhileAlive(*this, finish),
@@ -229,8 +230,7 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
   if (m_Game.work.tutorial().guideKind() == GuideKind::Rank0) home.SetTutorialLock(false);
   const auto before = m_Game.tables.GetPlayerRank(ranks.oldRank),
              now = m_Game.tables.GetPlayerRank(ranks.newRank);
-  if (before && now && before->harvest != now->harvest)
-    field::CityBlockManager::instance()->selection().SetHarvestVisible(true);
+  if (before && now && before->harvest != now->harvest) m_Map.city->selection().SetHarvestVisible(true);
   for (int rank = ranks.oldRank + 1; rank <= ranks.newRank; ++rank) {
     for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
@@ -258,7 +258,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
     // The first one stays until the player has walked: what a rank opens in the meantime can be used.
     home.SetTutorialLock(announce.kind == GuideKind::RemotePaint ||
-                         (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea()));
+                         (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(m_Map)));
     if (announce.kind == GuideKind::Rank0) app::Analytics::LogTutorialBegin();
     return home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
                                       m_Screen->m_Home->SetTutorialLock(false);
@@ -278,7 +278,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
 void Announcer::OnGuideRead(GuideKind kind) {
   constexpr int kNeighbourhood = 7;
   auto& tutorial = m_Game.work.tutorial();
-  auto& camera = *field::CameraController::instance();
+  auto& camera = *m_Map.rig;
   switch (kind) {
     case GuideKind::RemoteMode:
       m_Screen->SetFieldMode(FieldMode::Remote);
@@ -313,7 +313,7 @@ void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   m_Game.work.GetPlayer(WhileAlive(*this, [this] {
     m_Screen->m_Home->SetEfficacies();
     m_Screen->m_Home->SetRangePaint();
-    field::CityBlockManager::instance()->selection().UpdateAllMinimumMark();
+    m_Map.city->selection().UpdateAllMinimumMark();
   }));
 }
 

@@ -7,6 +7,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/world/map.h"
 #include "masterdata/tables/boxes.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -34,13 +35,13 @@ bool BringsNothing(const FoundBox& box) {
 
 }  // namespace
 
-bool BringBoxes(const state::Game& game) {
+bool BringBoxes(const field::Map& map, const state::Game& game) {
   // To the right and to the back, as the player looks at the figure. Those who have more see these first.
   constexpr glm::vec2 kPlaces[] = {{9, 0}, {-9, 0}, {6, 9}, {-6, 9}, {0, -9}};
-  auto* treasures = field::TreasureBoxEffectManager::instance();
-  const auto* models = field::TreasureBoxObjectManager::instance();
-  const auto* player = field::PlayerFigure();
-  const auto* rig = field::CameraController::instance();
+  auto* treasures = map.boxEffects.get();
+  const auto* models = map.boxObjects.get();
+  const auto* player = field::PlayerFigure(map);
+  const auto* rig = map.rig.get();
   if (treasures == nullptr || player == nullptr || !rig->target().isLookAtMode() ||
       models->displayMode() != field::DisplayMode::Display3D)
     return false;

@@ -5,6 +5,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
+#include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
@@ -49,21 +50,21 @@ void Circles::OnClickRangePaint(bool isReady) {
 engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   constexpr int kMostSeconds = 5;  // for the map to come to rest
   co_await engine::Seconds{.1f};
-  if (!CameraController::instance()->target().isLookAtMode()) {
+  if (!m_Map.rig->target().isLookAtMode()) {
     m_Screen->TakeCameraToPlayer();
     co_await engine::Seconds{1};
   }
   const state::GameWork& work = m_Game.work;
   const float radius = work.circle().rankRadius() * float(work.constants().rangePaintRate);
-  auto& visits = CityBlockManager::instance()->visits();
+  auto& visits = m_Map.city->visits();
   std::optional<field::CityBlockVisits::Ids> found;
   for (int second = 0; second < kMostSeconds; ++second) {
-    const auto* character = field::PlayerFigure();
+    const auto* character = field::PlayerFigure(m_Map);
     if (character != nullptr) found = visits.CheckRangePaint(character->position(), radius);
     if (found) break;
     co_await engine::Seconds{1};
   }
-  auto* character = field::PlayerFigure();
+  auto* character = field::PlayerFigure(m_Map);
   if (character == nullptr) co_return;
   if (found && found->empty()) {  // it would cost something and bring nothing
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit, [busy] {});
@@ -72,8 +73,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
-  const auto reflect = [&work = m_Game.work](auto&&...) {
-    if (auto* painter = field::PlayerFigure()) painter->playerCircle().EndPlayerRangePaintCircle();
+  const auto reflect = [&map = m_Map, &work = m_Game.work](auto&&...) {
+    if (auto* painter = field::PlayerFigure(map)) painter->playerCircle().EndPlayerRangePaintCircle();
     // With what the painted blocks have brought, and when it is ready again.
     work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };

@@ -8,6 +8,7 @@
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/works/city_block_note_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
@@ -42,7 +43,7 @@ constexpr int kNoteZoomLevel = 6;
 }  // namespace
 
 void HomeNotes::OnStart() {
-  NoteObjectManager::AddListenerOfPointerClick(*this,
+  m_Map.noteObjects->AddListenerOfPointerClick(*this,
                                                [this](const std::string& noteId) { OnClickPin(noteId); });
 }
 
@@ -112,7 +113,7 @@ void HomeNotes::OnClickClose() {
 
 void HomeNotes::Enter() {
   if (m_Screen->fieldMode() == FieldMode::Normal) {
-    const CameraController& camera = *CameraController::instance();
+    const CameraController& camera = *m_Map.rig;
     m_ViewBefore = {camera.zoom().idealAmountZ(), camera.target().isLookAtMode()};
   }
   m_Screen->SetFieldMode(FieldMode::Note);
@@ -122,7 +123,7 @@ void HomeNotes::Leave() {
   m_Screen->SetFieldMode(FieldMode::Normal);
   const auto before = std::exchange(m_ViewBefore, std::nullopt);
   if (!before) return;
-  CameraController::instance()->zoom().SetIdealAmountZ(before->distance);
+  m_Map.rig->zoom().SetIdealAmountZ(before->distance);
   if (before->isWithPlayer) m_Screen->TakeCameraToPlayer();
 }
 
@@ -131,12 +132,12 @@ void HomeNotes::Leave() {
 void HomeNotes::OnClickPin(const std::string& noteId) {
   const bool isMode = m_Screen->fieldMode() == FieldMode::Normal ||
                       (m_Screen->fieldMode() == FieldMode::Note && !IsPutting());
-  if (!isMode || m_Screen->isBusy() || !CameraController::instance()->gestures().IsClickEnable()) return;
-  if (const NoteWork* known = CityBlockNoteManager::instance()->GetNoteWork(noteId))
+  if (!isMode || m_Screen->isBusy() || !m_Map.rig->gestures().IsClickEnable()) return;
+  if (const NoteWork* known = m_Map.notes->GetNoteWork(noteId))
     return ShowPinned(std::make_shared<NoteWork>(*known));
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->Get(
-      noteId, request.Answer([this](const Note& note) { ShowPinned(PutNoteOnMap(note)); }),
+      noteId, request.Answer([this](const Note& note) { ShowPinned(PutNoteOnMap(m_Map, note)); }),
       request.Refusal([this](auto) {
         MessageBox::Show(ClientText("NOTE_GET_ERROR_DEFAULT_MESSAGE"), ClientText("NOTE_GET_ERROR_TITLE"),
                          [busy = m_Screen->Hold()] {});
@@ -157,12 +158,12 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
   ui::Waiting waiting(m_Screen->Hold());
-  CrossFadeCamera::Hold();
+  m_Map.crossFade->Hold();
   co_await engine::NextFrame{};
   m_Screen->StageCamera(note->location, kNoteZoomLevel);
-  CrossFadeCamera::BeginCrossfade();
+  m_Map.crossFade->BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {
-    if (NoteObjectManager::instance()->Get(note->id) != nullptr || waiting.isLeft) break;
+    if (m_Map.noteObjects->Get(note->id) != nullptr || waiting.isLeft) break;
     co_await engine::Seconds{1};
   }
   m_Screen->EndStaging();
@@ -178,7 +179,7 @@ void HomeNotes::OnClickDetail(const NoteRef& note) {
 }
 
 void HomeNotes::Edit(const NoteRef& note, const Busy& busy) {
-  EditNote(m_Game.work, *note, busy,
+  EditNote(m_Map, m_Game.work, *note, busy,
            {.onSaved = WhileAlive(*this, [this](const NoteRef& saved) { OnEdited(saved); }),
             .onDeleted = WhileAlive(*this, [this] { menu().ShowNewNote(); })});
 }
@@ -200,8 +201,7 @@ void HomeNotes::OnClickPutDecide() {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const auto ground = m_Screen->m_Home->GetVerticalPutTargetPosition();
   if (!ground) return;
-  const auto place =
-      tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(), *ground);
+  const auto place = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), *ground);
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
       place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
@@ -236,13 +236,14 @@ void HomeNotes::SaveDraft(const DraftRef& draft) {
   const bool isSent = !draft->noteId.empty() || MyNotes::IsUnderWay(draft->requestId);
   if (isSent) return ChangeToDraft(draft);
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
-  const auto reflect = [&work = m_Game.work, draft](const network::records::Notes::NoteCreateResult& result) {
+  const auto reflect = [&map = m_Map, &work = m_Game.work,
+                        draft](const network::records::Notes::NoteCreateResult& result) {
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
     app::Analytics::LogCreateNote();
     if (!result.note) return;
     draft->noteId = result.note->id;
-    PutNoteOnMap(*result.note);
+    PutNoteOnMap(map, *result.note);
   };
   std::make_shared<MyNotes>()->Post(
       draft->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
@@ -251,7 +252,7 @@ void HomeNotes::SaveDraft(const DraftRef& draft) {
 
 void HomeNotes::ChangeToDraft(const DraftRef& draft) {
   const auto& note = draft->note;
-  SaveNote(m_Game.work,
+  SaveNote(m_Map, m_Game.work,
            {.title = note.title,
             .description = note.description,
             .imageId = note.imageId,

@@ -17,6 +17,7 @@
 #include "field/environment/environment.h"
 #include "field/environment/player_window.h"
 #include "field/loading/map_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/filters/ukf.h"
 #include "framework/location/gps_manager.h"
@@ -86,17 +87,15 @@ void HomeScreen::Backup(framework::Parameters& parameters) {
 
 // ---- Life
 
-bool HomeScreen::IsReady() {
-  return m_Game.work.playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
-}
+bool HomeScreen::IsReady() { return m_Game.work.playerWork() != nullptr && m_Map.centre->isInitialized(); }
 
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
-  field::Environment::instance()->onTypeChanged.Add(*this, [this](const auto&) {
+  m_Map.environment->onTypeChanged.Add(*this, [this](const auto&) {
     app::SoundManager::instance().Play(
-        field::Environment::instance()->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
+        m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   });
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   camera.gestures().onDragUpdate.Add(*this, [this](bool topViewMode, bool isDrag, bool) {
     const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
     m_Home->aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
@@ -112,7 +111,7 @@ void HomeScreen::SetUp() {
       GPSManager::AddListenerOfUpdateGyroInformation(WhileAlive(*this, [this](auto&, const glm::quat& held) {
         m_Tilt = std::remainder(engine::ToEuler(held).x, 360.f);
       }));
-  SpeedChecker::instance()->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
+  m_Map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
 void HomeScreen::ShowState() {
@@ -125,34 +124,34 @@ void HomeScreen::ShowState() {
 // The player may have been brought here by the screen before.
 void HomeScreen::Open() {
   Screen::Open();
-  auto* character = PlayerFigure();
-  if (character == nullptr) character = &CharacterObjectManager::instance()->PlacePlayer();
+  auto* character = PlayerFigure(m_Map);
+  if (character == nullptr) character = &m_Map.characters->PlacePlayer();
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
-  m_IsFreeCamera ? CameraController::instance()->target().LookAt() : TakeCameraToPlayer();
+  m_IsFreeCamera ? m_Map.rig->target().LookAt() : TakeCameraToPlayer();
   m_WasFreeCamera = m_IsFreeCamera;
-  m_RowBeforeRally = CameraController::instance()->zoom().zoomLevelIndex();
+  m_RowBeforeRally = m_Map.rig->zoom().zoomLevelIndex();
   ApplyFieldMode();
-  m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
+  m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
   m_Home->Open(m_FieldMode, m_Game.save.settings.isRootMenuOpened);
   app::SoundManager::instance().Play(
-      field::Environment::instance()->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
-  SpeedChecker::instance()->SetEnabled(true);
-  BackgroundVisits::instance()->RestoreBackgroundRequiredInfo();
-  field::EnergyBallManager::SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
-  field::TreasureBoxEffectManager::SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
+      m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
+  m_Map.speed->SetEnabled(true);
+  m_Map.backgroundVisits->RestoreBackgroundRequiredInfo();
+  m_Map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
+  m_Map.boxEffects->SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
   object().Get<Announcer>()->Begin();
   ShowOpening();
 }
 
 void HomeScreen::Close() {
   if (m_FieldMode == FieldMode::StampRally) TakeCameraBackFromRally();  // something has come in between
-  if (auto* character = PlayerFigure()) character->headLookMode = false;
+  if (auto* character = PlayerFigure(m_Map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);
-  field::TreasureBoxEffectManager::SetTargetPosition(std::nullopt);
-  CityBlockManager::instance()->selection().SetRemoteMode(false);
+  m_Map.boxEffects->SetTargetPosition(std::nullopt);
+  m_Map.city->selection().SetRemoteMode(false);
   m_Home->Close();
   Screen::Close();
 }
@@ -160,8 +159,8 @@ void HomeScreen::Close() {
 void HomeScreen::OnDestroy() {
   GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
   GPSManager::RemoveListenerOfUpdateGyroInformation(m_AttitudeListener);
-  field::EnergyBallManager::SetListenerOfFinish(nullptr);
-  field::TreasureBoxEffectManager::SetListenerOfFinish(nullptr);
+  if (m_Map.energyBalls) m_Map.energyBalls->SetListenerOfFinish(nullptr);
+  if (m_Map.boxEffects) m_Map.boxEffects->SetListenerOfFinish(nullptr);
   Screen::OnDestroy();
 }
 
@@ -182,10 +181,10 @@ bool HomeScreen::OnGain() {
 HomeScreen::Busy HomeScreen::Hold() {
   if (const Busy held = m_Busy.lock()) return held;
   m_Home->SetTouchLock(true);
-  if (auto* camera = CameraController::instance()) camera->SetEnabled(true, false);
+  if (auto* camera = m_Map.rig.get()) camera->SetEnabled(true, false);
   const Busy busy(this, WhileAlive(*this, [this](void*) {
                     m_Home->SetTouchLock(false);
-                    auto* camera = CameraController::instance();
+                    auto* camera = m_Map.rig.get();
                     if (camera != nullptr && m_Home->isOpen()) camera->SetEnabled(true, true);
                   }));
   m_Busy = busy;
@@ -224,12 +223,12 @@ void HomeScreen::OnUpdate() {
 }
 
 void HomeScreen::UpdateCamera() {
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   field::CameraTarget& target = camera.target();
   if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
   if (!isBusy()) m_IsFreeCamera = !target.isLookAtMode();
   m_Home->aids().SetFreeCamera(m_IsFreeCamera, m_FieldMode != FieldMode::Remote);
-  m_Home->SetMapLevel(MapManager::instance()->displayMapLevel());
+  m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
   m_Home->aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                               camera.zoom().dispZoomLevelIndex());
   // North lies between 359 and 1 degrees: the map turns the short way.
@@ -241,14 +240,14 @@ void HomeScreen::UpdateCamera() {
 }
 
 void HomeScreen::TurnWithPlayer(bool turns) {
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   camera.turning().SetCompassAndGyroMode(turns);
   m_Home->aids().SetGyro(turns, m_FieldMode == FieldMode::Normal);
 }
 
 void HomeScreen::UpdatePlayer() {
   GPSManager::instance()->SetBackgroundActive(m_Game.work.home().EnableBackground);
-  auto* character = PlayerFigure();
+  auto* character = PlayerFigure(m_Map);
   if (character == nullptr) return;
   // Its growth is to be seen: not behind a window, nor before the new rank has been told.
   const state::GameWork& game = m_Game.work;
@@ -257,8 +256,8 @@ void HomeScreen::UpdatePlayer() {
   field::SetPlayerPosition(character->position());
   // What the player earns flies to the figure, and from there counts.
   const glm::vec3 target = character->GetMiddle();
-  field::EnergyBallManager::SetTargetPosition(target);
-  field::TreasureBoxEffectManager::SetTargetPosition(target);
+  m_Map.energyBalls->SetTargetPosition(target);
+  m_Map.boxEffects->SetTargetPosition(target);
 }
 
 // ---- What is tapped
@@ -267,56 +266,54 @@ HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
   HomeNotes& notes = *object().Get<HomeNotes>();
-  return {
-      .onClickScreen = [this](const std::string& name) { Visit(name); },
-      .onClickCameraReset =
-          [this] {
-            // A map that is with the player already comes down to the street.
-            CameraZoom& zoom = CameraController::instance()->zoom();
-            if (!m_IsFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
-              zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
-            TakeCameraToPlayer();
-          },
-      .onClickCompass =
-          [this] {
-            TurnWithPlayer(false);
-            CameraController::instance()->turning().ResetRotation();
-          },
-      .onClickGyro =
-          [this] { TurnWithPlayer(!CameraController::instance()->turning().compassAndGyroMode()); },
-      .onClickZoomLevel = [](bool closer) { CameraController::instance()->zoom().ChangeZoomLevel(closer); },
-      .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
-      .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
-      .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
-      .onClickRemoteModeHelp =
-          [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
-      .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
-      .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
-      .onClickFlag = [&circles] { circles.OnClickFlag(); },
-      .onClickBackground = [&circles] { circles.OnClickBackground(); },
-      .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
-      .onClickNote = [&notes] { notes.OnClickNote(); },
-      .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
-      .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
-      .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
-      .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
-      .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
-      .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
-      .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
-      .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
-      .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
-      .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
+  return {.onClickScreen = [this](const std::string& name) { Visit(name); },
+          .onClickCameraReset =
+              [this] {
+                // A map that is with the player already comes down to the street.
+                CameraZoom& zoom = m_Map.rig->zoom();
+                if (!m_IsFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
+                  zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
+                TakeCameraToPlayer();
+              },
+          .onClickCompass =
+              [this] {
+                TurnWithPlayer(false);
+                m_Map.rig->turning().ResetRotation();
+              },
+          .onClickGyro = [this] { TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode()); },
+          .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
+          .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
+          .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
+          .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
+          .onClickRemoteModeHelp =
+              [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
+          .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
+          .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
+          .onClickFlag = [&circles] { circles.OnClickFlag(); },
+          .onClickBackground = [&circles] { circles.OnClickBackground(); },
+          .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },
+          .onClickNote = [&notes] { notes.OnClickNote(); },
+          .onClickNoteMenuBack = [&notes] { notes.OnClickBack(); },
+          .onClickNoteMenuClose = [&notes] { notes.OnClickClose(); },
+          .onClickNoteMenuBuy = [&notes] { notes.OnClickBuy(); },
+          .onClickNoteMenuPut = [&notes] { notes.OnClickPut(); },
+          .onClickNoteMenuList = [&notes] { notes.OnClickList(); },
+          .onClickNoteMenuPutDecide = [&notes] { notes.OnClickPutDecide(); },
+          .onClickNoteMenuPutCancel = [&notes] { notes.OnClickPutCancel(); },
+          .onClickNoteMenuHistoryView = [&notes](const NoteRef& note) { notes.OnClickHistoryView(note); },
+          .onClickNoteMenuHistoryEdit = [&notes](const NoteRef& note) { notes.OnClickHistoryEdit(note); },
+          .onClickNoteMenuDetail = [&notes](const NoteRef& note) { notes.OnClickDetail(note); }};
 }
 
-void AddHomeScreen(state::Game& game) {
-  AddScreen<HomeScreen>(game,
+void AddHomeScreen(state::Game& game, const field::Map& map) {
+  AddScreen<HomeScreen>(game, map,
                         {.name = "Home",
                          .showsField = true,
                          .playsField = true,
                          .connect = [&game](auto onSuccess, auto) { game.work.GetPlayerPackage(onSuccess); },
                          .waitsForReply = false},
                         {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
-                          screen.m_Home = AddHomeView(room, screen.m_Game);
+                          screen.m_Home = AddHomeView(room, screen.m_Game, screen.m_Map);
                           screen.object().Add<app::LocationQuestion>();
                           screen.object().Add<MapTaps>(screen);
                           screen.object().Add<Circles>(screen);

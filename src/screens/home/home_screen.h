@@ -96,16 +96,17 @@ class HomeScreen : public Screen {
 // Base of those parts.
 class HomePart : public engine::Component {
  public:
-  explicit HomePart(HomeScreen& screen) : m_Screen(screen), m_Game(screen.m_Game) {}
+  explicit HomePart(HomeScreen& screen) : m_Screen(screen), m_Game(screen.m_Game), m_Map(screen.m_Map) {}
 
  protected:
   using Busy = HomeScreen::Busy;
 
   const engine::Ref<HomeScreen> m_Screen;
   state::Game& m_Game;
+  const field::Map& m_Map;
 };
 
 // Puts the screen into the game.
-void AddHomeScreen(state::Game& game);
+void AddHomeScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -17,6 +17,7 @@
 #include "field/entities/works/spot_text.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
+#include "field/world/map.h"
 #include "field/world/world_ground.h"
 #include "masterdata/tables/players.h"
 #include "save/player_save.h"
@@ -48,32 +49,30 @@ constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it o
 constexpr float kTapCircle = 30;      // the radius for which its effect is made
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
 
-bool IsClickEnable() { return CameraController::instance()->gestures().IsClickEnable(); }  // not after a drag
-
 }  // namespace
 
+bool MapTaps::IsClickEnable() const { return m_Map.rig->gestures().IsClickEnable(); }
+
 void MapTaps::OnStart() {
-  CityBlockManager& city = *CityBlockManager::instance();
+  CityBlockManager& city = *m_Map.city;
   city.onPointerClick.Add(*this, [this](const std::string& blockId, const glm::vec3& position) {
     OnClickCityBlock(blockId, position);
   });
-  WorldGround::AddListener(*this, [this](const glm::vec3& position) {
+  m_Map.ground->AddListener(*this, [this](const glm::vec3& position) {
     using VisualLevel = ZoomLevelObserver::VisualLevel;
-    if (ZoomLevelObserver::instance().visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
-    OnClickCityBlock(CityBlockManager::instance()->taps().GetBlockIdOfTap(position, kGroundTapReach),
-                     position);
+    if (m_Map.levels->visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
+    OnClickCityBlock(m_Map.city->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
   });
-  MinimumMarkObjectManager::AddListenerOfPointerClick(*this, [this](const std::string& blockId) {
-    if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
-      OnClickCityBlock(blockId, block->position());
+  m_Map.marks->AddListenerOfPointerClick(*this, [this](const std::string& blockId) {
+    if (const auto* block = m_Map.city->GetBlock(blockId)) OnClickCityBlock(blockId, block->position());
   });
-  SpotObjectManager::AddListenerOfPointerClick(*this,
+  m_Map.spotObjects->AddListenerOfPointerClick(*this,
                                                [this](const std::string& spotId) { OnClickSpot(spotId); });
   for (const RegionKind& kind : kRegionKinds) {
     auto* regions = RegionBlockManager::Of(kind.level);
     if (regions == nullptr) continue;
-    regions->onPointerClick.Add(*this, [](const std::string&, const glm::vec3& position) {
-      if (IsClickEnable()) CameraController::instance()->target().SetRootAmount(position, true);
+    regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
+      if (IsClickEnable()) m_Map.rig->target().SetRootAmount(position, true);
     });
   }
 }
@@ -84,8 +83,7 @@ void MapTaps::OnUpdate() {
   if (shortage.uniqId.empty() || m_Screen->isBusy() || !m_Screen->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
     return;
   const std::string blockId = std::exchange(shortage, {}).uniqId;
-  if (const auto* block = CityBlockManager::instance()->GetBlock(blockId))
-    OfferPointsFor(blockId, block->position());
+  if (const auto* block = m_Map.city->GetBlock(blockId)) OfferPointsFor(blockId, block->position());
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
@@ -95,22 +93,22 @@ void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& posi
 }
 
 void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
-  auto& taps = CityBlockManager::instance()->taps();
+  auto& taps = m_Map.city->taps();
   const float radius = m_Game.work.playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
   ids.empty() ? Explain(blockId) : taps.Tap(ids, position, blockId);
-  field::EffectManager::CreateEffectOneShot("TapCircle",
-                                            {.position = position, .scale = glm::vec3(radius / kTapCircle)});
+  m_Map.effects->CreateEffectOneShot("TapCircle",
+                                     {.position = position, .scale = glm::vec3(radius / kTapCircle)});
   if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
 // What stands there, and what it takes to open it.
 void MapTaps::Explain(const std::string& blockId) const {
-  const auto* block = CityBlockManager::instance()->GetBlock(blockId);
-  const auto* figure = PlayerFigure();
+  const auto* block = m_Map.city->GetBlock(blockId);
+  const auto* figure = PlayerFigure(m_Map);
   auto* log = ui::InformationLogManager::instance();
   if (block == nullptr || figure == nullptr || log == nullptr) return;
-  if (CriterionBoxManager::instance()->HasBox(blockId)) {
+  if (m_Map.hiddenBoxes->HasBox(blockId)) {
     const std::string way = DistanceText(glm::distance(figure->position(), block->position()));
     log->AddMessage(ReplaceValue(ClientText("LOG_BOX_WAITS"), way),
                     ui::InformationLogManager::TreasureBoxSlot);
@@ -126,8 +124,8 @@ void MapTaps::Explain(const std::string& blockId) const {
 
 void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position) {
   if (blockId.empty()) return;
-  const CityBlockManager& city = *CityBlockManager::instance();
-  const auto* character = PlayerFigure();
+  const CityBlockManager& city = *m_Map.city;
+  const auto* character = PlayerFigure(m_Map);
   const bool isNear = character != nullptr &&
                       city.visits().Overlaps(blockId, character->position(), m_Game.work.circle().radius());
   if (city.taps().IsVisited(blockId, isNear)) {
@@ -139,7 +137,7 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
   const int limit = m_Game.save.settings.remoteWalkingPointLimit;
-  const int price = CityBlockManager::instance()->taps().GetRemoteRequiredWalkingPoints(blockId);
+  const int price = m_Map.city->taps().GetRemoteRequiredWalkingPoints(blockId);
   if (limit < 0 || price < limit) return PaintOrOffer(blockId, position);
   ui::RemoteLimitCautionDialog::Show(price,
                                      WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
@@ -148,20 +146,20 @@ void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
 }
 
 void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
-  auto& taps = CityBlockManager::instance()->taps();
+  auto& taps = m_Map.city->taps();
   const bool isEnough = m_Game.work.walkingPoints().current() >= taps.GetRemoteRequiredWalkingPoints(blockId);
   isEnough ? taps.RemoteState(blockId, position) : OfferPointsFor(blockId, position);
 }
 
 void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
-  const auto& taps = CityBlockManager::instance()->taps();
+  const auto& taps = m_Map.city->taps();
   // The server may know of fewer points than the client.
   const int charges = std::max(taps.GetRemoteRequiredChargeCount(blockId), 1);
   const Busy busy = m_Screen->Hold();
   const auto chargeAndPaint = [&](int count) {
     return WhileAlive(*this, [this, busy, count, blockId, position] {
-      Charge(count, [blockId, position] {
-        if (auto* city = CityBlockManager::instance()) city->taps().RemoteState(blockId, position);
+      Charge(count, [&map = m_Map, blockId, position] {
+        if (map.city) map.city->taps().RemoteState(blockId, position);
       });
     });
   };
@@ -203,22 +201,22 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   constexpr int kFarthest = 6, kNear = 7, kMostSeconds = 15;
   const ui::Waiting waiting(m_Screen->Hold());
-  const SpotWork* spot = CityBlockSpotManager::instance()->GetSpotWork(spotId);
+  const SpotWork* spot = m_Map.spots->GetSpotWork(spotId);
   if (spot == nullptr) co_return;
   const engine::GeoPoint location = spot->location;
-  CrossFadeCamera::Hold();
+  m_Map.crossFade->Hold();
   co_await engine::NextFrame{};
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   camera.BackupCamera();
   const int zoomLevelIndex = camera.zoom().zoomLevelIndex();
   const float idealAmountZ = camera.zoom().idealAmountZ();
-  if (ZoomLevelObserver::instance().visualLevel() != VisualLevel::BlocksObject3d) {
+  if (m_Map.levels->visualLevel() != VisualLevel::BlocksObject3d) {
     if (zoomLevelIndex <= kFarthest) camera.zoom().SetZoomLevelIndex(kNear);
-    ZoomLevelObserver::instance().SetVisualLevel(VisualLevel::BlocksObject3d);
+    m_Map.levels->SetVisualLevel(VisualLevel::BlocksObject3d);
   }
   m_Screen->StageCamera(location, std::nullopt);
   for (int second = 0; second < kMostSeconds && !waiting.isLeft; ++second) {
-    if (SpotObjectManager::instance()->Get(spotId) != nullptr) {
+    if (m_Map.spotObjects->Get(spotId) != nullptr) {
       m_Screen->Visit("SpotDetail", {{"TargetSpot", spotId},
                                      {"RestoreCamera", true},
                                      {"RestoreZoomLevel", zoomLevelIndex},

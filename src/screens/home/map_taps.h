@@ -18,6 +18,7 @@ class MapTaps : public HomePart {
   void OnUpdate() override;
 
  private:
+  bool IsClickEnable() const;  // not after a drag
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
   void Explain(const std::string& blockId) const;

@@ -10,6 +10,7 @@
 #include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/tables/spots.h"
 #include "save/player_save.h"
@@ -50,8 +51,7 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   if (std::exchange(m_FieldMode, fieldMode) == fieldMode) return;
   ApplyFieldMode();
   // To where the nearest blocks show that can be painted: around the player, all may be done.
-  if (fieldMode == FieldMode::Remote)
-    CameraController::instance()->zoom().SetZoomLevelIndex(kBlocksZoomLevel);
+  if (fieldMode == FieldMode::Remote) m_Map.rig->zoom().SetZoomLevelIndex(kBlocksZoomLevel);
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
@@ -62,29 +62,27 @@ void HomeScreen::ApplyFieldMode() {
   const bool isNormal = m_FieldMode == FieldMode::Normal, isRemote = m_FieldMode == FieldMode::Remote,
              isRally = m_FieldMode == FieldMode::StampRally;
   const bool hasNames = m_Game.save.settings.visibleMapText;
-  PoiManager::instance()->SetVisible(hasNames);
-  ThingNames::instance()->SetVisible(hasNames ? ThingNames::Which::All : ThingNames::Which::NotOptional);
-  PaintPercentManager::instance()->SetNameOnly(isRally);
+  m_Map.placeNames->SetVisible(hasNames);
+  m_Map.thingNames->SetVisible(hasNames ? ThingNames::Which::All : ThingNames::Which::NotOptional);
+  m_Map.regionNames->SetNameOnly(isRally);
   using SpotManagerMode = CityBlockSpotManager::SpotManagerMode;
-  CityBlockSpotManager::instance()->SetMode(isRally ? SpotManagerMode::StampRallyMap
-                                                    : SpotManagerMode::Normal);
-  SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
-  SpotObjectManager::instance()->SetAllEnabledOfCollider(isNormal);
-  NoteObjectManager::instance()->SetMode(isRemote ? NoteObjectManager::Mode::Remote
-                                                  : NoteObjectManager::Mode::Normal);
+  m_Map.spots->SetMode(isRally ? SpotManagerMode::StampRallyMap : SpotManagerMode::Normal);
+  m_Map.spotObjects->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
+  m_Map.spotObjects->SetAllEnabledOfCollider(isNormal);
+  m_Map.noteObjects->SetMode(isRemote ? NoteObjectManager::Mode::Remote : NoteObjectManager::Mode::Normal);
   ShowGainsInStatus();
-  TurnWithPlayer(CameraController::instance()->turning().compassAndGyroMode());
-  CameraController::instance()->zoom().SetNearViewLock(ViewLock(m_FieldMode), false);
-  CityBlockManager::instance()->selection().SetRemoteMode(isRemote);
-  ZoomLevelObserver::instance().SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
-  ZoomLevelObserver::instance().OnMapLevelChanged(MapManager::instance()->displayMapLevel());
+  TurnWithPlayer(m_Map.rig->turning().compassAndGyroMode());
+  m_Map.rig->zoom().SetNearViewLock(ViewLock(m_FieldMode), false);
+  m_Map.city->selection().SetRemoteMode(isRemote);
+  m_Map.levels->SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
+  m_Map.levels->OnMapLevelChanged(m_Map.tiles->displayMapLevel());
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
   bool& stored = m_Game.save.settings.isRootMenuOpened;
   if (std::exchange(stored, isOpen) != isOpen) m_Game.save.settings.Save();
   if (m_FieldMode == FieldMode::Normal)
-    SpotObjectManager::instance()->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
+    m_Map.spotObjects->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
   ShowGainsInStatus();
 }
 
@@ -98,34 +96,33 @@ void HomeScreen::ReturnToNormalMode() {
   if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
   m_FieldMode = FieldMode::Normal;  // what the screen comes back to
   TakeCameraBackFromRally();
-  CityBlockSpotManager::instance()->SetStampRallySpotOnlyFlag(false);
-  SpotObjectManager::instance()->UpdateVisible();
+  m_Map.spots->SetStampRallySpotOnlyFlag(false);
+  m_Map.spotObjects->UpdateVisible();
   Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});
 }
 
 // ---- The camera
 
 void HomeScreen::TakeCameraToPlayer() {
-  if (auto* character = PlayerFigure()) character->TakeCamera();
+  if (auto* character = PlayerFigure(m_Map)) character->TakeCamera();
 }
 
 void HomeScreen::TakeCameraBackFromRally() {
-  CameraController::instance()->zoom().SetZoomLevelIndex(m_RowBeforeRally);
+  m_Map.rig->zoom().SetZoomLevelIndex(m_RowBeforeRally);
   if (!m_WasFreeCamera) TakeCameraToPlayer();
   m_IsFreeCamera = m_WasFreeCamera;
 }
 
 void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   if (zoomLevelIndex) camera.zoom().SetZoomLevelIndex(*zoomLevelIndex);
   camera.target().SetStagedMode(true);
   camera.target().SetRootAmount(
-      tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location),
-      true);
+      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), location), true);
 }
 
 void HomeScreen::EndStaging() {
-  if (auto* camera = CameraController::instance()) camera->target().SetStagedMode(false);
+  if (auto* camera = m_Map.rig.get()) camera->target().SetStagedMode(false);
 }
 
 // ---- What the screen begins with
@@ -149,7 +146,7 @@ void HomeScreen::ShowOpening() {
 }
 
 void HomeScreen::ShowStampRally() {
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   TurnWithPlayer(false);
   camera.turning().ResetRotation();
   if (m_TargetSpot != nullptr) {
@@ -159,15 +156,15 @@ void HomeScreen::ShowStampRally() {
     if (m_StampRally->distance) camera.zoom().SetIdealAmountZ(-*m_StampRally->distance);
   }
   m_Home->SetStampRallySpots(m_TargetSpot != nullptr);
-  CityBlockSpotManager& spots = *CityBlockSpotManager::instance();
+  CityBlockSpotManager& spots = *m_Map.spots;
   spots.SetStampRallySpotOnlyFlag(true);
   spots.RemoveIndividualSpots();
   for (const SpotRef& spot : m_StampRally->spots()) {
     const int fixture = spot->spotFixture != nullptr ? spot->spotFixture->id : 0;
     spots.AddSpot({spot->uniqId, fixture, spot->location, spot->displayName}, std::nullopt, true);
   }
-  SpotObjectManager::instance()->Seek(m_TargetSpot != nullptr ? m_TargetSpot->uniqId : "");
-  SpotObjectManager::instance()->UpdateVisible();
+  m_Map.spotObjects->Seek(m_TargetSpot != nullptr ? m_TargetSpot->uniqId : "");
+  m_Map.spotObjects->UpdateVisible();
 }
 
 engine::Steps HomeScreen::Settle() {

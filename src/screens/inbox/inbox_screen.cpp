@@ -29,8 +29,8 @@ constexpr SortChoice kSorts[] = {{"SYSTEM_SORT_ARRIVAL", Sort::New},
 
 // ---- The list
 
-InboxScreen::InboxScreen(state::Game& game)
-    : Screen(game), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
+InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
+    : Screen(game, map), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
 
 // With the messages, unless there is something new only among the presents.
 void InboxScreen::Bootstrap(const framework::Parameters&, bool) {
@@ -105,7 +105,7 @@ void InboxScreen::OnClickRead(const Letter& letter) {
   if (letter.text.empty()) return;
   const auto show = [letter] { ui::LinkMessageBox::Show(letter.text, letter.title); };
   if (!letter.isNew) return show();
-  Read(m_Game.work, letter, Request(), [this, show](const Answer& answer) {
+  Read(m_Map, m_Game.work, letter, Request(), [this, show](const Answer& answer) {
     m_Letters.Update(answer.changed);
     show();
   });
@@ -121,7 +121,7 @@ void InboxScreen::OnClickTakeAll() {
 
 void InboxScreen::Take(const Letters& letters, bool isAll) {
   const auto request = Request({.done = "LOG_LATE_PRESENT"});
-  box().take(m_Game.work, letters, isAll, request, [this, letters, isAll](const Answer& answer) {
+  box().take(m_Map, m_Game.work, letters, isAll, request, [this, letters, isAll](const Answer& answer) {
     m_Letters.Update(answer.changed);
     if (isAll || !answer.taken.empty())
       ShowOutcome(answer.taken, WhileAlive(*this, [this, letters] { Take(letters, false); }));

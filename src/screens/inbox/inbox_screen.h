@@ -5,13 +5,17 @@
 #include "screens/kit/server_list.h"
 #include "state/game/game.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // The player's messages and presents, each on a tab. Goes by the names "MyMessageBox" and "PresentBox", of
 // which each begins with its own.
 class InboxScreen : public Screen {
  public:
-  explicit InboxScreen(state::Game& game);
+  InboxScreen(state::Game& game, const field::Map& map);
 
   // -- Parts of the template
   struct Tab {
@@ -48,6 +52,6 @@ class InboxScreen : public Screen {
   List m_Letters;
 };
 
-void AddInboxScreens(state::Game& game);
+void AddInboxScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens

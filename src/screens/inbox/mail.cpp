@@ -5,6 +5,7 @@
 #include "app/analytics/analytics.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
+#include "field/world/map.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/block_paint.h"
@@ -27,7 +28,7 @@ Letters ToLetters(const std::vector<network::records::MyMessageBox>& messages) {
 }
 
 // What the game learns, whether or not somebody still looks at the box.
-void Reflect(const state::GameWork& work, const auto& reply, const Letters& letters) {
+void Reflect(const field::Map& map, const state::GameWork& work, const auto& reply, const Letters& letters) {
   work.badges().Reflect(reply.badge);
   work.wallet().ReflectWalkStone(reply.walkStone);
   if (reply.player) work.notes().Reflect(reply.player->noteRemain);
@@ -37,7 +38,7 @@ void Reflect(const state::GameWork& work, const auto& reply, const Letters& lett
         return letter.reason == Letter::Reason::SystemReason_BatchFinish && !letter.refusal;
       })) {
     work.blockPaints().onOutdated.Raise();
-    if (auto* city = field::CityBlockManager::instance()) city->states().Refresh();
+    if (auto* city = map.city.get()) city->states().Refresh();
   }
   for (const Letter& letter : letters) {
     if (!letter.area || letter.refusal) continue;
@@ -59,19 +60,20 @@ void GetMessages(const masterdata::Database&, Sort, int limit, int offset, OnLet
       [onPage](const auto& records, int total) { onPage(ToLetters(records), total); }, limit, offset);
 }
 
-auto AnswerOf(const state::GameWork& work, const ui::RequestLock& request, OnAnswer then) {
+auto AnswerOf(const field::Map& map, const state::GameWork& work, const ui::RequestLock& request,
+              OnAnswer then) {
   return request.Answer(
-      [&work](const MessageBoxes::ReceiveResult& reply) {
-        Reflect(work, reply, ToLetters(reply.messageBoxes));
+      [&map, &work](const MessageBoxes::ReceiveResult& reply) {
+        Reflect(map, work, reply, ToLetters(reply.messageBoxes));
       },
       [then](const MessageBoxes::ReceiveResult& reply) {
         then({ToLetters(reply.messageBoxes), ToLetters(reply.receivedMessageBoxes)});
       });
 }
 
-void TakeMessages(const state::GameWork& work, const Letters& letters, bool isAll,
+void TakeMessages(const field::Map& map, const state::GameWork& work, const Letters& letters, bool isAll,
                   const ui::RequestLock& request, OnAnswer then) {
-  const auto answer = AnswerOf(work, request, std::move(then));
+  const auto answer = AnswerOf(map, work, request, std::move(then));
   isAll ? std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer)
         : std::make_shared<MyMessageBoxes>()->ReceivePost(IdsOf(letters), answer);
 }
@@ -103,20 +105,21 @@ Letters Outcome(const Letters& asked, const PresentBoxes::ReceiveResult& reply) 
   return letters;
 }
 
-void TakePresents(const state::GameWork& work, const Letters& letters, bool, const ui::RequestLock& request,
-                  OnAnswer then) {
+void TakePresents(const field::Map& map, const state::GameWork& work, const Letters& letters, bool,
+                  const ui::RequestLock& request, OnAnswer then) {
   std::make_shared<MyPresentBoxes>()->ReceivePost(
       IdsOf(letters),
-      request.Answer([&work, letters](const auto& reply) { Reflect(work, reply, Outcome(letters, reply)); },
-                     [letters, then](const auto& reply) {
-                       const Letters taken = Outcome(letters, reply);
-                       Letters changed;
-                       for (Letter letter : taken) {
-                         letter.isTaken = true;
-                         if (!letter.refusal) changed.push_back(letter);
-                       }
-                       then({changed, taken});
-                     }));
+      request.Answer(
+          [&map, &work, letters](const auto& reply) { Reflect(map, work, reply, Outcome(letters, reply)); },
+          [letters, then](const auto& reply) {
+            const Letters taken = Outcome(letters, reply);
+            Letters changed;
+            for (Letter letter : taken) {
+              letter.isTaken = true;
+              if (!letter.refusal) changed.push_back(letter);
+            }
+            then({changed, taken});
+          }));
 }
 
 }  // namespace
@@ -149,8 +152,9 @@ void CountLetters(const state::GameWork& work, std::function<void(int messages, 
       Sort::New, [tell](const auto&, int total) { tell(&Counts::presents, total); }, 1, 0);
 }
 
-void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then) {
-  std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(work, request, std::move(then)));
+void Read(const field::Map& map, const state::GameWork& work, const Letter& message,
+          const ui::RequestLock& request, OnAnswer then) {
+  std::make_shared<MyMessageBoxes>()->ReadPost({message.id}, AnswerOf(map, work, request, std::move(then)));
 }
 
 }  // namespace screens

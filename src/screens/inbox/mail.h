@@ -7,6 +7,10 @@
 #include "ui/roots/request_lock.h"
 
 // The two boxes of the player, and how the server is asked about them.
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 using Sort = network::services::MyPresentBoxes::Sort;
@@ -26,7 +30,7 @@ struct Box {
   bool hasSorts;  // else they come as the server has them
   void (*get)(const masterdata::Database& tables, Sort sort, int limit, int offset, OnLetters onPage);
   // `isAll`: also those that have not come yet.
-  void (*take)(const state::GameWork& work, const Letters& letters, bool isAll,
+  void (*take)(const field::Map& map, const state::GameWork& work, const Letters& letters, bool isAll,
                const ui::RequestLock& request, OnAnswer then);
 };
 enum { kMessages, kPresents, kBoxes };
@@ -36,7 +40,8 @@ extern const Box kBox[kBoxes];
 void CountLetters(const state::GameWork& work, std::function<void(int messages, int presents)> then);
 
 // Marks a message as read.
-void Read(const state::GameWork& work, const Letter& message, const ui::RequestLock& request, OnAnswer then);
+void Read(const field::Map& map, const state::GameWork& work, const Letter& message,
+          const ui::RequestLock& request, OnAnswer then);
 
 // The letters of a box, page by page.
 struct Mail : app::IPaging<Letters, Sort, const Box*> {

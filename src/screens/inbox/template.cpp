@@ -58,9 +58,9 @@ void Build(InboxScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddInboxScreens(state::Game& game) {
+void AddInboxScreens(state::Game& game, const field::Map& map) {
   for (int box = 0; box < kBoxes; ++box) {
-    AddScreen<InboxScreen>(game, {.name = box == 0 ? "MyMessageBox" : "PresentBox", .showsField = true},
+    AddScreen<InboxScreen>(game, map, {.name = box == 0 ? "MyMessageBox" : "PresentBox", .showsField = true},
                            {.titleId = "INBOX_TITLE", .help = app::HelpDesk::Placement::PresentBox},
                            [box](InboxScreen& screen, Object& room) {
                              screen.m_Box = box;

@@ -6,6 +6,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_backup.h"
+#include "field/world/map.h"
 
 namespace screens {
 
@@ -33,9 +34,10 @@ void CloseUpCamera::OnCreate() {
 }
 
 void CloseUpCamera::OnEnable() {
-  MainCamera::SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
+  if (!m_Map.mainCamera) return;
+  m_Map.mainCamera->SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
   if (!m_FromField) return;
-  CameraBackup::LoadTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+  m_Map.cameraBackup->LoadTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
   StartFromHere();
 }
 
@@ -60,10 +62,11 @@ void CloseUpCamera::TurnTo(const glm::vec3& place) {
 }
 
 void CloseUpCamera::OnDisable() {
+  if (!m_Map.mainCamera) return;
   if (m_FromField) {
-    CameraBackup::SaveTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+    m_Map.cameraBackup->SaveTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
   }
-  MainCamera::ResetListenerOfLateUpdate();
+  m_Map.mainCamera->SetListenerOfLateUpdate(nullptr);
 }
 
 void CloseUpCamera::OnUpdate() {
@@ -86,21 +89,20 @@ void CloseUpCamera::PlaceMainCamera(MainCamera& camera) const {
 void CloseUpCamera::OnDragToPivotRotation(const engine::PointerEvent& drag) {
   if (!enabled() || drag.button != 0 || drag.delta == glm::vec2(0)) return;
   const engine::Object* middle = m_PivotRotationThresholdTransform.get();
-  const float split = middle != nullptr
-                          ? MainCamera::instance()->cacheCamera().WorldToScreen(middle->position()).y
-                          : engine::Screen::size().y / 4;
+  const float split = middle != nullptr ? m_Map.mainCamera->cacheCamera().WorldToScreen(middle->position()).y
+                                        : engine::Screen::size().y / 4;
   m_PivotUpdater = glm::vec2(m_PitchingDirection ? -drag.delta.y : drag.delta.y,
                              drag.position.y >= split ? -drag.delta.x : drag.delta.x);
 }
 
-CloseUpCamera& AddCloseUpCamera(engine::Object& object, const CloseUpPose& pose) {
+CloseUpCamera& AddCloseUpCamera(engine::Object& object, const field::Map& map, const CloseUpPose& pose) {
   engine::Object& root = engine::Object::Create("Root", &object);
   engine::Object& pivot = engine::Object::Create("Pivot", &root);
   engine::Object& viewpoint = engine::Object::Create("Viewpoint", &pivot);
   pivot.SetLocalPosition({0, pose.height, 0});
   pivot.SetLocalRotation(engine::FromEuler({pose.angle, 0}));
   viewpoint.SetLocalPosition({0, 0, -pose.distance});
-  CloseUpCamera& camera = object.Add<CloseUpCamera>();
+  CloseUpCamera& camera = object.Add<CloseUpCamera>(map);
   camera.m_RootTransform = root;
   camera.m_PivotTransform = pivot;
   camera.m_ViewpointTransform = viewpoint;

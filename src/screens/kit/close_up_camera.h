@@ -4,6 +4,10 @@
 #include "field/camera/main_camera.h"
 #include "field/camera/transform_parameter.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // The camera of the screens that look at something from near: a character, a spot. Three nodes like the field
@@ -11,6 +15,8 @@ namespace screens {
 // turn the pivot. The main camera takes the pose of the viewpoint while this is enabled.
 class CloseUpCamera : public engine::Component {
  public:
+  explicit CloseUpCamera(const field::Map& map) : m_Map(map) {}
+
   // -- Set by the template. The nodes stand as the screen is to begin.
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};
@@ -41,6 +47,7 @@ class CloseUpCamera : public engine::Component {
   void StartFromHere();
   void PlaceMainCamera(field::MainCamera& camera) const;
 
+  const field::Map& m_Map;
   field::TransformParameter m_Pivot, m_Viewpoint;
   std::optional<glm::vec2> m_PivotUpdater;  // the turn that the last drag asks for
   engine::Ref<engine::Object> m_PivotRotationThresholdTransform;
@@ -54,6 +61,6 @@ struct CloseUpPose {
   float distance = 12;
 };
 // Adds the camera with its nodes to a template.
-CloseUpCamera& AddCloseUpCamera(engine::Object& object, const CloseUpPose& pose);
+CloseUpCamera& AddCloseUpCamera(engine::Object& object, const field::Map& map, const CloseUpPose& pose);
 
 }  // namespace screens

@@ -2,6 +2,7 @@
 
 #include "app/flow/sequence_manager.h"
 #include "field/camera/cross_fade_camera.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
@@ -32,12 +33,12 @@ bool Screen::IsInitialized() {
 
 // From one screen to the next the field may be seen from elsewhere.
 void Screen::Open() {
-  field::CrossFadeCamera::BeginCrossfade();
+  if (m_Map.crossFade) m_Map.crossFade->BeginCrossfade();
   if (!m_Decided) m_View->Open();
 }
 
 void Screen::Close() {
-  field::CrossFadeCamera::Hold();
+  if (m_Map.crossFade) m_Map.crossFade->Hold();
   PopBackKey();
   m_View->Close();
 }

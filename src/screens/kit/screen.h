@@ -9,6 +9,9 @@
 #include "screens/kit/screen_view.h"
 #include "ui/roots/request_lock.h"
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -21,9 +24,10 @@ namespace screens {
 // A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
 class Screen : public app::SequenceBase {
  public:
-  explicit Screen(state::Game& game) : m_Game(game) {}
+  Screen(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
 
   state::Game& m_Game;
+  const field::Map& m_Map;
   engine::Wired<ScreenView> m_View{"m_View"};
 
   // What the Back button does, and the back key.

@@ -20,13 +20,13 @@ struct ScreenLook {
 void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(engine::Object& room)>& fill);
 
 // Puts a screen into the game. `fill` adds its parts to the room and wires them:
-//   AddScreen<StampRallySpotsScreen>(game, {.name = "StampRallySpots", .showsField = true},
+//   AddScreen<StampRallySpotsScreen>(game, map, {.name = "StampRallySpots", .showsField = true},
 //                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 template <class Main>
-void AddScreen(state::Game& game, app::SequenceSetting setting, const ScreenLook& look,
+void AddScreen(state::Game& game, const field::Map& map, app::SequenceSetting setting, const ScreenLook& look,
                std::function<void(Main& screen, engine::Object& room)> fill) {
-  setting.build = [&game, look, fill = std::move(fill)](engine::Object& object) {
-    Main& screen = object.Add<Main>(game);
+  setting.build = [&game, &map, look, fill = std::move(fill)](engine::Object& object) {
+    Main& screen = object.Add<Main>(game, map);
     BuildView(screen, look, [&](engine::Object& room) { fill(screen, room); });
   };
   app::AddSequence(std::move(setting));

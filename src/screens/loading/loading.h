@@ -66,6 +66,6 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
 };
 
 // Puts the screen into the game.
-void AddLoadingScreen(state::Game& game);
+void AddLoadingScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

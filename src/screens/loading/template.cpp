@@ -33,8 +33,9 @@ void Fill(LoadingScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddLoadingScreen(state::Game& game) {
-  AddScreen<LoadingScreen>(game, {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
+void AddLoadingScreen(state::Game& game, const field::Map& map) {
+  AddScreen<LoadingScreen>(game, map,
+                           {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
                            {.moves = false}, Fill);
 }
 

@@ -10,6 +10,7 @@
 #include "field/blocks/mesh_builder_director.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/field_camera.h"
+#include "field/camera/main_camera.h"
 #include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
@@ -48,6 +49,7 @@
 #include "field/regions/lake_names.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/look_points.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
@@ -67,22 +69,21 @@ namespace {
 // Begins the map where the player is, as soon as that is known, and near the ground.
 class MapStart : public Component {
  public:
-  explicit MapStart(const save::Account& account) : m_Account(account) {}
+  MapStart(const field::Map& map, const save::Account& account) : m_Map(map), m_Account(account) {}
 
   void OnStart() override {
-    ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
-    zoom.enabled = true;
-    zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
+    m_Map.levels->SetEnabled(true);
+    m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
     m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
       const bool hasPlayer = !m_Account.playerId.empty();
-      MapLocationObserver::instance()->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
+      m_Map.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
     network::ResumeChanges();  // from here on there is a log that tells of them
   }
   // Tells once in the log, for those who start the game without looking at it.
   void OnUpdate() override {
     if (m_IsDrawn) return;
-    CityBlockManager::instance()->ForEachBlock([this](const CityBlock& block) {
+    m_Map.city->ForEachBlock([this](const CityBlock& block) {
       for (const auto& [tile, builder] : block.builderDictionary())
         m_IsDrawn = m_IsDrawn || (builder && builder->isVisible());
     });
@@ -91,65 +92,80 @@ class MapStart : public Component {
   void OnDestroy() override { GPSManager::RemoveListenerOfInitialized(m_Listener); }
 
  private:
+  const field::Map& m_Map;
   const save::Account& m_Account;
   GPSManager::InitializedEvent::Id m_Listener = 0;
   bool m_IsDrawn = false;
 };
 
-void AddEnvironment(Object& scene, const save::Settings& settings) {
+template <class Manager, class... Parts>
+Manager& Add(Object& scene, Parts&&... parts) {
+  return Object::Create("Manager", &scene).Add<Manager>(std::forward<Parts>(parts)...);
+}
+
+void AddEnvironment(Object& scene, field::Map& map, const save::Settings& settings) {
   Object& sun = Object::Create("Sun", &scene);
   sun.SetLocalRotation(FromEuler({55, 35, 0}));
-  sun.Add<field::Environment>(settings);
-  Object::Create("Sky", &scene).Add<field::SkyDome>();
-  Object::Create("StreetLamps", &scene).Add<field::StreetLamps>();
+  map.environment = sun.Add<field::Environment>(map, settings);
+  Object::Create("Sky", &scene).Add<field::SkyDome>(map);
+  Object::Create("StreetLamps", &scene).Add<field::StreetLamps>(map);
 }
 
-template <class... Managers>
-void AddManagers(Object& scene) {
-  (Object::Create("Manager", &scene).template Add<Managers>(), ...);
-}
-// With what they need of the game.
-template <class... Managers, class Part>
-void AddManagersOf(Part& part, Object& scene) {
-  (Object::Create("Manager", &scene).template Add<Managers>(part), ...);
-}
-
-void BuildScene(Object& scene, state::Game& game) {
-  AddManagers<MeshBuilderDirector, AuroraManager, MapLocationObserver>(scene);
-  AddManagersOf<CityBlockManager>(game, scene);
-  AddManagersOf<MapManager>(game.tables, scene);
-  AddManagers<TileBlockManager, WorldGround, LookPointManager>(scene);
-  AddManagersOf<CharacterObjectManager, CityBlockVisitor>(game.work, scene);
-  AddManagers<field::EffectManager, field::EnergyBallManager, field::PopupLabelManager,
-              field::PortLinkLineManager, field::TreasureBoxEffectManager>(scene);
-  AddManagersOf<SpeedChecker, KeptWalk, BackgroundVisits, ui::UIInitializer>(game.work, scene);
-  AddManagersOf<MapStart>(game.save.account, scene);
+// The managers stand in the order in which they start, work and end.
+void BuildScene(Object& scene, field::Map& map, state::Game& game) {
+  map.levels = Add<ZoomLevelObserver>(scene, map);
+  map.builders = Add<MeshBuilderDirector>(scene);
+  map.auroras = Add<AuroraManager>(scene, map);
+  map.centre = Add<MapLocationObserver>(scene);
+  map.city = Add<CityBlockManager>(scene, map, game);
+  map.tiles = Add<MapManager>(scene, map, game.tables);
+  map.drawnMap = Add<TileBlockManager>(scene, map);
+  map.ground = Add<WorldGround>(scene);
+  map.lookPoints = Add<LookPointManager>(scene);
+  map.characters = Add<CharacterObjectManager>(scene, map, game.work);
+  map.visitor = Add<CityBlockVisitor>(scene, map, game.work);
+  map.effects = Add<field::EffectManager>(scene, map);
+  map.energyBalls = Add<EnergyBallManager>(scene, map);
+  map.numbers = Add<PopupLabelManager>(scene, map);
+  Add<PortLinkLineManager>(scene, map);
+  map.boxEffects = Add<TreasureBoxEffectManager>(scene, map);
+  map.speed = Add<SpeedChecker>(scene, map, game.work);
+  map.keptWalk = Add<KeptWalk>(scene, map, game.work);
+  map.backgroundVisits = Add<BackgroundVisits>(scene, map, game.work);
+  Add<ui::UIInitializer>(scene, game.work);
+  Add<MapStart>(scene, map, game.save.account);
   for (const RegionKind& kind : kRegionKinds)
-    Object::Create(kind.name, &scene).Add<RegionBlockManager>(kind, game);
-  AddManagers<TakenPlaces, PaintPercentManager>(scene);
-  AddManagersOf<LakeNames>(game.save.account, scene);
-  AddManagersOf<PoiManager>(game.tables, scene);
-  AddManagersOf<CityBlockSpotManager>(game, scene);
-  AddManagers<CityBlockNoteManager>(scene);
-  AddManagersOf<CityBlockPlaceManager>(game.tables, scene);
-  AddManagersOf<TileThings>(game, scene);
-  AddManagers<ThingIcons, ThingNames, SpotObjectManager, NoteObjectManager, PlaceObjectManager,
-              TreasureBoxObjectManager>(scene);
-  AddManagersOf<DynamicSpotObjectManager>(game.tables, scene);
-  AddManagers<MinimumMarkObjectManager>(scene);
-  AddManagersOf<CriterionBoxManager>(game, scene);
-  AddManagers<FieldThings>(scene);
-  BuildFieldCamera(Object::Create("FieldCamera", &scene), game.save.settings);
-  scene.Find("FieldCamera/MainCamera")->Add<field::RemoteModeLattice>();
-  field::BuildTouchEffect(Object::Create("TouchEffect", &scene), kTouchLayer);
-  AddEnvironment(scene, game.save.settings);
+    Object::Create(kind.name, &scene).Add<RegionBlockManager>(map, kind, game);
+  map.takenPlaces = Add<TakenPlaces>(scene);
+  map.regionNames = Add<PaintPercentManager>(scene, map);
+  Add<LakeNames>(scene, map, game.save.account);
+  map.placeNames = Add<PoiManager>(scene, map, game.tables);
+  map.spots = Add<CityBlockSpotManager>(scene, map, game);
+  map.notes = Add<CityBlockNoteManager>(scene);
+  map.places = Add<CityBlockPlaceManager>(scene, game.tables);
+  Add<TileThings>(scene, map, game);
+  map.icons = Add<ThingIcons>(scene, map);
+  map.thingNames = Add<ThingNames>(scene, map);
+  map.spotObjects = Add<SpotObjectManager>(scene, map);
+  map.noteObjects = Add<NoteObjectManager>(scene, map);
+  map.placeObjects = Add<PlaceObjectManager>(scene, map);
+  map.boxObjects = Add<TreasureBoxObjectManager>(scene, map);
+  Add<DynamicSpotObjectManager>(scene, map, game.tables);
+  map.marks = Add<MinimumMarkObjectManager>(scene, map);
+  map.hiddenBoxes = Add<CriterionBoxManager>(scene, map, game);
+  Add<FieldThings>(scene, map);
+  BuildFieldCamera(Object::Create("FieldCamera", &scene), map, game.save.settings);
+  map.mainCamera->object().Add<field::RemoteModeLattice>(map);
+  field::BuildTouchEffect(Object::Create("TouchEffect", &scene), map, kTouchLayer);
+  AddEnvironment(scene, map, game.save.settings);
 }
 
 }  // namespace
 
-void AddMapScene(state::Game& game) {
+void AddMapScene(state::Game& game, field::Map& map) {
   field::AddActionFiles();
-  Catalogue::Current().AddTemplate("Scenes/Map", [&game](Object& scene) { BuildScene(scene, game); });
+  Catalogue::Current().AddTemplate("Scenes/Map",
+                                   [&game, &map](Object& scene) { BuildScene(scene, map, game); });
   Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
   Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());
 }

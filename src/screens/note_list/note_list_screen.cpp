@@ -36,8 +36,8 @@ struct Source : app::IPaging<std::vector<NoteWorkRef>, Sort, std::monostate> {
 
 // ---- The list
 
-NoteListScreen::NoteListScreen(state::Game& game)
-    : Screen(game), m_Notes(*this, m_List, std::make_shared<Source>()) {}
+NoteListScreen::NoteListScreen(state::Game& game, const field::Map& map)
+    : Screen(game, map), m_Notes(*this, m_List, std::make_shared<Source>()) {}
 
 void NoteListScreen::Bootstrap(const framework::Parameters&, bool) {
   m_Notes.Begin({.sort = Sort::UserDateDesc, .emptyTextId = "HOME_NOTE_EMPTY"});
@@ -75,15 +75,15 @@ void NoteListScreen::Read(const NoteWorkRef& note) {
 }
 
 void NoteListScreen::Edit(const NoteWorkRef& note) {
-  EditNote(m_Game.work, *note, Hold(), {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
+  EditNote(m_Map, m_Game.work, *note, Hold(), {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
 }
 
 void NoteListScreen::OnClickBack() { Back({{kFieldMode, FieldMode::Normal}, {kNote, NoteRef()}}); }
 
-void AddNoteListScreen(state::Game& game) {
+void AddNoteListScreen(state::Game& game, const field::Map& map) {
   namespace theme = ui::theme;
   AddScreen<NoteListScreen>(
-      game, {.name = "NoteList", .showsField = true},
+      game, map, {.name = "NoteList", .showsField = true},
       {.titleId = "NOTE_LIST_TITLE", .help = app::HelpDesk::Placement::NoteList},
       [](NoteListScreen& screen, engine::Object& room) {
         constexpr float kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;

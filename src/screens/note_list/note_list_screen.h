@@ -3,12 +3,16 @@
 #include "screens/kit/server_list.h"
 #include "screens/notes/note_row.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // All notes of the player, to be read, changed and found again on the map. Goes by the name "NoteList".
 class NoteListScreen : public Screen {
  public:
-  explicit NoteListScreen(state::Game& game);
+  NoteListScreen(state::Game& game, const field::Map& map);
 
   // -- Parts of the template
   engine::Wired<ui::ListView> m_List{"m_List"};
@@ -31,6 +35,6 @@ class NoteListScreen : public Screen {
   ServerList<NoteWorkRef, Sort, std::monostate> m_Notes;
 };
 
-void AddNoteListScreen(state::Game& game);
+void AddNoteListScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -2,6 +2,7 @@
 
 #include "app/analytics/analytics.h"
 #include "field/entities/works/city_block_note_manager.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "screens/notes/note_editor.h"
 #include "state/game/session/notes.h"
@@ -24,9 +25,9 @@ constexpr int kTileZoom = 14;
 
 // The map's part in a change: `change` gets the tile in whose list the server keeps the note, and that list
 // is read anew the next time.
-void ChangeMap(const Note& note,
+void ChangeMap(const field::Map& map, const Note& note,
                const std::function<void(CityBlockNoteManager&, const glm::ivec3&)>& change) {
-  auto* notes = CityBlockNoteManager::instance();
+  auto* notes = map.notes.get();
   if (notes == nullptr || !note.noteLocation) return;
   const auto& tiles = note.noteLocation->tiles;
   const auto found = std::ranges::find(tiles, kTileZoom, &network::records::NoteTile::z);
@@ -45,15 +46,15 @@ std::string NameOf(const std::string& title) {
   return ui::TextTag::Literal(title.empty() ? ClientText("NOTE_NO_TITLE") : title);
 }
 
-void Delete(const state::GameWork& work, const NoteEditWindow::NoteEdit& note,
+void Delete(const field::Map& map, const state::GameWork& work, const NoteEditWindow::NoteEdit& note,
             const std::shared_ptr<void>& hold, const NoteOutcome& then) {
   const ui::RequestLock request(hold, {.done = "LOG_LATE_NOTE_DELETED",
                                        .refused = "LOG_LATE_NOTE_DELETED_REFUSED",
                                        .subject = NameOf(note.title)});
-  const auto reflect = [&work](const NoteEditResult& result) {
+  const auto reflect = [&map, &work](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
     app::Analytics::LogDeleteNote();
-    if (result.note) TakeNoteOffMap(*result.note);
+    if (result.note) TakeNoteOffMap(map, *result.note);
   };
   std::make_shared<MyNotes>()->Delete(*note._workId,
                                       request.Answer(reflect, [then](const auto&) { then.onDeleted(); }),
@@ -78,25 +79,25 @@ const char* MessageOf(MyNotes::EditError error) {
 
 }  // namespace
 
-NoteWorkRef PutNoteOnMap(const Note& note) {
-  ChangeMap(note, [&](auto& notes, const auto& tile) { notes.AddNote(note, tile); });
+NoteWorkRef PutNoteOnMap(const field::Map& map, const Note& note) {
+  ChangeMap(map, note, [&](auto& notes, const auto& tile) { notes.AddNote(note, tile); });
   auto work = std::make_shared<field::NoteWork>();
   work->Setup(note);
   return work;
 }
 
-void TakeNoteOffMap(const Note& note) {
-  ChangeMap(note, [&](auto& notes, const auto& tile) { notes.RemoveNote(note.id, tile); });
+void TakeNoteOffMap(const field::Map& map, const Note& note) {
+  ChangeMap(map, note, [&](auto& notes, const auto& tile) { notes.RemoveNote(note.id, tile); });
 }
 
-void SaveNote(const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
+void SaveNote(const field::Map& map, const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
               const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef&)> then) {
   const ui::RequestLock request(hold, NoticeOfNote(edit.title));
   const auto saved = std::make_shared<NoteWorkRef>();
-  const auto reflect = [&work, saved](const NoteEditResult& result) {
+  const auto reflect = [&map, &work, saved](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
     app::Analytics::LogUpdateNote();
-    if (result.note) *saved = PutNoteOnMap(*result.note);
+    if (result.note) *saved = PutNoteOnMap(map, *result.note);
   };
   std::make_shared<MyNotes>()->Put(edit,
                                    request.Answer(reflect, [saved, then](const auto&) { then(*saved); }),
@@ -108,16 +109,16 @@ ui::RequestLock::Parameter NoticeOfNote(const std::string& title) {
 }
 
 // One that is being deleted is gone before it could be changed.
-void EditNote(const state::GameWork& work, const field::NoteWork& note, const std::shared_ptr<void>& hold,
-              NoteOutcome then) {
+void EditNote(const field::Map& map, const state::GameWork& work, const field::NoteWork& note,
+              const std::shared_ptr<void>& hold, NoteOutcome then) {
   if (MyNotes::IsBeingDeleted(note.id)) {
     const ui::RequestLock request(hold);
     return MyNotes::WhenSettled(MyNotes::ThingOf(note.id), request.Answer(then.onDeleted));
   }
   const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
   NoteEditWindow::Show(
-      edit, [=, &work] { SaveNote(work, *edit, hold, then.onSaved); },
-      [=, &work] { Delete(work, *edit, hold, then); }, [hold] {});
+      edit, [=, &map, &work] { SaveNote(map, work, *edit, hold, then.onSaved); },
+      [=, &map, &work] { Delete(map, work, *edit, hold, then); }, [hold] {});
 }
 
 void ShowNoteError(MyNotes::EditError error, std::shared_ptr<void> hold) {

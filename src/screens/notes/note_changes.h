@@ -9,30 +9,35 @@
 #include "ui/roots/request_lock.h"
 
 // What the player changes in their notes, sent to the server and brought back into the game.
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 using NoteWorkRef = std::shared_ptr<field::NoteWork>;
 
 // Pins a note where it belongs, in place of what it was before.
-NoteWorkRef PutNoteOnMap(const network::records::Note& note);
+NoteWorkRef PutNoteOnMap(const field::Map& map, const network::records::Note& note);
 
 // What tells later that a note has been saved, or not.
 ui::RequestLock::Parameter NoticeOfNote(const std::string& title);
 
-void TakeNoteOffMap(const network::records::Note& note);
+void TakeNoteOffMap(const field::Map& map, const network::records::Note& note);
 
 // Changes a note that the server has. `hold` is let go when that has ended: with the answer, or the message
 // that tells what went wrong.
-void SaveNote(const state::GameWork& work, const network::records::Notes::NoteEdit& edit,
-              const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef& note)> then);
+void SaveNote(const field::Map& map, const state::GameWork& work,
+              const network::records::Notes::NoteEdit& edit, const std::shared_ptr<void>& hold,
+              std::function<void(const NoteWorkRef& note)> then);
 
 // Opens a note to be changed or deleted. `hold` is let go when that has ended, or with the window.
 struct NoteOutcome {
   std::function<void(const NoteWorkRef& note)> onSaved;
   std::function<void()> onDeleted;
 };
-void EditNote(const state::GameWork& work, const field::NoteWork& note, const std::shared_ptr<void>& hold,
-              NoteOutcome then);
+void EditNote(const field::Map& map, const state::GameWork& work, const field::NoteWork& note,
+              const std::shared_ptr<void>& hold, NoteOutcome then);
 
 void ShowNoteError(network::services::MyNotes::EditError error, std::shared_ptr<void> hold);
 

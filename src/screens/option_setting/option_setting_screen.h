@@ -47,6 +47,6 @@ class OptionSettingScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddOptionSettingScreen(state::Game& game);
+void AddOptionSettingScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -93,9 +93,9 @@ void FillScreen(OptionSettingScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddOptionSettingScreen(state::Game& game) {
+void AddOptionSettingScreen(state::Game& game, const field::Map& map) {
   AddCreditWindow(game.tables);
-  AddScreen<OptionSettingScreen>(game, {.name = "OptionSetting"},
+  AddScreen<OptionSettingScreen>(game, map, {.name = "OptionSetting"},
                                  {.titleId = "OPTION_CAPTION", .help = Place::Option}, FillScreen);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/unicode/utf8.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/players.h"
 #include "network/services/players.h"
@@ -29,14 +30,14 @@ using ui::ClientText;
 // The stage is all that the camera sees.
 void PlayerCreationScreen::OnCreate() {
   Screen::OnCreate();
-  MainCamera::instance()->SetMode(MainCamera::PlayerCreation, true);
-  Environment::instance()->SetEffectVisible(false);
+  m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, true);
+  m_Map.environment->SetEffectVisible(false);
 }
 
 void PlayerCreationScreen::OnDestroy() {
-  if (auto* characters = CharacterObjectManager::instance()) characters->DestroyAll();
-  if (auto* camera = MainCamera::instance()) camera->SetMode(MainCamera::PlayerCreation, false);
-  if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
+  if (auto* characters = m_Map.characters.get()) characters->DestroyAll();
+  if (auto* camera = m_Map.mainCamera.get()) camera->SetMode(MainCamera::PlayerCreation, false);
+  if (auto* environment = m_Map.environment.get()) environment->SetEffectVisible(true);
   Screen::OnDestroy();
 }
 
@@ -50,14 +51,14 @@ void PlayerCreationScreen::SetUp() {
 
 void PlayerCreationScreen::Open() {
   Screen::Open();
-  CharacterObjectManager::instance()->SetDisplayMode(field::DisplayMode::Display3D);
+  m_Map.characters->SetDisplayMode(field::DisplayMode::Display3D);
   ShowFigure();
   SetMode(Mode::BodySelector);
 }
 
 void PlayerCreationScreen::ShowFigure() {
   const SkinWork& skin = *m_Picker->selected();
-  auto& figure = CharacterObjectManager::instance()->Activate("new player", skin.prefabId, glm::vec3(0));
+  auto& figure = m_Map.characters->Activate("new player", skin.prefabId, glm::vec3(0));
   constexpr float kStage = 4.5f;
   figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
   figure.SetViewAppeal(0);
@@ -65,7 +66,7 @@ void PlayerCreationScreen::ShowFigure() {
   figure.playerCircle().SetPlayerCircleRadius(kStage, false);
   figure.object().SetLayerRecursively(field::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
-  app::SoundManager::instance().Play(Environment::instance()->GetFieldBgmSoundId(skin.fieldBgmId), false);
+  app::SoundManager::instance().Play(m_Map.environment->GetFieldBgmSoundId(skin.fieldBgmId), false);
 }
 
 // ---- Steps

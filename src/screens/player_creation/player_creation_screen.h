@@ -51,6 +51,6 @@ class PlayerCreationScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddPlayerCreationScreen(state::Game& game);
+void AddPlayerCreationScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -58,13 +58,13 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddPlayerCreationScreen(state::Game& game) {
-  AddScreen<PlayerCreationScreen>(game, {.name = "PlayerCreation", .followsPlayer = false}, {.paper = false},
-                                  [](PlayerCreationScreen& screen, Object& room) {
+void AddPlayerCreationScreen(state::Game& game, const field::Map& map) {
+  AddScreen<PlayerCreationScreen>(game, map, {.name = "PlayerCreation", .followsPlayer = false},
+                                  {.paper = false}, [](PlayerCreationScreen& screen, Object& room) {
                                     AddStageArea(screen, room);
                                     AddChoices(screen, room);
-                                    CloseUpCamera& camera =
-                                        AddCloseUpCamera(Object::Create("Camera", &screen.object()), kPose);
+                                    CloseUpCamera& camera = AddCloseUpCamera(
+                                        Object::Create("Camera", &screen.object()), screen.m_Map, kPose);
                                     camera.m_FromField = false;
                                     screen.m_Camera = camera;
                                   });

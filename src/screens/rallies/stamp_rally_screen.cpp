@@ -107,9 +107,9 @@ void StampRallyScreen::Select(const StampRallyRef& rally) {
 
 void StampRallyScreen::OnClickBack() { m_FreeCamera ? Back({{kFreeCamera, true}}) : Back(); }
 
-void AddStampRallyScreen(state::Game& game) {
+void AddStampRallyScreen(state::Game& game, const field::Map& map) {
   AddScreen<StampRallyScreen>(
-      game, {.name = "StampRally", .showsField = true},
+      game, map, {.name = "StampRally", .showsField = true},
       {.titleId = "STAMPRALLY_TITLE", .help = app::HelpDesk::Placement::StampRally},
       [](StampRallyScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(

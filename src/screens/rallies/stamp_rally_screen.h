@@ -42,6 +42,6 @@ class StampRallyScreen : public Screen {
   float m_Place = 0;  // in the list, when it was left
 };
 
-void AddStampRallyScreen(state::Game& game);
+void AddStampRallyScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -5,6 +5,7 @@
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "network/services/spots.h"
 #include "screens/home/parameters/home_parameters.h"
@@ -40,7 +41,7 @@ void StampRallySpotsScreen::Load() {
       m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
         std::vector<SpotRef> spots;
         for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, m_Game));
-        m_StampRallyWork->UpdateSpots(std::move(spots), CityBlockSpotManager::player());
+        m_StampRallyWork->UpdateSpots(std::move(spots), m_Map.spots->player());
         m_IsLoaded = true;
       }));
 }
@@ -65,7 +66,7 @@ void StampRallySpotsScreen::SetUp() {
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  m_Shown = SortSpots(m_StampRallyWork->spots(), m_Sort, CityBlockSpotManager::player());
+  m_Shown = SortSpots(m_StampRallyWork->spots(), m_Sort, m_Map.spots->player());
   m_TextSort->SetText(SortText(m_Sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
                                                                      : "STAMPRALLY_SORT_DISTANCE"));
   m_List->Show<StampRallySpotItem>(static_cast<int>(m_Shown.size()),
@@ -74,7 +75,7 @@ void StampRallySpotsScreen::ShowList() {
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
   const bool isDone = m_StampRallyWork->IsDone(spot);
-  const auto distance = spot->GetDistance(CityBlockSpotManager::player());
+  const auto distance = spot->GetDistance(m_Map.spots->player());
   std::string info;
   if (m_Sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);
   if (!spot->isAvailable()) info += (info.empty() ? "" : "  ") + HoursText(*spot);
@@ -98,11 +99,10 @@ void StampRallySpotsScreen::OnClickSort() {
 // ---- The map
 
 void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   camera.target().SetStagedMode(true);
-  camera.target().SetRootAmount(tiles::Convert::CalculateWorldPosition(
-                                    MapLocationObserver::instance()->centerLocation(), spot.location),
-                                true);
+  camera.target().SetRootAmount(
+      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), spot.location), true);
   m_FreeCamera = true;
 }
 
@@ -113,8 +113,8 @@ void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
 
 void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
-  CameraController::instance()->zoom().SetZoomLevelIndex(kZoomLevel);
-  ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
+  m_Map.rig->zoom().SetZoomLevelIndex(kZoomLevel);
+  m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   m_View->Close();
   MoveCamera(*spot);
   m_Target = spot;
@@ -125,19 +125,19 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   constexpr double kPatience = 15;  // seconds, until the map there has been loaded
   const auto& clock = engine::Engine::Current().clock();
   const double begin = clock.time;
-  const auto isThere = [this] { return SpotObjectManager::instance()->Get(m_Target->uniqId) != nullptr; };
+  const auto isThere = [this] { return m_Map.spotObjects->Get(m_Target->uniqId) != nullptr; };
   while (!isThere() && clock.time < begin + kPatience) co_await engine::NextFrame{};
   if (isThere()) {
     Visit("SpotDetail", {{"TargetSpot", m_Target->uniqId}, {"StampRallySpotSort", static_cast<int>(m_Sort)}});
   } else {
-    CameraController::instance()->target().SetStagedMode(false);
+    m_Map.rig->target().SetStagedMode(false);
     m_View->Open();
   }
 }
 
 // Also in the middle of a flight.
 void StampRallySpotsScreen::OnClickBack() {
-  CameraController::instance()->target().SetStagedMode(false);
+  m_Map.rig->target().SetStagedMode(false);
   m_FreeCamera ? Back({{kFreeCamera, true}}) : Back();
 }
 

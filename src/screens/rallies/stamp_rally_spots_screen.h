@@ -59,6 +59,6 @@ class StampRallySpotsScreen : public Screen {
   bool m_IsLoaded = false;
 };
 
-void AddStampRallySpotsScreen(state::Game& game);
+void AddStampRallySpotsScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

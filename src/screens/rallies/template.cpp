@@ -77,8 +77,8 @@ void Fill(StampRallySpotsScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddStampRallySpotsScreen(state::Game& game) {
-  AddScreen<StampRallySpotsScreen>(game, {.name = "StampRallySpots", .showsField = true},
+void AddStampRallySpotsScreen(state::Game& game, const field::Map& map) {
+  AddScreen<StampRallySpotsScreen>(game, map, {.name = "StampRallySpots", .showsField = true},
                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 }
 

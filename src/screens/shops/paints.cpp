@@ -2,6 +2,7 @@
 #include "app/analytics/analytics.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
+#include "field/world/map.h"
 #include "framework/text/numbers.h"
 #include "masterdata/tables/shops.h"
 #include "network/services/blocks.h"
@@ -99,19 +100,19 @@ void ShopScreen::OfferRandomPlace(const Service& service) {
 
 void ShopScreen::DrawRandomPlace() {
   const auto request = Request({.done = "LOG_LATE_RANDOM_PLACE"});
-  field::CityBlockManager::instance()->visits().BuyGacha(
-      request.Answer(
-          [&work = m_Game.work](const auto& reply) -> std::string {
-            if (!reply.random) return "";
-            work.notes().Reflect(std::nullopt, reply.random->recentNotes);
-            return NearestNames(reply.random->name);
-          },
-          [this](const auto& reply) { OnDrawn(reply.random); }),
-      request.Refusal([this] {
-        MessageBox::ShowYesNo(ClientText("GACHA_ALL_RETRY_MESSAGE"), ClientText("GACHA_ALL_RETRY_TITLE"),
-                              WhileAlive(*this, [this] { DrawRandomPlace(); }), nullptr,
-                              MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);
-      }));
+  m_Map.city->visits().BuyGacha(request.Answer(
+                                    [&work = m_Game.work](const auto& reply) -> std::string {
+                                      if (!reply.random) return "";
+                                      work.notes().Reflect(std::nullopt, reply.random->recentNotes);
+                                      return NearestNames(reply.random->name);
+                                    },
+                                    [this](const auto& reply) { OnDrawn(reply.random); }),
+                                request.Refusal([this] {
+                                  MessageBox::ShowYesNo(ClientText("GACHA_ALL_RETRY_MESSAGE"),
+                                                        ClientText("GACHA_ALL_RETRY_TITLE"),
+                                                        WhileAlive(*this, [this] { DrawRandomPlace(); }),
+                                                        nullptr, MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);
+                                }));
 }
 
 // The stones are spent. Without a place there is nothing to show, but the player should know what is left.

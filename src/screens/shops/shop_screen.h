@@ -72,6 +72,6 @@ class ShopScreen : public Screen {
 // Of a block and what lies around it: one alone says little about a place that may be anywhere in Japan.
 std::string NearestNames(const std::string& names);
 
-void AddShopScreens(state::Game& game);
+void AddShopScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens

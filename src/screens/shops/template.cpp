@@ -6,7 +6,7 @@
 
 namespace screens {
 
-void AddShopScreens(state::Game& game) {
+void AddShopScreens(state::Game& game, const field::Map& map) {
   using Offers = state::ShopOffers::ReflectType;
   static const Shop kShops[] = {{"WalkStoneShop",
                                  "HOME_MENU_SHOP",
@@ -20,7 +20,7 @@ void AddShopScreens(state::Game& game) {
                                  {Room::Functions, Room::Items, Room::Notes},
                                  {"SHOP_TAB_PAINTS", "SHOP_TAB_ITEMS", "SHOP_TAB_NOTES"}}};
   for (const Shop& shop : kShops) {
-    AddScreen<ShopScreen>(game, {.name = shop.name, .showsField = true},
+    AddScreen<ShopScreen>(game, map, {.name = shop.name, .showsField = true},
                           {.titleId = shop.titleId, .help = shop.help},
                           [&shop](ShopScreen& screen, engine::Object& room) {
                             screen.m_Shop = &shop;

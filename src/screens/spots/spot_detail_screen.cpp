@@ -9,6 +9,7 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/text/numbers.h"
 #include "network/records/spots.h"
@@ -64,15 +65,15 @@ auto AnnounceRallies(const state::GameWork& work) {
 }  // namespace
 
 SpotWork* SpotDetailScreen::Spot() const {
-  const auto* spots = CityBlockSpotManager::instance();
+  const auto* spots = m_Map.spots.get();
   return spots != nullptr ? spots->GetSpotWork(m_SpotId) : nullptr;
 }
 
 // ---- Opening
 
 void SpotDetailScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  m_VisualLevel = ZoomLevelObserver::instance().visualLevel();
-  ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
+  m_VisualLevel = m_Map.levels->visualLevel();
+  m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   const auto* restores = Find<bool>(parameters, "RestoreCamera");
   const auto* zoomLevel = Find<int>(parameters, "RestoreZoomLevel");
   const auto* idealAmountZ = Find<float>(parameters, "RestoreIdealAmountZ");
@@ -86,8 +87,7 @@ void SpotDetailScreen::Load() {
   m_IsLoaded = spot != nullptr && !spot->IsExpired();
   if (m_IsLoaded) return;
   field::SpotUpdater::GetSpots({m_SpotId}, WhileAlive(*this, [this](const auto& records) {
-                                 for (const auto& record : records)
-                                   CityBlockSpotManager::instance()->UpdateSpotWork(record);
+                                 for (const auto& record : records) m_Map.spots->UpdateSpotWork(record);
                                  m_IsLoaded = true;
                                }));
 }
@@ -117,11 +117,11 @@ void SpotDetailScreen::SetUp() {
   }
   ChooseCheckinAction(spot);
 
-  const glm::vec3 place = tiles::Convert::CalculateWorldPosition(
-      MapLocationObserver::instance()->centerLocation(), spot.location);
+  const glm::vec3 place =
+      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), spot.location);
   m_Camera->TurnTo(place);
-  CityBlockManager::instance()->StoreInvisible(place, kClearRadius, m_SpotId);
-  if (auto* character = PlayerFigure()) character->SetDisplayMode(DisplayMode::Off);
+  m_Map.city->StoreInvisible(place, kClearRadius, m_SpotId);
+  if (auto* character = PlayerFigure(m_Map)) character->SetDisplayMode(DisplayMode::Off);
 }
 
 // Its picture is there by the time it is shown.
@@ -146,26 +146,26 @@ void SpotDetailScreen::ShowState() {
 void SpotDetailScreen::OnUpdate() {
   const SpotWork* spot = Spot();
   if (spot == nullptr) return;
-  m_Page->UpdateState(*spot, CityBlockSpotManager::player());
+  m_Page->UpdateState(*spot, m_Map.spots->player());
   // The world may have been moved below the camera.
-  const auto* objects = SpotObjectManager::instance();
+  const auto* objects = m_Map.spotObjects.get();
   const auto* object = objects != nullptr ? objects->Get(m_SpotId) : nullptr;
   if (object != nullptr) m_Camera->m_RootTransform->SetPosition(object->position());
 }
 
 void SpotDetailScreen::OnDestroy() {
-  if (auto* city = CityBlockManager::instance()) city->RestoreVisible();
-  if (auto* character = PlayerFigure()) {
-    character->SetDisplayMode(CharacterObjectManager::instance()->displayMode());
+  if (auto* city = m_Map.city.get()) city->RestoreVisible();
+  if (auto* character = PlayerFigure(m_Map)) {
+    character->SetDisplayMode(m_Map.characters->displayMode());
   }
-  if (auto* camera = CameraController::instance()) {
+  if (auto* camera = m_Map.rig.get()) {
     if (m_CameraRestore) {
       camera->zoom().SetZoomLevelIndex(m_CameraRestore->zoomLevel);
       camera->zoom().SetIdealAmountZ(m_CameraRestore->idealAmountZ);
     }
     camera->target().LookAt();
   }
-  ZoomLevelObserver::instance().SetVisualLevel(m_VisualLevel);
+  if (m_Map.levels) m_Map.levels->SetVisualLevel(m_VisualLevel);
   Screen::OnDestroy();
 }
 
@@ -181,7 +181,7 @@ void SpotDetailScreen::OnClickCheckin() {
 void SpotDetailScreen::PutCheckin() {
   const auto request = Request({.done = "LOG_LATE_CHECKIN"});
   field::SpotUpdater::PutSpotsCheckin(
-      m_Game.work, m_SpotId,
+      m_Map, m_Game.work, m_SpotId,
       request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),
       request.Refusal([](const std::string& errorCode) {
         ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
@@ -190,7 +190,7 @@ void SpotDetailScreen::PutCheckin() {
 
 void SpotDetailScreen::OnSuccessCheckin() {
   m_Page->PlayPostmark();
-  if (auto* object = SpotObjectManager::instance()->Get(m_SpotId)) object->CheckIn();
+  if (auto* object = m_Map.spotObjects->Get(m_SpotId)) object->CheckIn();
   // Nothing is touched meanwhile.
   m_View->Hold();
   Run(framework::CallAfterSeconds(kCelebrationTime, [this, lock = ui::BackKey::Hold()] {

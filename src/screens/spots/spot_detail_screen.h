@@ -54,6 +54,6 @@ class SpotDetailScreen : public Screen {
 };
 
 // Puts the screen and its window into the game.
-void AddSpotDetailScreen(state::Game& game);
+void AddSpotDetailScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

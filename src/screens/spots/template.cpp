@@ -14,16 +14,16 @@ constexpr float kFieldOfView = 40;  // as on the map
 void Fill(SpotDetailScreen& screen, engine::Object& room) {
   screen.m_Page = AddSpotPage(room, screen.m_Game.work);
   screen.m_Page->m_ButtonCheckin->onClick.AddFixed([&screen] { screen.OnClickCheckin(); });
-  screen.m_Camera = AddCloseUpCamera(engine::Object::Create("Camera", &screen.object()), kPose);
+  screen.m_Camera = AddCloseUpCamera(engine::Object::Create("Camera", &screen.object()), screen.m_Map, kPose);
   screen.m_Camera->m_FieldOfView = kFieldOfView;
 }
 
 }  // namespace
 
-void AddSpotDetailScreen(state::Game& game) {
+void AddSpotDetailScreen(state::Game& game, const field::Map& map) {
   AddCheckinCodeDialog();
   AddScreen<SpotDetailScreen>(
-      game, {.name = "SpotDetail"},
+      game, map, {.name = "SpotDetail"},
       {.titleId = "SPOT_TITLE", .help = app::HelpDesk::Placement::SpotDetail, .paper = false}, Fill);
 }
 

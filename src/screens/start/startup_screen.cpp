@@ -4,6 +4,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "network/services/players.h"
 #include "screens/kit/screen_template.h"
@@ -26,20 +27,20 @@ namespace theme = ui::theme;
 
 namespace {
 
-bool HasPlayerAndMap(const state::GameWork& work) {
-  return work.playerWork() != nullptr && MapLocationObserver::instance()->isInitialized();
+bool HasPlayerAndMap(const state::GameWork& work, const field::Map& map) {
+  return work.playerWork() != nullptr && map.centre->isInitialized();
 }
 
 }  // namespace
 
 // ---- Startup
 
-bool StartupScreen::IsReady() { return HasPlayerAndMap(m_Game.work); }
+bool StartupScreen::IsReady() { return HasPlayerAndMap(m_Game.work, m_Map); }
 
 void StartupScreen::Open() {
   Screen::Open();
   m_ShowSpeedAlertWindow = true;
-  CharacterObjectManager::instance()->PlacePlayer().TakeCamera();
+  m_Map.characters->PlacePlayer().TakeCamera();
   Run(Resume());
 }
 
@@ -69,7 +70,7 @@ engine::Steps StartupScreen::Resume() {
 
 // ---- Prologue
 
-bool PrologueScreen::IsReady() { return HasPlayerAndMap(m_Game.work); }
+bool PrologueScreen::IsReady() { return HasPlayerAndMap(m_Game.work, m_Map); }
 
 void PrologueScreen::SetUp() {
   m_TextWelcome->SetText(ui::TextTag::ReplaceValue(ui::ClientText("PROLOGUE_WELCOME"),
@@ -78,15 +79,15 @@ void PrologueScreen::SetUp() {
 
 void PrologueScreen::Open() {
   Screen::Open();
-  Environment::instance()->SetEffectVisible(false);
-  CharacterObjectManager::instance()->PlacePlayer().TakeCamera();
+  m_Map.environment->SetEffectVisible(false);
+  m_Map.characters->PlacePlayer().TakeCamera();
   Run(ComeDown());
 }
 
 engine::Steps PrologueScreen::ComeDown() {
   constexpr int kRowsAboveGround = 3;
   constexpr float kPitch = 45;  // as soon as it is near: a figure from straight above is but a hat
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   camera.target().SetStagedMode(true);
   camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
   camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
@@ -104,8 +105,8 @@ engine::Steps PrologueScreen::ComeDown() {
 }
 
 void PrologueScreen::OnDestroy() {
-  if (auto* environment = Environment::instance()) environment->SetEffectVisible(true);
-  if (auto* camera = CameraController::instance()) camera->target().SetStagedMode(false);
+  if (auto* environment = m_Map.environment.get()) environment->SetEffectVisible(true);
+  if (auto* camera = m_Map.rig.get()) camera->target().SetStagedMode(false);
   ui::TouchBlock::Hide();
   Screen::OnDestroy();
 }
@@ -124,16 +125,16 @@ void AddWelcome(PrologueScreen& screen, engine::Object& room) {
 
 }  // namespace
 
-void AddStartScreens(state::Game& game) {
+void AddStartScreens(state::Game& game, const field::Map& map) {
   ui::AddTouchBlockTemplate();
   constexpr ScreenLook kNothing{.paper = false, .moves = false};
-  AddScreen<StartupScreen>(game,
+  AddScreen<StartupScreen>(game, map,
                            {.name = "Startup",
                             .showsField = true,
                             .followsPlayer = false,
                             .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); }},
                            kNothing, [](StartupScreen&, engine::Object&) {});
-  AddScreen<PrologueScreen>(game, {.name = "Prologue", .showsField = true, .followsPlayer = false},
+  AddScreen<PrologueScreen>(game, map, {.name = "Prologue", .showsField = true, .followsPlayer = false},
                             {.paper = false}, AddWelcome);
 }
 

@@ -45,6 +45,6 @@ class PrologueScreen : public Screen {
 };
 
 // Puts both into the game.
-void AddStartScreens(state::Game& game);
+void AddStartScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -135,10 +135,10 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
 
 }  // namespace
 
-void AddPlayerStatusScreen(state::Game& game) {
+void AddPlayerStatusScreen(state::Game& game, const field::Map& map) {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
-      game,
+      game, map,
       {.name = "PlayerStatus",
        .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); },
        .waitsForReply = false},

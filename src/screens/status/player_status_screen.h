@@ -36,6 +36,6 @@ class PlayerStatusScreen : public Screen {
 };
 
 // Puts the screen and its window into the game.
-void AddPlayerStatusScreen(state::Game& game);
+void AddPlayerStatusScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

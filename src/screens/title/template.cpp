@@ -152,8 +152,8 @@ void AddConsent(TitleScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddTitleScreen(state::Game& game) {
-  AddScreen<TitleScreen>(game, {.name = "Title", .showsField = true, .followsPlayer = false},
+void AddTitleScreen(state::Game& game, const field::Map& map) {
+  AddScreen<TitleScreen>(game, map, {.name = "Title", .showsField = true, .followsPlayer = false},
                          {.paper = false}, [](TitleScreen& screen, Object& room) {
                            screen.object().Add<app::LocationQuestion>();
                            screen.m_Country = room.Add<CountryView>();

@@ -19,6 +19,7 @@
 #include "field/environment/environment.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/players.h"
@@ -101,14 +102,13 @@ void TitleScreen::Open() {
 
 void TitleScreen::ShowMap() {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  field::ThingNames::instance()->SetVisible(field::ThingNames::Which::None);
-  field::PoiManager::instance()->SetVisible(false);
-  CameraController& camera = *CameraController::instance();
+  m_Map.thingNames->SetVisible(field::ThingNames::Which::None);
+  m_Map.placeNames->SetVisible(false);
+  CameraController& camera = *m_Map.rig;
   camera.target().SetStagedMode(!m_IsValidPlayer);
   m_Yaw = camera.turning().GetPivotAngle().y;
-  ZoomLevelObserver::instance().enabled = true;
-  ZoomLevelObserver::instance().SetVisualLevel(
-      m_IsValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries, true);
+  m_Map.levels->SetEnabled(true);
+  m_Map.levels->SetVisualLevel(m_IsValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries, true);
   // New players see the whole country, others their figure from near.
   camera.zoom().SetZoomLevelIndex(m_IsValidPlayer ? field::ZoomLevel_StopNearIndex
                                                   : camera.zoom().minZoomLevelIndex() + 1);
@@ -125,9 +125,9 @@ void TitleScreen::ShowFigure() {
   std::make_shared<network::services::MyPlayer>()->Get(WhileAlive(*this, [this](const auto& reply) {
     const auto skin = m_Game.tables.GetSkin(reply.player ? reply.player->skinId : 0);
     const auto here = GPSManager::instance()->location();
-    auto* figures = field::CharacterObjectManager::instance();
+    auto* figures = m_Map.characters.get();
     if (!skin || !here || figures == nullptr) return;
-    const auto& centre = field::MapLocationObserver::instance()->centerLocation();
+    const auto& centre = m_Map.centre->centerLocation();
     figures->Activate(reply.player->id, skin->prefabId,
                       tiles::Convert::CalculateWorldPosition(centre, *here));
   }));
@@ -136,7 +136,7 @@ void TitleScreen::ShowFigure() {
 void TitleScreen::GoRoundTown() {
   constexpr float kTurn = 4;  // degrees a second
   m_Yaw += kTurn * engine::Engine::Current().clock().delta;
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *m_Map.rig;
   camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
 }
 
@@ -163,7 +163,7 @@ void TitleScreen::Arrange() {
 
 void TitleScreen::ShowCountry() {
   Arrange();
-  const bool night = field::Environment::instance()->isNight();
+  const bool night = m_Map.environment->isNight();
   m_TextName->SetColour(night ? kNameByNight : theme::kPrimary);
   for (const auto& caption : m_Captions) caption->SetColour(night ? theme::kOnColour : theme::kInk);
   CountryPainting::Wish wish;
@@ -200,8 +200,8 @@ void TitleScreen::AskForPaint() {
 
 // The walk begins with north at the top.
 void TitleScreen::Close() {
-  if (m_IsValidPlayer) CameraController::instance()->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
-  CameraController::instance()->turning().ResetRotation();
+  if (m_IsValidPlayer) m_Map.rig->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
+  m_Map.rig->turning().ResetRotation();
   m_Lens->Release();
   Screen::Close();
 }

@@ -70,6 +70,6 @@ class TitleScreen : public Screen {
 };
 
 // Puts the screen into the game.
-void AddTitleScreen(state::Game& game);
+void AddTitleScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

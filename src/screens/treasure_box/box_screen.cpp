@@ -9,6 +9,7 @@
 #include "engine/canvas/text.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
+#include "field/world/map.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/items/item_work.h"
@@ -211,7 +212,7 @@ void BoxScreen::OnClickBack() {
 
 void BoxScreen::Close() {
   m_Stage->object().SetActive(false);
-  if (auto* city = field::CityBlockManager::instance()) {
+  if (auto* city = m_Map.city.get()) {
     for (const std::string& id : m_BlockIds) city->replies().ReleaseCriterionBoxRewardConnect(id);
   }
   Screen::Close();

@@ -61,6 +61,6 @@ class BoxScreen : public Screen {
 };
 
 // Puts the screens "TreasureBoxOpening" and "GachaBoxOpening" into the game.
-void AddBoxScreens(state::Game& game);
+void AddBoxScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -7,6 +7,7 @@
 #include "engine/scene/maths.h"
 #include "field/entities/things/thing_forms.h"
 #include "field/look/box_models.h"
+#include "field/world/map.h"
 #include "ui/theme/look.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -59,14 +60,14 @@ void BoxStage::Pose() {
   const float lidHeight = field::WrappedBox().lidHeight;
   m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
   m_Lid->SetLocalRotation(FromEuler({0, 50 * flown, 360 * flown}));
-  if (m_Time < kOpens || !m_Light.empty()) return;
+  if (m_Time < kOpens || !m_Light.empty() || !m_Map.effects) return;
   for (const char* effect : {"500100704", "BoxLight"})
-    m_Light.push_back(field::EffectManager::CreateEffect(effect, *m_Box, {.layer = kLayer}));
+    m_Light.push_back(m_Map.effects->CreateEffect(effect, *m_Box, {.layer = kLayer}));
 }
 
-BoxStage& AddBoxStage(Object& parent) {
+BoxStage& AddBoxStage(Object& parent, const field::Map& map) {
   Object& object = Object::Create("BoxStage", &parent);
-  BoxStage& stage = object.Add<BoxStage>();
+  BoxStage& stage = object.Add<BoxStage>(map);
 
   Object& eye = Object::Create("Eye", &object);
   eye.SetLocalPosition({0, 19, -44});

@@ -4,12 +4,18 @@
 #include "field/effects/effect_manager.h"
 #include "ui/tweens/transform_shake.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // A box on a stage of its own, in front of nothing else. It comes in, shakes, and opens; as often as there
 // is another one.
 class BoxStage : public engine::Component {
  public:
+  explicit BoxStage(const field::Map& map) : m_Map(map) {}
+
   // -- Parts of the template
   engine::Wired<engine::Object> m_Box{"m_Box"}, m_Lid{"m_Lid"};
   engine::Wired<ui::TransformShake> m_Shake{"m_Shake"};
@@ -28,6 +34,7 @@ class BoxStage : public engine::Component {
 
   void Pose();
 
+  const field::Map& m_Map;
   float m_Time = 0;
   double m_StartTime = 0;
   bool m_IsSkipped = false, m_HasShaken = false;
@@ -35,6 +42,6 @@ class BoxStage : public engine::Component {
 };
 
 // Hidden until it begins.
-BoxStage& AddBoxStage(engine::Object& parent);
+BoxStage& AddBoxStage(engine::Object& parent, const field::Map& map);
 
 }  // namespace screens

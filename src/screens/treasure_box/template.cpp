@@ -51,7 +51,7 @@ void AddNextButtons(BoxScreen& screen, Object& room) {
 
 void Build(BoxScreen& screen, Object& room) {
   constexpr float kPicture = 240, kPictureUp = 250, kPopTime = 1;
-  screen.m_Stage = AddBoxStage(screen.object());
+  screen.m_Stage = AddBoxStage(screen.object(), screen.m_Map);
   SkipArea& skip = Object::Create("SkipArea", &room).Add<SkipArea>();
   skip.rect().Fill();
   skip.stage = *screen.m_Stage;
@@ -91,9 +91,9 @@ void Build(BoxScreen& screen, Object& room) {
 
 }  // namespace
 
-void AddBoxScreens(state::Game& game) {
+void AddBoxScreens(state::Game& game, const field::Map& map) {
   for (const char* name : {"TreasureBoxOpening", "GachaBoxOpening"})
-    AddScreen<BoxScreen>(game, {.name = name}, {.paper = false}, Build);
+    AddScreen<BoxScreen>(game, map, {.name = name}, {.paper = false}, Build);
 }
 
 }  // namespace screens

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/files/files.h"
+#include "field/world/map.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/debug.h"
 #include "state/game/game_work.h"
@@ -42,7 +43,7 @@ struct Buyer : testing::Test {
     };
     engine::Services::Current().store =
         std::make_shared<PlayStore>(PlayStore::Shop{offer, ask}, game.folder / "purchases.json");
-    manager = engine::Object::Create("Purchases").Add<PurchaseManager>(*state);
+    manager = engine::Object::Create("Purchases").Add<PurchaseManager>(*state, map);
     game.engine.Step(0);
     game.engine.Step(0);
   }
@@ -72,6 +73,7 @@ struct Buyer : testing::Test {
     return state->work.wallet().paidWalkStone();
   }
 
+  field::Map map;
   Player game;
   masterdata::FolderSource tables{MASTERDATA_FOLDER};
   state::Game* state = nullptr;

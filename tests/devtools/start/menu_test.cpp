@@ -15,7 +15,7 @@ namespace {
 using state::GameWork;
 
 struct MenuTest : wiring::OnTheMap {
-  MenuTest() { Start(*game.renderer, *game.state); }
+  MenuTest() { Start(*game.renderer, *game.state, *game.map); }
 
   static DebugMenu& menu() { return *DebugMenu::instance(); }
   void Press(engine::Key key) {
@@ -149,7 +149,7 @@ TEST_F(MenuTest, StartsAnewAsSomebodyElseElsewhere) {
   startAnew();
   EXPECT_NE(player(), first);
   const engine::GeoPoint kSapporo{43.0609, 141.3564};
-  const auto place = wiring::LocationOfPlayer().position;
+  const auto place = wiring::LocationOfPlayer(*game.map).position;
   ASSERT_TRUE(place);
   EXPECT_LT(framework::MapMath::CalculateDistanceHubeny(*place, kSapporo), 1);
 
@@ -164,7 +164,7 @@ TEST_F(MenuTest, APlaceIsReachedAtOnceAndTheMapGoesOnThere) {
   const engine::GeoPoint kSapporo{43.0609, 141.3564};
   game.RunUntil([&] {
     game.Press();
-    const auto position = wiring::LocationOfPlayer().position;
+    const auto position = wiring::LocationOfPlayer(*game.map).position;
     return position && framework::MapMath::CalculateDistanceHubeny(*position, kSapporo) < 1;
   });
   FindSpot();  // the town around the new place has come

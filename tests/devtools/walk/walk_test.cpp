@@ -58,7 +58,7 @@ struct MapWalkTest : wiring::OnTheMap {
   static constexpr glm::vec2 kPlace{150, 600};  // on the screen
 
   MapWalkTest() {
-    engine::Object::Create("Tools").Add<MapWalk>().metresPerSecond = 20;
+    engine::Object::Create("Tools").Add<MapWalk>(*game.map).metresPerSecond = 20;
     // The first steps lead to the next rank, which is celebrated in front of the map.
     int free = 0;  // frames
     game.RunUntil([&] {
@@ -82,18 +82,18 @@ struct MapWalkTest : wiring::OnTheMap {
     Step();
   }
   void Step() { game.engine.Step(WholeGame::kFrame); }
-  static double MetresTo(const GeoPoint& place) {
-    return CalculateDistanceHubeny(*wiring::LocationOfPlayer().position, place);
+  double MetresTo(const GeoPoint& place) const {
+    return CalculateDistanceHubeny(*wiring::LocationOfPlayer(*game.map).position, place);
   }
 };
 
 TEST_F(MapWalkTest, AClickOnTheMapLeadsThereThroughAReset) {
-  const GeoPoint start = *wiring::LocationOfPlayer().position;
+  const GeoPoint start = *wiring::LocationOfPlayer(*game.map).position;
   Click();
   ASSERT_TRUE(MapWalk::instance()->guide().isGoing());
   Step();
   // Everything in the world is placed anew meanwhile.
-  field::MapLocationObserver::instance()->ResetGameCenter({300, 200});
+  game.map->centre->ResetGameCenter({300, 200});
   game.RunUntil([] { return !MapWalk::instance()->guide().isGoing(); });
   const GeoPoint target = engine::Services::Current().location->GetData().place;
   EXPECT_GT(CalculateDistanceHubeny(start, target), 10);

@@ -132,6 +132,25 @@ TEST_F(SceneTest, AnObjectIsEmptiedAlsoWhileItIsBeingDestroyed) {
   EXPECT_FALSE(child || late);
 }
 
+// As a screen takes its view along.
+TEST(Engine, AtItsEndTheFirstObjectOutlivesWhatOthersDestroy) {
+  struct Screen : Component {
+    void OnDestroy() override { Destroy(*view); }
+    Ref<Object> view;
+  };
+  story.clear();
+  {
+    Engine engine;
+    Object::Create("first").Add<Teller>("first");
+    Object& layer = Object::Create("layer");
+    Screen& screen = Object::Create("screen").Add<Screen>();
+    screen.view = Object::Create("view", &layer);
+    screen.view->Add<Teller>("view");
+    story.clear();
+  }
+  EXPECT_THAT(story, ElementsAre("view disable", "view destroy", "first disable", "first destroy"));
+}
+
 TEST_F(SceneTest, ADisabledComponentGetsNoFurtherCallInTheFrame) {
   Updater* second = nullptr;
   int calls = 0;

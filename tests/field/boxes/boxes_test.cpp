@@ -4,6 +4,7 @@
 #include "engine/scene/catalogue.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 
 using namespace field;
@@ -28,17 +29,18 @@ class BoxesTest : public testing::Test {
     return boxes;
   }
 
-  template <class Manager>
-  static Manager& Make() {
+  template <class Manager, class... Parts>
+  static Manager& Make(const Parts&... parts) {
     engine::Catalogue::Current().SetAssets("assets");
-    return Object::Create("manager").Add<Manager>();
+    return Object::Create("manager").Add<Manager>(parts...);
   }
 
+  Map map;
   engine::Engine engine;
-  field::MapLocationObserver& map = Make<field::MapLocationObserver>();
-  TreasureBoxObjectManager& objects = Make<TreasureBoxObjectManager>();
-  EffectManager& effects = Make<EffectManager>();
-  TreasureBoxEffectManager& treasures = Make<TreasureBoxEffectManager>();
+  MapLocationObserver& centre = *(map.centre = Make<MapLocationObserver>());
+  TreasureBoxObjectManager& objects = *(map.boxObjects = Make<TreasureBoxObjectManager>(map));
+  EffectManager& effects = *(map.effects = Make<EffectManager>(map));
+  TreasureBoxEffectManager& treasures = Make<TreasureBoxEffectManager>(map);
 };
 
 }  // namespace

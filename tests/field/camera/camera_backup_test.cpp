@@ -6,7 +6,7 @@ namespace {
 
 class Backup : public FieldCameraTest {
  protected:
-  CameraBackup& backup = *CameraBackup::instance();
+  CameraBackup& backup = *map.cameraBackup;
 };
 
 }  // namespace
@@ -36,21 +36,21 @@ TEST_F(Backup, HandsThePoseOver) {
   engine::Object& otherRoot = engine::Object::Create("root");
   engine::Object& otherPivot = engine::Object::Create("pivot", &otherRoot);
   engine::Object& otherViewpoint = engine::Object::Create("viewpoint", &otherPivot);
-  CameraBackup::LoadTransformTR(otherRoot, otherPivot, otherViewpoint);
+  backup.LoadTransformTR(otherRoot, otherPivot, otherViewpoint);
   EXPECT_LT(glm::distance(otherViewpoint.position(), viewpoint), .01f);
   EXPECT_LT(glm::distance(otherViewpoint.forward(), rig.viewpoint().forward()), .001f);
   otherRoot.SetPosition({7, 0, 8});
-  CameraBackup::SaveTransformTR(otherRoot, otherPivot, otherViewpoint);
+  backup.SaveTransformTR(otherRoot, otherPivot, otherViewpoint);
 
   rig.RestoreCamera();
   EXPECT_EQ(rig.root().position(), glm::vec3(7, 0, 8));
-  CameraBackup::LoadTransformTR2(otherRoot, otherPivot, otherViewpoint);
+  backup.LoadTransformTR2(otherRoot, otherPivot, otherViewpoint);
   EXPECT_EQ(otherRoot.position(), root) << "the field camera's own backup is another one";
 }
 
 TEST_F(Backup, TheMainCameraFollowsOneRigAtATime) {
   rig.SetEnabled(false, false);
-  EXPECT_FALSE(MainCamera::GetListenerOfLateUpdate());
+  EXPECT_FALSE(main.hasListenerOfLateUpdate());
   const glm::vec3 before = main.cacheTransform().position();
   rig.viewpoint().SetPosition({0, 500, 0});
   Frame();

@@ -9,6 +9,7 @@
 #include "field/camera/camera_backup.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/field_camera.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "save/settings.h"
 
@@ -24,6 +25,7 @@ class FieldCameraTest : public testing::Test {
     input.SetScreen({.pixels = {540, 960}, .pixelsPerCentimetre = 40});
     engine.SetOrder(engine::kHookUpdate, UpdateOrder());
     engine.SetOrder(engine::kHookLateUpdate, LateUpdateOrder());
+    map.centre = centre;
     centre.OnInitializeGPSManager(kTokyo);
     Frame();
   }
@@ -39,14 +41,15 @@ class FieldCameraTest : public testing::Test {
 
   static constexpr engine::GeoPoint kTokyo{35.681236, 139.767125};
 
+  Map map;
   engine::Engine engine;
   engine::Input input{engine};
   MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
   save::Settings settings;
   engine::Object& cameras = engine::Instantiate(
-      "FieldCamera", nullptr, [this](engine::Object& object) { BuildFieldCamera(object, settings); });
-  CameraController& rig = *CameraController::instance();
-  MainCamera& main = *MainCamera::instance();
+      "FieldCamera", nullptr, [this](engine::Object& object) { BuildFieldCamera(object, map, settings); });
+  CameraController& rig = *map.rig;
+  MainCamera& main = *map.mainCamera;
   engine::Object& walker = engine::Object::Create("walker");
 };
 

@@ -187,7 +187,7 @@ TEST_F(Gestures, TheFlatMapStaysBelowThePointer) {
   rig.gestures().SetTopViewMode(true);
   const auto underPointer = [&](glm::vec2 at) {
     const auto ground = engine::GroundPoint(main.cacheCamera().ScreenRay(at));
-    return glm::vec3(glm::inverse(PlaceOfMap()) * glm::vec4(ground.value(), 1));
+    return glm::vec3(glm::inverse(PlaceOfMap(map)) * glm::vec4(ground.value(), 1));
   };
   const struct {
     int height;
@@ -211,7 +211,7 @@ TEST_F(Gestures, TheFlatMapStaysBelowThePointer) {
     }
     input.Inject(engine::MouseEvent{engine::MouseEvent::Release, to, kRight});
     Frame(60);
-    const glm::vec2 at = OnScreen(PlaceOfMap() * glm::vec4(held, 1));
+    const glm::vec2 at = OnScreen(PlaceOfMap(map) * glm::vec4(held, 1));
     EXPECT_LT(glm::distance(at, to), 25) << at.x << ", " << at.y;
   }
 }

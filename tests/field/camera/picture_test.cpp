@@ -51,7 +51,7 @@ class Picture : public FieldCameraTest {
     walker.Add<engine::MeshView>(
         Boxes({{{{-2, 0, -1}, {2, 7, 1}}, 0xffc06030}, {{{-1.5, 7, -1.5}, {1.5, 10, 1.5}}, 0xff90b0e0}}),
         material);
-    MapLocationObserver::AddListenerOfReset(walker, [this](const glm::vec3& shift) {
+    centre.AddListenerOfReset(walker, [this](const glm::vec3& shift) {
       for (engine::Object* o : {&walker, &ground}) o->SetPosition(o->position() + shift);
       ++shifts;
     });
@@ -98,7 +98,7 @@ TEST_F(Picture, StaysWhenTheWorldShifts) {
 TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
   LookAtWalker();
   const glm::vec3 before = Corner();
-  CrossFadeCamera::BeginCrossfade(10 * kFrame);
+  map.crossFade->BeginCrossfade(10 * kFrame);
   Frame();
   ground.SetActive(false);
   Frame(3);
@@ -113,13 +113,13 @@ TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
 TEST_F(Picture, ThePictureIsHeldUntilTheCut) {
   LookAtWalker();
   const glm::vec3 before = Corner();
-  CrossFadeCamera::Hold();
+  map.crossFade->Hold();
   Frame();
   ground.SetActive(false);
   Frame(10);
-  CrossFadeCamera::Hold();  // by the next one on the way
+  map.crossFade->Hold();  // by the next one on the way
   EXPECT_EQ(Corner(), before);
-  CrossFadeCamera::BeginCrossfade(10 * kFrame);
+  map.crossFade->BeginCrossfade(10 * kFrame);
   Frame(4);
   const glm::vec3 meanwhile = Corner();
   Frame(10);
@@ -127,7 +127,7 @@ TEST_F(Picture, ThePictureIsHeldUntilTheCut) {
   EXPECT_LT(glm::distance(meanwhile, (before + after) / 2.f), 3);
 
   ground.SetActive(true);
-  CrossFadeCamera::Hold();
+  map.crossFade->Hold();
   Frame();
   ground.SetActive(false);
   Frame(60);

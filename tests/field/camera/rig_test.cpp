@@ -124,11 +124,11 @@ TEST_F(Rig, FromAfarItFollowsAndGlides) {
   main.SetMode(MainCamera::Percent, true);
   rig.SetMapScale(.125f);
   LookAtWalker();
-  const glm::vec2 middle = OnScreen(PlaceOfMap() * glm::vec4(walker.position(), 1));
+  const glm::vec2 middle = OnScreen(PlaceOfMap(map) * glm::vec4(walker.position(), 1));
   for (const glm::vec3 step : {glm::vec3(2000, 0, 500), glm::vec3(-9000, 0, 3000)}) {
     walker.SetPosition(walker.position() + step);
     Frame(90);
-    const glm::vec2 at = OnScreen(PlaceOfMap() * glm::vec4(walker.position(), 1));
+    const glm::vec2 at = OnScreen(PlaceOfMap(map) * glm::vec4(walker.position(), 1));
     EXPECT_LT(glm::distance(at, middle), 1);
   }
 
@@ -183,7 +183,7 @@ TEST_F(Rig, AShiftOfTheWorldShowsTheSamePicture) {
   for (engine::Object* o : {&walker, &house}) before.push_back(OnScreen(o->position()));
 
   glm::vec3 shifted{0};
-  MapLocationObserver::AddListenerOfReset(walker, [&](const glm::vec3& shift) {
+  centre.AddListenerOfReset(walker, [&](const glm::vec3& shift) {
     for (engine::Object* o : {&walker, &house}) o->SetPosition(o->position() + shift);
     shifted = shift;
   });
@@ -224,7 +224,7 @@ TEST_F(Rig, GoesAwayWithoutATrace) {
   LookAtWalker();
   engine::Destroy(cameras);
   Frame(2);
-  EXPECT_EQ(CameraController::instance(), nullptr);
-  EXPECT_EQ(MainCamera::instance(), nullptr);
+  EXPECT_FALSE(map.rig);
+  EXPECT_FALSE(map.mainCamera);
   EXPECT_EQ(engine::Camera::Main(), nullptr);
 }

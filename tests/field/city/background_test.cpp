@@ -58,12 +58,12 @@ class Background : public SquareTown {
   Background() {
     client.services.location = phone;
     gps = &client.managers.Add<framework::GPSManager>();
-    client.managers.Add<KeptWalk>(game.work);
+    map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
     Start();
   }
   void Start() {
     gps->SetBackgroundEnabled(false, std::nullopt);
-    visits = client.managers.Add<BackgroundVisits>(game.work);
+    visits = client.managers.Add<BackgroundVisits>(map, game.work);
     Frames(1);
     client.engine.Focus(false);
     recordsFromTheStart = phone->isRecording;
@@ -127,7 +127,7 @@ TEST_F(Background, OutlivesTheApp) {
 
 TEST_F(Background, SpeedIsAskedForOnceAMinute) {
   int reports = 0, gained = 0;
-  SpeedChecker& checker = client.managers.Add<SpeedChecker>(game.work);
+  SpeedChecker& checker = client.managers.Add<SpeedChecker>(map, game.work);
   checker.onSuccess.Add([&] { ++gained; });
   const auto pass = [&](float seconds) {
     client.engine.Step(seconds);

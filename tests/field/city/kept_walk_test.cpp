@@ -32,7 +32,7 @@ class WalkOfAPlayer : public SquareTown {
   void StartAnew() {
     engine::Destroy(*walk);
     Frames(1);
-    walk = client.managers.Add<KeptWalk>(game.work);
+    walk = client.managers.Add<KeptWalk>(map, game.work);
   }
   std::vector<std::filesystem::path> Files() const {
     std::vector<std::filesystem::path> files;
@@ -45,7 +45,7 @@ class WalkOfAPlayer : public SquareTown {
   static constexpr float kRadius = 10, kPatience = 16;
   static inline const glm::vec3 kUnknown{5000, 0, 0};  // no tile has come from there
   Interface interface { client.engine, game };
-  engine::Ref<KeptWalk> walk = client.managers.Add<KeptWalk>(game.work);
+  engine::Ref<KeptWalk> walk = client.managers.Add<KeptWalk>(map, game.work);
 };
 
 TEST_F(WalkOfAPlayer, IsForgottenOnceTheBlocksAreVisited) {

@@ -18,6 +18,7 @@
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
 #include "field/city/kept_walk.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
@@ -179,15 +180,16 @@ class SquareTown : public testing::Test {
   int reads = 0;
   std::int64_t now = kNow;
 
+  Map map;
   OfflineClient client;
   RecordingRenderer drawn;
   engine::SceneDrawer drawer{drawn};
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   state::Game& game = AddGame(client.save, {files, files, nullptr});
-  MapLocationObserver& centre = client.managers.Add<MapLocationObserver>();
+  MapLocationObserver& centre = *(map.centre = client.managers.Add<MapLocationObserver>());
   BlockResourceManager& resources = client.managers.Add<BlockResourceManager>();
-  MeshBuilderDirector& director = client.managers.Add<MeshBuilderDirector>();
-  CityBlockManager& city = client.managers.Add<CityBlockManager>(game);
+  MeshBuilderDirector& director = *(map.builders = client.managers.Add<MeshBuilderDirector>());
+  CityBlockManager& city = *(map.city = client.managers.Add<CityBlockManager>(map, game));
 };
 
 }  // namespace field

@@ -151,9 +151,9 @@ TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
 // ---- Taps
 
 TEST_F(Visits, LightFliesToThePlayerForWhatIsEarned) {
-  auto& balls = client.managers.Add<EnergyBallManager>();
+  auto& balls = *(map.energyBalls = client.managers.Add<EnergyBallManager>(map));
   const auto fly = [&](const std::string& id) {
-    EnergyBallManager::Clear();
+    balls.Clear();
     city.taps().Tap({id}, Middle(2, 2), {});
     Frames();
     return balls.aliveCount() > 0;

@@ -8,6 +8,7 @@
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
 #include "field/effects/popup_label_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/forms/table_error.h"
 #include "tests/field/camera/field_camera_test.h"
@@ -24,9 +25,9 @@ class EffectsTest : public testing::Test {
  protected:
   EffectsTest() {
     engine::Catalogue::Current().SetAssets("assets");
-    Object::Create("map").Add<field::MapLocationObserver>();
-    effects = Object::Create("effects").Add<EffectManager>();
-    balls = Object::Create("balls").Add<EnergyBallManager>();
+    map.centre = Object::Create("map").Add<field::MapLocationObserver>();
+    effects = Object::Create("effects").Add<EffectManager>(map);
+    balls = Object::Create("balls").Add<EnergyBallManager>(map);
     Pass(.1f);
   }
   void Pass(float seconds) {
@@ -34,6 +35,7 @@ class EffectsTest : public testing::Test {
   }
   std::size_t playing() const { return effects->object().children().size() - effects->idleCount(); }
 
+  Map map;
   engine::Engine engine;
   std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
   engine::SceneDrawer drawer{*renderer};
@@ -49,7 +51,7 @@ const field::MeshData kGround{.vertices = {{-50, 0, -50}, {-50, 0, 50}, {50, 0, 
 
 TEST_F(EffectsTest, EveryEffectOfTheGameEndsAndLeavesNothing) {
   const std::size_t before = engine.objectCount();
-  for (const auto& [name, parts] : effects->table()) EffectManager::CreateEffectOneShot(name, {});
+  for (const auto& [name, parts] : effects->table()) effects->CreateEffectOneShot(name, {});
   EXPECT_EQ(playing(), effects->table().size());
   Pass(25);
   EXPECT_EQ(playing(), 0u);
@@ -58,7 +60,7 @@ TEST_F(EffectsTest, EveryEffectOfTheGameEndsAndLeavesNothing) {
 }
 
 TEST_F(EffectsTest, PlaysUntilStoppedAndThenFades) {
-  auto effect = EffectManager::CreateEffect("500100601", [] { return field::EffectPlace{{1, 2, 3}}; });
+  auto effect = effects->CreateEffect("500100601", [] { return field::EffectPlace{{1, 2, 3}}; });
   ASSERT_TRUE(effect);
   Pass(20);
   EXPECT_EQ(effect->object().position(), glm::vec3(1, 2, 3));
@@ -72,13 +74,13 @@ TEST_F(EffectsTest, PlaysUntilStoppedAndThenFades) {
 
 TEST_F(EffectsTest, EndsWithTheObjectItIsAttachedTo) {
   Object& box = Object::Create("box");
-  auto effect = EffectManager::CreateEffect("500101001", box);
+  auto effect = effects->CreateEffect("500101001", box);
   Pass(.1f);
   engine::Destroy(box);
   Pass(.1f);
   EXPECT_FALSE(effect);
   EffectManager::DestroyEffect(effect, true);
-  EffectManager::CreateEffectOneShot("500101001", {});
+  effects->CreateEffectOneShot("500101001", {});
   EXPECT_EQ(playing(), 1u);
 }
 
@@ -89,30 +91,30 @@ TEST_F(EffectsTest, CanBeStoppedWhileItsParentGoes) {
     void OnDestroy() override { EffectManager::DestroyEffect(effect, true); }
   };
   Object& box = Object::Create("box");
-  box.Add<Owner>().effect = EffectManager::CreateEffect("500101001", box);
+  box.Add<Owner>().effect = effects->CreateEffect("500101001", box);
   Pass(.1f);
   engine::Destroy(box);
   Pass(.1f);
   EXPECT_EQ(playing(), 0u);
-  EffectManager::CreateEffectOneShot("500101001", {});
+  effects->CreateEffectOneShot("500101001", {});
   EXPECT_EQ(playing(), 1u);
   Pass(60);
 }
 
 TEST_F(EffectsTest, AnUnknownNameShowsNothing) {
   ExpectError unknown("there is no effect ");
-  EXPECT_FALSE(EffectManager::CreateEffect("500199999", effects->object()));
-  EffectManager::CreateEffectOneShot("", {});
+  EXPECT_FALSE(effects->CreateEffect("500199999", effects->object()));
+  effects->CreateEffectOneShot("", {});
   EXPECT_EQ(playing(), 0u);
 }
 
 TEST_F(EffectsTest, StaysInPlaceWhenTheOriginMoves) {
   Object& box = Object::Create("box");
   box.SetPosition({5, 0, 0});
-  auto attached = EffectManager::CreateEffect("500101001", box);
-  auto lone = EffectManager::CreateEffect("500101001", effects->object(), {.position = {7, 0, 0}});
-  field::MapLocationObserver::instance()->OnInitializeGPSManager({{35, 139}});
-  field::MapLocationObserver::instance()->ResetGameCenter({100, 0});
+  auto attached = effects->CreateEffect("500101001", box);
+  auto lone = effects->CreateEffect("500101001", effects->object(), {.position = {7, 0, 0}});
+  map.centre->OnInitializeGPSManager({{35, 139}});
+  map.centre->ResetGameCenter({100, 0});
   EXPECT_NEAR(lone->object().position().x, 7 - 100, .01f);
   EXPECT_EQ(attached->object().position().x, 5) << "the box moves itself, and the effect with it";
 }
@@ -122,8 +124,8 @@ TEST_F(EffectsTest, FiveHundredPaintsLeaveNothingBehind) {
   const std::size_t before = engine.objectCount();
   std::size_t most = 0;
   for (int paint = 0; paint < 500; ++paint) {
-    EffectManager::CreateEffectOneShot("PaintBurst", {.position = {paint, 0, 0}});
-    EnergyBallManager::Put(kGround, {}, EnergyBallManager::Kind::None);
+    effects->CreateEffectOneShot("PaintBurst", {.position = {paint, 0, 0}});
+    balls->Put(kGround, {}, EnergyBallManager::Kind::None);
     Pass(7.2f);
     most = std::max(most, engine.objectCount());
   }
@@ -135,15 +137,15 @@ TEST_F(EffectsTest, FiveHundredPaintsLeaveNothingBehind) {
 
 TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
   const glm::vec3 target(10, 30, 20);
-  EnergyBallManager::SetTargetPosition(target);
+  balls->SetTargetPosition(target);
   int asked = 0, arrived = 0;
-  EnergyBallManager::SetListenerOfFinish([&](const glm::vec3& position, EnergyBallManager::Kind) {
+  balls->SetListenerOfFinish([&](const glm::vec3& position, EnergyBallManager::Kind) {
     ++asked;
     if (glm::distance(position, target) > 5) return false;
     ++arrived;
     return true;
   });
-  EnergyBallManager::Put(kGround, {}, EnergyBallManager::Kind::Hp);
+  balls->Put(kGround, {}, EnergyBallManager::Kind::Hp);
   const int started = balls->aliveCount();
   EXPECT_GT(started, 20);
   Pass(4);
@@ -155,23 +157,23 @@ TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
 // The map has shrunk around a place far from the game centre.
 TEST_F(FieldCameraTest, FromAfarEffectsStayOnTheirPlaceOfTheMap) {
   engine::Catalogue::Current().SetAssets("assets");
-  Object& effects = Object::Create("effects").Add<EffectManager>().object();
-  Object::Create("numbers").Add<PopupLabelManager>();
+  auto& effects = Object::Create("effects").Add<EffectManager>(map);
+  auto& numbers = Object::Create("numbers").Add<PopupLabelManager>(map);
   const glm::vec3 place(90'000, 0, 40'000);
   rig.zoom().SetZoomLevelIndex(4);
   main.SetMode(MainCamera::Percent, true);
   rig.SetMapScale(1 / 16.f);
   rig.target().SetRootAmount(place, false);
   Frame(90);
-  EffectManager::CreateEffectOneShot("PaintBurst", {.position = place + glm::vec3(160, 0, 0)});
-  const auto flies = EffectManager::CreateEffect(
-      "PaintBurst", [=] { return field::EffectPlace{place - glm::vec3(160, 0, 0)}; });
+  effects.CreateEffectOneShot("PaintBurst", {.position = place + glm::vec3(160, 0, 0)});
+  const auto flies =
+      effects.CreateEffect("PaintBurst", [=] { return field::EffectPlace{place - glm::vec3(160, 0, 0)}; });
   Frame();
-  EXPECT_LT(glm::distance(effects.children()[0]->position(), {10, 0, 0}), .1f);
+  EXPECT_LT(glm::distance(effects.object().children()[0]->position(), {10, 0, 0}), .1f);
   EXPECT_LT(glm::distance(flies->object().position(), {-10, 0, 0}), .1f);
   using Kind = PopupLabelManager::Kind;
-  EXPECT_TRUE(PopupLabelManager::Add(Kind::WalkStones, 3, place));
-  EXPECT_FALSE(PopupLabelManager::Add(Kind::WalkStones, 3, glm::vec3(0))) << "out of the picture";
+  EXPECT_TRUE(numbers.Add(Kind::WalkStones, 3, place));
+  EXPECT_FALSE(numbers.Add(Kind::WalkStones, 3, glm::vec3(0))) << "out of the picture";
 }
 
 TEST(EffectTable, NamesWhatIsWrong) {
@@ -193,25 +195,25 @@ TEST_F(EffectsTest, ATableWithAFaultLeavesTheOneBefore) {
     ExpectError expected("there is no shape");
     effects->Load(file);
   }
-  EffectManager::CreateEffectOneShot("PaintBurst", {});
+  effects->CreateEffectOneShot("PaintBurst", {});
   EXPECT_EQ(playing(), 1u);
 }
 
 TEST_F(EffectsTest, NumbersRiseWhereSomebodySeesThem) {
   using Kind = PopupLabelManager::Kind;
-  auto& numbers = Object::Create("numbers").Add<PopupLabelManager>().object();
+  auto& numbers = Object::Create("numbers").Add<PopupLabelManager>(map);
   const glm::vec3 place(0, 0, 50);
-  EXPECT_FALSE(PopupLabelManager::Add(Kind::WalkStones, 3, place)) << "nobody looks";
+  EXPECT_FALSE(numbers.Add(Kind::WalkStones, 3, place)) << "nobody looks";
   engine::Object::Create("eye").Add<engine::Camera>().isMain = true;
-  EXPECT_FALSE(PopupLabelManager::Add(Kind::WalkStones, 3, -place)) << "behind the viewer";
-  const auto flying = [&] { return std::ranges::count_if(numbers.children(), &Object::activeSelf); };
+  EXPECT_FALSE(numbers.Add(Kind::WalkStones, 3, -place)) << "behind the viewer";
+  const auto flying = [&] { return std::ranges::count_if(numbers.object().children(), &Object::activeSelf); };
   for (int round = 0; round < 2; ++round) {
     for (const Kind kind : {Kind::WalkStones, Kind::WalkStones, Kind::WalkingPoints})
-      EXPECT_TRUE(PopupLabelManager::Add(kind, 3, place));
+      EXPECT_TRUE(numbers.Add(kind, 3, place));
     Pass(.5f);
     EXPECT_EQ(flying(), 3);
     Pass(1.5f);
     EXPECT_EQ(flying(), 0);
   }
-  EXPECT_EQ(numbers.children().size(), 3u) << "they are used again";
+  EXPECT_EQ(numbers.object().children().size(), 3u) << "they are used again";
 }

@@ -7,6 +7,8 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_visits.h"
 #include "field/entities/works/spot_updater.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 #include "framework/records/json.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/blocks.h"
@@ -107,10 +109,13 @@ struct Session {
   }
 
   masterdata::FolderSource files{MASTERDATA_FOLDER};
+  field::Map map;
   Player game;
   Game& whole = AddGame(game.save, {files, files, nullptr});
   GameWork& state = whole.work;
-  CityBlockManager& blocks = game.managers.Add<CityBlockManager>(whole);
+  engine::Ref<field::MapLocationObserver> centre = map.centre =
+      game.managers.Add<field::MapLocationObserver>();
+  CityBlockManager& blocks = game.managers.Add<CityBlockManager>(map, whole);
 };
 
 // One of the things that a player does; `done` is called with its reply, or its refusal.
@@ -268,10 +273,10 @@ TEST(Session, CheckInsReachTheStatistics) {
   namespace SpotUpdater = field::SpotUpdater;
   session.game.Do([&](auto then) {
     SpotUpdater::PutSpotsCheckin(
-        session.state, spot, [then](const auto&) { then(); }, nullptr);
+        session.map, session.state, spot, [then](const auto&) { then(); }, nullptr);
   });
   session.game.Do([&](auto then) {  // once a day
-    SpotUpdater::PutSpotsCheckin(session.state, spot, nullptr, [then](const auto&) { then(); });
+    SpotUpdater::PutSpotsCheckin(session.map, session.state, spot, nullptr, [then](const auto&) { then(); });
   });
   EXPECT_THAT(checkins, testing::ElementsAre(testing::Pair(spot, 1)));
 }

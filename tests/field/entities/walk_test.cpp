@@ -16,6 +16,8 @@
 #include "field/entities/city_block_visitor.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
@@ -53,21 +55,23 @@ class Walk : public testing::Test {
   void Open() {
     field = engine::Instantiate("Field", nullptr, [this](engine::Object& object) {
       object.Add<BlockResourceManager>();
-      object.Add<MeshBuilderDirector>();
-      object.Add<AuroraManager>();
-      object.Add<MapLocationObserver>().m_CheckDistance = kCheckDistance;
-      object.Add<CityBlockManager>(game);
-      object.Add<MapManager>(game.tables);
-      object.Add<TileBlockManager>();
-      object.Add<CharacterObjectManager>(game.work);
-      object.Add<CityBlockVisitor>(game.work);
-      BuildFieldCamera(engine::Object::Create("cameras", &object), player.save.settings);
+      map.levels = object.Add<ZoomLevelObserver>(map);
+      map.builders = object.Add<MeshBuilderDirector>();
+      map.auroras = object.Add<AuroraManager>(map);
+      map.centre = object.Add<MapLocationObserver>();
+      map.centre->m_CheckDistance = kCheckDistance;
+      map.city = object.Add<CityBlockManager>(map, game);
+      map.tiles = object.Add<MapManager>(map, game.tables);
+      map.drawnMap = object.Add<TileBlockManager>(map);
+      map.characters = object.Add<CharacterObjectManager>(map, game.work);
+      map.visitor = object.Add<CityBlockVisitor>(map, game.work);
+      BuildFieldCamera(engine::Object::Create("cameras", &object), map, player.save.settings);
     });
-    MapLocationObserver& centre = *MapLocationObserver::instance();
-    MapLocationObserver::AddListenerOfReset(centre, [this](const glm::vec3&) { ++shifts; });
-    CharacterObjectManager::instance()->Activate(game.work.playerWork()->uniqId, 1, glm::vec3(0));
+    MapLocationObserver& centre = *map.centre;
+    centre.AddListenerOfReset(centre, [this](const glm::vec3&) { ++shifts; });
+    map.characters->Activate(game.work.playerWork()->uniqId, 1, glm::vec3(0));
     centre.OnInitializeGPSManager(kStart);
-    CameraController::instance()->target().LookAt(character().object(), nullptr, nullptr);
+    map.rig->target().LookAt(character().object(), nullptr, nullptr);
     Settle();
   }
   // How many objects are left.
@@ -76,10 +80,9 @@ class Walk : public testing::Test {
     Frame();
     return player.engine.objectCount();
   }
-  static CharacterObjectController& character() { return *PlayerFigure(); }
-  static GeoPoint Location() {
-    return tiles::Convert::WorldPositionToLocation(MapLocationObserver::instance()->centerLocation(),
-                                                   character().position());
+  CharacterObjectController& character() const { return *PlayerFigure(map); }
+  GeoPoint Location() const {
+    return tiles::Convert::WorldPositionToLocation(map.centre->centerLocation(), character().position());
   }
 
   float radius() const { return game.work.circle().radius(); }  // grows with the rank
@@ -88,13 +91,12 @@ class Walk : public testing::Test {
     player.engine.Step(1 / 30.f);
     // Whoever is shown what a box held goes on at once.
     auto& boxes = game.work.boxes();
-    for (const auto& box : boxes.unseen())
-      CityBlockManager::instance()->replies().ReleaseCriterionBoxRewardConnect(box.blockId);
+    for (const auto& box : boxes.unseen()) map.city->replies().ReleaseCriterionBoxRewardConnect(box.blockId);
     if (!boxes.unseen().empty()) boxes.SetSeen(boxes.unseen().size());
     if (centreFollowsPlayer && field) {  // in the middle of a step, not only when the camera rests
       const glm::vec3 at = character().position();
       if (std::max(std::abs(at.x), std::abs(at.z)) >= kCheckDistance)
-        MapLocationObserver::instance()->ResetGameCenter({at.x, at.z});
+        map.centre->ResetGameCenter({at.x, at.z});
     }
     // Thirty seconds go by in no time here, but no request may run out of them on a busy machine.
     const bool isAsking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0;
@@ -102,10 +104,9 @@ class Walk : public testing::Test {
   }
   // Until the server has said all that there is to say.
   void Settle() {
-    const auto isBusy = [] {
-      bool busy = CityBlockManager::instance()->workCount() == 0 ||
-                  CityBlockManager::instance()->states().isUpdateBusy();
-      CityBlockManager::instance()->ForEachBlock([&](const CityBlock& b) { busy |= !b.isCanCommunicate(); });
+    const auto isBusy = [this] {
+      bool busy = map.city->workCount() == 0 || map.city->states().isUpdateBusy();
+      map.city->ForEachBlock([&](const CityBlock& b) { busy |= !b.isCanCommunicate(); });
       return busy;
     };
     for (int quiet = 0, i = 0; quiet < 20; ++i) {
@@ -118,7 +119,7 @@ class Walk : public testing::Test {
   void WalkOn(const GeoPoint& step, int seconds) {
     while (seconds-- > 0) {
       fix = fix + step;
-      CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, 1);
+      map.visitor->OnUpdateLocationInformation(fix, 1);
       for (int frame = 0; frame < 30; ++frame) {
         Frame();
         if (frame % 3 != 0) continue;
@@ -132,14 +133,15 @@ class Walk : public testing::Test {
       }
     }
   }
-  static Places Painted() {
+  Places Painted() const {
     Places ids;
-    CityBlockManager::instance()->ForEachBlock([&](const CityBlock& block) {
+    map.city->ForEachBlock([&](const CityBlock& block) {
       if (block.painted()) ids.insert(block.uniqId());
     });
     return ids;
   }
 
+  Map map;
   Player player;
   engine::Input input{player.engine};
   RecordingRenderer drawn;
@@ -186,7 +188,7 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
 // 1,500 m, while the player looks at the map somewhere else.
 TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Open();
-  CameraController& camera = *CameraController::instance();
+  CameraController& camera = *map.rig;
   centreFollowsPlayer = false;
   camera.target().SetRootAmount({-4000, 0, 2500}, false);
   Places painted;
@@ -213,7 +215,7 @@ TEST_F(Walk, GoesOnAtOnceAfterARest) {
       {14, 10, 10, 10.1f}, {1.4, 60, 1, 2}, {1.4, 1, 1, 1.1f}, {800, 3600, 10, 40}, {800, 0, 0, .1f}};
   for (const auto& c : cases) {
     fix.latitude += c.metres / 111000;
-    CityBlockVisitor::instance()->OnUpdateLocationInformation(fix, c.sinceLastFix);
+    map.visitor->OnUpdateLocationInformation(fix, c.sinceLastFix);
     int frames = 0;
     for (; character().isMoving(); ++frames) Frame();
     EXPECT_GE(frames / 30.f, c.least) << c.metres << " m after " << c.sinceLastFix << " s";
@@ -225,7 +227,7 @@ TEST_F(Walk, GoesOnAtOnceAfterARest) {
 
 TEST_F(Walk, BeginsWithTheMap) {
   Open();
-  CityBlockVisitor& visitor = *CityBlockVisitor::instance();
+  CityBlockVisitor& visitor = *map.visitor;
   visitor.SetListening(false);
   visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
   EXPECT_FALSE(character().isMoving());

@@ -6,7 +6,9 @@
 
 #include "field/environment/player_window.h"
 #include "field/environment/street_lamps.h"
+#include "field/loading/zoom_level_observer.h"
 #include "field/meshes/mesh_plan.h"
+#include "field/world/map.h"
 #include "save/player_save.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/decode_tile.h"
@@ -18,14 +20,16 @@ namespace {
 class EnvironmentTest : public testing::Test {
  protected:
   EnvironmentTest() {
+    map.levels = engine::Object::Create("levels").Add<ZoomLevelObserver>(map);
     Environment::localHour = [this] { return hour; };
   }
   ~EnvironmentTest() override { Environment::localHour = HourOfDevice; }
 
   int hour = 12;
+  Map map;
   save::PlayerSave save;
   engine::Engine engine;
-  Environment& environment = engine::Object::Create("sun").Add<Environment>(save.settings);
+  Environment& environment = engine::Object::Create("sun").Add<Environment>(map, save.settings);
 };
 
 }  // namespace

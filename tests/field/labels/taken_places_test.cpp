@@ -9,14 +9,14 @@ namespace {
 // A button on the left, an icon in the middle, and a label at each of them and beside them.
 TEST(TakenPlacesTest, EachWriterKeepsClearOfThoseBefore) {
   engine::Engine engine;
-  engine::Object::Create("places").Add<TakenPlaces>();
+  auto& places = engine::Object::Create("places").Add<TakenPlaces>();
   const std::vector<LabelBox> button{{{100, 100}, {60, 60}}}, icon{{{300, 100}, {50, 50}}};
-  TakenPlaces::Set(TakenPlaces::Controls, button);
-  TakenPlaces::Set(TakenPlaces::Icons, icon);
-  const auto shown = [](TakenPlaces::Writer writer) {
+  places.Set(TakenPlaces::Controls, button);
+  places.Set(TakenPlaces::Icons, icon);
+  const auto shown = [&](TakenPlaces::Writer writer) {
     // Units of two pixels.
     std::vector<LabelBox> labels{{{50, 50}, {40, 17}}, {{150, 50}, {40, 17}}, {{250, 50}, {40, 17}}};
-    TakenPlaces::Arrange(writer, labels, 2);
+    places.Arrange(writer, labels, 2);
     std::string at;
     for (const LabelBox& label : labels) at += label.shown ? 'x' : '-';
     return at;
@@ -25,8 +25,8 @@ TEST(TakenPlacesTest, EachWriterKeepsClearOfThoseBefore) {
   EXPECT_EQ(shown(TakenPlaces::NamesOfRegions), "--x");
   EXPECT_EQ(shown(TakenPlaces::NamesOfThings), "--x") << "what comes after it doesn't count";
   EXPECT_EQ(shown(TakenPlaces::NamesOfRegions), "---");
-  TakenPlaces::Set(TakenPlaces::NamesOfThings, {});
-  TakenPlaces::Set(TakenPlaces::Controls, {});
+  places.Set(TakenPlaces::NamesOfThings, {});
+  places.Set(TakenPlaces::Controls, {});
   EXPECT_EQ(shown(TakenPlaces::NamesOfRegions), "x-x");
 }
 

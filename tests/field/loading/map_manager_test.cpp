@@ -33,10 +33,9 @@ class MapLoop : public FieldCameraTest {
  protected:
   MapLoop() {
     engine::Object::Create("resources").Add<BlockResourceManager>();
-    blocks.Join(map, tiles::TileLayer::CityBlocks);
-    pictures.Join(map, tiles::TileLayer::Raster);
+    blocks.Join(tiles, tiles::TileLayer::CityBlocks);
+    pictures.Join(tiles, tiles::TileLayer::Raster);
   }
-  ~MapLoop() override { ZoomLevelObserver::instance().enabled = false; }
   // Past the point where tiles are only flown over.
   void GoTo(const glm::vec3& position) {
     rig.target().SetRootAmount(position, false);
@@ -45,7 +44,8 @@ class MapLoop : public FieldCameraTest {
 
   FakeSource source;
   masterdata::Database tables{{source, source, nullptr}};
-  MapManager& map = engine::Object::Create("map").Add<MapManager>(tables);
+  ZoomLevelObserver& levels = *(map.levels = engine::Object::Create("levels").Add<ZoomLevelObserver>(map));
+  MapManager& tiles = engine::Object::Create("tiles").Add<MapManager>(map, tables);
   Delivery blocks, pictures;
 };
 
@@ -88,7 +88,6 @@ TEST_F(MapLoop, LayersComeBackWithTheirZoom) {
 
 TEST_F(MapLoop, LevelsFollowTheDistance) {
   using enum ZoomLevelObserver::VisualLevel;
-  auto& levels = ZoomLevelObserver::instance();
   const std::pair<float, ZoomLevelObserver::VisualLevel> cases[] = {{18.01f, BlocksObject3d},
                                                                     {18, BlocksObject2d},
                                                                     {15.01f, BlocksObject2d},
@@ -101,10 +100,10 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
   EXPECT_EQ(levels.ConvertVisualLevel(20), BlocksObject2d);
   levels.SetVisualFilter(ZoomLevelObserver::BlocksObject3d, true);
 
-  levels.enabled = true;
+  levels.SetEnabled(true);
   rig.zoom().SetZoomLevelIndex(7);  // 600 units away
   Frame(150);
-  EXPECT_NEAR(map.displayMapLevel(), 18 - std::log2(3.f), .01f);
+  EXPECT_NEAR(tiles.displayMapLevel(), 18 - std::log2(3.f), .01f);
   EXPECT_EQ(levels.visualLevel(), BlocksObject2d);
   EXPECT_TRUE(main.IsMode(MainCamera::Flight));
   EXPECT_FALSE(main.IsMode(MainCamera::Percent));
@@ -113,8 +112,7 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
 // From the street to the whole country, what the picture shows grows by small steps: also where the camera
 // stops and the map begins to shrink.
 TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
-  auto& levels = ZoomLevelObserver::instance();
-  levels.enabled = true;
+  levels.SetEnabled(true);
   rig.target().SetRootAmount({300, 0, 200}, false);
   rig.zoom().SetZoomLevelIndex(8);
   Frame(150);
@@ -122,7 +120,7 @@ TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
     const auto at = [&](float y) {
       const glm::ivec2 size = engine::Screen::size();
       const auto ground = engine::GroundPoint(main.cacheCamera().ScreenRay({size.x * .5f, size.y * y}));
-      return map.LocationAt(ground.value());
+      return tiles.LocationAt(ground.value());
     };
     return std::pair(at(.5f), at(.25f));
   };

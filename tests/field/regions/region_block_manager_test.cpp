@@ -8,6 +8,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/meshes/map_utilities.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "state/game/session/block_paint.h"
 #include "tests/field/watcher.h"
@@ -33,13 +34,12 @@ class Regions : public testing::Test {
   Regions() {
     centre.OnInitializeGPSManager(tiles::Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
     client.user.playerId = "me";
-    map.SetLayer(
+    tiles.SetLayer(
         tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
-    ZoomLevelObserver::instance().enabled = true;
-    ZoomLevelObserver::instance().SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities, true);
+    levels.SetEnabled(true);
+    levels.SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities, true);
     AddWatcher();
   }
-  ~Regions() override { ZoomLevelObserver::instance().enabled = false; }
 
   // Two tiles side by side, with one region in both.
   void Apply(int x) {
@@ -57,15 +57,21 @@ class Regions : public testing::Test {
     return colours;
   }
 
+  Map map;
   OfflineClient client;
   RecordingRenderer renderer;
   engine::SceneDrawer drawer{renderer};
   FakeSource source;
   state::Game& game = AddGame(client.save, {source, source, nullptr});
-  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
-  MeshBuilderDirector& director = engine::Object::Create("director").Add<MeshBuilderDirector>();
-  MapManager& map = engine::Object::Create("map").Add<MapManager>(game.tables);
-  RegionBlockManager& layer = engine::Object::Create("layer").Add<RegionBlockManager>(kRegionKinds[1], game);
+  template <class Manager, class... Parts>
+  static Manager& Make(Parts&... parts) {
+    return engine::Object::Create("manager").Add<Manager>(parts...);
+  }
+  MapLocationObserver& centre = *(map.centre = Make<MapLocationObserver>());
+  ZoomLevelObserver& levels = *(map.levels = Make<ZoomLevelObserver>(map));
+  MeshBuilderDirector& director = *(map.builders = Make<MeshBuilderDirector>());
+  MapManager& tiles = *(map.tiles = Make<MapManager>(map, game.tables));
+  RegionBlockManager& layer = Make<RegionBlockManager>(map, kRegionKinds[1], game);
 };
 
 TEST_F(Regions, OneThatLiesInTwoTilesLivesAsLongAsBoth) {
@@ -127,7 +133,8 @@ TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   EXPECT_THAT(GroundColours(), testing::Contains(colourOf(kLeastShare)));
 
   const glm::vec4 night(.4f, .5f, .7f, 1);
-  engine::Object::Create("city").Add<CityBlockManager>(game).SetEnvironmentColor({.ground = night});
+  map.city = Make<CityBlockManager>(map, game);
+  map.city->SetEnvironmentColor({.ground = night});
   client.Frames(1);
   EXPECT_THAT(GroundColours(), testing::Contains(colourOf(kLeastShare) * night));
 }

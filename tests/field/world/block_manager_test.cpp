@@ -1,4 +1,5 @@
 #include "field/world/block_manager.h"
+#include "field/world/map.h"
 
 #include <gmock/gmock.h>
 
@@ -13,9 +14,9 @@ struct Label : engine::Component, IBlock {
   void Deactivate() override { object().SetActive(false); }
 };
 
-class Labels : public BlockManager<Labels, Label> {
+class Labels : public BlockManager<Label> {
  public:
-  explicit Labels(int capacity) : m_Capacity(capacity) {}
+  Labels(const Map& map, int capacity) : BlockManager(map), m_Capacity(capacity) {}
 
  protected:
   int GetDeactiveBlockCapacity() const override { return m_Capacity; }
@@ -27,7 +28,7 @@ class Labels : public BlockManager<Labels, Label> {
 
 class BlockManagerTest : public testing::Test {
  protected:
-  Labels& Pool(int capacity) { return engine::Object::Create("Labels").Add<Labels>(capacity); }
+  Labels& Pool(int capacity) { return engine::Object::Create("Labels").Add<Labels>(map, capacity); }
 
   static std::vector<std::string> Ids(const BlockDictionary<Label>& blocks) {
     std::vector<std::string> ids;
@@ -44,6 +45,7 @@ class BlockManagerTest : public testing::Test {
     return names;
   }
 
+  Map map;
   engine::Engine engine;
 };
 

@@ -23,7 +23,7 @@ class GroundTaps : public testing::Test {
     camera.isMain = true;
     camera.object().SetPosition({30, 100, 40});
     camera.object().SetRotation(engine::FromEuler({90, 0, 0}));
-    WorldGround::AddListener(ground, [this](const glm::vec3& at) { taps.push_back(glm::round(at)); });
+    ground.AddListener(ground, [this](const glm::vec3& at) { taps.push_back(glm::round(at)); });
   }
   void Swipe(std::initializer_list<glm::vec2> way) {
     for (const glm::vec2& at : way) ui.events.Feed({.id = 1, .position = at, .pressed = true});

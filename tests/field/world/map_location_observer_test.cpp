@@ -17,7 +17,7 @@ class GameCentre : public testing::Test {
   GameCentre() {
     observer.m_RestartTime = 1;
     for (const char* name : {"map", "blocks"}) {
-      MapLocationObserver::AddListenerOfReset(observer, [this, name](const glm::vec3& shift) {
+      observer.AddListenerOfReset(observer, [this, name](const glm::vec3& shift) {
         story.push_back(name);
         // The tiles lie around the new centre by now.
         constexpr glm::ivec3 kTile(29102, 12903, 15);

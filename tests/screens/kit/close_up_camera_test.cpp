@@ -13,7 +13,7 @@ class CloseUpTest : public field::FieldCameraTest {
   CloseUpCamera& Make(bool fromField = true) {
     rig.SetEnabled(false, false);
     object = engine::Instantiate("close-up", nullptr, [&](engine::Object& o) {
-      AddCloseUpCamera(o, {.height = 1, .angle = {10, 0}, .distance = 4}).m_FromField = fromField;
+      AddCloseUpCamera(o, map, {.height = 1, .angle = {10, 0}, .distance = 4}).m_FromField = fromField;
     });
     return *object->Get<CloseUpCamera>();
   }
@@ -33,10 +33,10 @@ class CloseUpTest : public field::FieldCameraTest {
 
 TEST_F(CloseUpTest, GlidesFromTheMapAndHandsItsPoseBack) {
   LookAtWalker();
-  const glm::vec3 map = main.cacheTransform().position();
+  const glm::vec3 before = main.cacheTransform().position();
   CloseUpCamera& camera = Make();
   Frame(1);
-  EXPECT_LT(glm::distance(main.cacheTransform().position(), map), glm::length(map) / 2);
+  EXPECT_LT(glm::distance(main.cacheTransform().position(), before), glm::length(before) / 2);
   EXPECT_FLOAT_EQ(main.cacheCamera().fieldOfView, 60);
   Frame(150);
   const glm::vec3 near = main.cacheTransform().position();
@@ -46,7 +46,7 @@ TEST_F(CloseUpTest, GlidesFromTheMapAndHandsItsPoseBack) {
   Destroy(*object);
   Frame();
   engine::Object& next = engine::Object::Create("next");
-  CameraBackup::instance()->LoadTransformTR("viewpoint", next);
+  map.cameraBackup->LoadTransformTR("viewpoint", next);
   EXPECT_LT(glm::distance(next.position(), near), .01f);
 }
 

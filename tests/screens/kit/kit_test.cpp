@@ -1,4 +1,5 @@
 #include "app/flow/sequence_manager.h"
+#include "field/world/map.h"
 #include "screens/kit/screen_template.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
@@ -38,7 +39,7 @@ class KitTest : public ui::DialogWorld {
   KitTest() {
     flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
     for (const char* name : {"Map", "Shop"}) {
-      AddScreen<TestScreen>(game, {.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
+      AddScreen<TestScreen>(game, map, {.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
                             [this](TestScreen& screen, engine::Object&) { screen.world = this; });
     }
     flow.RequestChange("Map", false, false);
@@ -71,6 +72,7 @@ class KitTest : public ui::DialogWorld {
 
   FakeSource tables;
   state::Game& game = AddGame({tables, tables, nullptr});
+  static inline const field::Map map;  // there is none
   SequenceManager& flow = engine::Object::Create("flow").Add<SequenceManager>();
   bool ready = true;
   engine::Ref<Screen> shown;

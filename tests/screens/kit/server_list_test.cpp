@@ -1,6 +1,7 @@
 #include "screens/kit/server_list.h"
 
 #include "app/flow/sequence_manager.h"
+#include "field/world/map.h"
 #include "screens/kit/screen_template.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
@@ -40,7 +41,7 @@ using List = ServerList<Entry, int, char>;
 List::Question Box(char name) { return {.filter = name, .emptyTextId = "INBOX_NO_MESSAGES"}; }
 
 struct ListScreen : Screen {
-  explicit ListScreen(state::Game& game) : Screen(game) {}
+  using Screen::Screen;
   void Bootstrap(const framework::Parameters&, bool) override { list.Begin(Box('a')); }
   bool IsReady() override { return list.isLoaded(); }
   void SetUp() override {
@@ -56,12 +57,13 @@ class ServerListTest : public ui::DialogWorld {
  protected:
   ServerListTest() {
     flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
-    AddScreen<ListScreen>(
-        game, {.name = "List"}, {.titleId = "INBOX_TITLE"}, [this](ListScreen& made, engine::Object& room) {
-          made.view = ui::AddList(room, {.rowHeight = 200, .emptyTextId = "INBOX_NO_MESSAGES"},
-                                  [](engine::Object& row) { row.Add<Row>(); });
-          screen = made;
-        });
+    AddScreen<ListScreen>(game, map, {.name = "List"}, {.titleId = "INBOX_TITLE"},
+                          [this](ListScreen& made, engine::Object& room) {
+                            made.view =
+                                ui::AddList(room, {.rowHeight = 200, .emptyTextId = "INBOX_NO_MESSAGES"},
+                                            [](engine::Object& row) { row.Add<Row>(); });
+                            screen = made;
+                          });
     flow.RequestChange("List", false, false);
     Frames(5);
     Answer();
@@ -88,6 +90,7 @@ class ServerListTest : public ui::DialogWorld {
 
   FakeSource tables;
   state::Game& game = AddGame({tables, tables, nullptr});
+  static inline const field::Map map;  // there is none
   app::SequenceManager& flow = engine::Object::Create("flow").Add<app::SequenceManager>();
   engine::Ref<ListScreen> screen;
 };

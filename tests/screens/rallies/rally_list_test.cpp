@@ -2,13 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 
 namespace screens {
 namespace {
 
-using field::MapLocationObserver;
 using testing::ElementsAre;
 
 struct RallyList : testing::Test {
@@ -43,8 +41,6 @@ TEST_F(RallyList, HasATabForEachStateAndTwoOrders) {
 
 TEST_F(RallyList, SpotsStandAsTheServerTellsThemOrFromTheNearestOn) {
   engine::Object::Create("clock").Add<framework::TimeManager>();
-  engine::Object::Create("centre").Add<MapLocationObserver>().OnInitializeGPSManager(
-      engine::GeoPoint{35, 139});
   std::vector<StampRallyWork::SpotRef> spots;
   for (const auto& [id, north] : {std::pair("b", .003), {"a", .002}, {"c", .001}}) {
     spots.push_back(std::make_shared<field::SpotWork>(id, id, nullptr, engine::GeoPoint{35 + north, 139}));
@@ -53,7 +49,7 @@ TEST_F(RallyList, SpotsStandAsTheServerTellsThemOrFromTheNearestOn) {
     const auto list = SortSpots(spots, sort, player);
     return list[0]->uniqId + list[1]->uniqId + list[2]->uniqId;
   };
-  const field::SpotWork::Reach here{.position = {0, 0, 0}, .radius = 30};
+  const field::SpotWork::Reach here{.centre = {35, 139}, .position = {0, 0, 0}, .radius = 30};
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, here), "cab");
   EXPECT_EQ(sorted(StampRallySpotSort::Default, here), "bac");
   EXPECT_EQ(sorted(StampRallySpotSort::Distance, std::nullopt), "bac") << "nobody knows where";

@@ -1,7 +1,6 @@
 #include "screens/spots/spot_words.h"
 
 #include "field/entities/works/spot_text.h"
-#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "tests/support/zones.h"
 #include "tests/ui/dialogs/dialog_world.h"
@@ -11,25 +10,23 @@ namespace screens {
 namespace {
 
 using field::HoursText;
-using field::MapLocationObserver;
 using field::SpotCheckinState;
 using field::SpotState;
 using field::SpotWork;
 
 struct SpotWords : ui::DialogWorld {
   SpotWords() {
-    centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
-    spot.location = {35, 139};
+    spot.location = kMiddle;
     spot.circleRadius = 50;
     spot.spotState = SpotState::Active;
   }
-  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
+  static constexpr engine::GeoPoint kMiddle{35, 139};  // of the world
   SpotWork spot;
 };
 
 TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
   const auto say = [&](float away) {
-    return StateText(spot, SpotWork::Reach{.position = {0, 0, away}, .radius = 30});
+    return StateText(spot, SpotWork::Reach{.centre = kMiddle, .position = {0, 0, away}, .radius = 30});
   };
   EXPECT_EQ(say(200), "あと120m近づくと、チェックインできます");
   EXPECT_EQ(say(81), "あと1m近づくと、チェックインできます") << "never 0";

@@ -14,7 +14,7 @@ namespace field {
 
 void DynamicSpotObjectManager::OnStart() {
   ThingManager::OnStart();
-  if (auto* speed = SpeedChecker::instance())
+  if (auto* speed = m_Map.speed.get())
     speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
 }
 
@@ -55,7 +55,7 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
                     .scale = static_cast<float>(monster.size),
                     .name = name,
                     .nameHeight = static_cast<float>(nameHeight)},
-                   PlaceOf({spot.latitude, spot.longitude}));
+                   PlaceOf(m_Map, {spot.latitude, spot.longitude}));
   thing.onPointerClick = [this](const std::string& id) {
     if (auto* tapped = Get(id)) tapped->view().Hop();
     OnPointerClick(id);

@@ -17,11 +17,12 @@ namespace field {
 
 // Shows what the last speed report has met on the way, and nothing else:
 // animals so far. Who taps one sees it jump.
-class DynamicSpotObjectManager : public ThingManager<DynamicSpotObjectManager> {
+class DynamicSpotObjectManager : public ThingManager<> {
  public:
   using DynamicSpot = network::records::Spots::DynamicSpot;
 
-  explicit DynamicSpotObjectManager(const masterdata::Database& tables) : m_Tables(tables) {}
+  DynamicSpotObjectManager(const Map& map, const masterdata::Database& tables)
+      : ThingManager(map), m_Tables(tables) {}
 
   // One that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);

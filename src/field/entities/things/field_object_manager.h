@@ -4,27 +4,30 @@
 
 #include "field/entities/things/display_mode.h"
 #include "field/world/block_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
 
-// What the managers of all things on the field have in common. T2 follows the display mode and the movable
+// What the managers of all things on the field have in common. T follows the display mode and the movable
 // origin of the world: SetDisplayMode, OnResetPosition. One that can be tapped has SetEnabledOfCollider too.
-template <class T1, class T2>
-class FieldObjectManager : public BlockManager<T1, T2> {
+template <class T>
+class FieldObjectManager : public BlockManager<T> {
  public:
-  // Taps on a thing, by its unique id, as long as the owner lives. Lost while there is no manager.
+  using BlockManager<T>::BlockManager;
+
+  // Taps on a thing, by its unique id, as long as the owner lives.
   using PointerClick = engine::Event<const std::string&>;
   template <class Owner>
-  static void AddListenerOfPointerClick(Owner& owner, PointerClick::Listener call) {
-    if (T1* self = T1::instance()) self->m_OnPointerClick.Add(owner, std::move(call));
+  void AddListenerOfPointerClick(Owner& owner, PointerClick::Listener call) {
+    m_OnPointerClick.Add(owner, std::move(call));
   }
   void OnPointerClick(const std::string& uniqId) { m_OnPointerClick.Raise(uniqId); }
 
   DisplayMode displayMode() const { return m_DisplayMode; }
   virtual void SetDisplayMode(DisplayMode displayMode) {
     if (displayMode == std::exchange(m_DisplayMode, displayMode)) return;
-    ForEachActive([=](T2& thing) { thing.SetDisplayMode(displayMode); });
+    ForEachActive([=](T& thing) { thing.SetDisplayMode(displayMode); });
   }
 
   // Hides what stands in a circle, and what comes there later, but for one. A radius of 0 shows all again.
@@ -32,39 +35,38 @@ class FieldObjectManager : public BlockManager<T1, T2> {
     m_HidingPlace = place;
     m_HidingRadius = radius;
     m_Spared = spared;
-    ForEachActive([this](T2& thing) { thing.SetHidden(IsHidden(thing)); });
+    ForEachActive([this](T& thing) { thing.SetHidden(IsHidden(thing)); });
   }
   // Taps on or off, also for those that come later.
   void SetAllEnabledOfCollider(bool enabled) {
     m_EnabledOfCollider = enabled;
-    ForEachActive([=](T2& thing) { thing.SetEnabledOfCollider(enabled); });
+    ForEachActive([=](T& thing) { thing.SetEnabledOfCollider(enabled); });
   }
 
   void OnStart() override {
-    MapLocationObserver::AddListenerOfReset(static_cast<T1&>(*this),
-                                            [this](const glm::vec3& shift) { OnResetPosition(shift); });
+    this->m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& shift) { OnResetPosition(shift); });
   }
   // Parked things move along, so that they are right when they come back.
   virtual void OnResetPosition(const glm::vec3& worldShift) {
     m_HidingPlace += worldShift;
     for (const auto* things : {&this->activeUniqIdBlockDictionary(), &this->deactiveUniqIdBlockDictionary()})
-      things->ForEach([&](const std::string&, T2& thing) { thing.OnResetPosition(worldShift); });
+      things->ForEach([&](const std::string&, T& thing) { thing.OnResetPosition(worldShift); });
   }
 
  protected:
   // Tells one that comes what goes for all.
-  void Join(T2& thing) const {
+  void Join(T& thing) const {
     thing.SetEnabledOfCollider(m_EnabledOfCollider);
     thing.SetDisplayMode(m_DisplayMode);
     thing.SetHidden(IsHidden(thing));
   }
   template <class F>
   void ForEachActive(F&& visit) const {
-    this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, T2& thing) { visit(thing); });
+    this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, T& thing) { visit(thing); });
   }
 
  private:
-  bool IsHidden(const T2& thing) const {
+  bool IsHidden(const T& thing) const {
     return thing.uniqId() != m_Spared && glm::distance(thing.position(), m_HidingPlace) < m_HidingRadius;
   }
 

@@ -3,12 +3,13 @@
 #include "engine/picking/volume_cast.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/things/thing_manager.h"
+#include "field/world/map.h"
 #include "tiles/convert.h"
 
 namespace field {
 
-glm::vec3 PlaceOf(const engine::GeoPoint& location) {
-  return tiles::Convert::CalculateWorldPosition(MapLocationObserver::instance()->centerLocation(), location);
+glm::vec3 PlaceOf(const Map& map, const engine::GeoPoint& location) {
+  return tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), location);
 }
 
 void FieldThings::OnEnable() {
@@ -17,12 +18,12 @@ void FieldThings::OnEnable() {
 
 void FieldThings::OnStart() {
   for (IThingManager* things : IThingManager::All()) things->FollowRegistry();
-  if (auto* city = CityBlockManager::instance()) {
+  if (auto* city = m_Map.city.get()) {
     city->onCloseUp.Add(*this, [](const glm::vec3& place, float radius, const std::string& spared) {
       for (IThingManager* things : IThingManager::All()) things->HideAround(place, radius, spared);
     });
   }
-  ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
+  ZoomLevelObserver& zoom = *m_Map.levels;
   zoom.onVisualLevelChanged.Add(*this, SetVisualLevel);
   SetVisualLevel(zoom.visualLevel());
 }

@@ -2,16 +2,20 @@
 
 #include <memory>
 
+#include "engine/scene/object.h"
 #include "field/loading/zoom_level_observer.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
+
+struct Map;
 
 // Leads the managers of all things: they show what their registries announce, as the zoom asks for it (models
 // on the street, icons on the flat map, nothing beyond), and hide what stands in the way. Models get the taps
 // on them.
-class FieldThings : public framework::SingletonBehaviour<FieldThings> {
+class FieldThings : public engine::Component {
  public:
+  explicit FieldThings(const Map& map) : m_Map(map) {}
+
   void OnStart() override;
   void OnEnable() override;
   void OnDisable() override { m_Cast.reset(); }
@@ -19,6 +23,7 @@ class FieldThings : public framework::SingletonBehaviour<FieldThings> {
  private:
   static void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
 
+  const Map& m_Map;
   std::shared_ptr<void> m_Cast;
 };
 

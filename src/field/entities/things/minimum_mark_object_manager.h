@@ -9,8 +9,10 @@
 namespace field {
 
 // Marks the last unpainted blocks of a section.
-class MinimumMarkObjectManager : public ThingManager<MinimumMarkObjectManager> {
+class MinimumMarkObjectManager : public ThingManager<> {
  public:
+  using ThingManager::ThingManager;
+
   void Activate(const std::string& uniqId, const glm::vec3& position);
 
   // The way to a mark from the middle of the screen, while none of those looked

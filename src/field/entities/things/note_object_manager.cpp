@@ -23,10 +23,10 @@ void NoteObjectManager::Activate(const std::string& uniqId, const std::string& n
 }
 
 void NoteObjectManager::FollowRegistry() {
-  auto* notes = CityBlockNoteManager::instance();
+  auto* notes = m_Map.notes.get();
   if (notes == nullptr) return;
   notes->m_OnActivation.Add(*this, [this](const CityBlockNoteManager::Activation& note) {
-    Activate(note.uniqId, note.mapDisplayName, PlaceOf(note.location), note.withEffect);
+    Activate(note.uniqId, note.mapDisplayName, PlaceOf(m_Map, note.location), note.withEffect);
   });
   notes->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
 }

@@ -5,8 +5,10 @@
 namespace field {
 
 // Shows the player's notes, each pinned to its place.
-class NoteObjectManager : public ThingManager<NoteObjectManager> {
+class NoteObjectManager : public ThingManager<> {
  public:
+  using ThingManager::ThingManager;
+
   void Activate(const std::string& uniqId, const std::string& name, const glm::vec3& position,
                 bool withEffect);
   void FollowRegistry() override;

@@ -20,10 +20,10 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
 }
 
 void PlaceObjectManager::FollowRegistry() {
-  auto* places = CityBlockPlaceManager::instance();
+  auto* places = m_Map.places.get();
   if (places == nullptr) return;
   places->m_OnActivation.Add(*this, [this](const std::string&, const PlaceWork& work, bool withEffect) {
-    Activate(work, false, PlaceOf(work.location), withEffect);
+    Activate(work, false, PlaceOf(m_Map, work.location), withEffect);
   });
   places->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
 }

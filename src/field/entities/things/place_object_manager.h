@@ -6,8 +6,10 @@
 namespace field {
 
 // Shows the facilities of the city blocks: paler until they are active. They take no taps.
-class PlaceObjectManager : public ThingManager<PlaceObjectManager> {
+class PlaceObjectManager : public ThingManager<> {
  public:
+  using ThingManager::ThingManager;
+
   void Activate(const PlaceWork& work, bool active, const glm::vec3& position, bool withEffect);
   void FollowRegistry() override;
 

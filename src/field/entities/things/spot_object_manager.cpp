@@ -18,11 +18,6 @@ constexpr std::ptrdiff_t kMostCircles = 3;
 constexpr int kSignpost = 302000102;                          // for a spot without a model of its own
 constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // the green of the plinth
 
-SpotWork* WorkOf(const std::string& uniqId) {
-  const auto* spots = CityBlockSpotManager::instance();
-  return spots != nullptr ? spots->GetSpotWork(uniqId) : nullptr;
-}
-
 ThingObjectController::State StateOf(const SpotWork& work) {
   using enum ThingObjectController::State;
   return work.IsCheckinActive() ? Lively : work.IsCheckinActiveNoDistanceCheck() ? Plain : Pale;
@@ -69,7 +64,7 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool
 
 void SpotObjectController::CheckIn() {
   view().Hop();
-  EffectManager::CreateEffectOneShot("SpotCheckin", {.position = position()});
+  m_Map.effects->CreateEffectOneShot("SpotCheckin", {.position = position()});
 }
 
 void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool withEffect) {
@@ -85,11 +80,16 @@ void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool
 }
 
 void SpotObjectManager::FollowRegistry() {
-  auto* spots = CityBlockSpotManager::instance();
+  auto* spots = m_Map.spots.get();
   if (spots == nullptr) return;
-  spots->m_OnActivation.Add(
-      *this, [this](SpotWork& work, bool withEffect) { Activate(work, PlaceOf(work.location), withEffect); });
+  spots->m_OnActivation.Add(*this, [this](SpotWork& work, bool withEffect) {
+    Activate(work, PlaceOf(m_Map, work.location), withEffect);
+  });
   spots->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
+}
+
+SpotWork* SpotObjectManager::WorkOf(const std::string& uniqId) const {
+  return m_Map.spots ? m_Map.spots->GetSpotWork(uniqId) : nullptr;
 }
 
 void SpotObjectManager::Update(const SpotWork& work) {

@@ -10,6 +10,8 @@ namespace field {
 // A spot with the circle in which one can check in.
 class SpotObjectController : public ThingObjectController {
  public:
+  using ThingObjectController::ThingObjectController;
+
   void Initialize(const SpotWork& work, const glm::vec3& position);
   // Brings it in line with its work. One that opens before the player's eyes appears.
   void UpdateObject(const SpotWork& work, bool circles, bool isSought);
@@ -28,8 +30,10 @@ class SpotObjectController : public ThingObjectController {
 };
 
 // Shows the spots. Those that are closed are pale, and tell when they open.
-class SpotObjectManager : public ThingManager<SpotObjectManager, SpotObjectController> {
+class SpotObjectManager : public ThingManager<SpotObjectController> {
  public:
+  using ThingManager::ThingManager;
+
   void Activate(SpotWork& work, const glm::vec3& position, bool withEffect);
   bool Release(const std::string& uniqId) override;
   void FollowRegistry() override;
@@ -49,6 +53,7 @@ class SpotObjectManager : public ThingManager<SpotObjectManager, SpotObjectContr
   std::string GetName() const override { return "SpotObject"; }
 
  private:
+  SpotWork* WorkOf(const std::string& uniqId) const;
   void Update(const SpotWork& work);
 
   Mode m_Mode = Mode::Normal;

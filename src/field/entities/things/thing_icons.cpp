@@ -12,6 +12,7 @@
 #include "engine/render/screen.h"
 #include "field/camera/place_of_map.h"
 #include "field/labels/taken_places.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 
 namespace field {
@@ -98,7 +99,7 @@ void ThingIcons::Remove(const engine::Object& owner) {
 }
 
 void ThingIcons::OnStart() {
-  MapLocationObserver::AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (auto& [object, entry] : m_Still.icons) entry.icon.position += worldShift;
     m_Still.changed = true;
   });
@@ -192,12 +193,12 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
   const float phase = static_cast<float>(std::fmod(Now(), kLivelyPeriod)) / kLivelyPeriod;
   const float lively = kLively * std::abs(std::sin(phase * glm::two_pi<float>()));
   const engine::Object& eye = camera.object();
-  const float half = HalfSize(camera, DistanceTo(camera)), room = kRoom * half / PlaceOfMap()[0][0];
+  const float half = HalfSize(camera, DistanceTo(camera)), room = kRoom * half / PlaceOfMap(m_Map)[0][0];
   if (std::max(room / m_Still.room, m_Still.room / room) > kRoomStep || m_Still.room == 0) {
     m_Still.room = room;
     m_Still.changed = true;
   }
-  Lift(half / PlaceOfMap()[0][0]);
+  Lift(half / PlaceOfMap(m_Map)[0][0]);
   for (Layer* layer : {&m_Still, &m_Moving}) {
     if (layer->changed) Build(*layer);
     if (layer->icons.empty()) continue;
@@ -209,7 +210,7 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
     item.mesh = layer->mesh;
     item.material = m_Material;
     item.own = &layer->values;
-    item.place = PlaceOfMap();
+    item.place = PlaceOfMap(m_Map);
     item.order = layer == &m_Moving ? 1 : 0;
   }
 }
@@ -225,14 +226,14 @@ bool ThingIcons::IsSeen(const engine::Object& owner) const {
 }
 
 // Nothing is written over them.
-void ThingIcons::OnLateUpdate() { TakenPlaces::Set(TakenPlaces::Icons, Boxes()); }
+void ThingIcons::OnLateUpdate() { m_Map.takenPlaces->Set(TakenPlaces::Icons, Boxes()); }
 
 // Where they are seen. Names may begin right below a thing.
 std::vector<LabelBox> ThingIcons::Boxes() const {
   std::vector<LabelBox> boxes;
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr || size() == 0) return boxes;
-  const glm::mat4 seen = camera->projection() * camera->viewMatrix() * PlaceOfMap();
+  const glm::mat4 seen = camera->projection() * camera->viewMatrix() * PlaceOfMap(m_Map);
   const glm::vec2 screen = engine::Screen::size();
   const float half = HalfPixels(DistanceTo(*camera)) * screen.y / kRows;
   const float nameRoom = kNameRoom * screen.y / kRows;
@@ -257,7 +258,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return std::nullopt;
   const glm::vec3 up = camera->object().up() * HalfSize(*camera, DistanceTo(*camera));
-  const glm::mat4 place = PlaceOfMap();
+  const glm::mat4 place = PlaceOfMap(m_Map);
   const Entry* nearest = nullptr;
   float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
   for (const auto& [object, entry] : m_Still.icons) {

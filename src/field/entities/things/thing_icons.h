@@ -6,11 +6,13 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/object.h"
 #include "field/labels/label_layout.h"
 #include "field/look/sticker_sheet.h"
-#include "framework/objects/singleton.h"
 
 namespace field {
+
+struct Map;
 
 // The shader of the icons; once, after the renderer was made.
 void AddIconShader(engine::Renderer& renderer);
@@ -18,8 +20,10 @@ void AddIconShader(engine::Renderer& renderer);
 // All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
 // one mesh, which is made anew only when one of them changes. Whoever would cover a more important one is
 // left out. What the player stands on is seen over the player's head.
-class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
+class ThingIcons : public engine::Component {
  public:
+  explicit ThingIcons(const Map& map) : m_Map(map) {}
+
   enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
   struct Icon {
     glm::vec3 position;  // in the world
@@ -64,6 +68,7 @@ class ThingIcons : public framework::SingletonBehaviour<ThingIcons> {
   std::vector<LabelBox> Boxes() const;
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
+  const Map& m_Map;
   Layer m_Still, m_Moving;
   bool m_HasLifted = false;
   std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();

@@ -24,11 +24,13 @@ class IThingManager {
 };
 
 // Shows one kind of things. It is enough that a scene has it.
-template <class T1, class T2 = ThingObjectController>
-class ThingManager : public FieldObjectManager<T1, T2>, public IThingManager {
-  using Base = FieldObjectManager<T1, T2>;
+template <class T = ThingObjectController>
+class ThingManager : public FieldObjectManager<T>, public IThingManager {
+  using Base = FieldObjectManager<T>;
 
  public:
+  using Base::Base;
+
   void SetDisplayMode(DisplayMode displayMode) override { Base::SetDisplayMode(displayMode); }
   void HideAround(const glm::vec3& place, float radius, const std::string& spared) override {
     Base::HideAround(place, radius, spared);
@@ -36,6 +38,6 @@ class ThingManager : public FieldObjectManager<T1, T2>, public IThingManager {
 };
 
 // In the world, as it stands now.
-glm::vec3 PlaceOf(const engine::GeoPoint& location);
+glm::vec3 PlaceOf(const Map& map, const engine::GeoPoint& location);
 
 }  // namespace field

@@ -13,6 +13,7 @@
 #include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/taken_places.h"
+#include "field/world/map.h"
 #include "ui/theme/parts.h"
 
 namespace field {
@@ -96,7 +97,7 @@ void ThingNames::Remove(const engine::Object& owner) { m_Changed |= m_Names.eras
 void ThingNames::FindNearest() {
   constexpr int kFramesApart = 8;
   const engine::Camera* camera = engine::Camera::Main();
-  const auto* rig = CameraController::instance();
+  const auto* rig = m_Map.rig.get();
   // Without its rig the camera looks at something else.
   if (m_Visible == Which::None || camera == nullptr || (rig != nullptr && !rig->enabled())) {
     m_Nearest.clear();
@@ -106,7 +107,7 @@ void ThingNames::FindNearest() {
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
-  const glm::mat4 map = PlaceOfMap();
+  const glm::mat4 map = PlaceOfMap(m_Map);
   const glm::mat4 seen = camera->projection() * camera->viewMatrix();  // once, for thousands of names
   // Seen from above, a model's far side is what the name must clear.
   const float steep = camera->object().forward().y;
@@ -132,7 +133,7 @@ void ThingNames::FindNearest() {
     return;
   }
   m_Nearest.clear();
-  const auto* icons = ThingIcons::instance();
+  const auto* icons = m_Map.icons.get();
   for (const auto& [object, entry] : m_Names) {
     if (entry.name.isOptional && m_Visible != Which::All) continue;
     if (entry.name.isIcon && icons != nullptr && !icons->IsSeen(*object)) continue;
@@ -164,7 +165,8 @@ void ThingNames::OnLateUpdate() {
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
     m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }
-  TakenPlaces::Arrange(TakenPlaces::NamesOfThings, m_Boxes, object().Get<engine::Canvas>()->scaleFactor());
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfThings, m_Boxes,
+                             object().Get<engine::Canvas>()->scaleFactor());
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
 }
 

@@ -47,6 +47,8 @@ class ThingNameRenderer : public engine::Component, public IBlock {
 // Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
 class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
  public:
+  using LabelManager::LabelManager;
+
   static constexpr int kCanvasOrder = -11;  // below the names of regions
   static constexpr int kCastOrder = 0;      // with the things themselves, before blocks
 

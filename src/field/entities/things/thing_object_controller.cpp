@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_names.h"
+#include "field/world/map.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {
@@ -81,7 +82,8 @@ void ThingObjectController::Appear() {
   m_View->Appear();
   if (!IsInSight(position())) return;
   const float size = m_DisplayMode == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
-  EffectManager::CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
+  if (m_Map.effects)
+    m_Map.effects->CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
   ui::SoundSetting::PlaySound("SE_APPEAR_PLACE");
 }
 
@@ -92,9 +94,9 @@ void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
 void ThingObjectController::OnDisable() {
   EffectManager::DestroyEffect(m_Glitter, true);
   EffectManager::DestroyEffect(m_Halo, true);
-  if (auto* icons = ThingIcons::instance()) icons->Remove(object());
-  if (auto* names = ThingNames::instance()) names->Remove(object());
-  if (auto* looks = LookPointManager::instance()) looks->RemoveLookPoint(*this);
+  if (auto* icons = m_Map.icons.get()) icons->Remove(object());
+  if (auto* names = m_Map.thingNames.get()) names->Remove(object());
+  if (auto* looks = m_Map.lookPoints.get()) looks->RemoveLookPoint(*this);
 }
 
 // At no time both forms.
@@ -104,11 +106,11 @@ void ThingObjectController::Show() {
   m_View->SetEnabled(m_DisplayMode == DisplayMode::Display3D);
   m_TouchCollider->SetEnabled(m_DisplayMode == DisplayMode::Display3D && takesTaps);
   ShowEffects();
-  if (auto* looks = LookPointManager::instance()) {
+  if (auto* looks = m_Map.lookPoints.get()) {
     isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D ? looks->AddLookPoint(*this)
                                                                     : looks->RemoveLookPoint(*this);
   }
-  if (auto* names = ThingNames::instance()) {
+  if (auto* names = m_Map.thingNames.get()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
       const float height = m_Look.nameHeight > 0 ? m_Look.nameHeight : m_View->height() * m_Look.scale;
       names->Set(object(), {m_Look.name, height, m_View->radius() * m_Look.scale,
@@ -118,7 +120,7 @@ void ThingObjectController::Show() {
       names->Remove(object());
     }
   }
-  ThingIcons* const icons = ThingIcons::instance();
+  ThingIcons* const icons = m_Map.icons.get();
   if (icons == nullptr) return;
   if (isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display2D) {
     icons->Set(object(), {.position = position(),
@@ -132,18 +134,19 @@ void ThingObjectController::Show() {
 }
 
 void ThingObjectController::ShowEffects() {
+  if (!m_Map.effects) return;
   const bool glitters = m_Glitters && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D;
   const bool hasHalo =
       m_Look.halo != nullptr && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display2D;
   if (!glitters) {
     EffectManager::DestroyEffect(m_Glitter, true);
   } else if (!m_Glitter) {
-    m_Glitter = EffectManager::CreateEffect("500100601", object());
+    m_Glitter = m_Map.effects->CreateEffect("500100601", object());
   }
   if (!hasHalo) {
     EffectManager::DestroyEffect(m_Halo, true);
   } else if (!m_Halo) {
-    m_Halo = EffectManager::CreateEffect(m_Look.halo, [this] {
+    m_Halo = m_Map.effects->CreateEffect(m_Look.halo, [this] {
       return EffectPlace{.position = position(), .scale = glm::vec3(ThingIcons::HalfWidth())};
     });
   }

@@ -15,6 +15,8 @@
 
 namespace field {
 
+struct Map;
+
 // One thing that stands on the field: a model near the ground, to which heads turn, or an icon on the flat
 // map. Belongs to the pool of its manager.
 class ThingObjectController : public engine::Component,
@@ -22,6 +24,8 @@ class ThingObjectController : public engine::Component,
                               public ILookPoint,
                               public engine::ClickHandler {
  public:
+  explicit ThingObjectController(const Map& map) : m_Map(map) {}
+
   struct Look {
     int modelId = 0;
     float scale = 1;
@@ -67,6 +71,8 @@ class ThingObjectController : public engine::Component,
   void OnDisable() override;
 
  protected:
+  const Map& m_Map;
+
   DisplayMode displayMode() const { return m_DisplayMode; }
   // Seen with the next state.
   void SetLabel(std::string name, int logoId) {

@@ -5,8 +5,10 @@
 namespace field {
 
 // Shows treasure boxes. They take no taps: painting the block below opens them.
-class TreasureBoxObjectManager : public ThingManager<TreasureBoxObjectManager> {
+class TreasureBoxObjectManager : public ThingManager<> {
  public:
+  using ThingManager::ThingManager;
+
   // Turned by so many degrees from looking south. With an effect where it is new on the map.
   void Activate(const std::string& uniqId, int modelId, const glm::vec3& position, float degrees,
                 bool withEffect);

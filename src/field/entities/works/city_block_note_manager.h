@@ -11,7 +11,7 @@ struct TileNote;
 namespace field {
 
 // Notes that are known only from a tile have no work yet: the event says all that the field needs.
-class CityBlockNoteManager : public WorkRegistry<CityBlockNoteManager, NoteWork> {
+class CityBlockNoteManager : public WorkRegistry<NoteWork> {
  public:
   struct Activation {
     std::string uniqId;

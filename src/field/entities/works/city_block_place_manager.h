@@ -13,7 +13,7 @@ struct Place;
 namespace field {
 
 // A place shows on its city block, and goes with it.
-class CityBlockPlaceManager : public WorkRegistry<CityBlockPlaceManager, PlaceWork> {
+class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
  public:
   explicit CityBlockPlaceManager(const masterdata::Database& tables) : m_Tables(tables) {}
 

@@ -1,6 +1,7 @@
 #include "field/entities/works/city_block_spot_manager.h"
 
 #include "field/entities/works/spot_updater.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
 #include "state/game/game.h"
@@ -16,7 +17,7 @@ constexpr int NumberOfBlocksRequestedAtOneTime = 128;
 
 }  // namespace
 
-void CityBlockSpotManager::OnCreateSingleton() {
+void CityBlockSpotManager::OnCreate() {
   constexpr int kCount = NumberOfBlocksRequestedAtOneTime;
   const auto request = [this](const std::vector<std::string>& ids) {
     SpotUpdater::GetSpots(ids, framework::WhileAlive(*this, [this](const std::vector<Record>& spots) {
@@ -28,12 +29,11 @@ void CityBlockSpotManager::OnCreateSingleton() {
   });
 }
 
-SpotWork::Player CityBlockSpotManager::player() {
-  const auto* self = instance();
-  const auto* map = MapLocationObserver::instance();
-  const engine::Object* character = map != nullptr ? map->player() : nullptr;
-  if (self == nullptr || character == nullptr) return std::nullopt;
-  return SpotWork::Reach{character->position(), self->m_Game.work.circle().radius()};
+SpotWork::Player CityBlockSpotManager::player() const {
+  const engine::Object* character = m_Map.centre->player();
+  if (character == nullptr) return std::nullopt;
+  return SpotWork::Reach{m_Map.centre->centerLocation(), character->position(),
+                         m_Game.work.circle().radius()};
 }
 
 SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {

@@ -16,12 +16,14 @@ struct Spot;
 
 namespace field {
 
-// Asks the server for the records of new spots, many at once, and keeps the states of all current.
-class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork> {
- public:
-  explicit CityBlockSpotManager(state::Game& game) : m_Game(game) {}
+struct Map;
 
-  static SpotWork::Player player();  // none while there is no map, or nobody on it
+// Asks the server for the records of new spots, many at once, and keeps the states of all current.
+class CityBlockSpotManager : public WorkRegistry<SpotWork> {
+ public:
+  CityBlockSpotManager(const Map& map, state::Game& game) : m_Map(map), m_Game(game) {}
+
+  SpotWork::Player player() const;  // none while nobody is on the map
   engine::Event<SpotWork&, bool /*withEffect*/> m_OnActivation;
   SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
 
@@ -37,10 +39,8 @@ class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork>
   void SetMode(SpotManagerMode mode);
   void SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly);
 
+  void OnCreate() override;
   void OnUpdate() override;
-
- protected:
-  void OnCreateSingleton() override;
 
  private:
   using Record = network::records::SpotsResponse;
@@ -49,6 +49,7 @@ class CityBlockSpotManager : public WorkRegistry<CityBlockSpotManager, SpotWork>
   void OnSpotGet(const Record& spot);
   void RemoveSpot(const std::string& spotUniqId);
 
+  const Map& m_Map;
   state::Game& m_Game;
   std::optional<ListWork<std::string, Record>> m_SpotGetListWork;
   TileCounts m_Tiles;

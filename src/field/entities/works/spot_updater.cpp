@@ -1,6 +1,7 @@
 #include "field/entities/works/spot_updater.h"
 
 #include "field/entities/works/city_block_spot_manager.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "network/records/spots.h"
 #include "network/services/spots.h"
@@ -15,14 +16,13 @@ void GetSpots(const std::vector<std::string>& spotIds,
   std::make_shared<MySpots>()->Get(spotIds, std::move(onSuccess));
 }
 
-void PutSpotsCheckin(state::GameWork& game, const std::string& spotId,
+void PutSpotsCheckin(const Map& map, state::GameWork& game, const std::string& spotId,
                      std::function<void(const Checkin&)> onSuccess,
                      std::function<void(const std::string& errorCode)> onFailure) {
   std::make_shared<MySpotsCheckin>()->Put(
       spotId,
-      [&game, onSuccess = std::move(onSuccess)](const Checkin& checkin) {
-        const auto* spots = CityBlockSpotManager::instance();
-        SpotWork* spot = spots != nullptr ? spots->GetSpotWork(checkin.id) : nullptr;
+      [&map, &game, onSuccess = std::move(onSuccess)](const Checkin& checkin) {
+        SpotWork* spot = map.spots ? map.spots->GetSpotWork(checkin.id) : nullptr;
         if (spot != nullptr) spot->Checkin(checkin);
         game.ReflectCheckin(checkin);
         framework::Call(onSuccess, checkin);

@@ -5,7 +5,6 @@
 #include <glm/geometric.hpp>
 #include <limits>
 
-#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "framework/maths/map_math.h"
 #include "framework/text/numbers.h"
@@ -176,16 +175,14 @@ void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
 // ---- Every frame
 
 bool SpotWork::IsInReach(const Player& player) const {
-  const auto* map = MapLocationObserver::instance();
-  if (!player || map == nullptr) return false;
-  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(map->centerLocation(), location);
+  if (!player) return false;
+  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(player->centre, location);
   return glm::distance(position, player->position) - circleRadius < player->radius;
 }
 
 std::optional<double> SpotWork::GetDistance(const Player& player) const {
-  const auto* map = MapLocationObserver::instance();
-  if (!player || map == nullptr) return std::nullopt;
-  const auto from = tiles::Convert::WorldPositionToLocation(map->centerLocation(), player->position);
+  if (!player) return std::nullopt;
+  const auto from = tiles::Convert::WorldPositionToLocation(player->centre, player->position);
   return framework::MapMath::CalculateDistanceHubeny(from, location);
 }
 

@@ -37,8 +37,10 @@ enum class SpotCheckinState { Enable, DisableByTime, Disable };
 // A place to check in at, as the client knows it. The registry owns it and keeps its states current; objects
 // on the field read them and listen for their changes. Times are Unix milliseconds, -1 for none.
 struct SpotWork {
-  // Where the player's character stands, and how far its circle reaches. None while there is no player.
+  // Where the player's character stands in the world, and how far its circle reaches. None while there is no
+  // player.
   struct Reach {
+    engine::GeoPoint centre;  // of the world
     glm::vec3 position;
     float radius;
   };

@@ -5,14 +5,14 @@
 #include <string>
 
 #include "engine/scene/event.h"
-#include "framework/objects/singleton.h"
+#include "engine/scene/object.h"
 
 namespace field {
 
 // The things that the loaded map tiles carry, by their unique ids. An activation says that a thing may be
 // shown on the field from now on, a deactivation that it must go.
-template <class Self, class Work>
-class WorkRegistry : public framework::SingletonBehaviour<Self> {
+template <class Work>
+class WorkRegistry : public engine::Component {
  public:
   engine::Event<const std::string&> m_OnDeactivation;  // its unique id
 

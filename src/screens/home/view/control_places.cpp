@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/render/screen.h"
 #include "field/labels/taken_places.h"
+#include "field/world/map.h"
 
 namespace screens {
 
@@ -19,9 +20,11 @@ void ControlPlaces::OnLateUpdate() {
     const glm::vec2 from = corners[0], to = corners[2], size = to - from;
     if (size.x * size.y < kLargest * screen.x * screen.y) places.push_back({(from + to) / 2.f, size});
   }
-  TakenPlaces::Set(TakenPlaces::Controls, std::move(places));
+  if (m_Map.takenPlaces) m_Map.takenPlaces->Set(TakenPlaces::Controls, std::move(places));
 }
 
-void ControlPlaces::OnDisable() { TakenPlaces::Set(TakenPlaces::Controls, {}); }
+void ControlPlaces::OnDisable() {
+  if (m_Map.takenPlaces) m_Map.takenPlaces->Set(TakenPlaces::Controls, {});
+}
 
 }  // namespace screens

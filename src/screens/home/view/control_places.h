@@ -2,13 +2,22 @@
 
 #include "engine/scene/component.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // Tells where the controls on and below its object are, so that no name on the map slides under them.
 class ControlPlaces : public engine::Component {
  public:
+  explicit ControlPlaces(const field::Map& map) : m_Map(map) {}
+
   void OnLateUpdate() override;
   void OnDisable() override;
+
+ private:
+  const field::Map& m_Map;
 };
 
 }  // namespace screens

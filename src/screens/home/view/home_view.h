@@ -15,6 +15,9 @@
 #include "ui/field_dialogs/walking_point_window.h"
 #include "ui/widgets/running_number.h"
 
+namespace field {
+struct Map;
+}
 namespace state {
 class Game;
 }
@@ -25,9 +28,10 @@ namespace screens {
 // a tap means, the screen decides.
 class HomeView : public engine::Component {
  public:
-  explicit HomeView(state::Game& game) : m_Game(game) {}
+  HomeView(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
 
   state::Game& m_Game;
+  const field::Map& m_Map;
 
   // Filled as a whole by the screen. Nothing comes while the view is locked.
   struct Events {
@@ -128,6 +132,6 @@ class HomeView : public engine::Component {
 };
 
 // Fills the room of the screen.
-HomeView& AddHomeView(engine::Object& room, state::Game& game);
+HomeView& AddHomeView(engine::Object& room, state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/world/map.h"
 #include "screens/home/view/view_parts.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
@@ -135,7 +136,7 @@ Area ArrowRoom(glm::vec2 screen) { return RoomBetween({118, 348, 118, 420}, scre
 
 void PaintGuideArrow::OnUpdate() {
   const glm::vec2 screen = RectOf(object()).size();
-  auto* marks = field::MinimumMarkObjectManager::instance();
+  auto* marks = m_Map.marks.get();
   const auto way =
       marks != nullptr && Camera::Main() != nullptr
           ? marks->GetGuide([&](const glm::vec3& world) { return WayTo(world, screen); }, screen / 2.f)
@@ -146,13 +147,13 @@ void PaintGuideArrow::OnUpdate() {
   m_Arrow->object().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
 }
 
-void AddPaintGuideArrow(Object& room) {
+void AddPaintGuideArrow(Object& room, const field::Map& map) {
   Object& holder = Object::Create("PaintGuideArrow", &room);
   RectOf(holder).Fill();
   Image& arrow = theme::AddArea(holder, "Arrow", glm::vec2(kArrowSize), theme::kPrimary, kArrowSize / 2);
   arrow.SetTakesHits(false);
   theme::AddIcon(arrow.object(), theme::Icon::Next, theme::kPaper, 32);
-  holder.Add<PaintGuideArrow>().m_Arrow = arrow.rect();
+  holder.Add<PaintGuideArrow>(map).m_Arrow = arrow.rect();
 }
 
 }  // namespace screens

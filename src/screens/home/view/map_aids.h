@@ -6,6 +6,10 @@
 #include "engine/canvas/text.h"
 #include "ui/tweens/tweens.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // Back to the player, north up, as the player walks, nearer and farther; with the level of zoom, which is
@@ -40,11 +44,16 @@ engine::Area ArrowRoom(glm::vec2 screen);
 // The arrow around the middle of the screen that leads to the next of the last unpainted blocks.
 class PaintGuideArrow : public engine::Component {
  public:
+  explicit PaintGuideArrow(const field::Map& map) : m_Map(map) {}
+
   engine::Wired<engine::Rect> m_Arrow{"m_Arrow"};
   void OnUpdate() override;
+
+ private:
+  const field::Map& m_Map;
 };
 
 MapAids& AddMapAids(engine::Object& room, engine::Object& group);
-void AddPaintGuideArrow(engine::Object& room);
+void AddPaintGuideArrow(engine::Object& room, const field::Map& map);
 
 }  // namespace screens

@@ -9,6 +9,7 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/labels/label_layout.h"
+#include "field/world/map.h"
 #include "screens/home/view/view_parts.h"
 #include "state/game/session/walking_points.h"
 #include "ui/theme/parts.h"
@@ -40,7 +41,7 @@ std::array<field::LabelBox, 2> Controls(glm::vec2 screen) {
 void RemotePrices::OnUpdate() {
   constexpr float kPause = .2f;
   const Engine& engine = Engine::Current();
-  if (CityBlockManager::instance() == nullptr || Camera::Main() == nullptr) return;
+  if (!m_Map.city || Camera::Main() == nullptr) return;
   m_Wait -= engine.clock().delta;
   if (m_Wait <= 0) {
     m_Wait = kPause;
@@ -75,7 +76,7 @@ void RemotePrices::Choose() {
     float distance;
   };
   std::vector<Found> found;
-  CityBlockManager::instance()->ForEachBlock([&](const CityBlock& block) {
+  m_Map.city->ForEachBlock([&](const CityBlock& block) {
     if (!block.selected() || !block.isCanCommunicate() || block.remoteRequired.walkingPoints <= 0) return;
     const glm::vec3 at = Camera::Main()->WorldToViewport(block.position());
     const glm::vec2 way = glm::abs(glm::vec2(at) - .5f);
@@ -94,10 +95,10 @@ void RemotePrices::Choose() {
   }
 }
 
-RemotePrices& AddRemotePrices(Object& parent, const state::GameWork& work) {
+RemotePrices& AddRemotePrices(Object& parent, const field::Map& map, const state::GameWork& work) {
   Object& holder = Object::Create("RemotePrices", &parent);
   RectOf(holder).Fill();
-  auto& prices = holder.Add<RemotePrices>(work);
+  auto& prices = holder.Add<RemotePrices>(map, work);
   for (RemotePrices::Tag& tag : prices.m_Tags) {
     Image& paper = theme::AddArea(holder, "Price", kSize, theme::kGlass, kSize.y / 2);
     paper.SetTakesHits(false);

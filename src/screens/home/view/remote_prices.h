@@ -7,12 +7,16 @@
 #include "engine/scene/component.h"
 #include "state/game/game_work.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // What the blocks that can be painted from afar cost, written on them; red where the points don't suffice.
 class RemotePrices : public engine::Component {
  public:
-  explicit RemotePrices(const state::GameWork& work) : m_Work(work) {}
+  RemotePrices(const field::Map& map, const state::GameWork& work) : m_Map(map), m_Work(work) {}
 
   static constexpr int kMost = 32;  // the nearest to the middle of the screen
 
@@ -29,10 +33,11 @@ class RemotePrices : public engine::Component {
  private:
   void Choose();
 
+  const field::Map& m_Map;
   const state::GameWork& m_Work;
   float m_Wait = 0;  // seconds until the next look at the blocks
 };
 
-RemotePrices& AddRemotePrices(engine::Object& parent, const state::GameWork& work);
+RemotePrices& AddRemotePrices(engine::Object& parent, const field::Map& map, const state::GameWork& work);
 
 }  // namespace screens

@@ -1,4 +1,5 @@
 #include "field/loading/zoom_level_observer.h"
+#include "field/world/map.h"
 #include "screens/home/view/control_places.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/view_parts.h"
@@ -100,15 +101,18 @@ void AddPresentBox(HomeView& view) {
 // From afar no block is seen, so none is bright.
 class RemoteHint : public Component {
  public:
+  explicit RemoteHint(const field::Map& map) : m_Map(map) {}
+
   void OnUpdate() override {
     using field::ZoomLevelObserver;
     const bool showsBlocks =
-        ZoomLevelObserver::instance().visualLevel() <= ZoomLevelObserver::VisualLevel::BlocksObject2d;
+        !m_Map.levels || m_Map.levels->visualLevel() <= ZoomLevelObserver::VisualLevel::BlocksObject2d;
     if (std::exchange(m_ShowsBlocks, showsBlocks) != showsBlocks)
       object().Get<ui::Localize>()->SetId(showsBlocks ? "HOME_REMOTE_MODE" : "HOME_REMOTE_MODE_AFAR");
   }
 
  private:
+  const field::Map& m_Map;
   bool m_ShowsBlocks = true;
 };
 
@@ -121,7 +125,7 @@ void AddRemoteMode(HomeView& view) {
   Text& words = theme::AddText(group, "Text", "", theme::kSmallSize, theme::kOnColour);
   words.rect().Fill(theme::kGap, 0, kHeight, 0);
   words.object().Add<ui::Localize>("HOME_REMOTE_MODE");
-  words.object().Add<RemoteHint>();
+  words.object().Add<RemoteHint>(view.m_Map);
   Button& help = theme::AddIconButton(group, "ButtonHelp", theme::Icon::Help, kHeight - 8);
   RectOf(help.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kHeight - 8));
   Bind(view, help, &Events::onClickRemoteModeHelp);
@@ -129,7 +133,7 @@ void AddRemoteMode(HomeView& view) {
 
 void AddTutorialMessage(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::TutorialMessage, "TutorialMessage");
-  auto& bar = group.Add<TutorialBar>(view.m_Game.work);
+  auto& bar = group.Add<TutorialBar>(view.m_Map, view.m_Game.work);
   Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
   bar.m_TextMessage = theme::AddText(card, "TextMessage", "", theme::kSmallSize);
@@ -180,14 +184,14 @@ void AddStampRally(HomeView& view) {
 
 }  // namespace
 
-HomeView& AddHomeView(Object& room, state::Game& game) {
+HomeView& AddHomeView(Object& room, state::Game& game, const field::Map& map) {
   Object& object = Object::Create("Home", &room);
   RectOf(object).Fill();
-  auto& view = object.Add<HomeView>(game);
+  auto& view = object.Add<HomeView>(game, map);
   view.m_Groups = object.Add<MenuGroups>(view.m_Game.work);
-  object.Add<ControlPlaces>();
-  view.m_RemotePrices = AddRemotePrices(object, game.work);
-  AddPaintGuideArrow(object);
+  object.Add<ControlPlaces>(map);
+  view.m_RemotePrices = AddRemotePrices(object, map, game.work);
+  AddPaintGuideArrow(object, map);
   AddStatus(view);
   AddPresentBox(view);
   AddWalkingPoints(view);

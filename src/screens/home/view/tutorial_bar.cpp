@@ -5,6 +5,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/entities/character_object_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/maths/map_math.h"
 #include "framework/objects/call.h"
@@ -24,11 +25,10 @@ using state::TutorialGuideKind;
 
 namespace {
 
-std::optional<engine::GeoPoint> PlaceOfPlayer() {
-  const auto* figure = field::PlayerFigure();
-  const auto* map = field::MapLocationObserver::instance();
-  if (figure == nullptr || map == nullptr) return std::nullopt;
-  return tiles::Convert::WorldPositionToLocation(map->centerLocation(), figure->position());
+std::optional<engine::GeoPoint> PlaceOfPlayer(const field::Map& map) {
+  const auto* figure = field::PlayerFigure(map);
+  if (figure == nullptr) return std::nullopt;
+  return tiles::Convert::WorldPositionToLocation(map.centre->centerLocation(), figure->position());
 }
 
 }  // namespace
@@ -37,8 +37,8 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
   const bool isPaint = kind == TutorialGuideKind::RemotePaint;
   m_Kind = kind;
   m_OnClosed = std::move(onClosed);
-  if (auto& begin = m_Work.tutorial().walkBegin; !begin) begin = PlaceOfPlayer();
-  if (isPaint) field::CityBlockManager::instance()->replies().ResetPaintCount();
+  if (auto& begin = m_Work.tutorial().walkBegin; !begin) begin = PlaceOfPlayer(m_Map);
+  if (isPaint) m_Map.city->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
   // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
   engine::Rect& place = RectOf(object());
@@ -49,7 +49,7 @@ void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
     PlaceBelowStatus();
   }
   m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
-  m_IsAtSea = IsAtSea();
+  m_IsAtSea = IsAtSea(m_Map);
   ShowMessage();
   m_Base->SetActive(true);
 }
@@ -68,24 +68,23 @@ void TutorialBar::ShowMessage() {
                                                                            : "TUTORIAL_RANK0_MESSAGE"));
 }
 
-bool TutorialBar::IsAtSea() {
+bool TutorialBar::IsAtSea(const field::Map& map) {
   constexpr float kSight = 150;
-  const auto* figure = field::PlayerFigure();
-  auto* city = field::CityBlockManager::instance();
+  const auto* figure = field::PlayerFigure(map);
+  auto* city = map.city.get();
   return figure != nullptr && city != nullptr && city->IsComplete(figure->position(), kSight) &&
          city->BlocksNear(figure->position(), kSight).empty();
 }
 
 bool TutorialBar::IsDone() const {
-  if (m_Kind == TutorialGuideKind::RemotePaint)
-    return field::CityBlockManager::instance()->replies().remotePaintCount > 0;
+  if (m_Kind == TutorialGuideKind::RemotePaint) return m_Map.city->replies().remotePaintCount > 0;
   return m_Kind == TutorialGuideKind::Rank0 && !m_IsAtSea && HasWalked();
 }
 
 // The server counts the way only once a minute.
 bool TutorialBar::HasWalked() const {
   constexpr double kFewSteps = 20;  // metres
-  const auto begin = m_Work.tutorial().walkBegin, now = PlaceOfPlayer();
+  const auto begin = m_Work.tutorial().walkBegin, now = PlaceOfPlayer(m_Map);
   return m_Work.profile().totalMoveDistance > kFewSteps ||
          (begin && now && framework::MapMath::CalculateDistanceHubeny(*begin, *now) > kFewSteps);
 }
@@ -93,7 +92,7 @@ bool TutorialBar::HasWalked() const {
 void TutorialBar::OnUpdate() {
   if (m_Kind == TutorialGuideKind::Rank0) {
     PlaceBelowStatus();
-    if (const bool isAtSea = IsAtSea(); std::exchange(m_IsAtSea, isAtSea) != isAtSea) ShowMessage();
+    if (const bool isAtSea = IsAtSea(m_Map); std::exchange(m_IsAtSea, isAtSea) != isAtSea) ShowMessage();
   }
   if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
 }

@@ -7,12 +7,16 @@
 #include "state/game/game_work.h"
 #include "state/game/session/announce_manager.h"
 
+namespace field {
+struct Map;
+}
+
 namespace screens {
 
 // Says what to do next, and goes once that is done. A paint from afar may be put off.
 class TutorialBar : public engine::Component {
  public:
-  explicit TutorialBar(const state::GameWork& work) : m_Work(work) {}
+  TutorialBar(const field::Map& map, const state::GameWork& work) : m_Map(map), m_Work(work) {}
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
@@ -23,7 +27,7 @@ class TutorialBar : public engine::Component {
   void Show(state::TutorialGuideKind kind, OnClosed onClosed);
 
   // Without a block as far as one sees, the first walk leads to one.
-  static bool IsAtSea();
+  static bool IsAtSea(const field::Map& map);
 
   void OnUpdate() override;
 
@@ -34,6 +38,7 @@ class TutorialBar : public engine::Component {
   bool HasWalked() const;
   void Close(bool isSkipped);
 
+  const field::Map& m_Map;
   const state::GameWork& m_Work;
   state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
   bool m_IsAtSea = false;

@@ -3,6 +3,7 @@
 #include "field/entities/things/dynamic_spot_object_manager.h"
 #include "field/entities/things/field_things.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
+#include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
@@ -39,14 +40,16 @@ struct FoundThings : testing::Test {
     return ids;
   }
 
+  Map map;
   engine::Engine engine;
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   masterdata::Database& tables = AddDatabase({files, files, nullptr});
-  MapLocationObserver& centre = Add<MapLocationObserver>();
+  MapLocationObserver& centre = *(map.centre = Add<MapLocationObserver>());
+  ZoomLevelObserver& zoom = *(map.levels = Add<ZoomLevelObserver>(map));
 };
 
 TEST_F(FoundThings, ABadRecordDoesNotLoseTheOthers) {
-  auto& animals = Add<DynamicSpotObjectManager>(tables);
+  auto& animals = Add<DynamicSpotObjectManager>(map, tables);
   animals.Sync({Animal("a", 1), Animal("b", 999), Animal("c", 1, DynamicSpotKind::None), Animal("d", 2)});
   EXPECT_THAT(Shown(animals), ElementsAre("k:Monster&id:a", "k:Monster&id:d"));
   animals.Sync({Animal("b", 999), Animal("d", 2)});
@@ -58,27 +61,25 @@ TEST_F(FoundThings, ABadRecordDoesNotLoseTheOthers) {
 TEST_F(FoundThings, FromAfarMarksStayLongerThanAnimals) {
   using enum ZoomLevelObserver::VisualLevel;
   using enum DisplayMode;
-  auto& animals = Add<DynamicSpotObjectManager>(tables);
-  auto& marks = Add<MinimumMarkObjectManager>();
-  Add<FieldThings>();
+  auto& animals = Add<DynamicSpotObjectManager>(map, tables);
+  auto& marks = Add<MinimumMarkObjectManager>(map);
+  Add<FieldThings>(map);
   engine.Step(0);
   const struct {
     ZoomLevelObserver::VisualLevel level;
     DisplayMode marks, animals;
   } kLevels[] = {
       {BlocksObject3d, Display3D, Display3D}, {BlocksObject2d, Display2D, Off}, {Sections, Off, Off}};
-  ZoomLevelObserver& zoom = ZoomLevelObserver::instance();
-  zoom.enabled = true;
+  zoom.SetEnabled(true);
   for (const auto& expected : kLevels) {
     zoom.SetVisualLevel(expected.level, true);
     EXPECT_EQ(marks.displayMode(), expected.marks);
     EXPECT_EQ(animals.displayMode(), expected.animals);
   }
-  zoom.enabled = false;
 }
 
 TEST_F(FoundThings, TheGuideLeadsToTheNearestMarkOutOfSight) {
-  auto& marks = Add<MinimumMarkObjectManager>();
+  auto& marks = Add<MinimumMarkObjectManager>(map);
   marks.SetDisplayMode(DisplayMode::Display3D);
   const auto guide = [&] {
     std::optional<glm::vec2> way;

@@ -14,6 +14,8 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/labels/taken_places.h"
 #include "field/look/thing_models.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 #include "ui/text/localize_manager.h"
 #include "ui/widgets/hooks.h"
 
@@ -23,9 +25,9 @@ namespace {
 
 class Things : public testing::Test {
  protected:
-  template <class T>
-  static T& Add() {
-    return engine::Object::Create("manager").Add<T>();
+  template <class T, class... Parts>
+  static T& Add(const Parts&... parts) {
+    return engine::Object::Create("manager").Add<T>(parts...);
   }
   Things() {
     engine::Object& eye = engine::Object::Create("eye");
@@ -37,17 +39,20 @@ class Things : public testing::Test {
     work.IsActive = work.isVisible = true;
   }
   void Frame() { engine.Step(1 / 30.f); }
-  static std::vector<LabelBox> Taken() { return TakenPlaces::Before(TakenPlaces::NamesOfRegions); }
+  std::vector<LabelBox> Taken() const { return places.Before(TakenPlaces::NamesOfRegions); }
 
+  Map map;
   engine::Engine engine;
   engine::EventSystem events;
   std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
   engine::SceneDrawer drawer{*renderer};
   BlockResourceManager& resources = Add<BlockResourceManager>();
-  TakenPlaces& places = Add<TakenPlaces>();
-  ThingIcons& icons = Add<ThingIcons>();
-  SpotObjectManager& spots = Add<SpotObjectManager>();
-  NoteObjectManager& notes = Add<NoteObjectManager>();
+  MapLocationObserver& centre = *(map.centre = Add<MapLocationObserver>());
+  ZoomLevelObserver& levels = *(map.levels = Add<ZoomLevelObserver>(map));
+  TakenPlaces& places = *(map.takenPlaces = Add<TakenPlaces>());
+  ThingIcons& icons = *(map.icons = Add<ThingIcons>(map));
+  SpotObjectManager& spots = Add<SpotObjectManager>(map);
+  NoteObjectManager& notes = Add<NoteObjectManager>(map);
   SpotWork work;
 };
 
@@ -94,7 +99,7 @@ TEST_F(Things, ASpotStaysWhileItIsClosedAndSaysSo) {
 TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
   std::vector<std::string> asked;
   ui::hooks.loadPicture = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
-  Add<ThingNames>();
+  map.thingNames = Add<ThingNames>(map);
   work.displayName = "Shrine";
   spots.SetDisplayMode(DisplayMode::Display2D);
   for (const int logo : {0, 2, 2, 5}) {
@@ -121,7 +126,7 @@ TEST_F(Things, AScreenMayOverruleTheZoom) {
 
 TEST_F(Things, TakeTapsInBothForms) {
   std::string tapped;
-  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
+  spots.AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
   spots.Activate(work, {0, 0, 0}, false);
   const auto tap = [&](glm::vec2 at) {
     tapped.clear();
@@ -138,7 +143,7 @@ TEST_F(Things, TakeTapsInBothForms) {
   icons.Set(walker, {.position = {0, 0, 0}, .modelId = 0, .moves = true});
   EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "shrine") << "behind the player, too";
   icons.Remove(walker);
-  Add<FieldThings>();
+  Add<FieldThings>(map);
   Frame();
   spots.SetAllEnabledOfCollider(true);
   spots.SetDisplayMode(DisplayMode::Display3D);
@@ -152,11 +157,11 @@ TEST_F(Things, TakeTapsInBothForms) {
 }
 
 TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
-  Add<FieldThings>();
-  auto& marks = Add<MinimumMarkObjectManager>();
+  Add<FieldThings>(map);
+  auto& marks = Add<MinimumMarkObjectManager>(map);
   std::string tapped;
-  NoteObjectManager::AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
-  MinimumMarkObjectManager::AddListenerOfPointerClick(marks, [&](const std::string& id) { tapped = id; });
+  notes.AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
+  marks.AddListenerOfPointerClick(marks, [&](const std::string& id) { tapped = id; });
   engine::Camera& camera = *engine::Camera::Main();
   camera.object().SetPosition({0, 10, -60});
   camera.object().SetRotation({1, 0, 0, 0});
@@ -223,9 +228,9 @@ TEST_F(Things, NothingElseStandsInACloseUp) {
 }
 
 TEST_F(Things, ANameAndItsThingAreOneButton) {
-  Add<ThingNames>();
+  map.thingNames = Add<ThingNames>(map);
   std::string tapped;
-  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped += id; });
+  spots.AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped += id; });
   engine::Camera::Main()->object().SetPosition({0, 100, 0});  // no name stands farther away
   work.displayName = "The shrine on the hill";
   spots.Activate(work, {}, false);
@@ -245,7 +250,7 @@ TEST_F(Things, ANameAndItsThingAreOneButton) {
 // While something else wants the taps, spots come with the tiles and go into the pool.
 TEST_F(Things, TapsAreOnOrOffForThoseThatComeLaterToo) {
   std::string tapped;
-  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
+  spots.AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
   spots.SetDisplayMode(DisplayMode::Display2D);
   for (const bool enabled : {false, true}) {
     spots.SetAllEnabledOfCollider(enabled);
@@ -265,7 +270,7 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
   });
   std::vector<std::string> sounds;
   ui::hooks.playSound = [&](const std::string& sound) { sounds.push_back(sound); };
-  auto& boxes = Add<TreasureBoxObjectManager>();
+  auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off}) {
     for (const bool isNew : {false, true}) {
       sounds.clear();
@@ -292,9 +297,9 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
 
 // A note that is put where one stands has its icon and its name, and takes taps.
 TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
-  Add<ThingNames>();
+  map.thingNames = Add<ThingNames>(map);
   std::string tapped;
-  NoteObjectManager::AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
+  notes.AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
   notes.SetDisplayMode(DisplayMode::Display2D);
   notes.Activate("here", "My note", {}, false);
   engine::Object& walker = engine::Object::Create("walker");
@@ -313,7 +318,7 @@ TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
 }
 
 TEST_F(Things, ABoxIsSeenToOpen) {
-  auto& boxes = Add<TreasureBoxObjectManager>();
+  auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const int number : {600001001, 600005002, 600010001}) {
     boxes.Activate("box", number, {}, 0, true);
     const auto closed = ThingModel(boxes.Get("box")->look().modelId);
@@ -323,9 +328,9 @@ TEST_F(Things, ABoxIsSeenToOpen) {
 }
 
 TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
-  Add<ThingNames>();
+  map.thingNames = Add<ThingNames>(map);
   std::string tapped;
-  SpotObjectManager::AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
+  spots.AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
   spots.SetDisplayMode(DisplayMode::Display2D);
   work.displayName = "Shrine";
   spots.Activate(work, {.1f, 0, .1f}, false);
@@ -354,7 +359,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
 }
 
 TEST_F(Things, ANameLeavesOtherIconsFree) {
-  Add<ThingNames>();
+  map.thingNames = Add<ThingNames>(map);
   spots.SetDisplayMode(DisplayMode::Display2D);
   work.displayName = "Shrine";
   spots.Activate(work, {}, false);

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "engine/scene/engine.h"
-#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "network/records/spots.h"
 #include "state/game/session/spot_attributes.h"
@@ -26,12 +25,13 @@ constexpr std::int64_t kMidnight = 1'799'938'800'000;  // in Tokyo
 constexpr std::int64_t At(int day, int hour, int minute, int second = 0) {
   return kMidnight + day * kDay + hour * kHour + minute * kMinute + second * 1000;
 }
+constexpr engine::GeoPoint kMiddle{35, 139};  // of the world
+
 std::string Text(std::int64_t time) { return time < 0 ? "-1" : std::to_string(time); }
 
 struct Spots : testing::Test {
   Spots() {
-    centre.OnInitializeGPSManager(engine::GeoPoint{35, 139});
-    work.location = {35, 139};
+    work.location = kMiddle;
     work.IsActive = true;
     work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
   }
@@ -54,7 +54,6 @@ struct Spots : testing::Test {
 
   engine::Engine engine;
   TimeManager& clock = engine::Object::Create("clock").Add<TimeManager>();
-  MapLocationObserver& centre = engine::Object::Create("centre").Add<MapLocationObserver>();
   state::SpotAttributes attributes;
   SpotWork work;
   int news = 0;
@@ -119,21 +118,21 @@ TEST_F(Spots, TellOfEveryChangeOnce) {
   }
   work.Setup(record, attributes);
   EXPECT_EQ(NewsFor(std::nullopt), 1) << "the new record";
-  EXPECT_EQ(NewsFor(SpotWork::Reach{{50, 0, 0}, 20}), 0);
-  EXPECT_EQ(NewsFor(SpotWork::Reach{{49.9f, 0, 0}, 20}), 1);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {50, 0, 0}, 20}), 0);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {49.9f, 0, 0}, 20}), 1);
   EXPECT_TRUE(work.IsCheckinActive());
 
   EndAttribute(2);
-  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 1);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {0, 0, 0}, 20}), 1);
   EXPECT_EQ(work.logoId, 11);
   EndAttribute(1);
-  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last logo stays";
+  EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {0, 0, 0}, 20}), 0) << "the last logo stays";
   EXPECT_EQ(work.logoId, 11);
 
   clock.SetUnixTimeMillisecond(At(0, 18, 0, 30));
-  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 0) << "the last minute is open";
+  EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {0, 0, 0}, 20}), 0) << "the last minute is open";
   clock.SetUnixTimeMillisecond(At(0, 18, 1));
-  EXPECT_EQ(NewsFor(SpotWork::Reach{{0, 0, 0}, 20}), 1);
+  EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {0, 0, 0}, 20}), 1);
   EXPECT_FALSE(work.IsCheckinActive());
 }
 

@@ -4,6 +4,8 @@
 #include "field/entities/works/city_block_note_manager.h"
 #include "field/entities/works/city_block_place_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/request/shared_records.h"
 #include "tests/network/request/offline.h"
@@ -54,11 +56,13 @@ struct Registries : testing::Test {
     for (int i = 0; i < 8; ++i) Frame();
   }
 
+  Map map;
   OfflineClient client;
   masterdata::FolderSource files{MASTERDATA_FOLDER};
   state::Game& game = AddGame({files, files, nullptr});
   engine::Object& field = engine::Object::Create("field");
-  CityBlockSpotManager& spots = field.Add<CityBlockSpotManager>(game);
+  engine::Ref<MapLocationObserver> centre = map.centre = field.Add<MapLocationObserver>();
+  CityBlockSpotManager& spots = field.Add<CityBlockSpotManager>(map, game);
   CityBlockNoteManager& notes = field.Add<CityBlockNoteManager>();
   CityBlockPlaceManager& places = field.Add<CityBlockPlaceManager>(game.tables);
   Ids shown, hidden;

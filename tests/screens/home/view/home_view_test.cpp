@@ -2,6 +2,7 @@
 
 #include "app/flow/sequence_setting.h"
 #include "engine/canvas/slider.h"
+#include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
@@ -52,7 +53,7 @@ class HomeViewTest : public ui::DialogWorld {
     game().ReflectPlayer(player);
     engine::Instantiate("room", ui::UIRoot::FindRoot("Root Main"), [&](engine::Object& room) {
       engine::RectOf(room).Fill();
-      view = AddHomeView(room, state);
+      view = AddHomeView(room, state, map);
     });
     view->SetUp(Events());
     view->SetMapLevel(level);
@@ -114,6 +115,7 @@ class HomeViewTest : public ui::DialogWorld {
   static constexpr std::int64_t kNow = 1'700'000'000;
   framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   state::Game& state = ui::AddFieldWorld();
+  static inline const field::Map map;  // there is none
   engine::Ref<HomeView> view;
 };
 

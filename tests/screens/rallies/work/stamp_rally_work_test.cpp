@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
@@ -80,9 +79,7 @@ TEST_F(Rallies, TheMapLeavesOutWhatWasDoneInAnotherTown) {
 }
 
 TEST_F(Rallies, TheMapStaysNearThePlayerWhileThereIsASpot) {
-  engine::Object::Create("centre").Add<field::MapLocationObserver>().OnInitializeGPSManager(
-      GeoPoint{35, 139});
-  const field::SpotWork::Reach player{.position = {0, 0, 0}, .radius = 30};
+  const field::SpotWork::Reach player{.centre = {35, 139}, .position = {0, 0, 0}, .radius = 30};
   const auto near = SpotAt({35.01, 139}), far = SpotAt({34, 135});
   StampRallyWork rally({});
   rally.UpdateSpots({far, near}, player);

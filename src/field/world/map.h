@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/scene/ref.h"
+
+namespace field {
+
+class AuroraManager;
+class BackgroundVisits;
+class CameraBackup;
+class CameraController;
+class CharacterObjectManager;
+class CityBlockManager;
+class CityBlockNoteManager;
+class CityBlockPlaceManager;
+class CityBlockSpotManager;
+class CityBlockVisitor;
+class CriterionBoxManager;
+class CrossFadeCamera;
+class EffectManager;
+class EnergyBallManager;
+class Environment;
+class KeptWalk;
+class LookPointManager;
+class MainCamera;
+class MapLocationObserver;
+class MapManager;
+class MeshBuilderDirector;
+class MinimumMarkObjectManager;
+class NoteObjectManager;
+class PaintPercentManager;
+class PlaceObjectManager;
+class PoiManager;
+class PopupLabelManager;
+class SpeedChecker;
+class SpotObjectManager;
+class TakenPlaces;
+class ThingIcons;
+class ThingNames;
+class TileBlockManager;
+class TreasureBoxEffectManager;
+class TreasureBoxObjectManager;
+class WorldGround;
+class ZoomLevelObserver;
+
+// The managers of the map, one of each. Its scene fills this in; whoever works with the map is given it when
+// made. While that scene isn't there, each reads as empty.
+struct Map {
+  // -- Where things are, and what is loaded
+  engine::Ref<MapLocationObserver> centre;
+  engine::Ref<ZoomLevelObserver> levels;
+  engine::Ref<MapManager> tiles;
+  engine::Ref<TileBlockManager> drawnMap;
+  engine::Ref<MeshBuilderDirector> builders;
+
+  // -- The view
+  engine::Ref<CameraController> rig;
+  engine::Ref<MainCamera> mainCamera;
+  engine::Ref<CameraBackup> cameraBackup;
+  engine::Ref<CrossFadeCamera> crossFade;
+  engine::Ref<Environment> environment;
+  engine::Ref<WorldGround> ground;
+
+  // -- Blocks, and the player on them
+  engine::Ref<CityBlockManager> city;
+  engine::Ref<CharacterObjectManager> characters;
+  engine::Ref<CityBlockVisitor> visitor;
+  engine::Ref<KeptWalk> keptWalk;
+  engine::Ref<BackgroundVisits> backgroundVisits;
+  engine::Ref<SpeedChecker> speed;
+
+  // -- What the tiles carry, and what shows it
+  engine::Ref<CityBlockSpotManager> spots;
+  engine::Ref<CityBlockNoteManager> notes;
+  engine::Ref<CityBlockPlaceManager> places;
+  engine::Ref<CriterionBoxManager> hiddenBoxes;
+  engine::Ref<SpotObjectManager> spotObjects;
+  engine::Ref<NoteObjectManager> noteObjects;
+  engine::Ref<PlaceObjectManager> placeObjects;
+  engine::Ref<TreasureBoxObjectManager> boxObjects;
+  engine::Ref<MinimumMarkObjectManager> marks;
+  engine::Ref<ThingIcons> icons;
+  engine::Ref<LookPointManager> lookPoints;
+
+  // -- Names
+  engine::Ref<ThingNames> thingNames;
+  engine::Ref<PaintPercentManager> regionNames;
+  engine::Ref<PoiManager> placeNames;
+  engine::Ref<TakenPlaces> takenPlaces;
+
+  // -- Effects
+  engine::Ref<EffectManager> effects;
+  engine::Ref<AuroraManager> auroras;
+  engine::Ref<EnergyBallManager> energyBalls;
+  engine::Ref<PopupLabelManager> numbers;
+  engine::Ref<TreasureBoxEffectManager> boxEffects;
+};
+
+}  // namespace field
