@@ -37,6 +37,7 @@ const std::vector<Row<Progress>>& Progress::Rows() {
       {"VISIT_CONVENIENT_FUNCTION_LIST", &P::m_ConvenientFunctionSaleList, 0, "historyList"},
       {"LAST_LOGIN_DATE_TIME", &P::lastLoginDateTime},
       {"UNSEEN_BOXES", &P::unseenBoxes},
+      {"DAY_BEGIN", &P::dayBegin},
   };
   return rows;
 }

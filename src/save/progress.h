@@ -21,7 +21,7 @@ class Progress : public Kept<Progress> {
   framework::DateTime lastLoginDateTime = kNoDate;
   bool isWarnedPermissionCamera = false, isWarnedPermissionGPS = false, isWarnedPermissionStorage = false;
 
-  std::string unseenBoxes;  // JSON of the state that owns them
+  std::string unseenBoxes, dayBegin;  // JSON of the states that own them
 
   bool CheckMessageHistory(std::int32_t messageId) const;
   void SetMessageHistory(std::int32_t messageId);

@@ -6,6 +6,7 @@
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
 #include "masterdata/tables/system.h"
 #include "screens/status/appeal_work.h"
 #include "state/game/efficacies/running_efficacy.h"
@@ -16,6 +17,7 @@
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/harvest_of_day.h"
 #include "state/game/session/profile.h"
+#include "state/game/session/today.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
@@ -37,6 +39,30 @@ namespace {
 void SetValues(Text& label, const char* textId, const std::string& value0,
                const TextTag::Value& value1 = {}) {
   label.SetText(TextTag::Replace(label, TextTag::ReplaceValue(ui::ClientText(textId), value0, value1)));
+}
+
+// What the rank opens, by its names in the game; where that is nothing, its walk stones.
+std::string WhatComesWith(const masterdata::PlayerRank& rank, const masterdata::PlayerRank& before) {
+  using Rank = masterdata::PlayerRank;
+  constexpr std::pair<bool Rank::*, const char*> kFeatures[] = {
+      {&Rank::note, "HOME_NOTE"},
+      {&Rank::achievement, "HOME_MENU_ACHIEVEMENT"},
+      {&Rank::remote, "REMOTE_MODE_BEGIN"},
+      {&Rank::harvest, "PLAYER_STATUS_NEXT_HARVEST"},
+      {&Rank::walkStoneShop, "HOME_MENU_SHOP"},
+      {&Rank::stampRally, "HOME_MENU_STAMP_RALLY"},
+      {&Rank::wow, "HOME_RANGE_PAINT"},
+      {&Rank::circleExpansion, "HOME_CIRCLE_EXPANSION"},
+      {&Rank::convenientFunction, "HOME_MENU_CONVENIENT"}};
+  std::vector<std::string> names;
+  for (const auto& [feature, textId] : kFeatures) {
+    if (rank.*feature && !(before.*feature)) names.push_back(ui::ClientText(textId));
+  }
+  if (names.empty()) {
+    names.push_back(
+        TextTag::ReplaceValue(ui::ClientText("PLAYER_STATUS_NEXT_STONES"), GroupDigits(rank.walkStone)));
+  }
+  return fmt::to_string(fmt::join(names, " · "));
 }
 
 }  // namespace
@@ -65,16 +91,25 @@ void StatusPage::UpdateRankExp() {
   const bool isTop = gauge.denominator < 2;
   m_SliderRankExp->SetNormalized(gauge.bar());
   m_TextRank->SetText(fmt::to_string(player().rank()));
-  SetValues(*m_TextTotalRankExp, "PLAYER_STATUS_RANK_EXP", GroupDigits(static_cast<double>(rankExp)));
+  const auto now = m_Game.tables.GetPlayerRank(player().rank()),
+             next = m_Game.tables.GetPlayerRank(player().rank() + 1);
+  m_TextNextRank->object().SetActive(now && next);
+  if (now && next) SetValues(*m_TextNextRank, "PLAYER_STATUS_NEXT_RANK", WhatComesWith(*next, *now));
+  m_TextTotalRankExp->SetText(GroupDigits(static_cast<double>(rankExp)));
   SetValues(*m_TextRemainingRankExp, "PLAYER_STATUS_RANK_REST",
             isTop ? "---" : GroupDigits(static_cast<double>(gauge.denominator - gauge.numerator)));
 }
 
 void StatusPage::UpdateRecords() {
   const state::Profile& profile = m_Game.work.profile();
-  SetValues(*m_TextTotalMoveDistance, "PLAYER_STATUS_DISTANCE_VALUE",
-            fmt::format("{:.3f}", static_cast<double>(profile.totalMoveDistance) / 1000));
-  for (const auto& [label, area] : {std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),
+  const state::Today& today = m_Game.work.today();
+  for (const auto& [label, metres] : {std::pair(&m_TextDistanceToday, today.moveDistance()),
+                                      std::pair(&m_TextTotalMoveDistance, profile.totalMoveDistance)}) {
+    SetValues(**label, "PLAYER_STATUS_DISTANCE_VALUE",
+              fmt::format("{:.3f}", static_cast<double>(metres) / 1000));
+  }
+  for (const auto& [label, area] : {std::pair(&m_TextPaintAreaToday, today.blockArea()),
+                                    std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),
                                     std::pair(&m_TextMaxBlockArea, profile.maxBlockArea)}) {
     SetValues(**label, "PLAYER_STATUS_AREA_VALUE", GroupDigits(static_cast<double>(area)));
   }

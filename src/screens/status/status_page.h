@@ -23,6 +23,9 @@ class StatusPage : public engine::Component {
   engine::Wired<engine::Slider> m_SliderRankExp{"m_SliderRankExp"};
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextTotalRankExp{"m_TextTotalRankExp"},
       m_TextRemainingRankExp{"m_TextRemainingRankExp"};
+  engine::Wired<engine::Text> m_TextNextRank{"m_TextNextRank"};
+  engine::Wired<engine::Text> m_TextDistanceToday{"m_TextDistanceToday"},
+      m_TextPaintAreaToday{"m_TextPaintAreaToday"};
   engine::Wired<engine::Text> m_TextTotalMoveDistance{"m_TextTotalMoveDistance"},
       m_TextTotalPaintArea{"m_TextTotalPaintArea"}, m_TextMaxBlockArea{"m_TextMaxBlockArea"};
   engine::Wired<engine::Text> m_TextCircleRadius{"m_TextCircleRadius"}, m_TextWalkStone{"m_TextWalkStone"},

@@ -60,7 +60,7 @@ void AddHead(StatusPage& page, Object& column) {
     text.rect().Place({0, 0}, {kLeft + kRoom / 2, 13}, {kRoom, 26});
     return Ref<Text>(text);
   };
-  page.m_TextTotalRankExp = line("TextTotalRankExp", TextAnchor::MiddleLeft).get();
+  page.m_TextNextRank = line("TextNextRank", TextAnchor::MiddleLeft).get();
   page.m_TextRemainingRankExp = line("TextRemainingRankExp", TextAnchor::MiddleRight).get();
 }
 
@@ -92,6 +92,12 @@ Fact AddFact(Object& row, int place, theme::Icon icon, const char* textId,
 
 void AddFacts(StatusPage& page, Object& column) {
   constexpr float kHeight = 84;
+  Object& today = AddSheetPart(column, "Today", kHeight);
+  page.m_TextDistanceToday = AddFact(today, 0, theme::Icon::Walk, "PLAYER_STATUS_DISTANCE_TODAY").value;
+  page.m_TextPaintAreaToday = AddFact(today, 1, theme::Icon::Brush, "PLAYER_STATUS_AREA_TODAY").value;
+  const Fact harvest = AddFact(today, 2, theme::Icon::Bag, "PLAYER_STATUS_HARVEST");
+  page.m_TextHarvestCount = harvest.value;
+  page.m_HarvestCountBase = harvest.object;
   Object& records = AddSheetPart(column, "Records", kHeight);
   page.m_TextTotalMoveDistance = AddFact(records, 0, theme::Icon::Walk, "PLAYER_STATUS_DISTANCE").value;
   page.m_TextTotalPaintArea = AddFact(records, 1, theme::Icon::Brush, "PLAYER_STATUS_AREA").value;
@@ -100,9 +106,8 @@ void AddFacts(StatusPage& page, Object& column) {
   page.m_TextCircleRadius = AddFact(status, 0, theme::Icon::Widen, "PLAYER_STATUS_CIRCLE").value;
   page.m_TextWalkStone =
       AddFact(status, 1, theme::Icon::Stone, "PLAYER_STATUS_WALK_STONE", theme::kStone).value;
-  const Fact harvest = AddFact(status, 2, theme::Icon::Bag, "PLAYER_STATUS_HARVEST");
-  page.m_TextHarvestCount = harvest.value;
-  page.m_HarvestCountBase = harvest.object;
+  page.m_TextTotalRankExp =
+      AddFact(status, 2, theme::Icon::Star, "PLAYER_STATUS_RANK_EXP", theme::kAccent).value;
 }
 
 // Words, and beside them a button that leads on.

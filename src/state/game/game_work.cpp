@@ -23,6 +23,7 @@
 #include "state/game/session/shop_offers.h"
 #include "state/game/session/skins.h"
 #include "state/game/session/spot_attributes.h"
+#include "state/game/session/today.h"
 #include "state/game/session/tutorial.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
@@ -63,6 +64,7 @@ struct GameWork::Session {
   ShopOffers shopOffers{context};
   Skins skins{context};
   SpotAttributes spotAttributes;
+  Today today{context, profile};
   Tutorial tutorial{context, announces};
   WalkingPoints walkingPoints{context};
   Wallet wallet{context};
@@ -106,6 +108,7 @@ RangePaint& GameWork::rangePaint() const { return m_Session->rangePaint; }
 ShopOffers& GameWork::shopOffers() const { return m_Session->shopOffers; }
 Skins& GameWork::skins() const { return m_Session->skins; }
 SpotAttributes& GameWork::spotAttributes() const { return m_Session->spotAttributes; }
+Today& GameWork::today() const { return m_Session->today; }
 Tutorial& GameWork::tutorial() const { return m_Session->tutorial; }
 WalkingPoints& GameWork::walkingPoints() const { return m_Session->walkingPoints; }
 Wallet& GameWork::wallet() const { return m_Session->wallet; }
@@ -120,6 +123,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
     s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
     m_Save.progress.BelongTo(id);
     s.boxes.Begin();
+    s.today.Begin();
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
   std::int64_t rankExp = 0;
@@ -245,6 +249,7 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
 void GameWork::Update() {
   constexpr double kPause = 3;  // seconds
   m_Session->efficacies.UpdateTime();
+  if (playerWork() != nullptr) m_Session->today.Update();
   const double now = engine::Engine::Current().clock().realtime;
   if (!GetUpdateRequest().soon || playerWork() == nullptr || now < m_NextPackage) return;
   m_NextPackage = now + kPause;

@@ -59,6 +59,7 @@ class RangePaint;
 class ShopOffers;
 class Skins;
 class SpotAttributes;
+class Today;
 class Tutorial;
 class WalkingPoints;
 class Wallet;
@@ -102,6 +103,7 @@ class GameWork : public engine::Tracked {
   ShopOffers& shopOffers() const;
   Skins& skins() const;
   SpotAttributes& spotAttributes() const;
+  Today& today() const;
   Tutorial& tutorial() const;
   WalkingPoints& walkingPoints() const;
   Wallet& wallet() const;

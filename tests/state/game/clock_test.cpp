@@ -97,6 +97,37 @@ TEST(GameClock, RemindersOfARenewedEfficacy) {
   EXPECT_THAT(told(20000), ElementsAre());
 }
 
+// Counted from the first reply of the day, or from midnight on, also after a restart.
+void WalkOverMidnight() {
+  GameState state;
+  const struct {
+    const char* what;
+    std::int64_t time;  // from midnight
+    bool isStart;
+    const char *distance, *area;  // in all
+    std::int64_t distanceToday, areaToday;
+  } cases[] = {{"the first start", -7200, true, "1000", "50000", 0, 0},
+               {"a walk", -3600, false, "1600", "58000", 600, 8000},
+               {"another start", -60, true, "1700", "58000", 700, 8000},
+               {"midnight on the way", 5, false, "1900", "59000", 200, 1000},
+               {"a start in the evening", 80000, true, "2000", "59000", 300, 1000},
+               {"a start on the next day", 100000, true, "2000", "59000", 0, 0}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    state.SetClock(kMidnight + c.time);
+    if (c.isStart) state.game.InitializeWork();
+    state.game.Update();
+    records::Player player = GameState::Aoi();
+    player.totalMoveDistance = c.distance;
+    player.totalBlockArea = c.area;
+    state.game.ReflectPlayer(player);
+    state.game.Update();
+    EXPECT_EQ(state.game.today().moveDistance(), c.distanceToday);
+    EXPECT_EQ(state.game.today().blockArea(), c.areaToday);
+  }
+}
+TEST(GameClock, WhatTheDayHasBrought) { InEachZone(WalkOverMidnight); }
+
 // More than the maximum stays; a reply without a time keeps the old one.
 TEST(GameClock, WalkingPointsAboveTheMaximum) {
   GameState state;

@@ -30,6 +30,7 @@
 #include "state/game/session/range_paint.h"
 #include "state/game/session/skins.h"
 #include "state/game/session/spot_attributes.h"
+#include "state/game/session/today.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/masterdata/store/fake_source.h"

@@ -1,0 +1,44 @@
+#include "state/game/session/today.h"
+
+#include <algorithm>
+
+#include "framework/records/json.h"
+#include "framework/records/make_shape.h"
+#include "save/player_save.h"
+#include "state/game/reading/reading.h"
+#include "state/game/session/profile.h"
+
+namespace state {
+
+BOOST_DESCRIBE_STRUCT(DayBegin, (), (day, moveDistance, blockArea))
+
+namespace {
+
+using Kept = framework::Json<DayBegin>;
+
+}  // namespace
+
+void Today::Begin() try {
+  const std::string& kept = m_Session.save.progress.dayBegin;
+  m_Begin = kept.empty() ? DayBegin() : Kept::Deserialize(kept).value_or(DayBegin());
+} catch (const framework::JsonError&) {
+  m_Begin = {};  // damaged: the day begins now
+}
+
+void Today::Update() {
+  const std::int64_t day = DayOf(Now()).time_since_epoch().count();
+  if (day == m_Begin.day) return;
+  m_Begin = {day, m_Profile.totalMoveDistance, m_Profile.totalBlockArea};
+  save::Progress& progress = m_Session.save.progress;
+  progress.dayBegin = Kept::Serialize(m_Begin);
+  progress.Save();
+}
+
+std::int64_t Today::moveDistance() const {
+  return std::max<std::int64_t>(0, m_Profile.totalMoveDistance - m_Begin.moveDistance);
+}
+std::int64_t Today::blockArea() const {
+  return std::max<std::int64_t>(0, m_Profile.totalBlockArea - m_Begin.blockArea);
+}
+
+}  // namespace state
