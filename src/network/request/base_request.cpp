@@ -113,7 +113,7 @@ void BaseRequest::Send(Call call) {
   if (call.repeat == Repeat::Kept && call.file.empty()) Keep(call);
   const auto made = std::make_shared<Call>(std::move(call));
   m_Calls.push_back(made);
-  if (IsBehindAnother(*made)) ConnectionManager::instance()->RetryNow();
+  if (Earlier(*made)) ConnectionManager::instance()->RetryNow();
   Attempt(made);
 }
 
@@ -134,6 +134,7 @@ bool BaseRequest::TakeUp(Call& call) {
     if (!left->isOpen || !left->wait || !left->wait->isLeft || !left->AsksTheSameAs(call)) continue;
     if (HasLater(*left)) continue;  // the player has had another word since
     left->read = [self = shared_from_this(), read = std::move(call.read)](Connector& reply) { read(reply); };
+    call.options.thing = left->options.thing;
     left->options = std::move(call.options);
     left->errorCount = 0;
     left->wait = std::move(call.wait);
@@ -146,8 +147,10 @@ bool BaseRequest::TakeUp(Call& call) {
 void BaseRequest::Attempt(const CallRef& call) {
   call->isOpen = true;
   const auto self = shared_from_this();
-  if (IsBehindAnother(*call))  // looks again in each frame
-    return ConnectionManager::instance()->ScheduleRetry([self, call] { self->Attempt(call); }, 0);
+  if (const CallRef earlier = Earlier(*call)) {
+    earlier->afterwards.push_back([self, call] { self->Attempt(call); });
+    return;
+  }
   framework::Headers own;
   if (call->isSigned) {
     const auto& location = call->location;

@@ -159,6 +159,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
     std::filesystem::path file = {};   // none once it has its outcome
     std::string path = "";             // behind the address of the service, which another release may change
     framework::Headers location = {};  // where the player has asked for it
+    std::vector<std::function<void()>> afterwards = {};  // what waits for its outcome
 
     bool ChangesTheSameAs(const Call& other) const {
       return !file.empty() && !other.file.empty() && options.thing == other.options.thing;
@@ -186,9 +187,9 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   void Keep(Call& call) const;
   static void Write(const Call& call);
   static void Forget(Call& call, const std::string& answer = "");  // it has its outcome
-  static bool IsBehindAnother(const Call& call);
+  static CallRef Earlier(const Call& call);  // the first open change of the same thing, if made before
   static bool HasLater(const Call& call);
-  static void LookAgain(const std::string& thing, std::function<void()> then);  // in the next frame
+  static void CallAfterAll(const std::string& thing, std::function<void()> then);
   static bool IsWaitedFor(const Call& call);  // also by a later change of the same thing
 
   void Attempt(const CallRef& call);

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/address/address.h"
 #include "engine/files/files.h"
@@ -123,14 +124,16 @@ void BaseRequest::Forget(Call& call, const std::string& answer) {
   std::error_code ignored;
   fs::remove(call.file, ignored);
   call.file.clear();
+  for (auto& then : std::exchange(call.afterwards, {}))
+    framework::ConnectionManager::instance()->ScheduleRetry(std::move(then), 0);
 }
 
-bool BaseRequest::IsBehindAnother(const Call& call) {
+BaseRequest::CallRef BaseRequest::Earlier(const Call& call) {
   for (const CallRef& each : Calls()) {
-    if (each.get() == &call) return false;
-    if (each->ChangesTheSameAs(call)) return true;
+    if (each.get() == &call) break;
+    if (each->ChangesTheSameAs(call)) return each;
   }
-  return false;
+  return nullptr;
 }
 
 bool BaseRequest::HasLater(const Call& call) {
@@ -164,12 +167,16 @@ void BaseRequest::WhenSettled(const std::string& thing, std::function<void()> th
     if (call->options.thing == thing) call->errorCount = 0;  // its attempts come quickly again
   }
   framework::ConnectionManager::instance()->RetryNow();
-  LookAgain(thing, std::move(then));
+  CallAfterAll(thing, std::move(then));
 }
 
-void BaseRequest::LookAgain(const std::string& thing, std::function<void()> then) {
-  const auto look = [=] { IsOpen(thing) ? LookAgain(thing, then) : framework::Call(then); };
-  framework::ConnectionManager::instance()->ScheduleRetry(look, 0);
+void BaseRequest::CallAfterAll(const std::string& thing, std::function<void()> then) {
+  for (const CallRef& call : Calls()) {
+    if (call->file.empty() || call->options.thing != thing) continue;
+    call->afterwards.push_back([=] { CallAfterAll(thing, then); });
+    return;
+  }
+  framework::Call(then);
 }
 
 // ---- After a restart
