@@ -21,6 +21,7 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   struct Settings {
     int hits = 0;  // what they hit with: its place in kHitEffects
     bool areHeavy = false;
+    bool areStill = false;  // all but their motions is shown
     bool showsCollisions = true;
   };
   FigureReceiver(Kind kind, const Settings& settings) : m_Kind(kind), m_Settings(settings) {}

@@ -91,6 +91,13 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
   game.RunUntil([&] { return playsAt(figure.object().Find(kMiddle)); });
   game.RunUntil([&] { return !playsAt(figure.object().Find(kMiddle)); });
   EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves));
+
+  for (const auto& row : viewer.m_Settings->m_Column->children()) {
+    if (row->name == "Moves as it acts") row->GetInChildren<ui::Switch>(true)->Set(false);
+  }
+  viewer.m_Selector->Choose(Find(viewer, ": jump"));
+  game.RunUntil([&] { return playsAt(figure.object().Find(kMiddle)); });
+  EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves)) << "it stands still";
 }
 
 TEST_F(ViewersTest, AnEffectStandsAsItsActionSays) {
