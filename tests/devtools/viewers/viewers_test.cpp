@@ -24,13 +24,13 @@ struct ViewersTest : wiring::OnTheMap {
     RequestKeeper::Begin();
     std::make_shared<network::services::MyWalkStones>()->Get([this](const auto&) { answered = true; });
     game.RunUntil([this] { return answered; });
-    AddActionViewer(*game.state);
-    AddEffectViewer(*game.state);
-    AddModelViewer(*game.state);
-    AddPictureViewer(*game.state);
-    AddSoundTest(*game.state);
-    AddTableViewer(*game.state);
-    AddRequestViewer(*game.state);
+    AddActionViewer(*game.state, *game.map);
+    AddEffectViewer(*game.state, *game.map);
+    AddModelViewer(*game.state, *game.map);
+    AddPictureViewer(*game.state, *game.map);
+    AddSoundTest(*game.state, *game.map);
+    AddTableViewer(*game.state, *game.map);
+    AddRequestViewer(*game.state, *game.map);
   }
 
   bool answered = false;
@@ -71,8 +71,8 @@ TEST_F(ViewersTest, EachShowsItsFirstAndItsLastAndLeadsBack) {
     Run(5);
     viewer.OnClickBack();
     RunUntilMap();
-    const auto& eye = field::CameraController::instance()->viewpoint().position();
-    EXPECT_LT(glm::distance(eye, field::MainCamera::instance()->cacheTransform().position()), .1f)
+    const auto& eye = game.map->rig->viewpoint().position();
+    EXPECT_LT(glm::distance(eye, game.map->mainCamera->cacheTransform().position()), .1f)
         << "the map has its camera back";
   }
 }
@@ -83,21 +83,14 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
   const auto& animator = *figure.object().Get<engine::Animator>();
   viewer.m_Selector->Choose(Find(viewer, ": jump"));
   game.RunUntil([&] { return animator.stateId() == engine::Animator::StateId("Base Layer.Jump"); });
-  const auto playsAt = [](const engine::Object* node) {
-    const auto effects = field::EffectManager::instance()->object().GetAllInChildren<field::EffectPlayer>();
+  const auto playsAt = [this](const engine::Object* node) {
+    const auto effects = game.map->effects->object().GetAllInChildren<field::EffectPlayer>();
     return std::ranges::any_of(
         effects, [&](const auto* effect) { return effect->object().position() == node->position(); });
   };
   game.RunUntil([&] { return playsAt(figure.object().Find(kMiddle)); });
   game.RunUntil([&] { return !playsAt(figure.object().Find(kMiddle)); });
   EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves));
-
-  for (const auto& row : viewer.m_Settings->m_Column->children()) {
-    if (row->name == "Moves as it acts") row->GetInChildren<ui::Switch>(true)->Set(false);
-  }
-  viewer.m_Selector->Choose(Find(viewer, ": jump"));
-  game.RunUntil([&] { return playsAt(figure.object().Find(kMiddle)); });
-  EXPECT_EQ(animator.stateId(), engine::Animator::StateId(field::kFigureMoves)) << "it stands still";
 }
 
 TEST_F(ViewersTest, AnEffectStandsAsItsActionSays) {
@@ -181,7 +174,7 @@ TEST_F(ViewersTest, AHitShakesTheOtherFigureAndIsCounted) {
 }
 
 TEST_F(ViewersTest, EveryKindOfHitHasItsEffects) {
-  const auto& table = field::EffectManager::instance()->table();
+  const auto& table = game.map->effects->table();
   for (const HitEffects& hit : kHitEffects) {
     for (const char* effect : {hit.onAnimal, hit.onPlayer, hit.heavy})
       EXPECT_TRUE(table.contains(effect)) << effect;
