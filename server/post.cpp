@@ -124,8 +124,9 @@ void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points
     for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "\u00A0");
     return json{{"blockId", area.id}, {"blockName", name}}.dump();
   };
-  PutPresent(call, kAreaBonus, {words(area.name.ja), words(area.name.en)}, {.walking_points = walking_points},
-             kKept);
+  // It also runs the names of all areas around it together, which nobody could read in English.
+  const std::string own = area.name.en.substr(area.name.en.rfind('|') + 1);
+  PutPresent(call, kAreaBonus, {words(area.name.ja), words(own)}, {.walking_points = walking_points}, kKept);
 }
 
 void TellBatchPaint(Call& call, int64_t blocks) {

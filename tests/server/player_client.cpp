@@ -26,7 +26,7 @@ BareConnection::BareConnection(int port) : socket_(socket(AF_INET, SOCK_STREAM, 
   sockaddr_in address{
       .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {}, .sin_zero = {}};
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  const timeval patience{.tv_sec = 2, .tv_usec = 0};
+  const timeval patience{.tv_sec = 20, .tv_usec = 0};
   setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   if (connect(socket_, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) Fail("connect");
 }

@@ -48,12 +48,16 @@ TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
   EXPECT_EQ(PassBlocks(call, ids, call.now).size(), ids.size());
   EXPECT_TRUE(call.events.empty()) << "nothing is in the bag yet";
 
+  call.english = true;
   const std::vector<json> presents = Presents(call);
   EXPECT_GT(presents.size(), 1);
   const auto bonus =
       std::ranges::find(presents, 1000001, [](const json& p) { return p["reasonType"].get<int>(); });
   ASSERT_NE(bonus, presents.end());
-  EXPECT_EQ(json::parse((*bonus)["reasonFreeMsg"].get<std::string>())["blockId"], quarter.id);
+  const json area = json::parse((*bonus)["reasonFreeMsg"].get<std::string>());
+  EXPECT_EQ(area["blockId"], quarter.id);
+  EXPECT_THAT(area["blockName"].get<std::string>(), testing::Not(testing::HasSubstr("Japan")))
+      << "the game runs all names together";
   EXPECT_EQ(PointsOf(call), points);
   call.body = {{"ids", json::array({(*bonus)["id"]})}};
   const auto receive =

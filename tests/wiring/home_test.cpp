@@ -13,12 +13,15 @@
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/home_state.h"
 #include "state/game/session/range_paint.h"
 #include "state/game/session/shop_offers.h"
+#include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/information_log_manager.h"
 
 // The map when something goes wrong, or comes at an odd moment.
@@ -260,8 +263,39 @@ TEST_F(HomeTest, AWiderCircleThatWasNotWaitedForIsNotOfferedAgain) {
   });
   for (auto* question : game.InWindows<ui::UrgentMessageBox>()) question->OnClickNo();
   EXPECT_FALSE(home.m_CircleExpansion->isRunning());
+  home.Raise(&HomeView::Events::onClickCircleExpansion);  // waits for what becomes of the first
   server.Behave();
-  game.RunUntil([&] { return home.m_CircleExpansion->isRunning(); });
+  game.RunUntil([&] { return game.Words().find("広がっていて") != std::string::npos; });
+  EXPECT_TRUE(home.m_CircleExpansion->isRunning());
+}
+
+// By a player who no longer paints from afar when the server's no comes.
+TEST_F(HomeTest, ABlockThatLackedPointsIsPaintedOnceTheyAreBought) {
+  ChangeOnServer([](server::Call& call) {
+    call.player().experience = 700;  // the first rank can't hold any points
+    call.player().free_stones = 500;
+  });
+  auto& work = game.state->work;
+  work.GetPlayer(nullptr);
+  work.GetWalkStone(nullptr);
+  const auto& city = *game.map->city;
+  std::string blockId;
+  game.RunUntil([&] {
+    city.ForEachBlock([&](const field::CityBlock& block) {
+      if (block.remoteTapEnabled()) blockId = block.uniqId();
+    });
+    return !blockId.empty() && work.wallet().walkStone() >= 500 && work.walkingPoints().max() > 0;
+  });
+  work.home().remoteShortagePointInformation = {blockId};
+  game.RunUntil([&] {
+    const auto offers = game.InWindows<ui::UseWalkStoneDialog>();
+    if (offers.empty()) {
+      game.Press();
+    } else if (offers[0]->m_UseButton->activeSelf()) {
+      offers[0]->OnClickUse();
+    }
+    return city.GetBlock(blockId)->painted();
+  });
 }
 
 // Without leaving the map.
@@ -279,7 +313,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   });
   const std::string section = near()[0]->sectionBlockId();
   const std::int64_t before = state.playerWork()->rankExp(), readyAt = state.rangePaint().readyAt();
-  view()->Raise(&HomeView::Events::onClickRangePaint, true);
+  view()->Raise(&HomeView::Events::onClickRangePaint);
   game.RunUntil([&] { return game.Press(), state.rangePaint().readyAt() > readyAt; });
   game.RunUntil([&] { return state.playerWork()->rankExp() > before; });
   std::int64_t share = 0;

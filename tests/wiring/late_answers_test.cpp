@@ -22,6 +22,7 @@
 #include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/profile.h"
+#include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/customer.h"
 #include "tests/wiring/on_the_map.h"
@@ -64,25 +65,27 @@ struct Play : OnTheMap {
   void AskForAll() {
     int read = 0;
     game.state->work.GetWalkStone([&] { ++read; });  // and the bag
+    game.state->work.GetPlayer([&] { ++read; });
     std::make_shared<network::services::MyPlayer>()->GetRecoveryCode([&](const auto& reply) {
       game.state->work.profile().recoveryCode = reply.code;
       ++read;
     });
-    game.RunUntil([&] { return read == 2; });
+    game.RunUntil([&] { return read == 3; });
   }
   static HomeView& Home() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); }
   // Taps until a window of this kind is open. What else lies over the map is read first.
   template <class Window>
+  Window* TryToOpen(const std::function<void()>& tap) {
+    const auto found = game.InWindows<Window>();
+    if (found.empty()) game.InWindows<ui::Dialog>().empty() ? tap() : game.Press();
+    const bool isReady =
+        !found.empty() && !ui::BackKey::instance()->isLocked() && game.TakesHits(found.back()->object());
+    return isReady ? found.back() : nullptr;
+  }
+  template <class Window>
   Window& Open(const std::function<void()>& tap) {
     Window* open = nullptr;
-    game.RunUntil([&] {
-      const auto found = game.InWindows<Window>();
-      open = found.empty() ? nullptr : found.back();
-      const bool isReady =
-          open != nullptr && !ui::BackKey::instance()->isLocked() && game.TakesHits(open->object());
-      if (found.empty()) game.InWindows<ui::Dialog>().empty() ? tap() : game.Press();
-      return isReady;
-    });
+    game.RunUntil([&] { return (open = TryToOpen<Window>(tap)) != nullptr; });
     return *open;
   }
   // Anew, when the player is there already.
@@ -216,24 +219,26 @@ Way In(Step tap, void (Window::*press)()) {
   const auto open = [=](Play& play) -> Window& { return play.Open<Window>([&] { tap(play); }); };
   return {open, [=](Play& play) { (open(play).*press)(); }, HasWindow<Window>};
 }
-template <class... Args>
-Way Offer(std::function<void(Args...)> HomeView::Events::*tap, Args... args) {
-  return In([=](Play& play) { play.Home().Raise(tap, args...); }, &ui::UseWalkStoneDialog::OnClickUse);
-}
-
-// Not offered again while it lasts.
-Way WiderCircle() {
-  Way way = Offer(&HomeView::Events::onClickCircleExpansion);
-  way.open = [](Play& play) {
+// On the map, where nobody is offered what is still there.
+Way Offer(std::function<void()> HomeView::Events::*event, bool (*isThere)(Play&) = IsOver) {
+  const Step tap = [=](Play& play) { play.Home().Raise(event); };
+  Way way = In(tap, &ui::UseWalkStoneDialog::OnClickUse);
+  way.open = [=](Play& play) {
     play.game.RunUntil([&] {
-      const bool isOpen = HasWindow<ui::UseWalkStoneDialog>(play) && !ui::BackKey::instance()->isLocked();
-      if (isOpen || play.Home().m_CircleExpansion->isRunning()) return true;
-      if (play.game.InWindows<ui::Dialog>().empty())
-        play.Home().Raise(&HomeView::Events::onClickCircleExpansion);
-      return false;
+      return isThere(play) || play.TryToOpen<ui::UseWalkStoneDialog>([&] { tap(play); }) != nullptr;
     });
   };
   return way;
+}
+bool HasWideCircle(Play& play) { return play.Home().m_CircleExpansion->isRunning(); }
+// A player of the first rank can't hold any.
+bool HasAllPoints(Play& play) {
+  const auto& points = play.game.state->work.walkingPoints();
+  if (points.max() == 0) {
+    play.ChangeOnServer([](server::Call& call) { call.player().experience = 700; });
+    play.AskForAll();
+  }
+  return points.current() >= points.max();
 }
 
 Step To(const char* screen) {
@@ -424,9 +429,10 @@ struct Write {
 void PrintTo(const Write& write, std::ostream* out) { *out << write.name; }
 
 const Write kPlayed[] = {
-    {"WiderCircle", "MyBillingItemsShop::Post", "/billingItemsShop", WiderCircle(), "circle_expansion"},
+    {"WiderCircle", "MyBillingItemsShop::Post", "/billingItemsShop",
+     Offer(&HomeView::Events::onClickCircleExpansion, HasWideCircle), "circle_expansion"},
     {"WalkingPoints", "MyBillingItemsShop::Post", "/billingItemsShop",
-     Offer(&HomeView::Events::onClickWalkingPointCharge), "qmp_charge"},
+     Offer(&HomeView::Events::onClickWalkingPointCharge, HasAllPoints), "qmp_charge"},
     {"MoreNotes",
      "MyBillingItemsShop::Post",
      "/billingItemsShop",
@@ -440,8 +446,8 @@ const Write kPlayed[] = {
      "walking_kit",
      {{"paints", 1}}},
     {"RandomBlock", "StatesRandom::Put", "/states/random", InShop("どこかのブロック", 0), "random_state_all"},
-    {"AllAround", "StatesRangePaint::Put", "/states/happy",
-     Offer(&HomeView::Events::onClickRangePaint, false), "wow"},
+    {"AllAround", "StatesRangePaint::Put", "/states/happy", Offer(&HomeView::Events::onClickRangePaint),
+     "wow"},
     {"Item",
      "MyInventory::UsePost",
      "/use",

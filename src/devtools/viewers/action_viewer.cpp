@@ -61,6 +61,10 @@ class ActionViewer : public StageViewer {
  protected:
   void SetUp() override {
     m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { m_Loops = isOn; });
+    m_Settings->AddSwitch("Moves as it acts", true, [this](bool isOn) {
+      m_OnStage.areStill = !isOn;
+      m_Figure->object().Get<Animator>()->speed = isOn ? 1 : 0;
+    });
     m_Settings->AddSwitch("Aims at the other one", true, [this](bool isOn) {
       m_Aims = isOn;
       Show(std::max(0, m_Selector->chosen()));

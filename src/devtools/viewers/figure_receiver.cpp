@@ -85,6 +85,7 @@ Object& FigureReceiver::Node(const std::string& name) const {
 }
 
 void FigureReceiver::NotifyAnimationStart(const std::string& name) {
+  if (m_Settings.areStill) return;
   if (auto* animator = object().Get<engine::Animator>()) return animator->SetTrigger(name);
   if (auto* animal = object().Get<field::ThingView>()) animal->Hop();  // all that they can do
 }

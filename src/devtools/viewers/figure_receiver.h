@@ -25,6 +25,7 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   struct Settings {
     int hits = 0;  // what they hit with: its place in kHitEffects
     bool areHeavy = false;
+    bool areStill = false;  // all but their motions is shown
     bool showsCollisions = true;
   };
   FigureReceiver(const field::Map& map, Kind kind, const Settings& settings)

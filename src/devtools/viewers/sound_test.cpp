@@ -168,6 +168,7 @@ void FillRoom(SoundTest& test) {
   float x = -1.5f * kStep;
   for (const auto& [words, press] : kButtons) {
     const auto button = theme::AddButton(room, words, words);
+    button.label.SetFontSize(theme::kSmallSize);
     button.rect.Place({.5f, .4f}, {std::exchange(x, x + kStep), 0}, {kStep - 12, theme::kButtonHeight});
     button.button.onClick.AddFixed([&test, press = press] { (test.*press)(); });
   }

@@ -6,6 +6,8 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/services/services.h"
+#include "field/entities/character_object_controller.h"
+#include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
 #include "field/world/world_ground.h"
@@ -51,6 +53,9 @@ void MapWalk::OnPointerClick(engine::PointerEvent& event) {
   if (!event.isPrimary() || !place) return;
   spdlog::info("{} to {:.6f},{:.6f}", leaps ? "Leaping" : "Walking", place->latitude, place->longitude);
   m_Guide->GoTo(*place, leaps ? Guide::kLeap : metresPerSecond);
+  // By itself, the figure walks to each new position.
+  auto* figure = PlayerFigure(m_Map);
+  if (leaps && figure != nullptr) figure->Move(*WorldGround::GetWorldPosition(event.position), .1f);
 }
 
 }  // namespace devtools

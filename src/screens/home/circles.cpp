@@ -6,12 +6,14 @@
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
 #include "field/world/map.h"
+#include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
+#include "state/game/session/range_paint.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -36,8 +38,10 @@ bool HasPosition() { return GPSManager::instance()->isPermissionGranted(); }
 
 // ---- Everything at once
 
-void Circles::OnClickRangePaint(bool isReady) {
+void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
+  const bool isReady =
+      m_Game.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
   const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RangePaint,

@@ -11,7 +11,7 @@ class Circles : public HomePart {
  public:
   using HomePart::HomePart;
 
-  void OnClickRangePaint(bool isReady);  // free of charge when it is ready
+  void OnClickRangePaint();  // free of charge when it is ready
   void OnClickCircleExpansion();
   void OnClickFlag();
   void OnClickBackground();

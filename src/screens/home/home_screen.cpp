@@ -22,6 +22,7 @@
 #include "framework/filters/ukf.h"
 #include "framework/location/gps_manager.h"
 #include "masterdata/tables/shops.h"
+#include "network/services/resource.h"
 #include "save/player_save.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
@@ -36,6 +37,7 @@
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -266,6 +268,11 @@ HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
   HomeNotes& notes = *object().Get<HomeNotes>();
+  // What was bought before may have made another offer superfluous.
+  const auto whenSettled = [this](std::function<void()> offer) {
+    return
+        [offer = WhileAlive(*this, std::move(offer))] { ui::WhenSettled(network::services::kPurse, offer); };
+  };
   return {.onClickScreen = [this](const std::string& name) { Visit(name); },
           .onClickCameraReset =
               [this] {
@@ -282,13 +289,13 @@ HomeView::Events HomeScreen::MakeEvents() {
               },
           .onClickGyro = [this] { TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode()); },
           .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
-          .onClickWalkingPointCharge = [&taps] { taps.OfferCharge(); },
+          .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
           .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
           .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
           .onClickRemoteModeHelp =
               [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
-          .onClickRangePaint = [&circles](bool isReady) { circles.OnClickRangePaint(isReady); },
-          .onClickCircleExpansion = [&circles] { circles.OnClickCircleExpansion(); },
+          .onClickRangePaint = whenSettled([&circles] { circles.OnClickRangePaint(); }),
+          .onClickCircleExpansion = whenSettled([&circles] { circles.OnClickCircleExpansion(); }),
           .onClickFlag = [&circles] { circles.OnClickFlag(); },
           .onClickBackground = [&circles] { circles.OnClickBackground(); },
           .onRootMenuChanged = [this](bool isOpen) { OnRootMenuChanged(isOpen); },

@@ -20,6 +20,7 @@
 #include "field/world/map.h"
 #include "field/world/world_ground.h"
 #include "masterdata/tables/players.h"
+#include "network/services/resource.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -31,6 +32,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/items/item_use.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
 #include "ui/text/text_tag.h"
@@ -82,8 +84,13 @@ void MapTaps::OnUpdate() {
   auto& shortage = m_Game.work.home().remoteShortagePointInformation;
   if (shortage.uniqId.empty() || m_Screen->isBusy() || !m_Screen->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
     return;
+  const FieldMode mode = m_Screen->fieldMode();
+  if (mode != FieldMode::Normal && mode != FieldMode::Remote) return;
   const std::string blockId = std::exchange(shortage, {}).uniqId;
-  if (const auto* block = m_Map.city->GetBlock(blockId)) OfferPointsFor(blockId, block->position());
+  const auto* block = m_Map.city->GetBlock(blockId);
+  if (block == nullptr) return;
+  m_Screen->SetFieldMode(FieldMode::Remote);  // or the block couldn't be painted once there are points
+  OfferPointsFor(blockId, block->position());
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
@@ -146,9 +153,14 @@ void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
 }
 
 void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
-  auto& taps = m_Map.city->taps();
-  const bool isEnough = m_Game.work.walkingPoints().current() >= taps.GetRemoteRequiredWalkingPoints(blockId);
-  isEnough ? taps.RemoteState(blockId, position) : OfferPointsFor(blockId, position);
+  const auto isEnough = [=, this] {
+    const int price = m_Map.city->taps().GetRemoteRequiredWalkingPoints(blockId);
+    return m_Game.work.walkingPoints().current() >= price;
+  };
+  const auto go = WhileAlive(*this, [=, this] {
+    isEnough() ? m_Map.city->taps().RemoteState(blockId, position) : OfferPointsFor(blockId, position);
+  });
+  isEnough() ? go() : ui::WhenSettled(network::services::kPurse, go);  // points may be on their way
 }
 
 void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
@@ -175,6 +187,7 @@ void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& positi
 }
 
 void MapTaps::OfferCharge() {
+  if (m_Game.work.walkingPoints().current() >= m_Game.work.walkingPoints().max()) return;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::WalkingPoints,
        .requiredWalkStone = m_Game.work.constants().walkingPointsChargeWalkStone,

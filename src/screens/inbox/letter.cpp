@@ -44,12 +44,13 @@ void FillFinish(Letter& letter, const network::records::PresentBoxes::PresentBox
 
 void FillBonus(Letter& letter, const network::records::PresentBoxes::PresentBox& present) {
   letter.title = ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS");
-  auto [id, name] =
+  const auto [id, names] =
       ReadDetails<network::records::PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg);
-  std::erase_if(name, [](char c) { return c == '|' || c == ' '; });
-  letter.detail =
-      ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"), ui::TextTag::Literal(name));
-  letter.area.emplace().block = {id, name};
+  std::string words = names;
+  std::erase_if(words, [](char c) { return c == '|' || c == ' '; });
+  letter.detail = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"),
+                               ui::TextTag::Literal(words));
+  letter.area.emplace().block = {id, names};
 }
 
 }  // namespace

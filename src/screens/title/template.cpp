@@ -106,8 +106,8 @@ void AddStart(TitleScreen& screen, Object& room) {
   Text& version = AddCaption(screen, base, "TextVersion", nullptr, 16);
   version.rect().Place({.5f, 0}, {0, 18}, {kStartWidth, 28});
   screen.m_TextVersion = version;
-  Button& details = theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 44);
-  RectOf(details.object()).Place({1, 0}, {-22, 22}, glm::vec2(44));
+  Button& details = theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 36);
+  RectOf(details.object()).Place({1, 0}, {-22, 20}, glm::vec2(36));
   details.onClick.AddFixed([&screen] { screen.OnClickQADetail(); });
   screen.m_ButtonQADetail = details;
 }

@@ -100,6 +100,14 @@ TEST_F(MapWalkTest, AClickOnTheMapLeadsThereThroughAReset) {
   game.RunUntil([&] { return MetresTo(target) < .5; });
 }
 
+TEST_F(MapWalkTest, AClickMayLeadThereAtOnce) {
+  const GeoPoint start = *wiring::LocationOfPlayer(*game.map).position;
+  MapWalk::instance()->leaps = true;
+  Click();
+  for (float seconds = 0; seconds < .5f; seconds += WholeGame::kFrame) Step();
+  EXPECT_GT(MetresTo(start), 10);
+}
+
 TEST_F(MapWalkTest, APanIsNoClick) {
   Click({80, 0});
   EXPECT_FALSE(MapWalk::instance()->guide().isGoing());

@@ -98,8 +98,7 @@ void AddFeatures(HomeView& view) {
                                           Icon::Brush, &PlayerWork::rangePaintEnabled, true, 1});
   view.m_RangePaint = AddCountdown(
       paint, {.second = "WOW_WAIT_SECOND", .minute = "WOW_WAIT_MINUTE", .hour = "WOW_WAIT_HOUR"}, false);
-  paint.button.onClick.AddFixed(
-      [&view] { view.Raise(&Events::onClickRangePaint, !view.m_RangePaint->isRunning()); });
+  Bind(view, paint.button, &Events::onClickRangePaint);
 
   const Feature circle =
       AddFeature(view, {MenuGroup::CircleExpansion, "CircleExpansion", "HOME_CIRCLE_EXPANSION", Icon::Widen,

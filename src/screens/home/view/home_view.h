@@ -40,8 +40,7 @@ class HomeView : public engine::Component {
     std::function<void(bool closer)> onClickZoomLevel;
     std::function<void()> onClickWalkingPointCharge;
     std::function<void()> onClickRemoteModeBegin, onClickNormalModeReturn, onClickRemoteModeHelp;
-    std::function<void(bool isReady)> onClickRangePaint;  // free of charge when it is ready
-    std::function<void()> onClickCircleExpansion, onClickFlag, onClickBackground;
+    std::function<void()> onClickRangePaint, onClickCircleExpansion, onClickFlag, onClickBackground;
     std::function<void(bool isOpen)> onRootMenuChanged;
     // -- The note menu
     std::function<void()> onClickNote, onClickNoteMenuBack, onClickNoteMenuClose, onClickNoteMenuBuy,

@@ -72,7 +72,7 @@ class HomeViewTest : public ui::DialogWorld {
             .onClickRemoteModeBegin = Note("remote"),
             .onClickNormalModeReturn = Note("return"),
             .onClickRemoteModeHelp = Note("help"),
-            .onClickRangePaint = [this](bool isReady) { calls.push_back(isReady ? "free paint" : "paint"); },
+            .onClickRangePaint = Note("paint"),
             .onClickCircleExpansion = Note("circle"),
             .onClickFlag = Note("flag"),
             .onClickBackground = Note("background"),
@@ -251,9 +251,8 @@ TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
   view->RestoreMenuItems();
   view->SetWalkingPoints(false);
   Frames(30);
-  EXPECT_THAT(PressAll(),
-              IsSupersetOf({"note", "free paint", "circle", "flag", "background", "remote", "charge",
-                            "Achievement", "StampRally", "WalkStoneShop", "ConvenientFunction"}));
+  EXPECT_THAT(PressAll(), IsSupersetOf({"note", "paint", "circle", "flag", "background", "remote", "charge",
+                                        "Achievement", "StampRally", "WalkStoneShop", "ConvenientFunction"}));
 }
 
 TEST_F(HomeViewTest, TheAidsOfTheMapWaitForTheirRank) {
