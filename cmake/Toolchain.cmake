@@ -9,8 +9,7 @@ set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -D_GLIBCXX_ASSERTIONS")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer")
 
 add_library(walkmap_warnings INTERFACE)
-target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror
-                                                  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow>)
+target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
 
 # For what is compiled more often than it runs for long: tests, and code made from a schema.
 add_library(walkmap_light INTERFACE)
@@ -25,11 +24,7 @@ endif()
 
 # Some libraries ask for it; a precompiled header serves only files with the same definitions.
 add_compile_definitions(_REENTRANT)
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  add_compile_options(-fpch-preprocess)  # for ccache
-else()
-  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")  # for ccache
-endif()
+add_compile_options("SHELL:-Xclang -fno-pch-timestamp")  # for ccache
 
 find_program(CCACHE ccache)
 if(CCACHE)

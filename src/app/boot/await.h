@@ -12,9 +12,7 @@ template <class Start>
 engine::Steps Await(Start start) {
   const auto isDone = std::make_shared<bool>(false);
   start([isDone](const auto&...) { *isDone = true; });
-  // GCC 12 destroys what a lambda holds twice when it is made within the co_await itself.
-  const engine::Until done{[isDone] { return *isDone; }};
-  co_await done;
+  co_await engine::Until{[isDone] { return *isDone; }};
 }
 
 }  // namespace app

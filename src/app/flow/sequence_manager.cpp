@@ -4,6 +4,7 @@
 
 #include "app/flow/sequence_setting.h"
 #include "engine/scene/catalogue.h"
+#include "engine/scene/now.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
@@ -29,8 +30,6 @@ std::shared_ptr<SequenceManager::Bootstrap> BackRecord() {
   const ui::BackKey* backKey = ui::BackKey::instance();
   return backKey != nullptr ? RecordOf(backKey->GetPopSequenceParameters()) : nullptr;
 }
-
-double Now() { return engine::Engine::Current().clock().realtime; }
 
 }  // namespace
 
@@ -197,10 +196,11 @@ Steps SequenceManager::OpenStep(Request& request) {
   auto lock = ui::BackKey::Hold();
   request.isOpening = true;
   const bool waits = SequenceSettingOf(sequenceName()).waitsForReply;
-  const double replyLate = Now() + kPatienceWithServer;
+  const double replyLate = engine::RealTime() + kPatienceWithServer;
   const auto isGivenUp = [&request] { return request.isLeft || !request.mayWait; };
   co_await Still(request, [&] {
-    return request.connectionState != ConnectionState::Wait || isGivenUp() || (!waits && Now() >= replyLate);
+    return request.connectionState != ConnectionState::Wait || isGivenUp() ||
+           (!waits && engine::RealTime() >= replyLate);
   });
   if (request.isLeft) co_return;
   if (request.connectionState != ConnectionState::None) {
@@ -208,8 +208,8 @@ Steps SequenceManager::OpenStep(Request& request) {
          [&](SequenceBase& s) { s.ConnectFinish(request.connectionState == ConnectionState::Success); });
   }
   const auto isReady = [this] { return !m_CurrentSequence || m_CurrentSequence->IsInitialized(); };
-  const double late = Now() + kPatience;
-  co_await Still(request, [&] { return isGivenUp() || isReady() || Now() >= late; });
+  const double late = engine::RealTime() + kPatience;
+  co_await Still(request, [&] { return isGivenUp() || isReady() || engine::RealTime() >= late; });
   if (request.isLeft) co_return;
   if (!isReady()) {
     if (!request.mayWait) co_return;

@@ -11,6 +11,7 @@
 #include "engine/address/address.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
+#include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
@@ -38,8 +39,6 @@ namespace {
 constexpr float kStep = 3;                     // metres between two points
 constexpr double kPatience = 15, kPause = 15;  // seconds: for a visit's answer; between two attempts to send
 constexpr std::size_t kMostSent = 200;         // points in a request
-
-double Now() { return engine::Engine::Current().clock().realtime; }
 
 glm::vec3 PositionOf(const Map& map, const Point& point) {
   return tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), {point.lat, point.lng});
@@ -90,7 +89,7 @@ void KeptWalk::Pass(const glm::vec3& position, float radius) {
   const auto place = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), position);
   const auto time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   m_Last = {place.longitude, place.latitude, static_cast<std::uint64_t>(time), radius, true};
-  m_Fresh.push_back({*m_Last, Now()});
+  m_Fresh.push_back({*m_Last, engine::RealTime()});
   Save(*m_Last);
 }
 
@@ -108,7 +107,7 @@ void KeptWalk::Settle() {
   while (!m_Fresh.empty()) {
     const auto& [point, time] = m_Fresh.front();
     if (!IsSettled(m_Map, point)) {
-      if (Now() - time < kPatience) return;
+      if (engine::RealTime() - time < kPatience) return;
       m_Owed.push_back(point);
     }
     m_Fresh.pop_front();
@@ -127,7 +126,7 @@ void KeptWalk::ClearFile() const {
 void KeptWalk::OnUpdate() {
   if (!CityBlockManager::isGameOn() || m_File.empty()) return;
   Settle();
-  if (!m_Owed.empty() && !m_IsSending && Now() >= m_NextAttempt) Send();
+  if (!m_Owed.empty() && !m_IsSending && engine::RealTime() >= m_NextAttempt) Send();
 }
 
 void KeptWalk::Send() {
@@ -153,7 +152,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
 
 void KeptWalk::OnFailure() {
   m_IsSending = false;
-  m_NextAttempt = Now() + kPause;
+  m_NextAttempt = engine::RealTime() + kPause;
   if (!std::exchange(m_IsFailureLogged, true)) spdlog::info("the walk is kept until the server takes it");
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
+#include "engine/scene/now.h"
 #include "field/camera/place_of_map.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -13,8 +14,6 @@ namespace field {
 namespace {
 
 constexpr double kKeptIdle = 30;  // seconds
-
-double Now() { return engine::Engine::Current().clock().time; }
 
 }  // namespace
 
@@ -77,7 +76,7 @@ EffectPlayer* EffectManager::Take(std::string_view name) {
 void EffectManager::PutBack(const std::string& name, EffectPlayer& player) {
   player.object().SetActive(false);
   player.object().SetParent(&object());
-  player.idleSince = Now();
+  player.idleSince = engine::GameTime();
   m_Pools[name].emplace_back(player);
 }
 
@@ -86,7 +85,7 @@ void EffectManager::OnUpdate() {
   for (auto pool = m_Pools.begin(); pool != m_Pools.end();) {
     Pool& idle = pool->second;
     DropDead(idle);
-    if (!idle.empty() && Now() - idle.front()->idleSince > kKeptIdle) {
+    if (!idle.empty() && engine::GameTime() - idle.front()->idleSince > kKeptIdle) {
       engine::Destroy(idle.front()->object());
       idle.erase(idle.begin());
     }

@@ -4,6 +4,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "engine/text/colour.h"
 #include "field/effects/effect_look.h"
 
@@ -35,8 +36,6 @@ void Describe(ParticleSystem& system, const EffectPart& part) {
   system.uv = *FindShape(part.shape);
   system.material = EffectMaterial(part.glow);
 }
-
-double Now() { return engine::Engine::Current().clock().time; }
 
 }  // namespace
 
@@ -88,7 +87,7 @@ void EffectPlayer::Put(const EffectPlace& place) {
 void EffectPlayer::Start(int layer) {
   if (layer >= 0) object().SetLayerRecursively(layer);
   m_Playing = true;
-  m_StartupTime = Now();
+  m_StartupTime = engine::GameTime();
   for (ParticleSystem* system : m_Systems) {
     system->StopAndClear();
     system->Play();
@@ -105,7 +104,7 @@ void EffectPlayer::OnEnable() {
 void EffectPlayer::OnLateUpdate() {
   if (!m_Playing) return;
   if (m_Updater) Put(m_Updater());
-  if (!m_Ending || Now() < m_StartupTime + m_Duration) return;
+  if (!m_Ending || engine::GameTime() < m_StartupTime + m_Duration) return;
   bool alive = false;
   for (ParticleSystem* system : m_Systems) {
     system->StopEmitting();

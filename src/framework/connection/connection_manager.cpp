@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "engine/scene/engine.h"
+#include "engine/scene/now.h"
 #include "framework/objects/call.h"
 
 namespace framework {
 namespace {
-
-double Now() { return engine::Engine::Current().clock().realtime; }
 
 Headers MakeHeaders(const ConnectionManager::Request& request) {
   std::optional<Headers> made = request.headers ? request.headers(request.cookie) : std::nullopt;
@@ -83,7 +82,7 @@ bool ConnectionManager::Run(Parallels parallel, bool mayStart) {
 // From the last to the first, so that what a retry schedules waits for the next frame.
 void ConnectionManager::RunRetries() {
   for (std::size_t i = m_RetryScheduler.size(); i-- > 0;) {
-    if (i >= m_RetryScheduler.size() || m_RetryScheduler[i].invokeAt > Now()) continue;
+    if (i >= m_RetryScheduler.size() || m_RetryScheduler[i].invokeAt > engine::RealTime()) continue;
     const Retry due = std::move(m_RetryScheduler[i]);
     m_RetryScheduler.erase(m_RetryScheduler.begin() + static_cast<std::ptrdiff_t>(i));
     engine::Try("retry", [&] { Call(due.onRetry); });
@@ -133,7 +132,7 @@ void ConnectionManager::EndCheck() {
 }
 
 void ConnectionManager::ScheduleRetry(std::function<void()> onRetry, float backoff) {
-  if (isOpen()) m_RetryScheduler.push_back({Now() + backoff, std::move(onRetry)});
+  if (isOpen()) m_RetryScheduler.push_back({engine::RealTime() + backoff, std::move(onRetry)});
 }
 
 void ConnectionManager::RetryNow() {

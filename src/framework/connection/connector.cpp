@@ -7,6 +7,7 @@
 #include "engine/files/full_folders.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/event.h"
+#include "engine/scene/now.h"
 #include "framework/cache/file_cache.h"
 #include "framework/objects/call.h"
 
@@ -17,8 +18,6 @@ using engine::FullFolders;
 namespace {
 
 constexpr int kUnavailable = 503;
-
-double Now() { return engine::Engine::Current().clock().realtime; }
 
 // As the server tells it; 0 where it doesn't.
 std::uintmax_t SizeOf(const Transfer& reply) {
@@ -40,7 +39,7 @@ void Connector::Start(Request request, Callback onFinish, Callback onError) {
 }
 
 void Connector::Send() {
-  m_StartTime = Now();
+  m_StartTime = engine::RealTime();
   m_WaitsForRoom = false;
   m_Status = 0;
   m_ErrorText.clear();
@@ -69,7 +68,7 @@ bool Connector::Update() {
     m_WaitsForRoom = m_Status == Transfer::kDiskFull &&
                      FullFolders::Report(m_Request.file.parent_path(), SizeOf(*m_Transfer));
     if (!m_WaitsForRoom) Finish(m_Status < 0 ? Error::Network : Error::None);
-  } else if (m_Request.timeout > 0 && Now() - m_StartTime >= m_Request.timeout) {
+  } else if (m_Request.timeout > 0 && engine::RealTime() - m_StartTime >= m_Request.timeout) {
     Finish(Error::Timeout);
   }
   return true;

@@ -15,6 +15,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "engine/files/files.h"
+#include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "framework/cache/file_cache.h"
 #include "masterdata/tables/texts.h"
@@ -38,8 +39,6 @@ namespace {
 
 constexpr double kPatience = 3;  // seconds
 constexpr char kNoAnswer[] = "SYSTEM_WAIT_FOR_SERVER";
-
-double Now() { return engine::Engine::Current().clock().realtime; }
 
 // The build that the server's releases are compared with: the fourth number of the version. One that can't be
 // read is older than them all; without a version, any will do.
@@ -129,8 +128,9 @@ Steps LoadingScreen::Ask(const std::function<void(OnAnswer done)>& request) {
     const network::Wait::Scope scope(std::make_shared<network::Wait>());
     request([isAnswered] { *isAnswered = true; });
   }
-  const Until isAnsweredOrLate{
-      [isAnswered, late = Now() + kPatience] { return *isAnswered || Now() >= late; }};
+  const Until isAnsweredOrLate{[isAnswered, late = engine::RealTime() + kPatience] {
+    return *isAnswered || engine::RealTime() >= late;
+  }};
   co_await isAnsweredOrLate;
   if (*isAnswered) co_return;
   const std::string before = std::exchange(m_MessageId, kNoAnswer);

@@ -5,6 +5,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/slider.h"
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "framework/maths/interpolate.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -14,8 +15,6 @@ namespace {
 
 // The direction of a drag, as a cosine: a flick is less upright, a cell that is carried away at least so.
 constexpr float kUpright = .5f;
-
-double Now() { return engine::Engine::Current().clock().realtime; }
 
 }  // namespace
 
@@ -69,7 +68,7 @@ void DragPageScrollRect::Settle(float place) {
 void DragPageScrollRect::OnBeginDrag(engine::PointerEvent& event) {
   if (m_MaxPageNumber < 2) return;
   m_Dragging = true;
-  m_DragBegan = Now();
+  m_DragBegan = engine::RealTime();
   m_ScrollRect->OnBeginDrag(event);
 }
 
@@ -83,7 +82,8 @@ void DragPageScrollRect::OnEndDrag(engine::PointerEvent& event) {
   m_ScrollRect->StopMovement();  // the spring takes over
   const glm::vec2 way = event.position - event.pressPosition;
   const float length = glm::length(way);
-  if (length > m_ScrollSpeedThreshold * (Now() - m_DragBegan) && std::abs(way.y) < kUpright * length) {
+  if (length > m_ScrollSpeedThreshold * (engine::RealTime() - m_DragBegan) &&
+      std::abs(way.y) < kUpright * length) {
     return MovePage(way.x >= 0 ? -1 : 1);
   }
   const float place = m_ScrollRect->normalizedPosition(0);

@@ -10,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
+#include "engine/scene/now.h"
 #include "field/camera/place_of_map.h"
 #include "field/labels/taken_places.h"
 #include "field/world/map.h"
@@ -64,8 +65,6 @@ void main() {
 }
 )";
 
-double Now() { return engine::Engine::Current().clock().time; }
-
 // Half the size of an icon on a screen of kRows, and in the world, where the camera is so far away.
 float HalfPixels(float distance) { return kPixels / 2 * std::pow(std::min(1.f, kNear / distance), kSmaller); }
 float HalfSize(const engine::Camera& camera, float distance) {
@@ -87,7 +86,7 @@ void AddIconShader(engine::Renderer& renderer) {
 
 void ThingIcons::Set(const engine::Object& owner, const Icon& icon) {
   Layer& layer = icon.moves ? m_Moving : m_Still;
-  if (layer.icons.empty()) layer.since = Now();
+  if (layer.icons.empty()) layer.since = engine::GameTime();
   Entry& entry = layer.icons[&owner];
   if (!entry.owner) entry.owner = const_cast<engine::Object&>(owner);
   entry.icon = icon;
@@ -190,7 +189,7 @@ void ThingIcons::Build(Layer& layer) {
 void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   if (size() == 0 || !camera.isMain) return;
   m_Material->values.Set(ValueId("_MainTex"), StickerSheet::Icons().texture());
-  const float phase = static_cast<float>(std::fmod(Now(), kLivelyPeriod)) / kLivelyPeriod;
+  const float phase = static_cast<float>(std::fmod(engine::GameTime(), kLivelyPeriod)) / kLivelyPeriod;
   const float lively = kLively * std::abs(std::sin(phase * glm::two_pi<float>()));
   const engine::Object& eye = camera.object();
   const float half = HalfSize(camera, DistanceTo(camera)), room = kRoom * half / PlaceOfMap(m_Map)[0][0];
@@ -202,7 +201,7 @@ void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem
   for (Layer* layer : {&m_Still, &m_Moving}) {
     if (layer->changed) Build(*layer);
     if (layer->icons.empty()) continue;
-    const float age = std::min(1.f, static_cast<float>(Now() - layer->since) / kGrowTime);
+    const float age = std::min(1.f, static_cast<float>(engine::GameTime() - layer->since) / kGrowTime);
     const float size = half * std::sin(age * glm::half_pi<float>()) * (layer == &m_Moving ? kMovingSize : 1);
     layer->values.Set(ValueId("_Right"), glm::vec4(eye.right() * size, 0));
     layer->values.Set(ValueId("_Up"), glm::vec4(eye.up() * size, lively));

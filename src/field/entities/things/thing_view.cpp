@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/render/light.h"
+#include "engine/scene/now.h"
 #include "field/blocks/block_renderer.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/look/sticker_sheet.h"
@@ -66,8 +67,6 @@ const engine::Values& PaleValues() {
   return values;
 }
 
-double Now() { return engine::Engine::Current().clock().time; }
-
 // Over its size and back again.
 float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std::pow(part - 1, 2.f); }
 
@@ -86,13 +85,13 @@ void ThingView::SetModel(int modelId, bool turns) {
   m_Turns = turns;
 }
 
-void ThingView::Appear() { m_Appeared = Now(); }
+void ThingView::Appear() { m_Appeared = engine::GameTime(); }
 
-void ThingView::Hop() { m_Hopped = Now(); }
+void ThingView::Hop() { m_Hopped = engine::GameTime(); }
 
 // Up, and wide again where it lands.
 glm::mat4 ThingView::Moved(const glm::mat4& place) const {
-  const double now = Now();
+  const double now = engine::GameTime();
   float up = 0, size = 1;
   if (m_Appeared >= 0 && now - m_Appeared < kAppearTime)
     size = std::max(.01f, Grown(static_cast<float>(now - m_Appeared) / kAppearTime));
