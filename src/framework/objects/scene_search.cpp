@@ -54,7 +54,7 @@ Object* MatchRecursively(Object& self, std::string_view input,
 }
 
 void MatchesRecursively(Object& self, std::vector<Object*>& list, std::string_view input,
-                       const std::vector<std::string_view>& separators) {
+                        const std::vector<std::string_view>& separators) {
   if (HasPart(self.name, input, separators)) {
     list.push_back(&self);
     return;
