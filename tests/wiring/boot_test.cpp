@@ -68,7 +68,7 @@ TEST_F(BootTest, UnreadableTableIsNamedAndFetchedAgain) {
 
   ExpectError expected("Skin.pbf");
   WholeGame game(faulty.address(), folder / "device");
-  game.RunUntil([&] { return game.Words().find("Skin.pbf") != std::string::npos; });
+  game.RunUntil([&] { return game.Words().find("Skin.pbf") != std::string::npos || (game.Press(), false); });
   std::filesystem::rename(kept, table);
   game.RunUntilScreen("Home");
 }
@@ -145,7 +145,7 @@ TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswerAndOffersTheWayOut
       const auto words = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>();
       return std::ranges::any_of(words, [&](auto* word) { return word->text() == ui::ClientText(textId); });
     };
-    game.RunUntil([&] { return says("SYSTEM_WAIT_FOR_SERVER"); });
+    game.RunUntil([&] { return says("SYSTEM_WAIT_FOR_SERVER") || (game.Press(), false); });
     EXPECT_EQ(game.Words(), "");
     const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     ASSERT_EQ(buttons.size(), 1u);
