@@ -6,7 +6,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 # With the checks of the standard library: an index beyond the end stops the game at once, and names its line.
 # Symbols name lines and no more: with all of them, the sanitized tests take 30 GB.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -D_GLIBCXX_ASSERTIONS")
-set(CMAKE_CXX_FLAGS_DEBUG "-O2 -g1 -fno-omit-frame-pointer")
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer")
 
 add_library(walkmap_warnings INTERFACE)
 target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
@@ -16,8 +16,10 @@ add_library(walkmap_light INTERFACE)
 target_compile_options(walkmap_light INTERFACE -O1)
 
 if(WALKMAP_SANITIZE)
-  # The check of function types stumbles over coroutines.
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize=function -fno-sanitize-recover=undefined)
+  # Not the check of function types, which stumbles over coroutines, nor that of fractions too large for an integer, which
+  # other people's headers don't pass.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=function,float-cast-overflow
+                      -fno-sanitize-recover=undefined)
   add_link_options(-fsanitize=address,undefined)
   add_compile_definitions(WALKMAP_SANITIZED)
 endif()
