@@ -161,6 +161,9 @@ class LongWalk : public testing::TestWithParam<int> {
 };
 
 TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
+#ifdef WALKMAP_SANITIZED
+  GTEST_SKIP() << "ten kilometres at this pace are too much for a sanitized game";
+#endif
   WalkTo(1);
   // Auto paint without end, for this is faster than anybody runs.
   const char* kEfficacies = R"([{"id": 5, "applied": 1700000000, "duration": 2000000000}])";
