@@ -60,6 +60,9 @@ class Call {
   void Remove(std::string_view kind, std::string_view id);
 };
 
+// Replies say so where there is none of something.
+inline json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
+
 // The `data` part of a reply as JSON text.
 struct Reply {
   Reply(const json& data) : text(data.dump()) {}

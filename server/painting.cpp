@@ -15,8 +15,6 @@ namespace {
 
 using FixtureType = rows::BlockFixtureType;
 
-json OrNull(int64_t value) { return value ? json(value) : json(nullptr); }
-
 // Rounded down: only what is there is told.
 int64_t Percent(int64_t painted, int64_t blocks) {
   return blocks > 0 ? std::min<int64_t>(100, painted * 100 / blocks) : 0;

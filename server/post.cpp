@@ -18,8 +18,6 @@ constexpr int64_t kKept = 90;  // days
 // As the game knows them.
 enum Reason { kLetter = 0, kAreaBonus = 1000001, kBatchPaint = 1000002 };
 
-json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
-
 json InBoth(const town::Text& text) { return {{"ja", text.ja}, {"en", text.en}}; }
 
 bool IsWaiting(const json& message) {

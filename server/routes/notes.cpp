@@ -28,7 +28,7 @@ json NotesInTile(Call& call, const json& tile) {
   return notes;
 }
 
-std::string NameOf(Call& call, town::Place place) {
+std::string ViewNameOf(Call& call, town::Place place) {
   const auto [column, row] = town::CellAt(town::FromPlace(place));
   const auto quarter = town::QuarterAt(column, row);
   if (!quarter) return call.Say({"海", "At sea"});
@@ -41,7 +41,7 @@ json Locate(Call& call, town::Place place) {
   if (call.town.BlocksTouched(place, 100).empty())
     throw Refusal{400, 1054, {"ここにはメモを残せません。", "No note can be left here."}};
   return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
-          {"viewName", NameOf(call, place)},
+          {"viewName", ViewNameOf(call, place)},
           {"tiles", json::array({TileOf(place)})}};
 }
 
@@ -50,7 +50,7 @@ json Shown(Call& call, json note) {
   const std::string image = note["imageId"];
   note["imageUrl"] = image.empty() ? "" : "http://" + call.host + "/resource/notes/" + image;
   json& location = note["noteLocation"];
-  location["viewName"] = NameOf(call, {location["location"]["lat"], location["location"]["lng"]});
+  location["viewName"] = ViewNameOf(call, {location["location"]["lat"], location["location"]["lng"]});
   return note;
 }
 

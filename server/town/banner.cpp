@@ -11,8 +11,8 @@ namespace town {
 
 namespace {
 
-constexpr int kWide = 1000, kHigh = 192, kPackWide = 300, kPackHigh = 120;
-constexpr double kWords = 3.1;  // on the banners of events, they lie to the left of this
+constexpr int kBannerWide = 1000, kBannerHigh = 192, kPackWide = 300, kPackHigh = 120;
+constexpr double kWordsEnd = 3.1;  // on the banners of events, they lie to the left of this
 constexpr Colour kPine{74, 128, 88}, kMaple{214, 108, 66}, kGold{246, 196, 84}, kSnow{240, 244, 250};
 constexpr Colour kGem{64, 164, 206};
 
@@ -57,7 +57,7 @@ void Houses(Scene& s, double from) {
 }
 
 void Lanterns(Scene& s) {
-  for (double x = kWords; x < s.width(); x += 0.22) {
+  for (double x = kWordsEnd; x < s.width(); x += 0.22) {
     const double y = 0.42 + 0.05 * std::sin(x * 3);
     s.Bar(x - 0.11, y - 0.075, x + 0.11, y - 0.07, {70, 60, 60});
     s.Glow({x, y}, 0.075, {250, 170, 90, 90});
@@ -139,7 +139,7 @@ void Boards(Scene& s) {
 void Flags(Scene& s) {
   constexpr Colour kCloths[] = {{214, 92, 74}, {246, 196, 84}, {86, 146, 180}, {104, 176, 120}};
   for (int i = 0; i < 6; ++i) {
-    const double x = kWords + i * 0.36, foot = 0.86 - 0.05 * (i % 2);
+    const double x = kWordsEnd + i * 0.36, foot = 0.86 - 0.05 * (i % 2);
     s.Bar(x, foot - 0.46, x + 0.022, foot, kWood);
     s.Fill({{x + 0.02, foot - 0.46}, {x + 0.26, foot - 0.37}, {x + 0.02, foot - 0.27}},
            kCloths[i % std::size(kCloths)]);
@@ -157,27 +157,27 @@ struct Look {
 const Look kLooks[] = {
     {"walk_together", kNoon, kGrass,
      [](Scene& s) {
-       Houses(s, kWords);
-       Trees(s, kWords, {kLeaves, kPine});
+       Houses(s, kWordsEnd);
+       Trees(s, kWordsEnd, {kLeaves, kPine});
        Steps(s, kWhite);
      }},
     {"new_year_walk", kMorning, kSnow,
      [](Scene& s) {
        s.SnowyPeak({4.1, 0.2}, 0.8, 1.3);
        s.Bar(0, 0.8, s.width(), 1, kSnow);
-       Trees(s, kWords, {kPine});
+       Trees(s, kWordsEnd, {kPine});
        Gate(s, 3.4, 0.9);
      }},
     {"year_end_walk", kNight, kSnow,
      [](Scene& s) {
-       Houses(s, kWords);
+       Houses(s, kWordsEnd);
        s.Bar(0, 0.8, s.width(), 1, kSnow);
        Lanterns(s);
        Scatter(s, 90, 0.012, {kWhite});
      }},
     {"blossom_walk", kNoon, kGrass,
      [](Scene& s) {
-       Trees(s, kWords, {kBlossom, {250, 206, 216}});
+       Trees(s, kWordsEnd, {kBlossom, {250, 206, 216}});
        Scatter(s, 70, 0.012, {kBlossom, kWhite});
      }},
     {"evening_walk",
@@ -187,13 +187,13 @@ const Look kLooks[] = {
        Firework(s, {3.3, 0.34}, 0.22, {250, 176, 130});
        Firework(s, {4.0, 0.26}, 0.2, {160, 210, 250});
        Firework(s, {4.7, 0.36}, 0.26, {250, 222, 130});
-       Houses(s, kWords);
+       Houses(s, kWordsEnd);
      }},
     {"leaf_walk",
      kDusk,
      {206, 180, 120},
      [](Scene& s) {
-       Trees(s, kWords, {kGinkgo, kMaple, {190, 76, 56}});
+       Trees(s, kWordsEnd, {kGinkgo, kMaple, {190, 76, 56}});
        Scatter(s, 60, 0.014, {kGinkgo, kMaple});
      }},
     {"stamp_rally", kMorning, kGrass,
@@ -258,7 +258,7 @@ Canvas Banner(std::string_view name) {
   if (name.starts_with("SaleBanner_")) return Season();
   const auto* look = std::ranges::find(kLooks, name, &Look::name);
   if (look == std::end(kLooks)) look = kLooks;
-  Canvas canvas(kWide, kHigh, kWhite);
+  Canvas canvas(kBannerWide, kBannerHigh, kWhite);
   Scene scene(canvas, look->light, Chance(int64_t(name.size()), name.empty() ? 0 : name.back(), 910));
   scene.Sky();
   scene.Hills(0.62, 0.08, 0.5, {120, 150, 150});

@@ -9,11 +9,11 @@ namespace town {
 namespace {
 
 constexpr char kFile[] = "assets/japan/japan.bin", kLakesFile[] = "assets/japan/lakes.bin";
-constexpr double kCell = 16384;  // side of the cells of the index
+constexpr double kIndexCell = 16384;  // its side
 constexpr uint32_t kCoast = 1u << 31;
 
 // How far along the way a line crosses it, as a share; 1 where it doesn't.
-inline double Crossing(Vec from, Vec way, Vec a, Vec b) {
+inline double ShareToCrossing(Vec from, Vec way, Vec a, Vec b) {
   const Vec to_a = a - from, to_b = b - from;
   if ((Cross(way, to_a) > 0) == (Cross(way, to_b) > 0)) return 1;
   const double share = Cross(to_a, to_b - to_a) / Cross(way, to_b - to_a);
@@ -47,7 +47,7 @@ int Country::edition() const { return file_.sum() ^ lakes_.edition(); }
 Box Country::bounds() const {
   const Grid& grid = grid_[0];
   const Vec low{double(grid.column), double(grid.row)}, size{double(grid.wide), double(grid.tall)};
-  return {low * kCell, (low + size) * kCell};
+  return {low * kIndexCell, (low + size) * kIndexCell};
 }
 
 Country::Region Country::Find(int region) const {
@@ -75,17 +75,18 @@ std::span<const uint32_t> Country::PiecesIn(size_t cell) const {
 // tells on which side of it that lies.
 std::optional<int> Country::MunicipalityAt(Vec ground) const {
   const Grid& grid = grid_[0];
-  const int column = int(std::floor(ground.x / kCell)) - grid.column,
-            row = int(std::floor(ground.y / kCell)) - grid.row;
+  const int column = int(std::floor(ground.x / kIndexCell)) - grid.column,
+            row = int(std::floor(ground.y / kIndexCell)) - grid.row;
   if (column < 0 || row < 0 || column >= grid.wide || row >= grid.tall) return std::nullopt;
   if (lakes_.IsWater(ground)) return std::nullopt;
   const size_t cell = size_t(row) * grid.wide + column;
-  const Vec way = Vec{(column + grid.column + 0.5) * kCell, (row + grid.row + 0.5) * kCell} - ground;
+  const Vec way =
+      Vec{(column + grid.column + 0.5) * kIndexCell, (row + grid.row + 0.5) * kIndexCell} - ground;
   std::optional<uint32_t> border;
   double nearest = 1;
   for (const uint32_t piece : PiecesIn(cell)) {
     const Point* ends = &points_[piece & ~kCoast];
-    const double share = Crossing(ground, way, ends[0].ground(), ends[1].ground());
+    const double share = ShareToCrossing(ground, way, ends[0].ground(), ends[1].ground());
     if (share >= nearest) continue;
     nearest = share;
     border = piece & ~kCoast;
@@ -102,7 +103,7 @@ template <class Visit>
 bool Country::AnyShore(const Box& box, Visit visit) const {
   const Grid& grid = grid_[0];
   const auto cell = [](double at, int first, int count) {
-    return std::clamp(int(std::floor(at / kCell)) - first, 0, count - 1);
+    return std::clamp(int(std::floor(at / kIndexCell)) - first, 0, count - 1);
   };
   const int left = cell(box.low.x, grid.column, grid.wide), right = cell(box.high.x, grid.column, grid.wide);
   const int bottom = cell(box.low.y, grid.row, grid.tall), top = cell(box.high.y, grid.row, grid.tall);
@@ -177,7 +178,7 @@ double Country::WaterBetween(Vec land, Vec other) const {
   const Vec way = other - land;
   std::vector<double> shores;
   AnyShore(BoundsOf(std::array{land, other}), [&](Vec from, Vec to) {
-    if (const double share = Crossing(land, way, from, to); share < 1) shores.push_back(share);
+    if (const double share = ShareToCrossing(land, way, from, to); share < 1) shores.push_back(share);
     return false;
   });
   if (shores.empty()) return 0;

@@ -139,7 +139,7 @@ void View(Scene& s) {
   for (double x = 0.05; x < kWidth; x += 0.15) s.Bar(x, 0.78, x + 0.022, 0.94, kWood);
 }
 
-void Corner(Scene& s) {
+void StreetCorner(Scene& s) {
   s.Bar(0, kGround, kWidth, 1, {178, 196, 138});
   s.Fill({{0.2, 1}, {0.92, kGround}, {1.0, kGround}, {1.0, 1}}, {222, 206, 176});
   s.Fill({{1.1, 1}, {1.0, kGround}, {1.08, kGround}, {1.8, 1}}, {222, 206, 176});
@@ -169,7 +169,7 @@ void Paint(Scene& scene, SpotFixture fixture) {
     case kPortSpot:
       return Port(scene);
     case kSignpost:
-      return Corner(scene);
+      return StreetCorner(scene);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
+#include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/field_dialogs/item_box_window.h"
 #include "ui/gestures/touch_receiver.h"
@@ -23,8 +24,6 @@ namespace {
 
 using server::Fault;
 
-constexpr int kCandy = 500001000, kBigCandy = 500001001, kPaint = 500001002, kKit = 500001003,
-              kCloth = 500002000, kAcorn = 500004000;
 constexpr int kHalfAnHour = 1800;
 
 // Presses the button with these words, or of that name, once there is one that can be pressed.

@@ -26,7 +26,7 @@ struct Played {
 };
 
 // With the server's own file in the same folder, as ./run has it.
-Played Play(const fs::path& folder) {
+Played PlayIn(const fs::path& folder) {
   const server::GameServer server(
       {.data = folder / "server/world.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
   WholeGame game(server.address(), folder);
@@ -52,7 +52,7 @@ fs::path AnyFile(const fs::path& folder, std::mt19937& random) {
 TEST(DamagedFile, KeepsThePlayer) {
   const char* wish = std::getenv("WALKMAP_DAMAGED_STARTS");
   const engine::TempFolder folder;
-  const Played before = Play(folder / "whole");
+  const Played before = PlayIn(folder / "whole");
   std::mt19937 random(std::random_device{}());
   using enum ExpectError::Need;
   const ExpectError aside("can't be read", Perhaps), world("is damaged", Perhaps), silent("sound", Perhaps);
@@ -67,7 +67,7 @@ TEST(DamagedFile, KeepsThePlayer) {
     engine::WriteFile(file, bytes);
     SCOPED_TRACE(fmt::format("{}, byte {}: {:?}", file.lexically_relative(damaged).string(), place,
                              bytes.substr(place - std::min<std::size_t>(place, 20), 40)));
-    const Played after = Play(damaged);
+    const Played after = PlayIn(damaged);
     EXPECT_EQ(after.player, before.player);
     EXPECT_GE(after.experience, before.experience);
   }

@@ -16,13 +16,13 @@ using ui::BackKey;
 using Results = std::map<std::string, std::any>;
 
 // A screen that Home opens, with what it gives it, and the keys that Home gets when the player goes back.
-struct Way {
+struct Destination {
   const char* screen;
   std::function<Results(OnTheMap&)> parameters = [](OnTheMap&) { return Results(); };
   std::vector<std::string> handsBack = {};
 };
 
-const Way kWays[] = {
+const Destination kDestinations[] = {
     {.screen = "SpotDetail",
      .parameters =
          [](OnTheMap& map) {
@@ -70,18 +70,18 @@ const Way kWays[] = {
 };
 
 struct EveryScreen : OnTheMap {
-  void Enter(const Way& way) {
-    game.flow().RequestChange(way.screen, std::make_shared<Results>(way.parameters(*this)), true, false);
-    RunUntilCalm(way.screen);
+  void Enter(const Destination& to) {
+    game.flow().RequestChange(to.screen, std::make_shared<Results>(to.parameters(*this)), true, false);
+    RunUntilCalm(to.screen);
     game.RunUntil([&] { return HasButton("ButtonBack"); });
   }
 };
 
 TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
-  for (const Way& way : kWays) {
+  for (const Destination& to : kDestinations) {
     for (const bool byKey : {false, true}) {
-      SCOPED_TRACE(std::string(way.screen) + (byKey ? " by key" : " by button"));
-      Enter(way);
+      SCOPED_TRACE(std::string(to.screen) + (byKey ? " by key" : " by button"));
+      Enter(to);
       const auto below = std::make_shared<Results>();
       game.flow().SetBackParameters(below);
       byKey ? (void)BackKey::instance()->CallBackKey() : ButtonOfScreen("ButtonBack").Click();
@@ -89,16 +89,16 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
       EXPECT_TRUE(TakesTouches());
       EXPECT_EQ(ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<screens::ScreenView>().size(), 1u);
       EXPECT_FALSE(game.flow().Back()) << "nothing lies below the map";
-      for (const std::string& key : way.handsBack) EXPECT_TRUE(below->contains(key)) << key;
+      for (const std::string& key : to.handsBack) EXPECT_TRUE(below->contains(key)) << key;
     }
   }
 }
 
 // The game may start anew at any time.
 TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
-  for (const Way& way : kWays) {
-    SCOPED_TRACE(way.screen);
-    Enter(way);
+  for (const Destination& to : kDestinations) {
+    SCOPED_TRACE(to.screen);
+    Enter(to);
     app::AppManager::instance()->HotReset();
     game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });
     RunUntilMap();

@@ -5,6 +5,7 @@
 #include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
+#include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
 #include "ui/roots/waiting.h"
@@ -114,7 +115,7 @@ TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
 }
 
 TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
-  constexpr int kPaint = 500001002, kMost = 99;
+  constexpr int kMost = 99;
   Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kPaint, .count = kMost + 1}, 7); });
   Open("PresentBox");
   ASSERT_EQ(Count(), 2);
@@ -127,7 +128,6 @@ TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
 
 // Whoever makes the item box larger for it doesn't have to ask again.
 TEST_F(Inbox, APresentComesOnceThereIsRoomForIt) {
-  constexpr int kCandy = 500001000, kCloth = 500002000;
   ChangeOnServer([](server::Call& call) {
     call.player().inventory = 0;
     SendPresent(call, {"a", "a"}, {.item = kCandy, .count = 1}, 7);

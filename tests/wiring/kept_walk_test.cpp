@@ -29,8 +29,8 @@ using Ids = std::set<std::string>;
 constexpr double kDistance = 10'000;  // metres
 
 // A steady walk through one street after the other, whatever the game does.
-struct Way : engine::FixSource {
-  explicit Way(double from) : metres(from) {}
+struct SteadyWalk : engine::FixSource {
+  explicit SteadyWalk(double from) : metres(from) {}
   std::optional<engine::Fix> At(std::int64_t now) override {
     constexpr double kPace = .02;  // metres a millisecond
     if (isWalking) metres += kPace * static_cast<double>(now - last);
@@ -55,7 +55,7 @@ struct Way : engine::FixSource {
 struct Walker {
   Walker(const std::string& server, const std::filesystem::path& folder, double metres)
       : game(server, folder) {
-    auto source = std::make_unique<Way>(metres);
+    auto source = std::make_unique<SteadyWalk>(metres);
     way = source.get();
     dynamic_cast<engine::SimulatedLocation&>(*game.services.location).ExchangeSource(std::move(source));
     game.RunUntilScreen("Home");
@@ -68,7 +68,7 @@ struct Walker {
   }
 
   WholeGame game;
-  Way* way;
+  SteadyWalk* way;
 };
 
 // Runs in a process of its own. Its diary outlives it.

@@ -25,6 +25,7 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/customer.h"
+#include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
@@ -43,8 +44,6 @@ using server::Fault;
 // What the player has. The server knows more of it than the game.
 using Own = std::map<std::string, std::int64_t>;
 
-constexpr int kPaint = 500001002, kCloth = 500002000;  // no box on the way has paint
-
 struct Play : OnTheMap {
   // Enough for all, and something to receive.
   Play() {
@@ -54,7 +53,7 @@ struct Play : OnTheMap {
       call.player().counters[server::kPaints] += 1;  // a goal is reached, also before the first step
       for (const char* kind : {"message", "present"})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
-      GiveItem(call, kPaint, 5);
+      GiveItem(call, kPaint, 5);  // no box on the way has any
       GiveItem(call, kCloth, 5);
       call.Put("achievement", "5", call.now);  // brings a badge
       SendPresent(call, {"a", "a"}, {.item = kPaint, .count = 1}, 7);
@@ -585,12 +584,12 @@ TEST(Writes, HaveAllTheirLineHere) {
   EXPECT_EQ(known, declared);
 }
 
-enum class Trouble { Late, Lost, Refused };
+enum class Fate { Late, Lost, Refused };  // of an answer
 
-struct LateAnswers : Play, testing::WithParamInterface<std::tuple<Write, Trouble>> {};
+struct LateAnswers : Play, testing::WithParamInterface<std::tuple<Write, Fate>> {};
 
 TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
-  const auto& [write, trouble] = GetParam();
+  const auto& [write, fate] = GetParam();
   const std::string path = write.path;
   std::int64_t spent = 0;
   game.state->work.onWalkStonesSpent.Add([&](const std::string&, std::int64_t stones) { spent += stones; });
@@ -602,20 +601,20 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   write.way.open(*this);
   const Own before = OnServer();
   server.Misbehave(
-      trouble == Trouble::Late
+      fate == Fate::Late
           ? Fault{.kind = Fault::LateAnswer, .path = path, .delay = std::chrono::milliseconds(700)}
-      : trouble == Trouble::Lost ? Fault{.kind = Fault::LoseAnswer, .path = path}
-                                 : Fault{.path = path, .status = 400, .code = 1000});
+      : fate == Fate::Lost ? Fault{.kind = Fault::LoseAnswer, .path = path}
+                           : Fault{.path = path, .status = 400, .code = 1000});
   write.way.begin(*this);
   game.RunUntil([] { return ui::Waiting::isAny(); });
   // A late answer is on its way; a no comes to nobody.
-  for (int frame = 0; frame < 5 && trouble != Trouble::Refused; ++frame) game.engine.Step(game.kFrame);
+  for (int frame = 0; frame < 5 && fate != Fate::Refused; ++frame) game.engine.Step(game.kFrame);
   ui::Waiting::LeaveAll();
-  if (trouble == Trouble::Lost) Earn();
+  if (fate == Fate::Lost) Earn();
   write.way.open(*this);
   const bool isTold = !news.empty();  // before it was open again
   // Sometimes the player is quicker than the next attempt.
-  if (trouble != Trouble::Lost) game.RunUntil(isQuiet);
+  if (fate != Fate::Lost) game.RunUntil(isQuiet);
   const bool isRefused = news.ends_with("_REFUSED");
   if (isRefused && !write.way.isOffered(*this)) write.way.open(*this);  // the notice has closed it
   const bool isDone = isTold && !isRefused, isOffered = write.way.isOffered(*this);
@@ -629,20 +628,19 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   EXPECT_EQ(spent, write.product != nullptr ? tables.GetOpItemShopList(write.product)->purchasePrice : 0);
   Own brings = write.brings;
   // The note is kept without.
-  if (trouble == Trouble::Refused && std::string(write.service) == "MyNotes::PostImage")
-    brings.erase("pictures");
+  if (fate == Fate::Refused && std::string(write.service) == "MyNotes::PostImage") brings.erase("pictures");
   ExpectOnServer(before, brings);
 }
 
-std::string NameOf(const testing::TestParamInfo<LateAnswers::ParamType>& test) {
-  constexpr const char* kTroubles[] = {"Late", "Lost", "Refused"};
-  const auto& [write, trouble] = test.param;
-  return std::string(write.name) + kTroubles[static_cast<int>(trouble)];
+std::string NameOfFate(const testing::TestParamInfo<LateAnswers::ParamType>& test) {
+  constexpr const char* kFates[] = {"Late", "Lost", "Refused"};
+  const auto& [write, fate] = test.param;
+  return std::string(write.name) + kFates[static_cast<int>(fate)];
 }
 INSTANTIATE_TEST_SUITE_P(All, LateAnswers,
                          testing::Combine(testing::ValuesIn(kPlayed),
-                                          testing::Values(Trouble::Late, Trouble::Lost, Trouble::Refused)),
-                         NameOf);
+                                          testing::Values(Fate::Late, Fate::Lost, Fate::Refused)),
+                         NameOfFate);
 
 // Until the server has answered these, they lie on the disk. The others are still there to be asked for.
 const std::set<std::string> kAskedForAgain = {

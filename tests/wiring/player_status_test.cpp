@@ -6,6 +6,7 @@
 #include "screens/status/player_status_screen.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/profile.h"
+#include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
@@ -69,7 +70,6 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
   EXPECT_THAT(signs(), testing::IsEmpty());
   BackKey::instance()->CallBackKey();
   RunUntilMap();
-  constexpr int kCandy = 500001000;
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   game.RunUntil([&] { return game.state->work.bag().Find(kCandy) != nullptr; });
   bool isUsed = false;

@@ -5,6 +5,7 @@
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"
 #include "tests/wiring/customer.h"
+#include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/roots/waiting.h"
@@ -158,7 +159,7 @@ TEST_F(ShopTest, ATapBesideTheButtonTellsWhatIsInAProduct) {
 // ---- Things for walk stones
 
 struct ItemShopTest : ShopTest {
-  static constexpr int kPaint = 500001002, kPrice = 100;
+  static constexpr int kPrice = 100;
   ItemShopTest() {
     ChangeOnServer([](server::Call& call) { call.player().free_stones = kPrice; });
     customer.AskForStones();

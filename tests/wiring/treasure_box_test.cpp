@@ -7,6 +7,7 @@
 #include "state/game/session/circle.h"
 #include "state/game/session/found_boxes.h"
 #include "state/game/session/item_box.h"
+#include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/items/item_detail.h"
@@ -17,7 +18,7 @@ namespace {
 using ui::ItemDetail;
 using Items = std::vector<network::records::Block::CriterionBoxItem>;
 
-constexpr int kCandy = 500001000, kAcorn = 500004000, kPebble = 500004001, kUnknown = 7;
+constexpr int kUnknown = 7;
 
 // A box that the player has found on the way.
 struct TreasureBox : OnTheMap {

@@ -17,10 +17,10 @@ namespace {
 
 constexpr double kStrum = .017;  // seconds from string to string
 constexpr int kOctave = 12;
-constexpr int kLowestVoice = 57, kHome = 59;    // of a chord: A3, B3
-constexpr int kLowestBass = 38;                 // D2
-constexpr int kClash = 100;                     // worse than any way: two voices side by side
-constexpr double kDrum = 82, kTriangle = 3900;  // Hz
+constexpr int kLowestVoice = 57, kHome = 59;              // of a chord: A3, B3
+constexpr int kLowestBass = 38;                           // D2
+constexpr int kClash = 100;                               // worse than any way: two voices side by side
+constexpr double kDrumPitch = 82, kTrianglePitch = 3900;  // Hz
 
 using Words = std::vector<std::string>;
 
@@ -142,7 +142,7 @@ class Performance {
     const Chord& chord = m_Chords[at];
     float strength = StressOf(eighth) * (1 + .09f * Differs());
     Tone tone{.instrument = player.instrument,
-              .frequency = player.instrument == Instrument::Triangle ? kTriangle : kDrum,
+              .frequency = player.instrument == Instrument::Triangle ? kTrianglePitch : kDrumPitch,
               .at = TimeOf(eighth) + .006 * Differs(),
               .seconds = length * m_Song.eighth * .97,
               .gain = player.gain * loudness,

@@ -12,7 +12,7 @@ namespace composer {
 
 namespace {
 
-constexpr double kStrum = .018;  // seconds from string to string
+constexpr double kRoll = .018;   // seconds from note to note of a chord
 constexpr float kHighest = .9f;  // sample of a file; its form may add a little
 
 // In LUFS, by Kind, with the settings as they are at first: three steps of 3 dB.
@@ -76,7 +76,7 @@ std::vector<Tone> Play(const std::vector<Part>& parts) {
       while (end < steps.size() && steps[end] == "_") ++end;
       double at = static_cast<double>(i) * part.step;
       std::istringstream chord(steps[i]);
-      for (std::string note; std::getline(chord, note, '+'); at += kStrum) {
+      for (std::string note; std::getline(chord, note, '+'); at += kRoll) {
         tones.push_back({.instrument = part.instrument,
                          .frequency = FrequencyOf(NoteOf(note)),
                          .at = at,

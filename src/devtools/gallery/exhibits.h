@@ -33,6 +33,8 @@ std::vector<Exhibit> WidgetPages();
 std::vector<Exhibit> WidgetsInUse();
 Exhibit Tweens();  // what each of them moves, from its beginning to its end
 
+inline constexpr int kSampleTime = 1709305200;  // of letters and notes: the 2nd of March 2024 in Japan
+
 // Windows with what the player reads and writes in them.
 std::vector<Exhibit> WindowsInUse();
 

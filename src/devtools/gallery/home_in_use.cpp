@@ -30,7 +30,7 @@ network::records::Note SampleNote(const char* japanese, const char* english) {
   note.title = Say(japanese, english);
   note.description = Say("夕方になると、川ぞいの道に明かりがともる。\nまた来たい。",
                          "In the evening the lamps along the river go on.\nI want to come back.");
-  note.userDate = 1709305200;
+  note.userDate = kSampleTime;
   return note;
 }
 

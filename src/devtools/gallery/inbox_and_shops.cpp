@@ -20,20 +20,20 @@ using namespace ui;
 
 namespace {
 
-constexpr int kCandy = 500001000, kMorning = 1709305200;
+constexpr int kCandy = 500001000;
 
 Letters SampleMessages() {
   network::records::MyMessageBox welcome;
   welcome.title = Say("ようこそ！", "Welcome!");
   welcome.description =
       Say("町を歩いて、ブロックを塗ってみましょう。", "Walk through the town and paint its blocks.");
-  welcome.created = kMorning;
+  welcome.created = kSampleTime;
   welcome.freeWalkStoneCount = 100;
   network::records::MyMessageBox rank = welcome;
   rank.title = Say("ランク8になりました", "You have reached rank 8");
   rank.freeWalkStoneCount = std::nullopt;
   rank.noteCount = 1;
-  rank.readAt = rank.receiveAt = kMorning;
+  rank.readAt = rank.receiveAt = kSampleTime;
   network::records::MyMessageBox news = welcome;
   news.title = Say("川ぞいの道に、新しいスポットが加わりました。見に行ってみませんか？",
                    "There are new spots along the river. Why not have a look at them on your next walk?");
@@ -45,7 +45,7 @@ Letters SamplePresents() {
   const masterdata::Database& tables = *LocalizeManager::instance()->m_Tables;
   network::records::PresentBoxes::PresentBox stones;
   stones.reasonFreeMsg = Say("はじめての散歩に", "For your first walk");
-  stones.expire = kMorning;
+  stones.expire = kSampleTime;
   stones.freeWalkStoneCount = 1250;
   network::records::PresentBoxes::PresentBox item = stones;
   item.reasonFreeMsg =

@@ -7,7 +7,7 @@ namespace devtools {
 
 namespace {
 
-constexpr int kSpace = 10;
+constexpr int kGutter = 10;
 
 }  // namespace
 
@@ -24,13 +24,13 @@ Sheet Combine(const std::vector<std::shared_ptr<engine::Texture>>& pictures,
               const std::vector<std::shared_ptr<engine::Texture>>& captions) {
   const glm::ivec2 picture(pictures.front()->width, pictures.front()->height);
   const int caption = captions.front()->height, count = static_cast<int>(pictures.size());
-  const glm::ivec2 cell = picture + glm::ivec2(kSpace, kSpace + caption);
+  const glm::ivec2 cell = picture + glm::ivec2(kGutter, kGutter + caption);
   // About half as wide again as high.
   const int columns = std::clamp<int>(std::lround(std::sqrt(1.5 * count * cell.y / cell.x)), 1, count);
   const int rows = (count + columns - 1) / columns;
-  Sheet sheet(glm::ivec2(columns, rows) * cell + kSpace);
+  Sheet sheet(glm::ivec2(columns, rows) * cell + kGutter);
   for (int i = 0; i < count; ++i) {
-    const glm::ivec2 corner = glm::ivec2(i % columns, i / columns) * cell + kSpace;
+    const glm::ivec2 corner = glm::ivec2(i % columns, i / columns) * cell + kGutter;
     sheet.Put(*captions[i], corner);
     sheet.Put(*pictures[i], corner + glm::ivec2(0, caption));
   }

@@ -88,7 +88,7 @@ void Stage::Use(const Setting& setting) {
 }
 
 Stage::Picture Stage::Take(const Exhibit& exhibit) {
-  Screen::SetSize(m_Setting.size);
+  engine::Screen::SetSize(m_Setting.size);
   return Shoot([&] {
     auto& map = Object::Create("Map", UIRoot::FindRoot("Root Background")).Add<Backdrop>();
     map.rect().Fill();
@@ -98,7 +98,7 @@ Stage::Picture Stage::Take(const Exhibit& exhibit) {
 }
 
 Stage::Picture Stage::TakeWords(const std::string& words, glm::ivec2 size) {
-  Screen::SetSize(size);
+  engine::Screen::SetSize(size);
   return Shoot([&] {
     Object& line = Object::Create("Line");
     line.Add<Canvas>();

@@ -30,7 +30,7 @@ void FillStatus(state::GameWork& work, Object& view) {
 Object& OnSheet(Object& view, const char* name) {
   return *view.Find(std::string("SafeArea/Room/Sheet/") + name);
 }
-void Say(Object& view, const char* label, const char* textId) {
+void Label(Object& view, const char* label, const char* textId) {
   OnSheet(view, label).GetOrAdd<ui::Localize>().SetId(textId);
 }
 
@@ -40,8 +40,8 @@ void FillNaming(Object& view) {
   view.GetInChildren<screens::StepIndicator>()->SetProgress(2);
   view.GetInChildren<InputField>()->SetSilently("sakura");
   RectOf(OnSheet(view, "ButtonDecide")).SetAnchoredPosition(glm::vec2(kDecideBesideBack, kButtonRow));
-  Say(view, "TextDescription", "PLAYER_MAKE_SELECT_NAME");
-  Say(view, "ButtonDecide/Text", "PLAYER_MAKE_DONE");
+  Label(view, "TextDescription", "PLAYER_MAKE_SELECT_NAME");
+  Label(view, "ButtonDecide/Text", "PLAYER_MAKE_DONE");
 }
 
 void FillCostumes(const state::GameWork& work, Object& view, int step) {
@@ -53,8 +53,8 @@ void FillCostumes(const state::GameWork& work, Object& view, int step) {
   bodies[step]->onSkinEquipped = [](const auto& skin) { return skin.skinId == 12100010; };
   bodies[step]->Setup(shown);
   view.GetInChildren<screens::StepIndicator>()->SetProgress(step);
-  Say(view, "Description", step == 0 ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
-  Say(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
+  Label(view, "Description", step == 0 ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
+  Label(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
 }
 
 void ShowAppeals(const masterdata::Database& tables) {

@@ -13,7 +13,7 @@ using namespace ui;
 
 namespace {
 
-constexpr float kRow = 84, kCell = 78, kCaption = 130;
+constexpr float kRow = 84, kCell = 78, kCaptionWidth = 130;
 constexpr int kMoments = 5;
 
 // What moves: a tile with an icon, in a cell that shows its place.
@@ -25,7 +25,7 @@ Object& AddTile(Object& page, glm::vec2 place) {
   return tile.object();
 }
 
-struct Row {
+struct Motion {
   const char* name;
   std::function<TweenAnimation&(Object& tile)> add;
 };
@@ -40,7 +40,7 @@ std::function<TweenAnimation&(Object&)> Between(Value start, Value end) {
   };
 }
 
-std::vector<Row> Rows() {
+std::vector<Motion> Motions() {
   const glm::vec2 left(0, .5f), right(1, .5f);
   return {{"Alpha", Between<TweenAlpha>(1.f, .2f)},
           {"CanvasAlpha", Between<TweenCanvasAlpha>(.2f, 1.f)},
@@ -56,18 +56,18 @@ std::vector<Row> Rows() {
 }
 
 // Each tween stands still at one moment of its way.
-void Show() {
+void ShowMotions() {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [](Object& page) {
     RectOf(page).Fill();
     page.Add<Image>().SetColour(theme::kPaper);
     float y = -kRow;
-    for (const Row& row : Rows()) {
-      theme::AddText(page, "Text", row.name, theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft)
+    for (const Motion& motion : Motions()) {
+      theme::AddText(page, "Text", motion.name, theme::kSmallSize, theme::kInk, TextAnchor::MiddleLeft)
           .rect()
-          .Place({0, 1}, {kCaption / 2 + 8, y}, {kCaption, kCell});
+          .Place({0, 1}, {kCaptionWidth / 2 + 8, y}, {kCaptionWidth, kCell});
       for (int moment = 0; moment < kMoments; ++moment) {
         const float rate = moment / (kMoments - 1.f);
-        TweenAnimation& tween = row.add(AddTile(page, {kCaption + (moment + .5f) * kCell, y}));
+        TweenAnimation& tween = motion.add(AddTile(page, {kCaptionWidth + (moment + .5f) * kCell, y}));
         tween.m_AnimationCurve = Curve::Linear(0, rate, 1, rate);
         tween.m_AutoAnimation = true;
       }
@@ -78,6 +78,6 @@ void Show() {
 
 }  // namespace
 
-Exhibit Tweens() { return {"Tweens", Show}; }
+Exhibit Tweens() { return {"Tweens", ShowMotions}; }
 
 }  // namespace devtools

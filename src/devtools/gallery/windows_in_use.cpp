@@ -16,11 +16,10 @@ using namespace ui;
 
 namespace {
 
-constexpr int kMorning = 1709305200;
 constexpr const char* kPicture = "docs/town.png";
 
 std::string Place() { return Say("みどり町 ひがし", "Midori, east"); }
-std::string Title() { return Say("橋の上の猫", "The cat on the bridge"); }
+std::string NoteTitle() { return Say("橋の上の猫", "The cat on the bridge"); }
 std::string Story() {
   return Say("朝の橋に、いつもの猫がいました。\n川の向こうの桜は、もうすぐ満開です。",
              "The cat was on the bridge again this morning.\nThe cherry trees across the river are nearly in "
@@ -29,19 +28,19 @@ std::string Story() {
 
 void ReadNote() {
   field::NoteWork note;
-  note.title = Title();
+  note.title = NoteTitle();
   note.description = Story();
   note.viewName = Place();
-  note.userDate = kMorning;
+  note.userDate = kSampleTime;
   NoteWindow::Show(NoteWindow::Mode::ListView, note, nullptr, nullptr, nullptr);
 }
 
 void WriteNote(bool isEmpty) {
   const auto draft = std::make_shared<NoteInputWindow::Draft>();
   draft->viewName = Place();
-  draft->note.userDate = kMorning;
+  draft->note.userDate = kSampleTime;
   if (!isEmpty) {
-    draft->note.title = Title();
+    draft->note.title = NoteTitle();
     draft->note.description = Story();
     const auto made = NotePicture::Make(kPicture);
     if (const auto* picture = std::get_if<NotePicture>(&made)) draft->picture = *picture;
@@ -51,9 +50,9 @@ void WriteNote(bool isEmpty) {
 
 void EditNote() {
   const auto note = std::make_shared<NoteEditWindow::NoteEdit>();
-  note->title = Title();
+  note->title = NoteTitle();
   note->description = Story();
-  note->userDate = kMorning;
+  note->userDate = kSampleTime;
   note->_viewName = Place();
   NoteEditWindow::Show(note, nullptr, nullptr, nullptr);
 }
@@ -66,8 +65,9 @@ void Pay() {
 }
 
 Exhibit LinkBox(const char* name, LinkMessageBox::WindowType size) {
-  return {name,
-          [size] { LinkMessageBox::Show(Story(), Title(), LinkMessageBox::Parameter{.windowSize = size}); }};
+  return {name, [size] {
+            LinkMessageBox::Show(Story(), NoteTitle(), LinkMessageBox::Parameter{.windowSize = size});
+          }};
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ Exhibit LinkBox(const char* name, LinkMessageBox::WindowType size) {
 std::vector<Exhibit> WindowsInUse() {
   using Size = LinkMessageBox::WindowType;
   using Bonus = SelectBlockBonusCautionDialog;
-  const framework::DateTime date = framework::TimeManager::UnixTimeToDate(kMorning);
+  const framework::DateTime date = framework::TimeManager::UnixTimeToDate(kSampleTime);
   return {
       {"NoteWindow", ReadNote},
       {"NoteInputWindow", [] { WriteNote(false); }},

@@ -26,7 +26,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kPictures = 3;
-constexpr float kWheelStep = .1f, kLeastScale = .05f, kMostScale = 20;  // of the wheel
+constexpr float kScaleStep = .1f, kLeastScale = .05f, kMostScale = 20;  // of the wheel
 
 bool IsPicture(const fs::path& file) {
   std::string extension = file.extension().string();
@@ -49,7 +49,7 @@ class PictureViewer : public Viewer {
     rect.SetAnchoredPosition(rect.anchoredPosition() + by / rect.canvas()->scaleFactor());
   }
   void Scale(float notches) {
-    const float scale = m_Pictures[m_Picture]->object().localScale().x * std::exp(kWheelStep * notches);
+    const float scale = m_Pictures[m_Picture]->object().localScale().x * std::exp(kScaleStep * notches);
     SetScale(std::clamp(scale, kLeastScale, kMostScale));
   }
 
@@ -184,7 +184,7 @@ class PictureViewer : public Viewer {
   bool m_IsGround = false;
 };
 
-void FillRoom(PictureViewer& viewer) {
+void AddPictures(PictureViewer& viewer) {
   Image& ground = theme::AddArea(*viewer.m_Room, "Ground", {}, theme::kPaperDeep, 0);
   ground.rect().Fill();
   ground.object().Add<Mask>();
@@ -206,7 +206,7 @@ void FillRoom(PictureViewer& viewer) {
 }  // namespace
 
 void AddPictureViewer(state::Game& game, const field::Map& map) {
-  AddViewer<PictureViewer>(game, map, "PictureViewer", false, FillRoom);
+  AddViewer<PictureViewer>(game, map, "PictureViewer", false, AddPictures);
 }
 
 }  // namespace devtools

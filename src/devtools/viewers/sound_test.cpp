@@ -155,7 +155,7 @@ class SoundTest : public Viewer {
   bool m_IsAlone = false, m_IsPaused = false;
 };
 
-void FillRoom(SoundTest& test) {
+void AddButtons(SoundTest& test) {
   Object& room = *test.m_Room;
   test.m_Words = theme::AddText(room, "Words", "");
   test.m_Words->rect().Place({.5f, .7f}, {}, {theme::kColumnWidth, 100});
@@ -177,7 +177,7 @@ void FillRoom(SoundTest& test) {
 }  // namespace
 
 void AddSoundTest(state::Game& game, const field::Map& map) {
-  AddViewer<SoundTest>(game, map, "SoundTest", false, FillRoom);
+  AddViewer<SoundTest>(game, map, "SoundTest", false, AddButtons);
 }
 
 }  // namespace devtools

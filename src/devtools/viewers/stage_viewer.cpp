@@ -22,7 +22,7 @@ using screens::CloseUpCamera;
 namespace {
 
 constexpr glm::vec2 kFromTheFront{12, 20};  // degrees
-constexpr float kNearest = 2, kFarthest = 200, kWheelStep = .12f;
+constexpr float kNearest = 2, kFarthest = 200, kDistanceStep = .12f;
 constexpr glm::vec3 kBesideThePlayer{14, 0, 0};
 constexpr int kRightButton = 3;
 
@@ -88,7 +88,7 @@ void StageViewer::PlaceCamera() {
 
 void StageViewer::Zoom(float notches) {
   if (m_IsCameraFixed) return;
-  m_Distance = std::clamp(m_Distance * std::exp(-kWheelStep * notches), kNearest, kFarthest);
+  m_Distance = std::clamp(m_Distance * std::exp(-kDistanceStep * notches), kNearest, kFarthest);
   PlaceCamera();
 }
 

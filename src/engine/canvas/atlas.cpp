@@ -15,7 +15,7 @@ constexpr int kLargestPicture = 256;  // larger ones are drawn by themselves
 constexpr int kTallestPiece = 320;
 constexpr int kHeightStep = 8;
 
-Atlas* current = nullptr;
+Atlas* currentAtlas = nullptr;
 
 }  // namespace
 
@@ -29,17 +29,17 @@ std::shared_ptr<const Material> CanvasMaterial(std::shared_ptr<Texture> texture)
 }
 
 Atlas::Atlas() : fontGeneration_(Font::generation()) {
-  current = this;
+  currentAtlas = this;
   Clear();
 }
 
 Atlas::~Atlas() {
-  if (current == this) current = nullptr;
+  if (currentAtlas == this) currentAtlas = nullptr;
 }
 
 Atlas& Atlas::Current() {
-  if (current == nullptr) throw std::logic_error("canvases need a Ui");
-  return *current;
+  if (currentAtlas == nullptr) throw std::logic_error("canvases need a Ui");
+  return *currentAtlas;
 }
 
 void Atlas::Show(std::shared_ptr<Texture> texture) {

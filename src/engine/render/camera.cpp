@@ -12,24 +12,24 @@ namespace engine {
 
 namespace {
 
-std::vector<Camera*>& Enabled() {
+std::vector<Camera*>& EnabledCameras() {
   static auto& cameras = *new std::vector<Camera*>;
   return cameras;
 }
 
 }  // namespace
 
-void Camera::OnEnable() { Enabled().push_back(this); }
-void Camera::OnDisable() { std::erase(Enabled(), this); }
+void Camera::OnEnable() { EnabledCameras().push_back(this); }
+void Camera::OnDisable() { std::erase(EnabledCameras(), this); }
 
 Camera* Camera::Main() {
-  const auto found = std::ranges::find_if(Enabled(), &Camera::isMain);
-  return found != Enabled().end() ? *found : nullptr;
+  const auto found = std::ranges::find_if(EnabledCameras(), &Camera::isMain);
+  return found != EnabledCameras().end() ? *found : nullptr;
 }
 
 const std::vector<Camera*>& Camera::All() {
   static std::vector<Camera*> cameras;
-  cameras = Enabled();
+  cameras = EnabledCameras();
   if (!std::ranges::is_sorted(cameras, {}, &Camera::drawOrder)) {
     std::ranges::stable_sort(cameras, {}, &Camera::drawOrder);
   }

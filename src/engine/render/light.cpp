@@ -6,15 +6,15 @@ namespace engine {
 
 namespace {
 
-std::vector<Light*>& Enabled() {
+std::vector<Light*>& EnabledLights() {
   static auto& lights = *new std::vector<Light*>;
   return lights;
 }
 
 }  // namespace
 
-void Light::OnEnable() { Enabled().push_back(this); }
-void Light::OnDisable() { std::erase(Enabled(), this); }
+void Light::OnEnable() { EnabledLights().push_back(this); }
+void Light::OnDisable() { std::erase(EnabledLights(), this); }
 
 Ambience& Ambience::Current() {
   static Ambience ambience;
@@ -30,9 +30,9 @@ Lighting CurrentLighting() {
     lighting.fogStart = ambience.fogStart;
     lighting.fogEnd = ambience.fogEnd;
   }
-  const std::size_t count = std::min(Enabled().size(), lighting.sources.size());
+  const std::size_t count = std::min(EnabledLights().size(), lighting.sources.size());
   for (std::size_t i = 0; i < count; ++i) {
-    const Light& light = *Enabled()[i];
+    const Light& light = *EnabledLights()[i];
     lighting.sources[i] = {light.object().forward(), light.colour * light.intensity, light.layers};
   }
   return lighting;

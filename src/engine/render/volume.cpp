@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-std::vector<Volume*>& Enabled() {
+std::vector<Volume*>& EnabledVolumes() {
   static auto& volumes = *new std::vector<Volume*>;
   return volumes;
 }
@@ -40,8 +40,8 @@ Part Within(const glm::vec3& start, const glm::vec3& speed, float radius) {
 
 }  // namespace
 
-void Volume::OnEnable() { Enabled().push_back(this); }
-void Volume::OnDisable() { std::erase(Enabled(), this); }
+void Volume::OnEnable() { EnabledVolumes().push_back(this); }
+void Volume::OnDisable() { std::erase(EnabledVolumes(), this); }
 
 glm::mat4 Volume::PlaceSeenFrom(const glm::vec3& eye) const {
   const glm::mat4& place = object().localToWorld();
@@ -71,7 +71,7 @@ std::optional<float> Volume::Enter(const Ray& ray) const {
 
 std::optional<RayHit> CastRay(const Ray& ray, float reach, std::uint32_t layers) {
   std::optional<RayHit> nearest;
-  for (Volume* volume : Enabled()) {
+  for (Volume* volume : EnabledVolumes()) {
     if ((layers >> volume->object().layer() & 1) == 0) continue;
     const auto distance = volume->Enter(ray);
     if (!distance || *distance > reach) continue;

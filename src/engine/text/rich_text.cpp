@@ -20,7 +20,7 @@ struct Tag {
   std::size_t partner = 0;  // of an opening tag: where its end begins; 0 for none
 };
 
-constexpr std::u32string_view kNames[] = {U"b", U"i", U"size", U"color"};
+constexpr std::u32string_view kTagNames[] = {U"b", U"i", U"size", U"color"};
 constexpr std::size_t kLongestTag = 64;
 
 bool SameLetters(std::u32string_view a, std::u32string_view lower) {
@@ -37,8 +37,8 @@ std::optional<Tag> ReadTag(std::u32string_view text, std::size_t first) {
   if (tag.ends) body.remove_prefix(1);
   const std::size_t equals = body.find(U'=');
   const std::string value = equals == body.npos ? "" : EncodeUtf8(body.substr(equals + 1));
-  for (std::size_t i = 0; i < std::size(kNames); ++i) {
-    if (!SameLetters(body.substr(0, equals), kNames[i])) continue;
+  for (std::size_t i = 0; i < std::size(kTagNames); ++i) {
+    if (!SameLetters(body.substr(0, equals), kTagNames[i])) continue;
     tag.style = static_cast<Style>(i);
     if (tag.ends || tag.style == Style::Bold || tag.style == Style::Italic) {
       return value.empty() ? std::optional(tag) : std::nullopt;

@@ -14,7 +14,7 @@ using engine::Lerp;
 
 namespace {
 
-constexpr RootSetting kSetting;
+constexpr RootSetting kTargetSetting;
 constexpr float kRows = 960;  // of the screen that the settings are for
 
 // What the map's source covers, less a margin.
@@ -73,9 +73,9 @@ void CameraTarget::PlaceRoot() {
 
 void CameraTarget::Update(float delta) {
   if (m_Rig.gestures().groundMove) m_LookAtTransform = m_PivotRotationThresholdTransform = nullptr;
-  float smooth = kSetting.AmountSmooth;
+  float smooth = kTargetSetting.AmountSmooth;
   if (m_LookAtTransform) {
-    smooth = kSetting.AmountSmooth1;
+    smooth = kTargetSetting.AmountSmooth1;
     m_Parameter.idealAmount = m_LookAtTransform->position();
   } else if (const auto move = std::exchange(m_Rig.gestures().groundMove, std::nullopt)) {
     MoveRoot(*move);
@@ -92,7 +92,8 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
   constexpr float kNearest = ViewpointSetting().AmountMin;
   const float distance = -m_Rig.viewpoint().localPosition().z;
   const float farness = (distance - kNearest) / (CameraController::kFarthest - kNearest);
-  const glm::vec2 way = move * Lerp(kSetting.AmountScalingMin, kSetting.AmountScalingMax, farness) *
+  const glm::vec2 way = move *
+                        Lerp(kTargetSetting.AmountScalingMin, kTargetSetting.AmountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
   m_Parameter.idealAmount += glm::vec3(way.x, 0, way.y) / m_MapScale;
 }

@@ -12,7 +12,7 @@ using engine::Lerp;
 
 namespace {
 
-constexpr PivotSetting kSetting;
+constexpr PivotSetting kTurningSetting;
 
 // The equivalent of an angle that lies within half a turn of another.
 float NearestTurn(float angle, float to) {
@@ -46,16 +46,16 @@ void CameraTurning::Update(float delta) {
     const glm::quat rotation = followed != nullptr ? followed->rotation() : m_FollowUpRotation;
     m_Parameter.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, m_Parameter.idealAngle.y);
   }
-  if (!m_Parameter.EaseAngle(kSetting.AngleSmooth * delta, pitch)) return;
+  if (!m_Parameter.EaseAngle(kTurningSetting.AngleSmooth * delta, pitch)) return;
   m_Rig.pivot().SetLocalRotation(engine::FromEuler({m_Parameter.angle, 0}));
   m_OnRotationChanged.Raise(m_Parameter.angle);
 }
 
 void CameraTurning::UpdateHeight(float farness, float delta) {
-  const float smooth = kSetting.AmountSmooth * delta;
-  const bool raised = m_Rig.target().raisesPivot() || m_Parameter.angle.x < kSetting.AngleMin0;
-  m_AmountMin = Lerp(m_AmountMin, raised ? kSetting.AmountMin : 0, smooth);
-  m_AmountMax = Lerp(m_AmountMax, raised ? kSetting.AmountMax : 0, smooth);
+  const float smooth = kTurningSetting.AmountSmooth * delta;
+  const bool raised = m_Rig.target().raisesPivot() || m_Parameter.angle.x < kTurningSetting.AngleMin0;
+  m_AmountMin = Lerp(m_AmountMin, raised ? kTurningSetting.AmountMin : 0, smooth);
+  m_AmountMax = Lerp(m_AmountMax, raised ? kTurningSetting.AmountMax : 0, smooth);
   const glm::vec3 before = m_Parameter.amount;
   m_Parameter.idealAmount.y = m_Parameter.amount.y = Lerp(m_AmountMin, m_AmountMax, farness);
   m_Parameter.EaseAmount(smooth);
@@ -67,22 +67,22 @@ AngleLimits CameraTurning::UpdateLimits(float farness) {
   if (farness < 1) {
     m_ChangeAngle = true;
     if (const auto pitch = std::exchange(m_NearPitch, std::nullopt)) m_Parameter.idealAngle.x = *pitch;
-    return {kSetting.AngleMin, kSetting.AngleMax};
+    return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
   }
-  if (!std::exchange(m_ChangeAngle, false)) return {kSetting.AngleMin2, kSetting.AngleMax2};
-  m_NearPitch = std::exchange(m_Parameter.idealAngle.x, kSetting.AngleMax2);
-  return {kSetting.AngleMax2, kSetting.AngleMax2};
+  if (!std::exchange(m_ChangeAngle, false)) return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
+  m_NearPitch = std::exchange(m_Parameter.idealAngle.x, kTurningSetting.AngleMax2);
+  return {kTurningSetting.AngleMax2, kTurningSetting.AngleMax2};
 }
 
 void CameraTurning::FollowFingers(const AngleLimits& pitch) {
   GestureInput& fingers = m_Rig.gestures();
   glm::vec2& angle = m_Parameter.idealAngle;
   if (const auto twist = std::exchange(fingers.twist, std::nullopt)) {
-    angle.y += *twist * kSetting.AngleScaling1;
+    angle.y += *twist * kTurningSetting.AngleScaling1;
     fingers.rotation.reset();
   } else if (const auto rotation = std::exchange(fingers.rotation, std::nullopt)) {
-    angle.x = std::clamp(angle.x + rotation->x * kSetting.AngleScaling.x, pitch.min, pitch.max);
-    angle.y += rotation->y * kSetting.AngleScaling.y;
+    angle.x = std::clamp(angle.x + rotation->x * kTurningSetting.AngleScaling.x, pitch.min, pitch.max);
+    angle.y += rotation->y * kTurningSetting.AngleScaling.y;
   }
 }
 

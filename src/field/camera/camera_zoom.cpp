@@ -9,7 +9,7 @@ namespace field {
 
 namespace {
 
-constexpr ViewpointSetting kSetting;
+constexpr ViewpointSetting kZoomSetting;
 
 }  // namespace
 
@@ -47,17 +47,17 @@ bool CameraZoom::isViewpointStopped() const {
 }
 
 float CameraZoom::FarnessTo(float distance) const {
-  return std::clamp((-amountZ() - kSetting.AmountMin) / (distance - kSetting.AmountMin), 0.f, 1.f);
+  return std::clamp((-amountZ() - kZoomSetting.AmountMin) / (distance - kZoomSetting.AmountMin), 0.f, 1.f);
 }
 
 bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
   if (pinch) {
     // By a share of what is still to go, or quick fingers would fall from the country onto the street.
-    const float distance = std::max(1.f, -idealAmountZ() - kSetting.AmountMin);
-    SetIdealAmountZ(-kSetting.AmountMin - distance * std::exp(*pinch * kSetting.AmountScaling));
+    const float distance = std::max(1.f, -idealAmountZ() - kZoomSetting.AmountMin);
+    SetIdealAmountZ(-kZoomSetting.AmountMin - distance * std::exp(*pinch * kZoomSetting.AmountScaling));
   }
   if (!staged) KeepToRows(pinch.has_value());
-  if (!m_Parameter.EaseAmount((staged ? kSetting.AmountSmooth1 : kSetting.AmountSmooth) * delta))
+  if (!m_Parameter.EaseAmount((staged ? kZoomSetting.AmountSmooth1 : kZoomSetting.AmountSmooth) * delta))
     return false;
   m_ZoomLevelIndex = CalculateZoomLevelIndex(idealAmountZ());
   return true;
@@ -67,7 +67,7 @@ void CameraZoom::KeepToRows(bool pinched) {
   const float far = kZoomLevels[GetFarLimit()].distance, near = kZoomLevels[GetNearLimit()].distance;
   float z = idealAmountZ();
   if (!pinched) z = m_NearViewLockMode == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
-  z = std::clamp(z, -10000 - kSetting.AmountMax, 1 - kSetting.AmountMin);
+  z = std::clamp(z, -10000 - kZoomSetting.AmountMax, 1 - kZoomSetting.AmountMin);
   // Beyond the limits it gives way, and comes back by a tenth in every frame.
   if (z < far) {
     z = far + .9f * (z - far);

@@ -1,14 +1,13 @@
 #include "field/environment/environment_look.h"
 
 #include "engine/scene/maths.h"
+#include "ui/theme/look.h"
 
 namespace field {
 
 namespace {
 
-constexpr glm::vec4 Rgb(int hex) {
-  return {(hex >> 16 & 255) / 255.f, (hex >> 8 & 255) / 255.f, (hex & 255) / 255.f, 1};
-}
+using ui::theme::Rgb;
 
 // Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; one can still tell
 // a lawn from a field.

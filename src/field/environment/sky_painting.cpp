@@ -8,6 +8,7 @@
 
 #include "engine/scene/maths.h"
 #include "field/environment/environment_look.h"
+#include "ui/theme/look.h"
 
 namespace field {
 
@@ -16,6 +17,8 @@ using glm::vec3;
 using glm::vec4;
 
 namespace {
+
+using ui::theme::Rgb;
 
 constexpr float kRadius = 2000;  // within the reach of every camera
 
@@ -62,10 +65,6 @@ class Painting {
   std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
 };
 
-constexpr vec3 Rgb(int hex) {
-  return {(hex >> 16 & 255) / 255.f, (hex >> 8 & 255) / 255.f, (hex & 255) / 255.f};
-}
-
 }  // namespace
 
 std::shared_ptr<const engine::Mesh> PaintSky(bool night) {
@@ -100,12 +99,12 @@ std::shared_ptr<const engine::Mesh> PaintStars() {
     const vec2 at(between(0, 360), 3 + 67 * std::pow(between(0, 1), 1.4f));
     const float size = between(.09f, .24f);
     painting.Spot(at, {size / std::cos(glm::radians(at.y)), size},
-                  vec4(engine::Lerp(Rgb(0xFFF1CF), Rgb(0xCFE0FF), between(0, 1)), between(.45f, 1)),
+                  vec4(vec3(engine::Lerp(Rgb(0xFFF1CF), Rgb(0xCFE0FF), between(0, 1))), between(.45f, 1)),
                   {{1, 0}});
   }
   constexpr vec2 kMoon{118, 17};
-  painting.Spot(kMoon, vec2(7), vec4(Rgb(0xFFF3CE), .22f), {{.4f, .5f}, {1, 0}});
-  painting.Spot(kMoon, vec2(1.7f), vec4(Rgb(0xFFF6DC), 1), {{.92f, 1}, {1, 0}});
+  painting.Spot(kMoon, vec2(7), Rgb(0xFFF3CE, .22f), {{.4f, .5f}, {1, 0}});
+  painting.Spot(kMoon, vec2(1.7f), Rgb(0xFFF6DC), {{.92f, 1}, {1, 0}});
   return painting.Finish();
 }
 
@@ -118,12 +117,12 @@ std::shared_ptr<const engine::Mesh> PaintClouds() {
   for (int cloud = 0; cloud < kClouds; ++cloud) {
     const vec2 middle((cloud + between(.2f, .8f)) * 360 / kClouds, between(6, 22));
     const float width = between(5, 10);
-    for (const auto& [colour, lift] : {std::pair(Rgb(0xDDE8F4), 0.f), {Rgb(0xFFFFFF), .5f}}) {
+    for (const auto& [colour, lift] : {std::pair(Rgb(0xDDE8F4, .6f), 0.f), {Rgb(0xFFFFFF, .6f), .5f}}) {
       for (int ball = 0; ball < 7; ++ball) {
         const float aside = ball / 3.f - 1,
                     size = (1.15f - aside * aside * .7f) * between(.8f, 1.1f) * width / 4;
-        painting.Spot(middle + vec2(aside * width, size * .55f + lift), vec2(size * 1.5f, size),
-                      vec4(colour, .6f), {{.55f, .8f}, {1, 0}});
+        painting.Spot(middle + vec2(aside * width, size * .55f + lift), vec2(size * 1.5f, size), colour,
+                      {{.55f, .8f}, {1, 0}});
       }
     }
   }
@@ -133,7 +132,7 @@ std::shared_ptr<const engine::Mesh> PaintClouds() {
 std::shared_ptr<const engine::Mesh> PaintMountain() {
   constexpr int kColumns = 64;
   constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .6f;
-  const vec4 foot(Rgb(0xB9CBE6), 0), rock(Rgb(0x7F97C4), 1), snow(Rgb(0xFDFDFF), 1), shade(Rgb(0xDCE6F6), 1);
+  const vec4 foot = Rgb(0xB9CBE6, 0), rock = Rgb(0x7F97C4), snow = Rgb(0xFDFDFF), shade = Rgb(0xDCE6F6);
   Painting painting;
   for (int i = 0; i <= kColumns; ++i) {
     const float aside = 2.f * i / kColumns - 1;

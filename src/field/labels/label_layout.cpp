@@ -8,10 +8,10 @@ namespace field {
 
 namespace {
 
-constexpr float kGap = 6;                    // between two labels
-constexpr float kLoyalty = 10;               // ranks that a shown label is ahead of others
-constexpr float kRoom = 8;                   // more that one needs to appear than to stay
-constexpr float kFree = kGap + kRoom + .1f;  // enough to appear
+constexpr float kLeastGap = 6;                    // between two labels
+constexpr float kLoyalty = 10;                    // ranks that a shown label is ahead of others
+constexpr float kRoom = 8;                        // more that one needs to appear than to stay
+constexpr float kFree = kLeastGap + kRoom + .1f;  // enough to appear
 
 bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
   const glm::vec2 way = a.centre - b.centre, reach = (a.size + b.size) * .5f + gap;
@@ -29,7 +29,7 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
   for (const LabelBox& box : taken) placed.push_back(&box);
   for (const std::size_t i : order) {
     LabelBox& box = boxes[i];
-    const float gap = box.shown ? kGap : kGap + kRoom;
+    const float gap = box.shown ? kLeastGap : kLeastGap + kRoom;
     box.shown = std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(box, *other, gap); });
     if (box.shown) placed.push_back(&box);
   }

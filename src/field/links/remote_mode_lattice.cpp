@@ -15,7 +15,7 @@ namespace {
 constexpr int kLines = 12;  // each way
 constexpr float kHalfWidth = .001f;
 constexpr float kAhead = 1.1f;  // just behind the near plane
-constexpr glm::vec4 kColour{.16f, .47f, .86f, .28f};
+constexpr glm::vec4 kLineColour{.16f, .47f, .86f, .28f};
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void RemoteModeLattice::OnCreate() {
   m_Mesh->RecomputeBounds();
   m_Material = std::make_shared<engine::Material>();
   m_Material->queue = 3500;  // over all light
-  m_Material->values.Set(engine::ValueId("_Color"), kColour);
+  m_Material->values.Set(engine::ValueId("_Color"), kLineColour);
 }
 
 void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {

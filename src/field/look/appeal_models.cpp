@@ -3,6 +3,7 @@
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
+#include "field/look/colours.h"
 #include "field/look/item_models.h"
 
 namespace field {
@@ -12,8 +13,6 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-constexpr int kPaper = 0xFFFDF8, kRed = 0xE0523C, kGold = 0xF2B632, kWood = 0xB98A5B, kBark = 0x8A6247,
-              kDark = 0x3D3A3E, kLeaf = 0x5FA653, kBlue = 0x4C8FC4;
 // Items by their pictures.
 constexpr int kPaintPot = 3, kBackpack = 4, kClover = 8;
 
@@ -22,10 +21,6 @@ Model Shoe(int colour, float x, float y) {
           {Soft, {x - .3f, y + .5f, 0}, {3.1f, 1.2f, 1.3f}, colour, {}, {1, 1}, .8f, .8f},
           {Soft, {x + .8f, y + .6f, 0}, {1.6f, 2.2f, 1.3f}, colour, {}, {1, 1}, .4f, .8f},
           {Soft, {x - .4f, y + 1.5f, -.3f}, {1.2f, .3f, 1}, kPaper}};
-}
-Model With(Model model, const Model& more) {
-  model.insert(model.end(), more.begin(), more.end());
-  return model;
 }
 
 const Model kFirstStep = Shoe(kRed, 0, 1.6f);
@@ -40,7 +35,7 @@ const Model kScroll = {{Box, {0, .6f, 0}, {3.6f, 4.6f, .3f}, kPaper},
                        {Post, {-2.6f, 5.1f, -.1f}, {.9f, 5.2f, .9f}, kWood, {0, 0, -90}},
                        {Ball, {-.5f, 1.7f, -.3f}, {2, 1.4f, .4f}, kLeaf},
                        {Ball, {.8f, 3, -.3f}, {1.1f, 1.1f, .4f}, kRed}};
-const Model kStrongLegs = With(Shoe(kBlue, .3f, .6f), Shoe(kGold, -.3f, 3.2f));
+const Model kStrongLegs = With(Shoe(kBlue, .3f, .6f), Shoe(kAmber, -.3f, 3.2f));
 const Model kSpot = {{Box, {-1.7f, .4f, 0}, {.7f, 4.6f, .7f}, kRed},
                      {Box, {1.7f, .4f, 0}, {.7f, 4.6f, .7f}, kRed},
                      {Box, {0, 3.4f, 0}, {4.2f, .6f, .6f}, kRed},
@@ -74,7 +69,7 @@ Model Sun(int colour) {
 const Model kNewYear = {
     {Ball, {0, .3f, 0}, {4.8f, 5.2f, 2.6f}, kRed},    {Ball, {0, 2.4f, -.9f}, {3.2f, 2.3f, 1}, 0xFFE6CF},
     {Ball, {-.7f, 3, -1.7f}, {1, 1, .4f}, kPaper},    {Ball, {.7f, 3, -1.7f}, {1, 1, .4f}, kPaper},
-    {Ball, {-.7f, 3.2f, -2}, {.5f, .5f, .3f}, kDark}, {Box, {0, 1, -1.35f}, {1.2f, .3f, .3f}, kGold}};
+    {Ball, {-.7f, 3.2f, -2}, {.5f, .5f, .3f}, kDark}, {Box, {0, 1, -1.35f}, {1.2f, .3f, .3f}, kAmber}};
 
 // As high as the things above.
 Model Item(int pictureId, float scale) {
@@ -102,7 +97,7 @@ std::vector<Solid> AppealModel(int pictureId) {
                                   {0xF6E3A8, kSpot},
                                   {0xD7C6E6, kRally},
                                   {0xBCD8C0, kQuarter},
-                                  {0xA9D3EC, Sun(kGold)},
+                                  {0xA9D3EC, Sun(kAmber)},
                                   {0xF7DDB5, Item(kClover, .8f)},
                                   {0xF7E9D0, kNewYear}};
   constexpr float kWidth = 10, kLarger = 1.35f;
@@ -111,7 +106,7 @@ std::vector<Solid> AppealModel(int pictureId) {
   Model model = {{Ball, {0, .4f, 0}, {kWidth - .8f, kWidth - .8f, 1.6f}, medal.colour}};
   for (const glm::vec2 way : AroundCircle(16)) {
     const glm::vec2 at = way * (kWidth / 2 - .6f);
-    model.push_back({Ball, {at.x, kWidth / 2 + at.y - 1, .3f}, {2, 2, 1.2f}, kGold});
+    model.push_back({Ball, {at.x, kWidth / 2 + at.y - 1, .3f}, {2, 2, 1.2f}, kAmber});
   }
   for (Solid solid : medal.thing) {
     solid.foot = solid.foot * kLarger + kThing;

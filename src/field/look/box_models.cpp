@@ -1,5 +1,7 @@
 #include "field/look/box_models.h"
 
+#include "field/look/colours.h"
+
 namespace field {
 
 namespace {
@@ -7,7 +9,7 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-constexpr int kGold = 0xF5C542, kLight = 0xFFF1B8;
+constexpr int kLight = 0xFFF1B8;
 constexpr int kGift = 600010001;
 
 struct ChestColours {

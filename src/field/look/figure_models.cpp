@@ -1,5 +1,7 @@
 #include "field/look/figure_models.h"
 
+#include "field/look/colours.h"
+
 namespace field {
 
 namespace {
@@ -7,8 +9,8 @@ namespace {
 using enum Solid::Shape;
 using Solids = std::vector<Solid>;
 
-constexpr int kFace = 0xFFD9BC, kHair = 0x4A3228, kShoe = 0xF7F4EC, kDark = 0x2B2A33, kCheek = 0xF7A18F,
-              kWhite = 0xFFFDF8, kStraw = 0xEBCB84, kBark = 0x8A6247, kGold = 0xF2B632, kDenim = 0x4A5D85;
+constexpr int kFace = 0xFFD9BC, kHair = 0x4A3228, kShoe = 0xF7F4EC, kInk = 0x2B2A33, kCheek = 0xF7A18F,
+              kWhite = 0xFFFDF8, kStraw = 0xEBCB84, kDenim = 0x4A5D85;
 
 // What each colour of a costume is made of.
 struct Cloth {
@@ -37,7 +39,7 @@ FigureModel Person(int jacket, int trousers, int shoe = kShoe) {
                Round({0, 1.3f, -.2f}, {2.62f, 2.2f, 2.25f}, kHair, .9f, .95f),
                Round({-.8f, .6f, .8f}, {.4f, .26f, .2f}, kCheek),
                Round({.8f, .6f, .8f}, {.4f, .26f, .2f}, kCheek)},
-      .eyes = {Round({-.48f, 0, 0}, {.24f, .42f, .2f}, kDark), Round({.48f, 0, 0}, {.24f, .42f, .2f}, kDark)},
+      .eyes = {Round({-.48f, 0, 0}, {.24f, .42f, .2f}, kInk), Round({.48f, 0, 0}, {.24f, .42f, .2f}, kInk)},
       .body = {Round({0, .95f, 0}, {2.1f, 2.3f, 1.5f}, jacket, .7f, .8f),
                Round({0, -.05f, 0}, {1.8f, .7f, 1.35f}, trousers, .6f, .8f)},
       .arm = {Round({.12f, -.65f, 0}, {.66f, 1.6f, .7f}, jacket, .7f, 1),
@@ -55,8 +57,8 @@ FigureModel Stroller(const Cloth& c) {
   FigureModel f = Person(c.second, c.trousers);
   Add(f.head, {Round({0, 1.86f, -.04f}, {2.74f, 1.5f, 2.6f}, c.main, .85f, 1),
                Round({0, 1.62f, 1.2f}, {1.9f, .2f, 1.4f}, c.main, .8f, .9f),
-               Round({0, 2.6f, 0}, {.4f, .25f, .4f}, kGold)});
-  AddPack(f, c.main, kGold);
+               Round({0, 2.6f, 0}, {.4f, .25f, .4f}, kAmber)});
+  AddPack(f, c.main, kAmber);
   return f;
 }
 
@@ -115,11 +117,11 @@ FigureModel Cat(const Cloth& c) {
                   side < 0 ? kPatch : kDarkPatch,
                   {0, 0, side * -14}},
                  {Cone, {side * .95f, 1.9f, .24f}, {.75f, .75f, .55f}, 0xF3B0AA, {0, 0, side * -14}},
-                 {Box, {side * 1.2f, .62f, 1.02f}, {1, .06f, .06f}, kDark, {0, 0, side * 8}},
-                 {Box, {side * 1.2f, .4f, 1}, {1, .06f, .06f}, kDark, {0, 0, side * -8}}});
+                 {Box, {side * 1.2f, .62f, 1.02f}, {1, .06f, .06f}, kInk, {0, 0, side * 8}},
+                 {Box, {side * 1.2f, .4f, 1}, {1, .06f, .06f}, kInk, {0, 0, side * -8}}});
   }
   Add(f.body, {Round({0, 1.92f, .05f}, {1.75f, .42f, 1.5f}, c.main, .6f, 1),
-               Round({0, 1.68f, .85f}, {.5f, .5f, .45f}, kGold),
+               Round({0, 1.68f, .85f}, {.5f, .5f, .45f}, kAmber),
                Round({.55f, .9f, -.45f}, {1.1f, 1.3f, .9f}, kPatch, .9f, 1),
                {Soft, {0, -.1f, -.7f}, {.42f, 1.7f, .42f}, kWhite, {-50, 0, 0}},
                {Soft, {0, .85f, -1.95f}, {.42f, 1.5f, .42f}, kDarkPatch, {8, 0, 0}}});
@@ -135,7 +137,7 @@ FigureModel Festival(const Cloth& c) {
                Round({-.35f, 1.85f, 1.25f}, {.7f, .34f, .35f}, kWhite, 1, 1)});
   // A coat with open front, and a fan in the belt
   Add(f.body, {{Box, {0, -.1f, .74f}, {.5f, 2, .1f}, kWhite},
-               Round({0, .35f, 0}, {2.2f, .42f, 1.62f}, kDark, .4f, .8f),
+               Round({0, .35f, 0}, {2.2f, .42f, 1.62f}, kInk, .4f, .8f),
                Round({0, 1.15f, -.78f}, {1.2f, 1.2f, .14f}, kWhite, 1, 1),
                Round({0, 1.15f, -.84f}, {.7f, .7f, .14f}, c.main, 1, 1),
                {Post, {.5f, .6f, -.95f}, {1.3f, .12f, 1.3f}, c.second, {-90, 0, 20}}});
@@ -145,7 +147,7 @@ FigureModel Festival(const Cloth& c) {
 FigureModel UmbrellaGhost(const Cloth& c) {
   FigureModel f = Person(c.main, c.trousers, kBark);
   f.eyes = {Round({0, .95f, .45f}, {1.15f, 1.15f, .4f}, kWhite),
-            Round({0, .95f, .62f}, {.5f, .6f, .24f}, kDark)};
+            Round({0, .95f, .62f}, {.5f, .6f, .24f}, kInk)};
   Add(f.head, {{Cone, {0, 1, 0}, {4.4f, 2.9f, 4.4f}, c.main},
                {Post, {0, 3.7f, 0}, {.22f, .7f, .22f}, kBark},
                Round({0, 1, 2}, {.5f, .9f, .24f}, 0xE8637A, .6f, .8f)});

@@ -19,7 +19,9 @@ constexpr int kCell = 128;  // pixels
 // ---- Shapes. Each answers how much of a point is covered, with soft edges. A cell is 1 wide; a motif
 // repeats a whole number of times in it, which makes the cell seamless.
 
-float Soft(float distance, float softness = .02f) { return glm::clamp(.5f - distance / softness, 0.f, 1.f); }
+float SoftEdge(float distance, float softness = .02f) {
+  return glm::clamp(.5f - distance / softness, 0.f, 1.f);
+}
 
 // The place within a grid of n × n motifs, from -0.5 to 0.5, odd rows moved by half where wanted.
 struct Spot {
@@ -43,19 +45,19 @@ float Chance(glm::ivec2 cell, int salt = 0) {
   return static_cast<float>((h ^ (h >> 15)) & 0xffff) / 0xffff;
 }
 
-float Disc(vec2 at, float radius) { return Soft(glm::length(at) - radius, .08f); }
+float Disc(vec2 at, float radius) { return SoftEdge(glm::length(at) - radius, .08f); }
 
 // A flower's outline: petals around the middle.
 float Petals(vec2 at, int count, float radius, float turn = 0) {
   const float angle = std::atan2(at.y, at.x) + turn;
-  return Soft(glm::length(at) - radius * (.72f + .28f * std::cos(count * angle)), .08f);
+  return SoftEdge(glm::length(at) - radius * (.72f + .28f * std::cos(count * angle)), .08f);
 }
 
 float Leaf(vec2 at, float angle, float length, float width) {
   const float c = std::cos(angle), s = std::sin(angle);
   const vec2 q(c * at.x + s * at.y, -s * at.x + c * at.y);
   const float along = q.x / length;
-  return std::abs(along) > 1 ? 0 : Soft(std::abs(q.y) - width * (1 - along * along), .06f);
+  return std::abs(along) > 1 ? 0 : SoftEdge(std::abs(q.y) - width * (1 - along * along), .06f);
 }
 
 // Rows of slabs with joints between them.
@@ -63,11 +65,11 @@ float Slabs(vec2 p, float columns, float rows, float joint) {
   p *= vec2(columns, rows);
   if (static_cast<int>(std::floor(p.y)) % 2 != 0) p.x += .5f;
   const vec2 f = glm::abs(glm::fract(p) - .5f);
-  return Soft(std::max((f.x - .5f) / columns, (f.y - .5f) / rows) + joint, .012f);
+  return SoftEdge(std::max((f.x - .5f) / columns, (f.y - .5f) / rows) + joint, .012f);
 }
 
 float Stripes(float x, float count, float share) {
-  return Soft(std::abs(glm::fract(x * count) - .5f) / count - share / count / 2, .015f);
+  return SoftEdge(std::abs(glm::fract(x * count) - .5f) / count - share / count / 2, .015f);
 }
 
 constexpr vec3 Rgb(int hex) { return vec3((hex >> 16) & 255, (hex >> 8) & 255, hex & 255) / 255.f; }
@@ -165,7 +167,7 @@ vec3 Gravel(vec2 p) {
 vec3 FestivalMats(vec2 p) {
   const Spot s = Grid(p, 4);
   const bool red = (s.cell.x + s.cell.y) % 2 == 0;
-  const float rim = Soft(std::max(std::abs(s.at.x), std::abs(s.at.y)) - .44f, .04f);
+  const float rim = SoftEdge(std::max(std::abs(s.at.x), std::abs(s.at.y)) - .44f, .04f);
   return glm::mix(Rgb(0xF3E3C3), red ? Rgb(0xDB5A4C) : Rgb(0xFBF4E6), rim);
 }
 

@@ -1,5 +1,6 @@
 #include "field/look/item_models.h"
 
+#include "field/look/colours.h"
 #include "field/look/figure_models.h"
 
 namespace field {
@@ -9,9 +10,7 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-constexpr int kPaper = 0xFFFDF8, kRed = 0xE0523C, kPink = 0xF7A1B5, kGold = 0xF5C542, kWood = 0xB98A5B,
-              kBark = 0x8A6247, kLeaf = 0x5FA653, kLeafLight = 0x8CC574, kBlue = 0x4C8FC4, kSteel = 0xB4BCC6,
-              kDark = 0x3D3A3E, kStone = 0xB9B4A8;
+constexpr int kPink = 0xF7A1B5, kSteel = 0xB4BCC6, kStone = 0xB9B4A8;
 
 const Model kCandy = {{Ball, {0, 1, 0}, {4.4f, 3.6f, 3.6f}, kPink},
                       {Post, {-.9f, 2.8f, 0}, {3.5f, .6f, 3.5f}, kPaper, {0, 0, -90}},

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "engine/render/drawable.h"
 #include "field/meshes/props.h"
@@ -31,6 +32,12 @@ struct Solid {
 constexpr Solid Shining(Solid solid) {
   solid.shines = true;
   return solid;
+}
+
+// Both models as one.
+inline std::vector<Solid> With(std::vector<Solid> model, const std::vector<Solid>& more) {
+  model.insert(model.end(), more.begin(), more.end());
+  return model;
 }
 
 // How many triangles a model is worth: close to the camera, or across the street.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "field/look/colours.h"
+
 namespace field {
 
 namespace {
@@ -10,7 +12,6 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-constexpr int kPaper = 0xFFFDF8;
 constexpr float kFront = -1.2f;  // emblems lie on the stamp
 
 Model Stamp(int colour, const Model& emblem) {
@@ -40,9 +41,9 @@ const Model kBag = Stamp(0xF08A4B, {{Box, {0, 1.7f, 0}, {4.2f, 3.1f, .3f}, kPape
 const Model kMountains = Stamp(0x7D6BB8, {{Cone, {-.8f, 2, 0}, {4.4f, 4, .5f}, kPaper},
                                           {Cone, {1.6f, 2, 0}, {3, 2.6f, .5f}, kPaper},
                                           {Ball, {1.5f, 5, 0}, {1.2f, 1.2f, .3f}, kPaper}});
-const Model kSignpost = Stamp(0x8A6247, {{Box, {0, 1.5f, 0}, {.8f, 5.2f, .3f}, kPaper},
-                                         {Box, {.6f, 4.7f, -.1f}, {3.8f, 1.3f, .3f}, kPaper},
-                                         {Box, {-.5f, 2.9f, -.1f}, {3.2f, 1.2f, .3f}, kPaper}});
+const Model kSigns = Stamp(0x8A6247, {{Box, {0, 1.5f, 0}, {.8f, 5.2f, .3f}, kPaper},
+                                      {Box, {.6f, 4.7f, -.1f}, {3.8f, 1.3f, .3f}, kPaper},
+                                      {Box, {-.5f, 2.9f, -.1f}, {3.2f, 1.2f, .3f}, kPaper}});
 const Model kShip = Stamp(0x3A7FA8, {{Box, {0, 1.9f, 0}, {3.4f, 1.5f, .3f}, kPaper, {0, 0, 0}, {1.6f, 1}},
                                      {Box, {-.2f, 3.7f, 0}, {3, 1, .3f}, kPaper},
                                      {Box, {.5f, 4.9f, 0}, {.9f, 1.3f, .3f}, kPaper}});
@@ -51,8 +52,8 @@ const Model kShip = Stamp(0x3A7FA8, {{Box, {0, 1.9f, 0}, {3.4f, 1.5f, .3f}, kPap
 
 std::vector<Solid> SpotLogo(int logoId) {
   constexpr int kKinds = 9;
-  const Model* const logos[kKinds] = {&kTree,      &kGate,     &kSignpost, &kTrain, &kBag,
-                                      &kMountains, &kSignpost, &kSignpost, &kShip};
+  const Model* const logos[kKinds] = {&kTree,      &kGate,  &kSigns, &kTrain, &kBag,
+                                      &kMountains, &kSigns, &kSigns, &kShip};
   return *logos[std::clamp(logoId, 1, kKinds) - 1];
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "field/look/box_models.h"
+#include "field/look/colours.h"
 
 namespace field {
 
@@ -13,9 +14,8 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-constexpr int kPaper = 0xFFFDF8, kStone = 0xD9D3C5, kDarkStone = 0xB4AEA2, kBark = 0x8A6247, kDark = 0x3D3A3E,
-              kRed = 0xE0523C, kGreen = 0x2F9A69, kLeaf = 0x6FAF5E, kLeafLight = 0x8CC574, kBlue = 0x4C8FC4,
-              kGlass = 0xBFE3EE, kGold = 0xF5C542, kOrange = 0xF08A4B;
+constexpr int kPaleStone = 0xD9D3C5, kDarkStone = 0xB4AEA2, kGreen = 0x2F9A69, kYoungLeaf = 0x6FAF5E,
+              kGlass = 0xBFE3EE, kOrange = 0xF08A4B;
 
 // ---- Spots. All stand on the same round plinth: here one can check in.
 
@@ -38,7 +38,7 @@ const Model kSignpost =
               {Box, {-1, 4.75f, -.95f}, {3.4f, .4f, .1f}, kPaper, {0, 14, 0}}});
 
 const Model kPark = OnPlinth({{Post, {2, 0, 1.6f}, {1.1f, 4, 1.1f}, kBark},
-                              {Ball, {2, 3, 1.6f}, {6, 5.4f, 6}, kLeaf},
+                              {Ball, {2, 3, 1.6f}, {6, 5.4f, 6}, kYoungLeaf},
                               {Ball, {.9f, 5.6f, .6f}, {3.8f, 3.4f, 3.8f}, kLeafLight},
                               // A slide
                               {Box, {-2.4f, 0, 1.4f}, {.35f, 4.9f, .35f}, kBlue},
@@ -112,10 +112,10 @@ const Model kPort =
 
 // ---- Places: buildings of the town
 
-const Model kParkPlace = {{Post, {0, 0, 0}, {9, 1, 9}, kStone},
+const Model kParkPlace = {{Post, {0, 0, 0}, {9, 1, 9}, kPaleStone},
                           {Post, {0, .8f, 0}, {7.6f, .3f, 7.6f}, 0x8FCFE3},
-                          {Post, {0, .8f, 0}, {1.2f, 2.6f, 1.2f}, kStone},
-                          {Ball, {0, 2.9f, 0}, {3.4f, 1, 3.4f}, kStone},
+                          {Post, {0, .8f, 0}, {1.2f, 2.6f, 1.2f}, kPaleStone},
+                          {Ball, {0, 2.9f, 0}, {3.4f, 1, 3.4f}, kPaleStone},
                           {Cone, {0, 3.6f, 0}, {1.2f, 2.6f, 1.2f}, 0xD4F0F7}};
 const Model kSchool = {{Box, {0, 0, 0}, {13, 6, 5}, 0xF6E7C8},
                        {Box, {0, 6, 0}, {13.6f, .7f, 5.6f}, kDarkStone},
@@ -128,7 +128,7 @@ const Model kSchool = {{Box, {0, 0, 0}, {13, 6, 5}, 0xF6E7C8},
                        {Box, {-4.3f, 1.2f, -2.5f}, {3.2f, 1.3f, .2f}, kGlass},
                        {Box, {4.3f, 1.2f, -2.5f}, {3.2f, 1.3f, .2f}, kGlass},
                        {Box, {0, 0, -3.1f}, {2, 2.6f, .2f}, kBark}};
-const Model kShrinePlace = {{Box, {0, 0, 0}, {9, 1, 7.4f}, kStone},
+const Model kShrinePlace = {{Box, {0, 0, 0}, {9, 1, 7.4f}, kPaleStone},
                             {Box, {0, 1, .4f}, {6.4f, 3.8f, 4.8f}, kPaper},
                             {Box, {-3, 1, -2}, {.6f, 3.8f, .6f}, kRed},
                             {Box, {3, 1, -2}, {.6f, 3.8f, .6f}, kRed},
@@ -171,10 +171,6 @@ const Model kMark = {{Cone, {0, 3, 0}, {3, 3.2f, 3}, kOrange, {180, 0, 0}},
 Model Eyes(float width, float height, float front, float size) {
   return {{Ball, {-width, height, front}, {size, size * 1.5f, size * .6f}, kDark},
           {Ball, {width, height, front}, {size, size * 1.5f, size * .6f}, kDark}};
-}
-Model With(Model model, const Model& more) {
-  model.insert(model.end(), more.begin(), more.end());
-  return model;
 }
 
 const Model kRaccoonDog = With({{Ball, {0, .2f, .4f}, {4.6f, 4.2f, 4.6f}, 0x9A7350},
@@ -239,7 +235,7 @@ Model Paler(Model model) {
     return ((from >> shift & 255) * 3 + (to >> shift & 255)) / 4 << shift;
   };
   for (Solid& s : model)
-    s.colour = mix(s.colour, kStone, 16) | mix(s.colour, kStone, 8) | mix(s.colour, kStone, 0);
+    s.colour = mix(s.colour, kPaleStone, 16) | mix(s.colour, kPaleStone, 8) | mix(s.colour, kPaleStone, 0);
   return model;
 }
 

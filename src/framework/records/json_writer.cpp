@@ -14,7 +14,7 @@
 namespace framework {
 namespace {
 
-constexpr int kMaxDepth = 25;
+constexpr int kMaxObjectDepth = 25;
 
 // With the fewer digits if they read back as the same number.
 template <class Number>
@@ -130,9 +130,9 @@ void JsonWriterEx::WriteElements(const Shape& shape, const void* value) {
 }
 
 void JsonWriterEx::Open(char bracket) {
-  if (++depth_ > kMaxDepth) {
-    throw JsonError(
-        fmt::format("The maxiumum depth of {} was exceeded. Check for cycles in object graph.", kMaxDepth));
+  if (++depth_ > kMaxObjectDepth) {
+    throw JsonError(fmt::format("The maxiumum depth of {} was exceeded. Check for cycles in object graph.",
+                                kMaxObjectDepth));
   }
   text_ += bracket;
 }

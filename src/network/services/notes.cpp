@@ -82,7 +82,7 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
             .thing = ThingOf(noteId)});
 }
 
-void MyTiles::Get(int zoomLevel, int x, int y, OnData<Tile> onSuccess) {
+void MyTiles::Get(int zoomLevel, int x, int y, OnData<records::Notes::Tile> onSuccess) {
   Clear();
   m_Resource = fmt::format("{}/{}/{}", zoomLevel, x, y);
   CacheableGetJson(WithData(std::move(onSuccess)));

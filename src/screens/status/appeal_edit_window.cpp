@@ -18,7 +18,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kWidth = theme::kPanelWidth - 2 * theme::kMargin, kRowHeight = 84;
+constexpr float kRowWidth = theme::kPanelWidth - 2 * theme::kMargin, kRowHeight = 84;
 
 class AppealEditIcon : public Component {
  public:
@@ -108,7 +108,7 @@ void AddAppealEditWindow() {
     w.m_SelectCountText = f.AddText();
     Object& row = f.AddRow("ListRow", HeightOf(0));
     w.m_List = ui::AddList(
-        row, {.rowHeight = kRowHeight, .emptyTextId = "APPEAL_EDIT_EMPTY", .width = kWidth}, BuildIcon);
+        row, {.rowHeight = kRowHeight, .emptyTextId = "APPEAL_EDIT_EMPTY", .width = kRowWidth}, BuildIcon);
     RectOf(w.m_List->object()).Fill(-theme::kGap, 0, -theme::kGap, 0);  // its bar stands beside the rows
     f.AddButton("SYSTEM_BUTTON_CANCEL", theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
     f.AddButton("SYSTEM_BUTTON_COMPLETE", theme::ButtonStyle::Primary, [&w] { w.OnClickDecide(); });

@@ -7,7 +7,7 @@ namespace ui {
 
 namespace {
 
-constexpr float kGap = 10;  // between the two texts
+constexpr float kTextGap = 10;  // between the two
 
 }  // namespace
 
@@ -64,9 +64,9 @@ void NoticeLogItem::FitPlate(bool withPicture) {
     if (text->text().empty()) continue;
     if (text == m_TextName.get()) text->rect().SetSize(0, end - right);
     text->rect().SetAnchoredPosition(glm::vec2(right, 0));
-    right += std::min(text->preferredWidth(), text->rect().size().x) + kGap;
+    right += std::min(text->preferredWidth(), text->rect().size().x) + kTextGap;
   }
-  const float width = right - kGap + margin;
+  const float width = right - kTextGap + margin;
   m_ImagePlate->rect().SetSize(0, width);
   const glm::vec3 hidden(-width - margin, 0, 0);
   m_FadeinAnimation->m_Start = m_FadeoutAnimation->m_End = hidden;

@@ -12,11 +12,6 @@ using testing::IsEmpty;
 constexpr char kUrl[] = "http://game/api/my/x";
 constexpr int kNoAnswer = 0;
 
-std::string ServerError(int code, const std::string& message = "") {
-  return fmt::format(R"({{"meta":{{"errorCode":{},"errorMessage":""}},"data":{{"message":"{}"}}}})", code,
-                     message);
-}
-
 struct FailingClient : OfflineClient {
   // Ends the request that waits, if any, and lets the time of the longest back-off pass.
   void Answer(int status, const std::string& body = "") {

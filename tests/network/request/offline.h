@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/format.h>
+
 #include <string>
 
 #include "network/request/api_request.h"
@@ -25,6 +27,12 @@ struct OfflineClient : GameClient {
 
   FakePlugin& plugin = FakePlugin::Install();
 };
+
+// What the service answers when something is wrong.
+inline std::string ServerError(int code, const std::string& message = "") {
+  return fmt::format(R"({{"meta":{{"errorCode":{},"errorMessage":""}},"data":{{"message":"{}"}}}})", code,
+                     message);
+}
 
 // A service that offers everything as it is.
 struct Probe : network::ApiRequest {

@@ -1,5 +1,4 @@
 // What the player has paid for or written, until the server has answered it.
-#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "tests/network/request/offline.h"
@@ -81,10 +80,6 @@ TEST_F(Outbox, ThePlayersLastWordStandsInTheEnd) {
   EXPECT_EQ(Answer(kNote, 200), "NEW");
   EXPECT_EQ(Answer(kNote, 200), "OLD") << "again, after all";
   EXPECT_THAT(done, ElementsAre("Aoi", "OLD", "NEW", "OLD"));
-}
-
-std::string ServerError(int code) {
-  return fmt::format(R"({{"meta":{{"errorCode":{}}},"data":{{}}}})", code);
 }
 
 // None of these answers says what became of the change.

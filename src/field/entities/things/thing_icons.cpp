@@ -22,9 +22,9 @@ using engine::ValueId;
 
 namespace {
 
-constexpr int kQueue = 2610;   // over the player's circle and all shadows
-constexpr int kCastOrder = 0;  // with solid things, before blocks
-constexpr float kPixels = 52;  // half of it on a screen of 960 rows, at kNear and nearer
+constexpr int kIconQueue = 2610;  // over the player's circle and all shadows
+constexpr int kCastOrder = 0;     // with solid things, before blocks
+constexpr float kPixels = 52;     // half of it on a screen of 960 rows, at kNear and nearer
 constexpr float kRows = 960;
 constexpr float kNear = 300, kSmaller = .3f;  // farther out icons shrink, more slowly than the map
 constexpr float kFoot = .8f;                  // they stand on their point: so far is the middle above it
@@ -40,7 +40,7 @@ constexpr float kUnder = 1.2f, kBeside = 1.5f;         // so near and so far, to
 
 // A vertex brings its corner as a colour, in red and green, in blue what the icon tells, and no alpha where
 // it is lifted.
-constexpr char kVertex[] = R"(
+constexpr char kIconVertex[] = R"(
 in vec4 _Right;
 in vec4 _Up;
 out vec2 at;
@@ -55,7 +55,7 @@ void main() {
   Project(position + (corner.x * _Right.xyz + (corner.y + foot) * _Up.xyz) * size);
 }
 )";
-constexpr char kFragment[] = R"(
+constexpr char kIconFragment[] = R"(
 uniform sampler2D _MainTex;
 in vec2 at;
 in float pale;
@@ -77,8 +77,8 @@ float DistanceTo(const engine::Camera& camera) { return std::max(1.f, camera.obj
 
 void AddIconShader(engine::Renderer& renderer) {
   engine::Shader shader;
-  shader.vertex = kVertex;
-  shader.fragment = kFragment;
+  shader.vertex = kIconVertex;
+  shader.fragment = kIconFragment;
   shader.depth = false;
   shader.bothSides = true;
   renderer.AddShader("Icon", shader);
@@ -106,7 +106,7 @@ void ThingIcons::OnStart() {
 
 void ThingIcons::OnEnable() {
   m_Material->shader = "Icon";
-  m_Material->queue = kQueue;
+  m_Material->queue = kIconQueue;
   m_Drawing = engine::AddDrawSource(
       [this](const engine::Camera& camera, std::vector<engine::DrawItem>& items) { Draw(camera, items); });
   if (auto* events = engine::EventSystem::Find())

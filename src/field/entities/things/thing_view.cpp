@@ -20,7 +20,7 @@ namespace {
 
 constexpr float kFine = 72;  // from the camera, in units of the world: with all details
 constexpr float kShadowReach = 110;
-constexpr float kAppearTime = .45f, kHopTime = .6f, kLivelyPeriod = 2.2f;  // seconds
+constexpr float kAppearTime = .45f, kHopTime = .6f, kHopPeriod = 2.2f;  // seconds
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
 
 constexpr char kDistantVertex[] = R"(
@@ -98,7 +98,7 @@ glm::mat4 ThingView::Moved(const glm::mat4& place) const {
   if (m_Hopped >= 0 && now - m_Hopped < kHopTime) {
     up = kHopHeight * std::sin(static_cast<float>(now - m_Hopped) / kHopTime * glm::pi<float>());
   } else if (m_Lively) {
-    const float phase = static_cast<float>(std::fmod(now, kLivelyPeriod)) / kHopTime;
+    const float phase = static_cast<float>(std::fmod(now, kHopPeriod)) / kHopTime;
     if (phase < 1) up = kLivelyHeight * std::sin(phase * glm::pi<float>());
   }
   if (up == 0 && size == 1) return place;

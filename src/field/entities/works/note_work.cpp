@@ -3,20 +3,12 @@
 #include "framework/clock/time_manager.h"
 #include "network/records/notes.h"
 #include "network/request/shared_records.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
-#include "ui/text/localize_manager.h"
 
 namespace field {
 
-namespace {
-
 using framework::TimeManager;
-
-std::string Text(const char* id) {
-  return engine::Ref<ui::LocalizeManager>(ui::LocalizeManager::instance())->GetClientText(id);
-}
-
-}  // namespace
 
 void NoteWork::Setup(const network::records::Note& note) {
   id = note.id;
@@ -43,11 +35,11 @@ network::records::Notes::NoteEdit NoteWork::GetNoteEdit() const {
 }
 
 std::string NoteWork::GetMapDisplayName(const std::string& mapTitle) {
-  return mapTitle.empty() ? Text("NOTE_NO_TITLE") : mapTitle;
+  return mapTitle.empty() ? ui::ClientText("NOTE_NO_TITLE") : mapTitle;
 }
 
 std::string NoteWork::GetDisplayDescription() const {
-  return description.empty() ? Text("NOTE_NO_MESSAGE") : description;
+  return description.empty() ? ui::ClientText("NOTE_NO_MESSAGE") : description;
 }
 
 std::string NoteWork::GetDateTimeName(const char* patternId, std::int64_t unixTime) {

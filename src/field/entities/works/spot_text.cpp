@@ -2,19 +2,16 @@
 
 #include <fmt/format.h>
 
+#include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
-#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
 
 namespace {
 
-std::string Text(const char* textId) {
-  return engine::Ref<ui::LocalizeManager>(ui::LocalizeManager::instance())->GetClientText(textId);
-}
 std::string Fill(const char* textId, const std::string& first, const ui::TextTag::Value& second = {}) {
-  return ui::TextTag::ReplaceValue(Text(textId), first, second);
+  return ui::TextTag::ReplaceValue(ui::ClientText(textId), first, second);
 }
 std::string TimeOfDay(int minute) { return fmt::format("{}:{:02}", minute / 60, minute % 60); }
 std::string Day(std::int64_t time) { return ui::DateWords("DATE_DAY", time / 1000); }
@@ -30,7 +27,7 @@ std::string HoursText(const SpotWork& spot) {
   const bool hasHours = spot.availableTimeStartTime >= 0 && spot.availableTimeEndTime >= 0;
   const std::string hours = hasHours ? Fill("SPOT_HOURS", TimeOfDay(spot.availableTimeStartTime),
                                             TimeOfDay(spot.availableTimeEndTime))
-                                     : Text("SPOT_ALWAYS_OPEN");
+                                     : ui::ClientText("SPOT_ALWAYS_OPEN");
   if (spot.spotState == SpotState::Before && spot.availablePeriodStartTime >= 0)
     return Fill("SPOT_HOURS_FROM", hours, Day(spot.availablePeriodStartTime));
   if (spot.availablePeriodEndTime < 0) return hours;

@@ -8,6 +8,7 @@
 #include "framework/clock/time_manager.h"
 #include "network/records/spots.h"
 #include "state/game/session/spot_attributes.h"
+#include "tests/field/entities/works/milliseconds.h"
 #include "tests/support/zones.h"
 
 namespace field {
@@ -18,7 +19,6 @@ using framework::TimeManager;
 using Record = network::records::SpotsResponse;
 using enum SpotState;
 
-constexpr std::int64_t kDay = 86'400'000, kHour = 3'600'000, kMinute = 60'000;
 constexpr std::int64_t kMidnight = 1'799'938'800'000;  // in Tokyo
 
 // On the first of three days, as 1d 10:00.

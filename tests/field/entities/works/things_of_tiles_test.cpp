@@ -8,6 +8,7 @@
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"
 #include "network/request/shared_records.h"
+#include "tests/field/entities/works/milliseconds.h"
 #include "tests/network/request/offline.h"
 #include "tests/state/game/add_game.h"
 #include "tiles/tile_data.h"
@@ -21,7 +22,7 @@ using testing::IsEmpty;
 using Ids = std::vector<std::string>;
 
 constexpr glm::ivec3 kWest{1, 1, 15}, kEast{2, 1, 15};
-constexpr std::int64_t kNow = 1'800'000'000'000, kHour = 3'600'000;
+constexpr std::int64_t kNow = 1'800'000'000'000;
 
 tiles::Spot Spot(const std::string& id) { return {id, 1, {}, "as the tile calls it"}; }
 
