@@ -24,16 +24,20 @@ if(WALKMAP_SANITIZE)
   add_compile_definitions(WALKMAP_SANITIZED)
 endif()
 
+# Four files of a folder are compiled as one, which halves the first start. Names in their unnamed namespaces are therefore
+# unique in their folder. With -DCMAKE_UNITY_BUILD=OFF each is compiled alone.
+option(CMAKE_UNITY_BUILD "Compile several files of a folder as one" ON)
+set(CMAKE_UNITY_BUILD_BATCH_SIZE 4)
+
 # Some libraries ask for it; a precompiled header serves only files with the same definitions.
 add_compile_definitions(_REENTRANT)
-add_compile_options("SHELL:-Xclang -fno-pch-timestamp")  # for ccache
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths relative to the checkout let every build folder and clone share one cache. It takes precompiled
-  # headers only when told to be lenient.
+  # It asks the compiler what a file depends on, as it can't read Clang's precompiled headers itself.
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
   set(CMAKE_CXX_COMPILER_LAUNCHER
-      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=true
+      ${CMAKE_COMMAND} -E env CCACHE_DEPEND=true
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 find_program(MOLD mold)

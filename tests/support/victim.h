@@ -1,6 +1,5 @@
 #pragma once
 
-#include <fcntl.h>
 #include <spawn.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -15,14 +14,10 @@ class Victim {
  public:
   explicit Victim(const std::string& suite) {
     const std::string filter = "--gtest_filter=" + suite + ".DISABLED_Victim";
-    const char* arguments[] = {"victim", "--gtest_also_run_disabled_tests", filter.c_str(), nullptr};
-    posix_spawn_file_actions_t quiet;
-    posix_spawn_file_actions_init(&quiet);
-    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-    const int error =
-        ::posix_spawn(&m_Id, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments), environ);
-    posix_spawn_file_actions_destroy(&quiet);
-    if (error != 0) throw std::runtime_error("no victim");
+    const char* arguments[] = {"victim", "--gtest_also_run_disabled_tests", "--gtest_brief=1", filter.c_str(),
+                               nullptr};
+    if (::posix_spawn(&m_Id, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0)
+      throw std::runtime_error("no victim");
   }
   Victim(const Victim&) = delete;
   ~Victim() { Kill(); }

@@ -161,10 +161,7 @@ class LongWalk : public testing::TestWithParam<int> {
 };
 
 TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
-#ifdef WALKMAP_SANITIZED
-  GTEST_SKIP() << "ten kilometres at this pace are too much for a sanitized game";
-#endif
-  WalkTo(1);
+  ASSERT_NO_FATAL_FAILURE(WalkTo(1));
   // Auto paint without end, for this is faster than anybody runs.
   const char* kEfficacies = R"([{"id": 5, "applied": 1700000000, "duration": 2000000000}])";
   store.Run("UPDATE players SET record = json_set(record, '$.experience', ?, '$.efficacies', json(?))",

@@ -12,7 +12,7 @@ glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
 
 // From the paper of an untouched map to the layer's own full colour. Each step is darker than the one before,
 // so that the scale also reads without its hues. The first painted block takes it a good way to the middle,
-// or the region would be lost among the others at night.
+// or the region would be lost among the others at night. None is a blue, which is the sea's.
 MapColorSetting Scale(std::uint32_t half, std::uint32_t full, std::uint32_t edge) {
   constexpr float kFirst = .4f, kFew = .55f;
   const glm::vec4 nothing = Colour(0xefe9da), middle = Colour(half);
@@ -29,7 +29,7 @@ MapColorSetting Scale(std::uint32_t half, std::uint32_t full, std::uint32_t edge
 
 const MapColorSetting_Section kSectionColors{Scale(0x9fcf8b, 0x3f9a6b, 0xffffff), 0, 1, .1f};
 const MapColorSetting kMunicipalityColors = Scale(0x86c5b4, 0x2b8a8f, 0x5b6b66);
-const MapColorSetting kPrefectureColors = Scale(0x87b4d1, 0x356fa8, 0x4f5d70);
-const MapColorSetting kCountryColors = Scale(0xb79ccb, 0x6b4c9a, 0x55506b);
+const MapColorSetting kPrefectureColors = Scale(0xb3cf7a, 0x6f9430, 0x59654c);
+const MapColorSetting kCountryColors = Scale(0xe8c06a, 0xb9802a, 0x6b5c48);
 
 }  // namespace field

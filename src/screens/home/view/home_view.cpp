@@ -4,6 +4,7 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
 #include "save/player_save.h"
+#include "state/game/efficacies/running_efficacy.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
@@ -99,7 +100,7 @@ void HomeView::SetEfficacies() {
   GameWork& game = m_Game.work;
   const auto run = [&](Countdown& countdown, masterdata::EfficacyKind kind) {
     const auto* efficacy = game.efficacies().Find(static_cast<int>(kind));
-    efficacy != nullptr ? countdown.Set(efficacy->applied + efficacy->expire, efficacy->expire)
+    efficacy != nullptr ? countdown.Set(state::EndOf(*efficacy), efficacy->expire)
                         : countdown.Set(0, 0);
   };
   run(*m_CircleExpansion, masterdata::EfficacyKind::CircleRangeUp);
