@@ -41,6 +41,7 @@
 #include "screens/title/title_screen.h"
 #include "screens/treasure_box/box_screen.h"
 #include "state/game/session/badge_counts.h"
+#include "state/game/session/shop_offers.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/dialogs/network_dialogs.h"
 #include "ui/dialogs/network_error_window.h"
@@ -65,8 +66,8 @@ network::Hooks::Location LocationOfPlayer(const field::Map& map) {
 namespace {
 
 // Of what an earlier run of the game has asked for.
-std::string ReadLateAnswer(const field::Map& map, framework::Method method, const std::string& path,
-                           const std::string& answer) {
+std::string ReadLateAnswer(const state::Game& game, const field::Map& map, framework::Method method,
+                           const std::string& path, const std::string& answer) {
   using network::records::Responses::Resource;
   if (path.starts_with("/my/notes")) {
     const auto reply =
@@ -79,6 +80,8 @@ std::string ReadLateAnswer(const field::Map& map, framework::Method method, cons
     const auto reply =
         framework::Json<Resource<network::records::Block::StateRandomResponse>>::Deserialize(answer);
     if (reply && reply->data && reply->data->random) return screens::NearestNames(reply->data->random->name);
+  } else if (path == "/my/billingItemsShop") {  // perhaps it was the last one
+    game.work.shopOffers().FetchThings([] { ui::Waiting::onAnswer.Raise(); });
   }
   return "";
 }
@@ -96,8 +99,8 @@ void ConnectNetwork(const app::Options& options, state::Game& game, const field:
                     .clearDialogs = ui::ClearNetworkDialogs,
                     .hotReset = [] { app::AppManager::instance()->HotReset(); },
                     .readLateAnswer =
-                        [&map](auto method, const std::string& path, const std::string& answer) {
-                          return ReadLateAnswer(map, method, path, answer);
+                        [&game, &map](auto method, const std::string& path, const std::string& answer) {
+                          return ReadLateAnswer(game, map, method, path, answer);
                         }};
   network::services::gameHooks = {
       .reflectBadgeCount = [&game](const auto& badge) { game.work.badges().Reflect(badge); },

@@ -185,12 +185,6 @@ struct Play : OnTheMap {
     }
     EXPECT_EQ(there, expected);
   }
-  // The game is closed and opened again.
-  void Restart() {
-    std::destroy_at(&game);
-    std::construct_at(&game, server.address(), folder.path);
-    RunUntilMap();
-  }
 
   screens::NoteWorkRef note;  // from before
   std::string spot;

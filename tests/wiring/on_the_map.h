@@ -38,6 +38,12 @@ struct OnTheMap : testing::Test {
   OnTheMap() { RunUntilMap(); }
 
   void RunUntilMap() { game.RunUntilMap(); }
+  // The game is closed and opened again.
+  void Restart() {
+    std::destroy_at(&game);
+    std::construct_at(&game, server.address(), folder.path);
+    RunUntilMap();
+  }
   // Until the player can use it.
   void RunUntilCalm(const std::string& screen) {
     game.RunUntil(

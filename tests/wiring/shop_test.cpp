@@ -205,6 +205,25 @@ TEST_F(ItemShopTest, WhoDoesNotWaitReadsOnTheMapThatTheyHaveCome) {
   });
 }
 
+TEST_F(ItemShopTest, TheLastOneIsNotOfferedAgainThoughTheGameWasClosedMeanwhile) {
+  constexpr char kCloth[] = "大きなふろしき";
+  ChangeOnServer([](server::Call& call) { call.Put("item-product", "8", 19); });
+  server.Misbehave({.path = "/my/billingItemsShop", .times = 1 << 30, .sparesReading = true});
+  customer.Offer(kCloth).Click();
+  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.Press();
+  game.RunUntil([] { return ui::Waiting::isAny(); });
+  Restart();
+  customer.Enter("ConvenientFunction");
+  OpenRoom(1);
+  EXPECT_NO_THROW(customer.Offer(kCloth));
+  server.Behave();
+  game.RunUntil([&] {
+    const auto words = customer.Layer().GetAllInChildren<engine::Text>();
+    return std::ranges::none_of(words, [&](auto* text) { return text->text() == kCloth; });
+  });
+}
+
 TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
   ChangeOnServer([](server::Call& call) { call.player().inventory = 2; });
   Exchange();

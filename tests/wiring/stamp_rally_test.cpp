@@ -1,3 +1,4 @@
+#include "engine/canvas/slider.h"
 #include "field/camera/camera_controller.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/kit/parameters.h"
@@ -49,6 +50,34 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
     EXPECT_EQ(*spot != nullptr ? (*spot)->name : "", single ? name : "");
     EXPECT_FALSE(game.flow().Back());
   }
+}
+
+// That of the month stands above the others.
+TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
+  const std::string spot = FindSpot();
+  auto& time = *framework::TimeManager::instance();
+  const auto visit = [&](std::int64_t when) {
+    ChangeOnServer([&](server::Call& call) {
+      call.Put("checkin", spot, {{"spot", spot}, {"count", 1}, {"first", 1}, {"last", when}, {"lately", 1}});
+    });
+  };
+  const auto endDay = [&] { time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 24 * 3'600'000); };
+  const std::int64_t now = time.GetUnixTimeMillisecond(), longAgo = 1;
+  const auto rate = [] { return Rows<engine::Slider>().front()->value(); };
+
+  visit(now);
+  Open("StampRally");
+  game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<ProgressRow>().empty(); });
+  EXPECT_GT(rate(), 0);
+  visit(longAgo);
+  endDay();
+  game.RunUntil([&] { return rate() == 0; });
+
+  Rows<ProgressRow>().front()->m_ButtonRow->Click();
+  game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
+  visit(now);
+  endDay();
+  game.RunUntil([&] { return rate() > 0; });
 }
 
 TEST_F(StampRallies, WithoutSpotsThereIsNothingToShowOnTheMap) {

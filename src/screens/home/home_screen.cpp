@@ -21,6 +21,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/filters/ukf.h"
 #include "framework/location/gps_manager.h"
+#include "framework/text/numbers.h"
 #include "masterdata/tables/shops.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
@@ -37,6 +38,8 @@
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/field_messages.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/items/item_use.h"
 #include "ui/text/text_tag.h"
 
@@ -264,6 +267,20 @@ void HomeScreen::UpdatePlayer() {
 
 // ---- What is tapped
 
+void HomeScreen::ExplainRank() {
+  const state::PlayerWork& player = *m_Game.work.playerWork();
+  const state::RankProgress progress = player.rankProgress();
+  const std::string next = ui::NewsOfNextRank(m_Game.tables, player.rank());
+  std::string text = ClientText("HOME_RANK_MESSAGE");
+  if (!next.empty()) {
+    text += "\n" + ui::TextTag::ReplaceValue(
+                       ClientText("HOME_RANK_NEXT"), std::to_string(player.rank() + 1),
+                       framework::GroupDigits(static_cast<double>(progress.denominator - progress.numerator)),
+                       next);
+  }
+  ui::FieldMessageDialog::Show(text, [busy = Hold()] {});
+}
+
 HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
@@ -289,6 +306,7 @@ HomeView::Events HomeScreen::MakeEvents() {
               },
           .onClickGyro = [this] { TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode()); },
           .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
+          .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
           .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
           .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },

@@ -46,6 +46,7 @@ class HomeScreen : public Screen {
   void EndStaging();
 
   void ShowShop();  // where walk stones come from
+  void ExplainRank();
 
   void ConnectFinish(bool) override {}  // what is known of the player will do
   void Bootstrap(const framework::Parameters& parameters, bool forward) override;

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "masterdata/store/database.h"
+#include "masterdata/tables/achievements.h"
+#include "network/services/spots.h"
+
 namespace screens {
 
 namespace {
@@ -12,6 +16,17 @@ bool Belongs(const StampRallyWork& rally, StampRallyCategory category) {
 }
 
 }  // namespace
+
+void FetchRallies(const masterdata::Database& tables,
+                  std::function<void(const std::vector<StampRallyRef>&)> then) {
+  std::make_shared<network::services::MyStampRallies>()->Get(
+      true, {}, [&rows = tables.stampRalliesDictionary(), then = std::move(then)](const auto& records) {
+        std::vector<StampRallyRef> rallies;
+        for (const auto& record : records)
+          rallies.push_back(std::make_shared<StampRallyWork>(record, rows.Find(record.id)));
+        then(rallies);
+      });
+}
 
 std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, StampRallyCategory category,
                                        StampRallySort sort) {

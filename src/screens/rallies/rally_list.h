@@ -1,6 +1,12 @@
 #pragma once
 
+#include <functional>
+
 #include "screens/rallies/work/stamp_rally_work.h"
+
+namespace masterdata {
+class Database;
+}
 
 namespace screens {
 
@@ -13,6 +19,10 @@ template <class Sort>
 Sort Next(Sort sort) {
   return static_cast<Sort>(1 - static_cast<int>(sort));
 }
+
+// All of them, with what the player has done so far.
+void FetchRallies(const masterdata::Database& tables,
+                  std::function<void(const std::vector<StampRallyRef>& rallies)> then);
 
 std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, StampRallyCategory category,
                                        StampRallySort sort);

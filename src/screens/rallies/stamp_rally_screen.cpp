@@ -1,10 +1,11 @@
 #include "screens/rallies/stamp_rally_screen.h"
 
-#include "network/services/spots.h"
+#include "framework/objects/call.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/kit/screen_template.h"
 #include "screens/rallies/rally_words.h"
 #include "state/game/game.h"
+#include "state/game/reading/reading.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -48,13 +49,19 @@ void StampRallyScreen::Backup(framework::Parameters& parameters) {
 }
 
 void StampRallyScreen::Load() {
-  std::make_shared<network::services::MyStampRallies>()->Get(
-      true, {}, framework::WhileAlive(*this, [this](const auto& records) {
-        const auto& rows = m_Game.tables.stampRalliesDictionary();
-        for (const auto& record : records)
-          m_All.push_back(std::make_shared<StampRallyWork>(record, rows.Find(record.id)));
-        m_IsLoaded = true;
-      }));
+  m_Day = state::DayOf(state::Now());
+  FetchRallies(m_Game.tables, framework::WhileAlive(*this, [this](const auto& rallies) {
+                 m_All = rallies;
+                 if (!std::exchange(m_IsLoaded, true)) return;
+                 const float place = m_Page->m_List->place();
+                 ShowList();
+                 m_Page->m_List->GoTo(place);
+               }));
+}
+
+// The rally of the month begins anew with the next one.
+void StampRallyScreen::OnUpdate() {
+  if (m_IsLoaded && m_Day != state::DayOf(state::Now())) Load();
 }
 
 bool StampRallyScreen::IsReady() {

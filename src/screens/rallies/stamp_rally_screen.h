@@ -18,6 +18,7 @@ class StampRallyScreen : public Screen {
   void OnClickBack() override;
   void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void Backup(framework::Parameters& parameters) override;
+  void OnUpdate() override;
 
  protected:
   bool IsReady() override;
@@ -36,6 +37,7 @@ class StampRallyScreen : public Screen {
   bool m_FreeCamera = false;
 
   bool m_IsLoaded = false;
+  std::chrono::local_days m_Day;  // when it was loaded
   std::vector<StampRallyRef> m_All, m_List;
   StampRallyCategory m_Category = StampRallyCategory::All;
   StampRallySort m_Sort = StampRallySort::Default;

@@ -10,6 +10,8 @@
 #include "network/services/spots.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/rallies/rally_words.h"
+#include "state/game/game.h"
+#include "state/game/reading/reading.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/theme/screen_parts.h"
@@ -27,7 +29,7 @@ void StampRallySpotsScreen::Bootstrap(const framework::Parameters& parameters, b
     m_Sort = static_cast<StampRallySpotSort>(*sort);
   if (const auto* place = Find<float>(parameters, "StampRallySpotPlace")) m_Place = *place;
   if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
-  if (m_StampRallyWork != nullptr) Load();
+  if (m_StampRallyWork != nullptr) Load(m_StampRallyWork);
 }
 
 void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
@@ -36,14 +38,26 @@ void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, kFreeCamera, m_FreeCamera);
 }
 
-void StampRallySpotsScreen::Load() {
+void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
+  m_Day = state::DayOf(state::Now());
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
-      m_StampRallyWork->id, WhileAlive(*this, [this](const auto& records) {
+      rally->id, WhileAlive(*this, [this, rally](const auto& records) {
         std::vector<SpotRef> spots;
         for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, m_Game));
-        m_StampRallyWork->UpdateSpots(std::move(spots), m_Map.spots->player());
-        m_IsLoaded = true;
+        rally->UpdateSpots(std::move(spots), m_Map.spots->player());
+        *m_StampRallyWork = *rally;  // the map shows the same one
+        if (std::exchange(m_IsLoaded, true)) ShowRally();
       }));
+}
+
+// The rally of the month begins anew with the next one.
+void StampRallySpotsScreen::OnUpdate() {
+  const auto today = state::DayOf(state::Now());
+  if (!m_IsLoaded || std::exchange(m_Day, today) == today) return;
+  FetchRallies(m_Game.tables, WhileAlive(*this, [this](const auto& rallies) {
+                 const auto now = std::ranges::find(rallies, m_StampRallyWork->id, &StampRallyWork::id);
+                 if (now != rallies.end()) Load(*now);
+               }));
 }
 
 bool StampRallySpotsScreen::IsReady() {
@@ -52,6 +66,11 @@ bool StampRallySpotsScreen::IsReady() {
 }
 
 void StampRallySpotsScreen::SetUp() {
+  ShowRally();
+  m_List->GoTo(m_Place);
+}
+
+void StampRallySpotsScreen::ShowRally() {
   const StampRallyWork& rally = *m_StampRallyWork;
   m_View->m_TextTitle->SetValue(rally.name);
   ui::ShowMarkedUp(*m_TextDescription, rally.description);
@@ -60,7 +79,6 @@ void StampRallySpotsScreen::SetUp() {
   m_CompleteMark->SetActive(rally.isComplete());
   m_ButtonMap->SetInteractable(!rally.spots().empty());
   ShowList();
-  m_List->GoTo(m_Place);
 }
 
 // ---- The list

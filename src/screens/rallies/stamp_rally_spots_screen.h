@@ -34,6 +34,7 @@ class StampRallySpotsScreen : public Screen {
   void OnClickBack() override;
   void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void Backup(framework::Parameters& parameters) override;
+  void OnUpdate() override;
 
  protected:
   bool IsReady() override;
@@ -42,7 +43,8 @@ class StampRallySpotsScreen : public Screen {
  private:
   using SpotRef = StampRallyWork::SpotRef;
 
-  void Load();
+  void Load(const StampRallyRef& rally);
+  void ShowRally();
   void ShowList();
   void Fill(StampRallySpotItem& item, const SpotRef& spot);
   void MoveCamera(const field::SpotWork& spot);
@@ -51,7 +53,8 @@ class StampRallySpotsScreen : public Screen {
   engine::Steps OpenTarget();
 
   StampRallyRef m_StampRallyWork;
-  std::vector<SpotRef> m_Shown;  // as the list has them
+  std::chrono::local_days m_Day;  // when it was loaded
+  std::vector<SpotRef> m_Shown;   // as the list has them
   StampRallySpotSort m_Sort = StampRallySpotSort::Default;
   float m_Place = 0;  // in the list, when it was left
   SpotRef m_Target;   // of the flight

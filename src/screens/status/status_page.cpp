@@ -6,7 +6,6 @@
 #include "engine/canvas/layout_group.h"
 #include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
-#include "masterdata/tables/players.h"
 #include "masterdata/tables/system.h"
 #include "screens/status/appeal_work.h"
 #include "state/game/efficacies/running_efficacy.h"
@@ -23,6 +22,7 @@
 #include "ui/dialogs/message_text.h"
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/item_box_window.h"
+#include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/game_picture.h"
@@ -39,30 +39,6 @@ namespace {
 void SetValues(Text& label, const char* textId, const std::string& value0,
                const TextTag::Value& value1 = {}) {
   label.SetText(TextTag::Replace(label, TextTag::ReplaceValue(ui::ClientText(textId), value0, value1)));
-}
-
-// What the rank opens, by its names in the game; where that is nothing, its walk stones.
-std::string WhatComesWith(const masterdata::PlayerRank& rank, const masterdata::PlayerRank& before) {
-  using Rank = masterdata::PlayerRank;
-  constexpr std::pair<bool Rank::*, const char*> kFeatures[] = {
-      {&Rank::note, "HOME_NOTE"},
-      {&Rank::achievement, "HOME_MENU_ACHIEVEMENT"},
-      {&Rank::remote, "REMOTE_MODE_BEGIN"},
-      {&Rank::harvest, "PLAYER_STATUS_NEXT_HARVEST"},
-      {&Rank::walkStoneShop, "HOME_MENU_SHOP"},
-      {&Rank::stampRally, "HOME_MENU_STAMP_RALLY"},
-      {&Rank::wow, "HOME_RANGE_PAINT"},
-      {&Rank::circleExpansion, "HOME_CIRCLE_EXPANSION"},
-      {&Rank::convenientFunction, "HOME_MENU_CONVENIENT"}};
-  std::vector<std::string> names;
-  for (const auto& [feature, textId] : kFeatures) {
-    if (rank.*feature && !(before.*feature)) names.push_back(ui::ClientText(textId));
-  }
-  if (names.empty()) {
-    names.push_back(
-        TextTag::ReplaceValue(ui::ClientText("PLAYER_STATUS_NEXT_STONES"), GroupDigits(rank.walkStone)));
-  }
-  return fmt::to_string(fmt::join(names, " · "));
 }
 
 }  // namespace
@@ -91,10 +67,9 @@ void StatusPage::UpdateRankExp() {
   const bool isTop = gauge.denominator < 2;
   m_SliderRankExp->SetNormalized(gauge.bar());
   m_TextRank->SetText(fmt::to_string(player().rank()));
-  const auto now = m_Game.tables.GetPlayerRank(player().rank()),
-             next = m_Game.tables.GetPlayerRank(player().rank() + 1);
-  m_TextNextRank->object().SetActive(now && next);
-  if (now && next) SetValues(*m_TextNextRank, "PLAYER_STATUS_NEXT_RANK", WhatComesWith(*next, *now));
+  const std::string next = ui::NewsOfNextRank(m_Game.tables, player().rank());
+  m_TextNextRank->object().SetActive(!next.empty());
+  SetValues(*m_TextNextRank, "PLAYER_STATUS_NEXT_RANK", next);
   m_TextTotalRankExp->SetText(GroupDigits(static_cast<double>(rankExp)));
   SetValues(*m_TextRemainingRankExp, "PLAYER_STATUS_RANK_REST",
             isTop ? "---" : GroupDigits(static_cast<double>(gauge.denominator - gauge.numerator)));

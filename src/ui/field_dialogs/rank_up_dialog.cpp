@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/players.h"
 #include "masterdata/tables/texts.h"
@@ -109,6 +110,28 @@ void RankUpDialog::OnClickClose() {
   if (m_Pages.size() <= 1) return Answer(m_OnClickClose);
   m_Pages.pop_front();
   ShowPage();
+}
+
+std::string NewsOfNextRank(const masterdata::Database& tables, int rank) {
+  const auto now = tables.GetPlayerRank(rank), next = tables.GetPlayerRank(rank + 1);
+  if (!now || !next) return "";
+  constexpr std::pair<bool PlayerRank::*, const char*> kFeatures[] = {
+      {&PlayerRank::note, "HOME_NOTE"},
+      {&PlayerRank::achievement, "HOME_MENU_ACHIEVEMENT"},
+      {&PlayerRank::remote, "REMOTE_MODE_BEGIN"},
+      {&PlayerRank::harvest, "PLAYER_STATUS_NEXT_HARVEST"},
+      {&PlayerRank::walkStoneShop, "HOME_MENU_SHOP"},
+      {&PlayerRank::stampRally, "HOME_MENU_STAMP_RALLY"},
+      {&PlayerRank::wow, "HOME_RANGE_PAINT"},
+      {&PlayerRank::circleExpansion, "HOME_CIRCLE_EXPANSION"},
+      {&PlayerRank::convenientFunction, "HOME_MENU_CONVENIENT"}};
+  std::vector<std::string> names;
+  for (const auto& [feature, textId] : kFeatures) {
+    if ((*next).*feature && !((*now).*feature)) names.push_back(ClientText(textId));
+  }
+  if (!names.empty()) return fmt::to_string(fmt::join(names, " · "));
+  return TextTag::ReplaceValue(ClientText("PLAYER_STATUS_NEXT_STONES"),
+                               framework::GroupDigits(next->walkStone));
 }
 
 }  // namespace ui

@@ -56,4 +56,8 @@ class RankUpDialog : public FieldDialog {
   OnClick m_OnClickClose, m_OnRankupCircle;
 };
 
+// What the rank above this one opens, by its names in the game; where that is nothing, its walk stones. Empty
+// at the top.
+std::string NewsOfNextRank(const masterdata::Database& tables, int rank);
+
 }  // namespace ui

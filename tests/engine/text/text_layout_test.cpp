@@ -200,6 +200,29 @@ TEST_F(RealFont, EveryCharacterHasAGlyphOfItsOwn) {
   EXPECT_GT(std::accumulate(picture.alpha.begin(), picture.alpha.end(), 0), 5000) << "it has ink";
 }
 
+// The Japanese font has none of them.
+TEST_F(RealFont, SymbolsAndSmileysShowAsTheyAre) {
+  TextLayout layout;
+  TextSettings settings;
+  settings.size = 24;
+  const auto draw = [&](const char* text) {
+    LayOutText(text, settings, layout);
+    return Font::Current().Draw(layout.characters[0].glyph, 24, settings.bold).alpha;
+  };
+  for (const bool bold : {false, true}) {
+    settings.bold = bold;
+    const auto box = draw("\U000F0000");  // a private character, which nobody draws
+    for (const char* symbol : {"❤", "✨", "⭐", "😀", "🌸"}) {
+      const auto drawn = draw(symbol);
+      EXPECT_GT(std::accumulate(drawn.begin(), drawn.end(), 0), 5000) << symbol;
+      EXPECT_NE(drawn, box) << symbol;
+    }
+  }
+  LayOutText("あ❤\uFE0Fい", settings, layout);
+  EXPECT_EQ(layout.characters[2].advance, 0) << "says only how to draw the heart";
+  EXPECT_EQ(layout.characters[3].glyph, (LayOutText("い", settings, layout), layout.characters[0].glyph));
+}
+
 TEST(NoFont, TextShowsAsBoxes) {
   setenv("FONTCONFIG_FILE", std::filesystem::absolute(FIXTURES "/no_fonts.conf").c_str(), 1);
   EXPECT_EQ(OpenSystemFont(), nullptr);

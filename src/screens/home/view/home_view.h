@@ -38,6 +38,7 @@ class HomeView : public engine::Component {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
     std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;
     std::function<void(bool closer)> onClickZoomLevel;
+    std::function<void()> onClickRank;
     std::function<void()> onClickWalkingPointCharge;
     std::function<void()> onClickRemoteModeBegin, onClickNormalModeReturn, onClickRemoteModeHelp;
     std::function<void()> onClickRangePaint, onClickCircleExpansion, onClickFlag, onClickBackground;

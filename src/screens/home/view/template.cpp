@@ -49,12 +49,15 @@ void AddStatus(HomeView& view) {
   Object& rank = Object::Create("Rank", &group);
   RectOf(rank).Place({0, .5f}, {134, 0}, {268, kHeight});
   auto& gauge = rank.Add<RankGauge>();
-  theme::AddIcon(rank, theme::Icon::Star, theme::kAccent).rect().Place({0, .5f}, {32, 0}, glm::vec2(36));
+  Image& star = theme::AddIcon(rank, theme::Icon::Star, theme::kAccent);
+  star.rect().Place({0, .5f}, {32, 0}, glm::vec2(36));
   Text& number = theme::AddText(rank, "TextRank", "", 28, theme::kInk, TextAnchor::MiddleLeft);
   number.rect().Place({0, .5f}, {84, 0}, {56, 40});
   theme::Embolden(number);
   Slider& bar = theme::AddProgressBar(rank, "SliderRankExp", 150, theme::kAccent);
   RectOf(bar.object()).Place({1, .5f}, {-83, 0}, {150, 16});
+  rank.Add<GraphicCast>();
+  Bind(view, theme::AddButtonWith(rank, {&star, &number}), &Events::onClickRank);
   gauge.m_TextRank = number;
   gauge.m_SliderRankExp = bar;
   view.m_Status = gauge;

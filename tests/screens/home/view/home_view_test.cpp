@@ -68,6 +68,7 @@ class HomeViewTest : public ui::DialogWorld {
             .onClickCompass = Note("compass"),
             .onClickGyro = Note("gyro"),
             .onClickZoomLevel = [this](bool closer) { calls.push_back(closer ? "closer" : "farther"); },
+            .onClickRank = Note("rank"),
             .onClickWalkingPointCharge = Note("charge"),
             .onClickRemoteModeBegin = Note("remote"),
             .onClickNormalModeReturn = Note("return"),
@@ -243,8 +244,9 @@ TEST_F(HomeViewTest, WhatIsDoneOnTheGroundComesAndGoesWithTheZoom) {
 
 TEST_F(HomeViewTest, TheRankBringsTheFunctions) {
   Begin(kBeginner);
-  EXPECT_THAT(PressAll(), UnorderedElementsAreArray({"MyMessageBox", "compass", "gyro", "closer", "farther",
-                                                     "reset", "OptionSetting", "PlayerStatus", "menu"}));
+  EXPECT_THAT(PressAll(),
+              UnorderedElementsAreArray({"MyMessageBox", "compass", "gyro", "closer", "farther", "reset",
+                                         "OptionSetting", "PlayerStatus", "menu", "rank"}));
   Frames(30);
   view->OnClickRootMenu();
   game().ReflectRankExp(kEverything);
@@ -271,8 +273,8 @@ TEST_F(HomeViewTest, TheAidsOfTheMapWaitForTheirRank) {
 TEST_F(HomeViewTest, ATutorialLeavesTheMapToThePlayer) {
   Begin(kEverything);
   view->SetTutorialLock(true);
-  EXPECT_THAT(PressAll(),
-              UnorderedElementsAreArray({"compass", "gyro", "closer", "farther", "reset", "charge", "menu"}));
+  EXPECT_THAT(PressAll(), UnorderedElementsAreArray(
+                              {"compass", "gyro", "closer", "farther", "reset", "charge", "menu", "rank"}));
   view->SetTutorialLock(false);
   Frames(30);
   view->OnClickRootMenu();  // the last press has closed it
