@@ -71,11 +71,12 @@ void CountryView::Paint() {
 }
 
 void CountryView::Take(const CountryPainting& painting) {
-  m_Before = std::exchange(m_Shown, std::make_shared<Material>());
+  m_Before = std::exchange(
+      m_Shown, {std::make_shared<Material>(), {painting.picture->width, painting.picture->height}});
   m_Coming = 0;
-  m_Shown->shader = kShader;
-  m_Shown->values.Set(ValueId("_MainTex"), painting.picture);
-  m_Shown->values.Set(ValueId("_Shores"), painting.shores);
+  m_Shown.material->shader = kShader;
+  m_Shown.material->values.Set(ValueId("_MainTex"), painting.picture);
+  m_Shown.material->values.Set(ValueId("_Shores"), painting.shores);
 }
 
 void CountryView::OnEnable() {
@@ -91,7 +92,7 @@ void CountryView::OnUpdate() {
   constexpr float kApart = 1.f / kWaves, kEdge = 1.2f / CountryPainting::kShallows;
   const auto& clock = Engine::Current().clock();
   m_Coming = std::min(m_Coming + clock.delta / kFade, 1.f);
-  if (m_Coming == 1) m_Before = nullptr;
+  if (m_Coming == 1) m_Before = {};
   const float phase = static_cast<float>(std::fmod(clock.time / kPeriod, 1));
   const auto show = [&](Material& material, int queue, float alpha) {
     constexpr int kSolid = 0, kBlended = 2500;
@@ -102,18 +103,22 @@ void CountryView::OnUpdate() {
   };
   m_HasCome = m_HasCome || m_Group->alpha() == 1;
   const float alpha = m_HasCome ? m_Group->alpha() : 1;
-  if (m_Before != nullptr) show(*m_Before, 0, alpha);
-  if (m_Shown != nullptr) show(*m_Shown, 1, alpha * (m_Before != nullptr ? m_Coming : 1));
+  if (m_Before.material != nullptr) show(*m_Before.material, 0, alpha);
+  if (m_Shown.material != nullptr)
+    show(*m_Shown.material, 1, alpha * (m_Before.material != nullptr ? m_Coming : 1));
 }
 
+// A picture of a window that has changed since covers this one, and keeps its shape.
 void CountryView::AddItems(std::vector<DrawItem>& items) const {
-  const glm::vec2 size = Screen::size();
-  for (const auto& material : {m_Before, m_Shown}) {
-    if (material == nullptr) continue;
+  const glm::vec2 window = Screen::size();
+  for (const Picture& picture : {m_Before, m_Shown}) {
+    if (picture.material == nullptr) continue;
+    const glm::vec2 scales = window / picture.size, size = picture.size * std::max(scales.x, scales.y),
+                    corner = (window - size) * .5f;
     DrawItem& item = items.emplace_back();
     item.mesh = m_Window;
-    item.material = material;
-    item.place = glm::mat4(size.x, 0, 0, 0, 0, size.y, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+    item.material = picture.material;
+    item.place = glm::mat4(size.x, 0, 0, 0, 0, size.y, 0, 0, 0, 0, 1, 0, corner.x, corner.y, 0, 1);
   }
 }
 

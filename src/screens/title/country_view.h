@@ -29,13 +29,18 @@ class CountryView : public engine::Component {
   void OnUpdate() override;
 
  private:
+  struct Picture {
+    std::shared_ptr<engine::Material> material;
+    glm::vec2 size{1};  // pixels
+  };
+
   void AddItems(std::vector<engine::DrawItem>& items) const;
   void Paint();
   void Take(const CountryPainting& painting);
 
   CountryPainting::Wish m_Wish;
   std::shared_ptr<engine::Mesh> m_Window;
-  std::shared_ptr<engine::Material> m_Shown, m_Before;
+  Picture m_Shown, m_Before;
   bool m_IsPainting = false, m_HasTried = false;
   bool m_HasCome = false;  // the group
   float m_Coming = 1;      // how far the new picture has faded in over the one before
