@@ -55,11 +55,13 @@ Services::Options Platform::ServiceOptions() {
   return o;
 }
 
-void Platform::Run() {
+void Platform::Run(const UnixClock& clock) {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::duration<double> kFrame(1.0 / kFramesPerSecond);
   const auto begin = Clock::now();
   long shown = 0;  // frames of the wall clock that are dealt with
+  constexpr std::int64_t kSleep = 60'000;
+  std::int64_t time = clock();
   while (!engine_.quitRequested()) {
     if (input_.screen().pixels != glm::vec2(Screen::size())) FitInput();
     window_.PollEvents();
@@ -67,6 +69,8 @@ void Platform::Run() {
       window_.Raise();
       services_.messaging->Open(*link);
     }
+    const std::int64_t before = std::exchange(time, clock());
+    if (std::abs(time - before) > kSleep) window_.WakeUp();
     const long due = static_cast<long>((Clock::now() - begin) / kFrame);
     const long step = std::clamp(due - shown, 1L, kMostFramesAtOnce);
     shown = std::max(shown + step, due);

@@ -18,8 +18,8 @@ class Platform {
   // Throws engine::NoDisplay and engine::NoGraphics.
   Platform(const Options& options, const engine::Instance& instance);
 
-  // Thirty frames a second until the player leaves.
-  void Run();
+  // Thirty frames a second until the player leaves. By the clock it is seen that the computer has slept.
+  void Run(const engine::UnixClock& clock = engine::WallClock());
   engine::Renderer& renderer() { return *renderer_; }
 
  private:

@@ -94,9 +94,9 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT_RESTORED:
       return SetPaused(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
-      return engine.Focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
-      return engine.Focus(false);
+      focused_ = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+      return engine.Focus(focused_);
     case SDL_WINDOWEVENT_CLOSE:
       return engine.Quit();
     default:
@@ -107,6 +107,13 @@ void Window::Handle(const SDL_Event& event) {
 // A maximised window that shrinks is "restored" too.
 void Window::SetPaused(bool paused) {
   if (std::exchange(paused_, paused) != paused) Engine::Current().Pause(paused);
+}
+
+void Window::WakeUp() {
+  if (paused_) return;  // it still is put away
+  SetPaused(true);
+  SetPaused(false);
+  if (!focused_) Engine::Current().Focus(false);
 }
 
 void Window::Swap() { SDL_GL_SwapWindow(window_); }

@@ -34,6 +34,8 @@ class Window {
   std::function<void(const SDL_Event&)> onEvent;
   void PollEvents();
   void Raise();  // above other programs
+  // The computer has slept: for the engine, as if the window had been put away meanwhile.
+  void WakeUp();
   // Shows what was drawn.
   void Swap();
 
@@ -47,7 +49,7 @@ class Window {
 
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
-  bool paused_ = false;
+  bool paused_ = false, focused_ = true;
 };
 
 }  // namespace engine

@@ -117,7 +117,10 @@ void GameWork::BuyItem(const std::string& productId, std::int32_t count, OnDone 
         ReportSpent(productId, result.walkStone);
         Call(onSuccess);
       },
-      onFailure);
+      [this, onFailure = std::move(onFailure)](PurchaseFailure reason) {
+        GetWalkStone(nullptr);  // there may be fewer than the game knows
+        Call(onFailure, reason);
+      });
 }
 
 // The things come as game events of the reply, which the bag has heard already.

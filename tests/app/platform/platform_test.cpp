@@ -8,16 +8,21 @@
 namespace app {
 namespace {
 
-// Of a window with another form than the usual one.
-TEST(Platform, TouchCountsWhereThePictureIsSeen) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+struct PlatformTest : testing::Test {
+  static Options Brief(const std::filesystem::path& folder) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Options options;
+    options.dataDir = folder;
+    options.window = {800, 600};  // of another form than the usual one
+    options.seconds = .1f;
+    return options;
+  }
   const engine::TempFolder folder;
-  const engine::Instance instance(folder.path);
-  Options options;
-  options.dataDir = folder.path;
-  options.window = {800, 600};
-  options.seconds = .1f;
-  Platform platform(options, instance);
+  const engine::Instance instance{folder.path};
+  Platform platform{Brief(folder.path), instance};
+};
+
+TEST_F(PlatformTest, TouchCountsWhereThePictureIsSeen) {
   SDL_Event move{};
   move.type = SDL_MOUSEMOTION;
   move.motion.x = 100;
@@ -25,6 +30,16 @@ TEST(Platform, TouchCountsWhereThePictureIsSeen) {
   SDL_PushEvent(&move);
   platform.Run();
   EXPECT_EQ(engine::Input::Current().pointer(), glm::vec2(100, 550));
+}
+
+TEST_F(PlatformTest, TheGameIsComeBackToWhenTheComputerHasSlept) {
+  struct Sleeper : engine::Component {
+    void OnPause(bool paused) override { told.push_back(paused); }
+    std::vector<bool> told;
+  };
+  const auto& sleeper = engine::Object::Create("sleeper").Add<Sleeper>();
+  platform.Run([asked = 0]() mutable { return ++asked < 3 ? 0 : 8 * 3'600'000; });
+  EXPECT_EQ(sleeper.told, (std::vector<bool>{true, false}));
 }
 
 }  // namespace
