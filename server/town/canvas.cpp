@@ -52,35 +52,38 @@ void Canvas::Fill(const Ring& ring, Colour colour) {
   }
 }
 
-std::vector<uint8_t> Canvas::Pixels() const {
-  std::vector<uint8_t> pixels;
-  pixels.reserve(size_t(height_) * width_ * 4);
-  for (int y = 0; y < height_; ++y) {
-    for (int x = 0; x < width_; ++x) {
-      int sum[3] = {}, alpha = 0;  // what can't be seen has no say in the colour
-      for (int i = 0; i < kFine * kFine; ++i) {
-        const Colour& c = pixels_[size_t(y * kFine + i / kFine) * width_ * kFine + x * kFine + i % kFine];
-        sum[0] += c.red * c.alpha;
-        sum[1] += c.green * c.alpha;
-        sum[2] += c.blue * c.alpha;
-        alpha += c.alpha;
+void Canvas::Smooth(int row, uint8_t* pixel) const {
+  const size_t wide = size_t(width_) * kFine;
+  const Colour* fine = &pixels_[row * kFine * wide];
+  for (int x = 0; x < width_; ++x, fine += kFine) {
+    int red = 0, green = 0, blue = 0, alpha = 0;  // what can't be seen has no say in the colour
+    for (const Colour* line : {fine, fine + wide}) {
+      for (const Colour* c = line; c < line + kFine; ++c) {
+        red += c->red * c->alpha;
+        green += c->green * c->alpha;
+        blue += c->blue * c->alpha;
+        alpha += c->alpha;
       }
-      for (int part : sum) pixels.push_back(uint8_t(alpha > 0 ? part / alpha : 0));
-      pixels.push_back(uint8_t(alpha / (kFine * kFine)));
     }
+    const int share = std::max(alpha, 1);
+    *pixel++ = uint8_t(red / share);
+    *pixel++ = uint8_t(green / share);
+    *pixel++ = uint8_t(blue / share);
+    *pixel++ = uint8_t(alpha / (kFine * kFine));
   }
+}
+
+std::vector<uint8_t> Canvas::Pixels() const {
+  const size_t length = size_t(width_) * 4;
+  std::vector<uint8_t> pixels(length * height_);
+  for (int row = 0; row < height_; ++row) Smooth(row, &pixels[row * length]);
   return pixels;
 }
 
 std::string Canvas::Png() const {
-  const std::vector<uint8_t> pixels = Pixels();
-  const size_t length = size_t(width_) * 4;
-  std::string rows;
-  rows.reserve(size_t(height_) * (length + 1));
-  for (size_t at = 0; at < pixels.size(); at += length) {
-    rows.push_back(0);  // no filter
-    rows.append(reinterpret_cast<const char*>(&pixels[at]), length);
-  }
+  const size_t length = 1 + size_t(width_) * 4;  // each row begins with its filter: none
+  std::string rows(length * height_, '\0');
+  for (int row = 0; row < height_; ++row) Smooth(row, reinterpret_cast<uint8_t*>(&rows[row * length + 1]));
   uLongf size = compressBound(uLong(rows.size()));
   std::string packed(size, '\0');
   compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(rows.data()),

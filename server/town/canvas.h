@@ -26,6 +26,8 @@ class Canvas {
   int height() const { return height_; }
 
  private:
+  void Smooth(int row, uint8_t* pixel) const;
+
   int width_, height_;
   std::vector<Colour> pixels_;
 };
