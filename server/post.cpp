@@ -168,8 +168,8 @@ json WelcomeBack(Call& call) {
   if (!days) return json::array();
   const std::string count = days->dump();
   return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
-           {"description", call.Say({count + "日ぶりですね。町は、そのままで待っていました。",
-                                     "It has been " + count + " days. The town has waited for you."})}}};
+           {"description", call.Say({count + "日ぶりですね。\n受信箱に、今日の贈りものがあります。",
+                                     "It has been " + count + " days.\nA gift waits in your inbox."})}}};
 }
 
 void EndWelcomeBack(Call& call) { call.Remove("return", "days"); }

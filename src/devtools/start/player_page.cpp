@@ -28,6 +28,7 @@ void AddWalkStones(Game& game, int count) {
 void AddExperience(Game& game, std::int64_t count) {
   std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count}, [&game, count] {
     game.work.GetPlayer(nullptr);
+    game.work.GetWalkStone(nullptr);  // a new rank brings some
     spdlog::info("{} experience more", count);
   });
 }

@@ -123,7 +123,7 @@ std::string NewsOfNextRank(const masterdata::Database& tables, int rank) {
       {&PlayerRank::walkStoneShop, "HOME_MENU_SHOP"},
       {&PlayerRank::stampRally, "HOME_MENU_STAMP_RALLY"},
       {&PlayerRank::wow, "HOME_RANGE_PAINT"},
-      {&PlayerRank::circleExpansion, "HOME_CIRCLE_EXPANSION"},
+      {&PlayerRank::circleExpansion, "PLAYER_STATUS_NEXT_CIRCLE"},
       {&PlayerRank::convenientFunction, "HOME_MENU_CONVENIENT"}};
   std::vector<std::string> names;
   for (const auto& [feature, textId] : kFeatures) {
