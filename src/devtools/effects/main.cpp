@@ -57,13 +57,13 @@ int main(int count, char** words) {
   }
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   try {
+    field::Map map;
     Engine engine;
     Window window("Effects", kSize);
     const auto renderer = MakeGlRenderer();
     SceneDrawer drawer(*renderer);
     Catalogue::Current().SetAssets("assets");
     BuildStage();
-    field::Map map;
     map.centre = Object::Create("centre").Add<field::MapLocationObserver>();
     Object::Create("effects").Add<EffectManager>(map).CreateEffectOneShot(words[1], {});
     return WriteSheet(engine, *renderer, words[2]) ? 0 : 1;

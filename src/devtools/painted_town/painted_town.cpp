@@ -28,12 +28,12 @@ const engine::GeoPoint kMiddle{34.5960, 133.7716};
 }  // namespace
 
 PaintedTown::PaintedTown(const View& view)
-    : view_(view), camera_(&Object::Create("eye").Add<engine::Camera>()) {
+    : view_(view), camera_(&Object::Create("eye", &root_).Add<engine::Camera>()) {
   camera_->isMain = true;
   camera_->background = {.93f, .92f, .88f, 1};
   camera_->farPlane = 10000;
-  Object::Create("resources").Add<BlockResourceManager>();
-  map_.builders = Object::Create("director").Add<MeshBuilderDirector>();
+  Object::Create("resources", &root_).Add<BlockResourceManager>();
+  map_.builders = Object::Create("director", &root_).Add<MeshBuilderDirector>();
   tables_.LoadLocal();
   tables_.LoadMasterData();
 
@@ -49,12 +49,12 @@ PaintedTown::PaintedTown(const View& view)
   Paint();
 }
 
-PaintedTown::~PaintedTown() = default;
+PaintedTown::~PaintedTown() { engine::DestroyNow(root_); }
 
 void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::TileData> tile) {
   if (tile == nullptr) throw std::runtime_error("the town has a broken tile");
   const glm::ivec3 middle = tiles::TileAt(kMiddle, kZoom);
-  Object& parent = Object::Create("tile");
+  Object& parent = Object::Create("tile", &root_);
   parent.SetPosition(glm::vec3(coord.x - middle.x, 0, middle.y - coord.y) * kTileWidth);
   for (const tiles::TileBlock& shape : tile->blocks) {
     auto& block = blocks_[shape.block_id];

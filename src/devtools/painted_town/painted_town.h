@@ -57,6 +57,7 @@ class PaintedTown {
   masterdata::FolderSource files_{MASTERDATA_FOLDER};
   masterdata::Database tables_{{files_, files_, nullptr}};
   field::Map map_;
+  engine::Object& root_ = engine::Object::Create("town");  // of all that looks things up in the map
   engine::Camera* camera_;
   std::map<std::string, std::unique_ptr<field::CityBlock>> blocks_;
   std::vector<Piece> pieces_;
