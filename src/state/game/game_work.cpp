@@ -1,5 +1,6 @@
 #include "state/game/game_work.h"
 
+#include "engine/scene/now.h"
 #include "network/records/blocks.h"
 #include "network/records/spots.h"
 #include "network/request/api_request.h"
@@ -123,7 +124,6 @@ void GameWork::ReflectPlayer(const records::Player& player) {
     s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
     m_Save.progress.BelongTo(id);
     s.boxes.Begin();
-    s.today.Begin();
   }
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
   std::int64_t rankExp = 0;
@@ -135,8 +135,10 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (reply.IsThere(player.qmp.has_value(), "qmp")) s.walkingPoints.Reflect(player.qmp);
   s.itemBox.SetMaxInventoryCount(player.maxInventoryCount);
   reply.ReadCount("maxBlockArea", player.maxBlockArea, s.profile.maxBlockArea);
-  reply.ReadCount("totalBlockArea", player.totalBlockArea, s.profile.totalBlockArea);
-  reply.ReadCount("totalMoveDistance", player.totalMoveDistance, s.profile.totalMoveDistance);
+  const bool hasArea = reply.ReadCount("totalBlockArea", player.totalBlockArea, s.profile.totalBlockArea);
+  const bool hasDistance =
+      reply.ReadCount("totalMoveDistance", player.totalMoveDistance, s.profile.totalMoveDistance);
+  if (hasArea && hasDistance) s.today.Begin();
   if (reply.IsThere(player.wow.has_value(), "wow")) s.rangePaint.Reflect(player.wow);
   if (reply.IsThere(player.noteRemain.has_value(), "noteRemain")) s.notes.Reflect(player.noteRemain);
   if (player.appeals) s.profile.appeals = *player.appeals;
@@ -249,8 +251,8 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
 void GameWork::Update() {
   constexpr double kPause = 3;  // seconds
   m_Session->efficacies.UpdateTime();
-  if (playerWork() != nullptr) m_Session->today.Update();
-  const double now = engine::Engine::Current().clock().realtime;
+  m_Session->today.Update();
+  const double now = engine::RealTime();
   if (!GetUpdateRequest().soon || playerWork() == nullptr || now < m_NextPackage) return;
   m_NextPackage = now + kPause;
   GetPlayerPackage(nullptr);

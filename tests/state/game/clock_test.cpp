@@ -97,7 +97,7 @@ TEST(GameClock, RemindersOfARenewedEfficacy) {
   EXPECT_THAT(told(20000), ElementsAre());
 }
 
-// Counted from the first reply of the day, or from midnight on, also after a restart.
+// Counted from the first whole reply of the day, or from midnight on, also after a restart.
 void WalkOverMidnight() {
   GameState state;
   const struct {
@@ -106,12 +106,15 @@ void WalkOverMidnight() {
     bool isStart;
     const char *distance, *area;  // in all
     std::int64_t distanceToday, areaToday;
-  } cases[] = {{"the first start", -7200, true, "1000", "50000", 0, 0},
+  } cases[] = {{"the first start, without the distance", -7300, true, "", "50000", 0, 0},
+               {"the first whole reply", -7200, false, "1000", "50000", 0, 0},
                {"a walk", -3600, false, "1600", "58000", 600, 8000},
                {"another start", -60, true, "1700", "58000", 700, 8000},
                {"midnight on the way", 5, false, "1900", "59000", 200, 1000},
                {"a start in the evening", 80000, true, "2000", "59000", 300, 1000},
-               {"a start on the next day", 100000, true, "2000", "59000", 0, 0}};
+               {"a start on the next day, the distance unreadable", 100000, true, "?", "59000", 0, 0},
+               {"the first whole reply of that day", 100060, false, "2100", "59000", 0, 0},
+               {"a walk on that day", 100120, false, "2200", "60000", 100, 1000}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     state.SetClock(kMidnight + c.time);

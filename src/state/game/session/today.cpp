@@ -16,29 +16,34 @@ namespace {
 
 using Kept = framework::Json<DayBegin>;
 
+DayBegin ReadDayBegin(const std::string& kept) try {
+  return kept.empty() ? DayBegin() : Kept::Deserialize(kept).value_or(DayBegin());
+} catch (const framework::JsonError&) {
+  return {};  // damaged: the day begins now
+}
+
 }  // namespace
 
-void Today::Begin() try {
-  const std::string& kept = m_Session.save.progress.dayBegin;
-  m_Begin = kept.empty() ? DayBegin() : Kept::Deserialize(kept).value_or(DayBegin());
-} catch (const framework::JsonError&) {
-  m_Begin = {};  // damaged: the day begins now
+void Today::Begin() {
+  if (m_Begin) return;
+  m_Begin = ReadDayBegin(m_Session.save.progress.dayBegin);
+  Update();
 }
 
 void Today::Update() {
   const std::int64_t day = DayOf(Now()).time_since_epoch().count();
-  if (day == m_Begin.day) return;
-  m_Begin = {day, m_Profile.totalMoveDistance, m_Profile.totalBlockArea};
+  if (!m_Begin || day == m_Begin->day) return;
+  m_Begin = DayBegin{day, m_Profile.totalMoveDistance, m_Profile.totalBlockArea};
   save::Progress& progress = m_Session.save.progress;
-  progress.dayBegin = Kept::Serialize(m_Begin);
+  progress.dayBegin = Kept::Serialize(*m_Begin);
   progress.Save();
 }
 
 std::int64_t Today::moveDistance() const {
-  return std::max<std::int64_t>(0, m_Profile.totalMoveDistance - m_Begin.moveDistance);
+  return m_Begin ? std::max<std::int64_t>(0, m_Profile.totalMoveDistance - m_Begin->moveDistance) : 0;
 }
 std::int64_t Today::blockArea() const {
-  return std::max<std::int64_t>(0, m_Profile.totalBlockArea - m_Begin.blockArea);
+  return m_Begin ? std::max<std::int64_t>(0, m_Profile.totalBlockArea - m_Begin->blockArea) : 0;
 }
 
 }  // namespace state

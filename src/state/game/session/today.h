@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "state/game/session/session_context.h"
 
@@ -12,12 +13,13 @@ struct DayBegin {
   std::int64_t day = 0, moveDistance = 0, blockArea = 0;
 };
 
-// What the player has walked and painted since the day began. The device keeps where the counts stood then.
+// What the player has walked and painted since the day began: nothing until the totals are known. The device
+// keeps where they stood then.
 class Today {
  public:
   Today(const SessionContext& session, const Profile& profile) : m_Session(session), m_Profile(profile) {}
 
-  void Begin();   // with what an earlier run has kept
+  void Begin();   // as soon as both totals are known, with what an earlier run has kept
   void Update();  // turns to the next day when it is there
 
   std::int64_t moveDistance() const;  // metres
@@ -26,7 +28,7 @@ class Today {
  private:
   const SessionContext& m_Session;
   const Profile& m_Profile;
-  DayBegin m_Begin;
+  std::optional<DayBegin> m_Begin;
 };
 
 }  // namespace state
