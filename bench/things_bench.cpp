@@ -89,7 +89,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   auto& registry = Add<CityBlockSpotManager>(map, game);
   map.spots = registry;
   auto& spots = Add<SpotObjectManager>(map);
-  Add<FieldThings>(map);
+  Add<FieldThings>(map, FieldThings::Managers{spots});
   town.FinishProps();
   town.Advance();
 

@@ -79,7 +79,7 @@ class ZoomBench : public DrawnGame {
       if (trip % 10 == 0) {
         Rest(1);
         std::size_t tiles = 0;
-        for (int level = 2; level <= 5; ++level) tiles += RegionBlockManager::Of(level)->tileCount();
+        for (const auto& regions : game.map->regions) tiles += regions->tileCount();
         fmt::print("after {} trips: {:.1f} MB in use, {} tiles of regions\n", trip,
                    static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20), tiles);
       }

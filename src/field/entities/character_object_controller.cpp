@@ -68,7 +68,7 @@ void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {
   m_DisplayMode = displayMode;
   m_Stand->SetActive(displayMode != DisplayMode::Off);
   if (m_View) m_View->object().SetActive(displayMode == DisplayMode::Display3D);
-  if (auto* icons = m_Map.icons.get()) icons->Remove(object());
+  if (m_Map.icons) m_Map.icons->Remove(object());
 }
 
 glm::vec3 CharacterObjectController::GetMiddle() const {
@@ -92,7 +92,7 @@ void CharacterObjectController::SetFloatForSpeed(float ratio) {
 
 void CharacterObjectController::OnDisable() {
   RigidbodyController::OnDisable();
-  if (auto* icons = m_Map.icons.get()) icons->Remove(object());
+  if (m_Map.icons) m_Map.icons->Remove(object());
 }
 
 void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16); }
@@ -125,9 +125,9 @@ void CharacterObjectController::UpdateView() {
   m_Stand->SetLocalScale(glm::vec3(map[0][0]));
   if (!m_View) return;
   if (m_DisplayMode == DisplayMode::Display2D) {
-    if (auto* icons = m_Map.icons.get())
-      icons->Set(object(),
-                 {.position = position(), .modelId = m_PrefabId, .takesTaps = false, .moves = true});
+    if (m_Map.icons)
+      m_Map.icons->Set(object(),
+                       {.position = position(), .modelId = m_PrefabId, .takesTaps = false, .moves = true});
     return;
   }
   const float seconds = engine::Engine::Current().clock().delta;

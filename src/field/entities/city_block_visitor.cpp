@@ -43,12 +43,12 @@ void CityBlockVisitor::OnUpdate() {
   CharacterObjectController* character = PlayerFigure(m_Map);
   m_Map.centre->SetPlayer(character != nullptr ? &character->object() : nullptr);
   if (blocks == nullptr || character == nullptr || (gps != nullptr && !gps->isPermissionGranted())) return;
-  if (auto* map = m_Map.tiles.get()) map->LoadAroundPlayer(character->position());
+  if (m_Map.tiles) m_Map.tiles->LoadAroundPlayer(character->position());
   if (!m_IsListening) return;
   const float radius = m_Game.circle().radius();
   if (m_Game.playerWork()->visitEnabled()) {
     blocks->visits().CheckInArea(character->position(), radius);
-    if (auto* walk = m_Map.keptWalk.get()) walk->Pass(character->position(), radius);
+    if (m_Map.keptWalk) m_Map.keptWalk->Pass(character->position(), radius);
   } else {
     blocks->visits().CheckInAreaNoVisit(character->position(), radius);
   }

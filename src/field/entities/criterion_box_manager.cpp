@@ -40,7 +40,7 @@ void CriterionBoxManager::OnStart() {
 
 void CriterionBoxManager::OnUpdate() {
   if (!std::exchange(m_SectionBlockUpdate, false)) return;
-  if (auto* sections = RegionBlockManager::Of(BlockPaints::kSection)) sections->PutBlockPercents();
+  if (const auto& sections = m_Map.regions.front()) sections->PutBlockPercents();
 }
 
 void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew) {
@@ -92,7 +92,7 @@ void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
 }
 
 void CriterionBoxManager::TakeAway(const std::string& cityBlockId) const {
-  if (auto* boxes = m_Map.boxObjects.get()) boxes->Release(cityBlockId);
+  if (m_Map.boxObjects) m_Map.boxObjects->Release(cityBlockId);
 }
 
 void CriterionBoxManager::RemoveUnloaded() {

@@ -68,7 +68,7 @@ void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord)
 }
 
 void TileThings::Destroy(const glm::ivec3& tileCoord) {
-  if (auto* spots = m_Map.spots.get()) spots->RemoveTileCoord(tileCoord);
+  if (m_Map.spots) m_Map.spots->RemoveTileCoord(tileCoord);
   auto* places = m_Map.places.get();
   std::erase_if(m_BlocksWithPlace, [&](const auto& entry) {
     const bool isGone = entry.second == tileCoord;
@@ -86,7 +86,7 @@ void TileThings::HideNotes(const glm::ivec3& tileCoord) {
   const auto held = m_NoteTiles.find(tileCoord);
   if (held == m_NoteTiles.end() || --held->second > 0) return;
   m_NoteTiles.erase(held);
-  if (auto* notes = m_Map.notes.get()) notes->RemoveTileCoord(tileCoord);
+  if (m_Map.notes) m_Map.notes->RemoveTileCoord(tileCoord);
 }
 
 }  // namespace field

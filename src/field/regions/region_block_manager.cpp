@@ -25,17 +25,7 @@ constexpr int kWaitingIds = 2048;
 constexpr std::size_t kParkedTiles = 8;
 constexpr int kCastOrder = 20;  // after city blocks, before the ground
 
-std::vector<RegionBlockManager*>& Layers() {
-  static std::vector<RegionBlockManager*> layers;
-  return layers;
-}
-
 }  // namespace
-
-RegionBlockManager* RegionBlockManager::Of(int level) {
-  const auto layer = std::ranges::find(Layers(), level, [](auto* layer) { return layer->m_Kind.level; });
-  return layer != Layers().end() ? *layer : nullptr;
-}
 
 RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, const state::Game& game)
     : m_Map(map),
@@ -51,8 +41,6 @@ RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, c
                 }));
           },
           [this](const std::vector<BlockPercent>& percents) { OnPercents(percents); }) {}
-
-void RegionBlockManager::OnCreate() { Layers().push_back(this); }
 
 void RegionBlockManager::OnStart() {
   m_Map.tiles->SetBlockLayer(
@@ -75,7 +63,6 @@ void RegionBlockManager::OnStart() {
 }
 
 void RegionBlockManager::OnDestroy() {
-  std::erase(Layers(), this);
   m_Cast.reset();
   m_WorkDictionary.clear();
   m_Tiles.clear();
@@ -229,7 +216,7 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   const bool last = std::exchange(m_BatchFinishLast, false);
   if (nearlyAll) m_BatchFinish = false;
   if (!m_Kind.opensOnVisit || !(nearlyAll || last)) return;
-  if (auto* city = m_Map.city.get()) city->states().Refresh();
+  if (m_Map.city) m_Map.city->states().Refresh();
 }
 
 }  // namespace field

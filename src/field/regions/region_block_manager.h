@@ -27,9 +27,6 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
  public:
   using Ids = std::vector<std::string>;
 
-  // The layer of a level; none while there is no map.
-  static RegionBlockManager* Of(int level);
-
   RegionBlockManager(const Map& map, const RegionKind& kind, const state::Game& game);
 
   void Create(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
@@ -48,7 +45,6 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
 
   void OnPointerClick(engine::PointerEvent& event) override;
 
-  void OnCreate() override;
   void OnStart() override;
   void OnLateUpdate() override;
   void OnPause(bool paused) override;

@@ -77,8 +77,7 @@ void RegionBlockManager::UpdateRenderer() {
   const MapColorSetting& colours = m_Kind.colours;
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
   // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.
-  const auto* city = m_Map.city.get();
-  const auto light = city != nullptr ? city->environment() : CityBlockManager::Environment();
+  const auto light = m_Map.city ? m_Map.city->environment() : CityBlockManager::Environment();
   const glm::vec4 edge = colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.paintedEdge : light.ground);
   for (auto& [id, work] : m_WorkDictionary) {
     const state::BlockPaints& paints = m_Game.work.blockPaints();
@@ -158,12 +157,12 @@ engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
 
 void RegionBlockManager::HideLabel(const std::string& id, Work& work) {
   if (!std::exchange(work.visible, false)) return;
-  if (auto* labels = m_Map.regionNames.get()) labels->Release(id);
+  if (m_Map.regionNames) m_Map.regionNames->Release(id);
 }
 
 void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
   work.open = open;
-  if (auto* labels = m_Map.regionNames.get()) labels->SetOpen(id, open);
+  if (m_Map.regionNames) m_Map.regionNames->SetOpen(id, open);
 }
 
 // The region that the player stands in always tells its share, and comes before all others.

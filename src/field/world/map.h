@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/scene/ref.h"
 
 namespace field {
@@ -31,6 +33,7 @@ class PaintPercentManager;
 class PlaceObjectManager;
 class PoiManager;
 class PopupLabelManager;
+class RegionBlockManager;
 class SpeedChecker;
 class SpotObjectManager;
 class TakenPlaces;
@@ -67,6 +70,9 @@ struct Map {
   engine::Ref<KeptWalk> keptWalk;
   engine::Ref<BackgroundVisits> backgroundVisits;
   engine::Ref<SpeedChecker> speed;
+
+  // -- The regions from afar, from the finest to the coarsest
+  std::array<engine::Ref<RegionBlockManager>, 4> regions;
 
   // -- What the tiles carry, and what shows it
   engine::Ref<CityBlockSpotManager> spots;

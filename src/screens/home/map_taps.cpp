@@ -70,9 +70,7 @@ void MapTaps::OnStart() {
   });
   m_Map.spotObjects->AddListenerOfPointerClick(*this,
                                                [this](const std::string& spotId) { OnClickSpot(spotId); });
-  for (const RegionKind& kind : kRegionKinds) {
-    auto* regions = RegionBlockManager::Of(kind.level);
-    if (regions == nullptr) continue;
+  for (const auto& regions : m_Map.regions) {
     regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
       if (IsClickEnable()) m_Map.rig->target().SetRootAmount(position, true);
     });

@@ -2,6 +2,8 @@
 
 #include <spdlog/spdlog.h>
 
+#include <algorithm>
+
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
 #include "field/actions/action_content.h"
@@ -134,8 +136,9 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.backgroundVisits = Add<BackgroundVisits>(scene, map, game.work);
   Add<ui::UIInitializer>(scene, game.work);
   Add<MapStart>(scene, map, game.save.account);
-  for (const RegionKind& kind : kRegionKinds)
-    Object::Create(kind.name, &scene).Add<RegionBlockManager>(map, kind, game);
+  std::ranges::transform(kRegionKinds, map.regions.begin(), [&](const RegionKind& kind) {
+    return &Object::Create(kind.name, &scene).Add<RegionBlockManager>(map, kind, game);
+  });
   map.takenPlaces = Add<TakenPlaces>(scene);
   map.regionNames = Add<PaintPercentManager>(scene, map);
   Add<LakeNames>(scene, map, game.save.account);
@@ -150,10 +153,12 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.noteObjects = Add<NoteObjectManager>(scene, map);
   map.placeObjects = Add<PlaceObjectManager>(scene, map);
   map.boxObjects = Add<TreasureBoxObjectManager>(scene, map);
-  Add<DynamicSpotObjectManager>(scene, map, game.tables);
+  auto& animals = Add<DynamicSpotObjectManager>(scene, map, game.tables);
   map.marks = Add<MinimumMarkObjectManager>(scene, map);
   map.hiddenBoxes = Add<CriterionBoxManager>(scene, map, game);
-  Add<FieldThings>(scene, map);
+  Add<FieldThings>(scene, map,
+                   FieldThings::Managers{map.spotObjects, map.noteObjects, map.placeObjects, map.boxObjects,
+                                         animals, map.marks});
   BuildFieldCamera(Object::Create("FieldCamera", &scene), map, game.save.settings);
   map.mainCamera->object().Add<field::RemoteModeLattice>(map);
   field::BuildTouchEffect(Object::Create("TouchEffect", &scene), map, kTouchLayer);

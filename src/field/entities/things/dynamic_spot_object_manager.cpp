@@ -14,8 +14,7 @@ namespace field {
 
 void DynamicSpotObjectManager::OnStart() {
   ThingManager::OnStart();
-  if (auto* speed = m_Map.speed.get())
-    speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
+  if (m_Map.speed) m_Map.speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
 }
 
 void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {

@@ -17,14 +17,14 @@ void FieldThings::OnEnable() {
 }
 
 void FieldThings::OnStart() {
-  for (IThingManager* things : IThingManager::All()) things->FollowRegistry();
-  if (auto* city = m_Map.city.get()) {
-    city->onCloseUp.Add(*this, [](const glm::vec3& place, float radius, const std::string& spared) {
-      for (IThingManager* things : IThingManager::All()) things->HideAround(place, radius, spared);
+  for (const auto& things : m_Managers) things->FollowRegistry();
+  if (m_Map.city) {
+    m_Map.city->onCloseUp.Add(*this, [this](const glm::vec3& place, float radius, const std::string& spared) {
+      for (const auto& things : m_Managers) things->HideAround(place, radius, spared);
     });
   }
   ZoomLevelObserver& zoom = *m_Map.levels;
-  zoom.onVisualLevelChanged.Add(*this, SetVisualLevel);
+  zoom.onVisualLevelChanged.Add(*this, [this](auto visualLevel) { SetVisualLevel(visualLevel); });
   SetVisualLevel(zoom.visualLevel());
 }
 
@@ -34,7 +34,7 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   const DisplayMode mode = visualLevel == VisualLevel::BlocksObject3d   ? DisplayMode::Display3D
                            : visualLevel == VisualLevel::BlocksObject2d ? DisplayMode::Display2D
                                                                         : DisplayMode::Off;
-  for (IThingManager* things : IThingManager::All()) things->SetDisplayMode(mode);
+  for (const auto& things : m_Managers) things->SetDisplayMode(mode);
 }
 
 }  // namespace field

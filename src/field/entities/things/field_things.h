@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/scene/object.h"
 #include "field/loading/zoom_level_observer.h"
@@ -8,22 +9,26 @@
 namespace field {
 
 struct Map;
+class IThingManager;
 
 // Leads the managers of all things: they show what their registries announce, as the zoom asks for it (models
 // on the street, icons on the flat map, nothing beyond), and hide what stands in the way. Models get the taps
 // on them.
 class FieldThings : public engine::Component {
  public:
-  explicit FieldThings(const Map& map) : m_Map(map) {}
+  using Managers = std::vector<engine::Ref<IThingManager>>;
+
+  FieldThings(const Map& map, Managers managers) : m_Map(map), m_Managers(std::move(managers)) {}
 
   void OnStart() override;
   void OnEnable() override;
   void OnDisable() override { m_Cast.reset(); }
 
  private:
-  static void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
+  void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
 
   const Map& m_Map;
+  const Managers m_Managers;
   std::shared_ptr<void> m_Cast;
 };
 

@@ -8,22 +8,15 @@ namespace field {
 // What FieldThings asks of each manager of things.
 class IThingManager {
  public:
-  IThingManager() { s_All.push_back(this); }
-  virtual ~IThingManager() { std::erase(s_All, this); }
-  IThingManager(const IThingManager&) = delete;
-  IThingManager& operator=(const IThingManager&) = delete;
-  static const std::vector<IThingManager*>& All() { return s_All; }
+  virtual ~IThingManager() = default;
 
   // From now on shows what the registry of its kind announces, where there is one.
   virtual void FollowRegistry() {}
   virtual void SetDisplayMode(DisplayMode displayMode) = 0;
   virtual void HideAround(const glm::vec3& place, float radius, const std::string& spared) = 0;
-
- private:
-  static inline std::vector<IThingManager*> s_All;
 };
 
-// Shows one kind of things. It is enough that a scene has it.
+// Shows one kind of things.
 template <class T = ThingObjectController>
 class ThingManager : public FieldObjectManager<T>, public IThingManager {
   using Base = FieldObjectManager<T>;

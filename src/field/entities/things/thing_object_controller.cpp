@@ -94,9 +94,9 @@ void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
 void ThingObjectController::OnDisable() {
   EffectManager::DestroyEffect(m_Glitter, true);
   EffectManager::DestroyEffect(m_Halo, true);
-  if (auto* icons = m_Map.icons.get()) icons->Remove(object());
-  if (auto* names = m_Map.thingNames.get()) names->Remove(object());
-  if (auto* looks = m_Map.lookPoints.get()) looks->RemoveLookPoint(*this);
+  if (m_Map.icons) m_Map.icons->Remove(object());
+  if (m_Map.thingNames) m_Map.thingNames->Remove(object());
+  if (m_Map.lookPoints) m_Map.lookPoints->RemoveLookPoint(*this);
 }
 
 // At no time both forms.

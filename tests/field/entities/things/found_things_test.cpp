@@ -63,7 +63,8 @@ TEST_F(FoundThings, FromAfarMarksStayLongerThanAnimals) {
   using enum DisplayMode;
   auto& animals = Add<DynamicSpotObjectManager>(map, tables);
   auto& marks = Add<MinimumMarkObjectManager>(map);
-  Add<FieldThings>(map);
+  const FieldThings::Managers managers{animals, marks};
+  Add<FieldThings>(map, managers);
   engine.Step(0);
   const struct {
     ZoomLevelObserver::VisualLevel level;
