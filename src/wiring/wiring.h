@@ -17,13 +17,13 @@ struct PlayerSave;
 
 namespace wiring {
 
-// Starts the game: makes what it is played with, joins the layers, and builds the objects that live as long
-// as the program. The last of them asks for the first screen. Once, on a platform that is there; the save
-// outlives all of it.
 struct Started {
   state::Game& game;
   const field::Map& map;
 };
+// Starts the game: makes what it is played with, joins the layers, and builds the objects that live as long
+// as the program. The last of them asks for the first screen. Once, on a platform that is there; the save
+// outlives all of it.
 Started Start(const app::Options& options, save::PlayerSave& save);
 
 // The one place where the layers are joined: fills the hooks by which lower folders reach higher ones, and

@@ -4,8 +4,8 @@
 
 namespace framework {
 
-// The one scene component of its class, reached through `instance`; every manager of the game derives from
-// it. A second one destroys its whole scene object at its creation and leaves the first as it was.
+// The one scene component of its class, reached through `instance`: for what the whole program has one of. A
+// second one destroys its whole scene object at its creation and leaves the first as it was.
 //   class Clock : public SingletonBehaviour<Clock> { void OnCreateSingleton() override; … };
 template <class T>
 class SingletonBehaviour : public engine::Component {
