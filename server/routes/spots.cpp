@@ -15,7 +15,7 @@ constexpr int kCircle = 50;  // metres around a spot
 // What a spot counts for. Rallies name the attribute whose spots they collect.
 enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners, kThisMonth, kPorts };
 
-const town::Text& NameOf(Attribute attribute) {
+const town::Text& AttributeName(Attribute attribute) {
   static const town::Text kNames[] = {{"公園", "Parks"},     {"神社", "Shrines"},    {"スポット", "Spots"},
                                       {"駅", "Stations"},    {"お店", "Shops"},      {"見晴らし", "Views"},
                                       {"町かど", "Corners"}, {"今月", "This month"}, {"港", "Ports"}};
@@ -98,7 +98,7 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
   json records = json::array();
   for (const Attribute attribute : AttributesOf(spot)) {
     records.push_back({{"attributeId", int(attribute)},
-                       {"name", call.Say(NameOf(attribute))},
+                       {"name", call.Say(AttributeName(attribute))},
                        {"description", ""},
                        {"availablePeriodStartTime", kNever},
                        {"availablePeriodEndTime", kNever},

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "ui/theme/parts.h"
 
 namespace app {
@@ -14,7 +15,7 @@ namespace {
 
 struct Wheel : Component {
   void OnUpdate() override {
-    const auto turn = static_cast<float>(std::fmod(Engine::Current().clock().realtime, 1) * -360);
+    const auto turn = static_cast<float>(std::fmod(RealTime(), 1) * -360);
     object().SetLocalRotation(FromEuler({0, 0, turn}));
   }
 };

@@ -2,6 +2,7 @@
 
 #include "app/boot/app_manager.h"
 #include "app/flow/sequence_manager.h"
+#include "engine/scene/now.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/base_request.h"
 #include "ui/dialogs/client_text.h"
@@ -16,7 +17,7 @@ using ui::UrgentMessageBox;
 
 void LostConnection::OnUpdate() {
   constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds
-  const double now = engine::Engine::Current().clock().realtime;
+  const double now = engine::RealTime();
   const ConnectionManager& connections = *ConnectionManager::instance();
   const bool isChanging = SequenceManager::instance()->isChanging();
   // A player may also wait for what nobody has asked the server for, such as the store.
@@ -46,7 +47,7 @@ void LostConnection::Tell() {
   auto* log = ui::InformationLogManager::instance();
   if (log == nullptr || !log->object().activeInHierarchy()) return;  // it would be old news on the map
   constexpr double kCalm = 3;  // seconds: what was under way may still be answered
-  const double now = engine::Engine::Current().clock().realtime;
+  const double now = engine::RealTime();
   if (!ConnectionManager::instance()->isCut()) m_ConnectedAt = now;
   const bool isLost = now - m_ConnectedAt > (m_IsTold ? 0 : kCalm);
   if (std::exchange(m_IsTold, isLost) != isLost) isLost ? log->AddConnectionLost() : log->AddConnectionBack();
@@ -62,8 +63,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
     m_Question = box;
   };
   UrgentMessageBox::ShowYesNo(
-      ClientText(question), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [this] { TryAgain(engine::Engine::Current().clock().realtime); },
+      ClientText(question), ClientText("SYSTEM_DIALOG_ATTENTION"), [this] { TryAgain(engine::RealTime()); },
       [hasWayBack] { hasWayBack ? Leave() : AppManager::instance()->HotReset(); }, parameter);
 }
 

@@ -57,8 +57,7 @@ class FixLog : public engine::Component {
 void AddCopyOfBlocks(Page& page, const field::Map& map, const std::string& words,
                      std::vector<std::string> (*list)(const field::CityBlockManager&)) {
   page.AddButton(words, [&map, list, next = std::size_t{0}]() mutable {
-    const auto* city = map.city.get();
-    const auto parts = city != nullptr ? list(*city) : std::vector<std::string>();
+    const auto parts = map.city ? list(*map.city) : std::vector<std::string>();
     if (parts.empty()) return spdlog::info("No block is loaded");
     if (next >= parts.size()) next = 0;
     engine::EventSystem::Current().keyboard->SetClipboard(parts[next]);

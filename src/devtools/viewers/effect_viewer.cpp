@@ -6,6 +6,7 @@
 #include "devtools/viewers/viewers.h"
 #include "engine/files/files.h"
 #include "engine/scene/catalogue.h"
+#include "engine/scene/now.h"
 #include "field/effects/effect_manager.h"
 #include "field/world/map.h"
 #include "state/game/game.h"
@@ -29,7 +30,7 @@ class EffectViewer : public StageViewer {
   void OnUpdate() override {
     StageViewer::OnUpdate();
     if (m_Selector->chosen() < 0) return;
-    if (Engine::Current().clock().time > m_PlaysAgain) Play();
+    if (GameTime() > m_PlaysAgain) Play();
     if (const auto written = Written(); written && written != m_Read) {
       m_Map.effects->Load(Table());
       if (m_Map.effects->table().empty()) return;  // an editor is about to fill it
@@ -104,7 +105,7 @@ class EffectViewer : public StageViewer {
     const auto& table = m_Map.effects->table();
     const auto parts = table.find(name);
     const bool loops = parts != table.end() && std::ranges::any_of(parts->second, &field::EffectPart::loop);
-    m_PlaysAgain = loops ? std::numeric_limits<double>::infinity() : Engine::Current().clock().time + kRound;
+    m_PlaysAgain = loops ? std::numeric_limits<double>::infinity() : GameTime() + kRound;
   }
 
   std::vector<std::string> m_Effects;  // by their place in the list

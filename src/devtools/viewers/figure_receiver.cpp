@@ -7,6 +7,7 @@
 #include "devtools/wires/primitive_renderer.h"
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "field/camera/main_camera.h"
 #include "field/effects/popup_label_manager.h"
 #include "field/entities/things/thing_view.h"
@@ -162,7 +163,7 @@ field::EffectPlayer::Updater FigureReceiver::WayOf(const field::EffectParameter&
     const glm::vec3 end = Node(moving->endNodeName).TransformPoint(moving->endNodeOffset);
     const glm::vec3 nodes[] = {begin, (begin + end) / 2.f + glm::vec3(0, moving->height, 0), end};
     const framework::CubicSpline way(nodes);
-    const auto now = [] { return engine::Engine::Current().clock().time; };
+    const auto now = [] { return engine::GameTime(); };
     flight = [way, now, speed = way.length() / moving->time, start = now()] {
       return way.EvaluateNonuniform(speed * static_cast<float>(now() - start));
     };

@@ -33,16 +33,15 @@ void StageViewer::OnCreate() {
   m_Viewport = m_Map.mainCamera->object().Add<ui::Viewport>();
   m_Viewport->m_Region = RectOf(*m_Room);
   m_Map.environment->SetEffectVisible(false);
-  if (const auto* map = m_Map.rig.get())
-    m_Camera->object().SetPosition(map->root().position() + kBesideThePlayer);
+  if (m_Map.rig) m_Camera->object().SetPosition(m_Map.rig->root().position() + kBesideThePlayer);
   SetOnStreet(false);
 }
 
 void StageViewer::OnDestroy() {
   Engine::Current().SetTimeScale(1);
   if (m_Viewport) Destroy(*m_Viewport);
-  if (auto* camera = m_Map.mainCamera.get()) camera->SetMode(MainCamera::PlayerCreation, false);
-  if (auto* environment = m_Map.environment.get()) environment->SetEffectVisible(true);
+  if (m_Map.mainCamera) m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
+  if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
   Viewer::OnDestroy();
 }
 

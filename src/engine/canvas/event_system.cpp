@@ -9,6 +9,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/canvas_tree.h"
+#include "engine/scene/now.h"
 
 namespace engine {
 
@@ -245,7 +246,7 @@ void EventSystem::Drag(Pointer& pointer) {
 // On the map, the next block may be painted at once.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
   return (pointer.overUi || lastTap_.overUi) && !(pointer.clickable == lastTap_.on.get()) &&
-         Engine::Current().clock().realtime - lastTap_.time < kHaste &&
+         RealTime() - lastTap_.time < kHaste &&
          glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
 }
 
@@ -255,7 +256,7 @@ void EventSystem::Release(Pointer& pointer) {
   Send<ReleaseKind>(event.pressed.get(), event);
   if (event.clicks && pointer.clickable &&
       pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
-    lastTap_ = {pointer.clickable, event.position, Engine::Current().clock().realtime, pointer.overUi};
+    lastTap_ = {pointer.clickable, event.position, RealTime(), pointer.overUi};
     Send<ClickKind>(pointer.clickable.get(), event);
   }
   if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/input_marks.h"
+#include "engine/scene/now.h"
 #include "engine/unicode/utf8.h"
 
 namespace engine {
@@ -76,7 +77,7 @@ void InputField::Show() {
   label->SetWrap(multiLine);
   label->SetText(EncodeUtf8(shown));
   Scroll();
-  blinkFrom_ = Engine::Current().clock().realtime;
+  blinkFrom_ = RealTime();
   if (marks_) marks_->SetDirty();
   if (Keyboard* keyboard = focused_ ? CurrentKeyboard() : nullptr) {
     const TextLayout& layout = label->layout();
@@ -271,7 +272,7 @@ void InputField::OnDisable() {
 
 void InputField::OnLateUpdate() {
   if (!marks_) return;
-  const double since = Engine::Current().clock().realtime - blinkFrom_;
+  const double since = RealTime() - blinkFrom_;
   const bool seen = focused_ && static_cast<long>(since / kBlink) % 2 == 0;
   if (std::exchange(marks_->caretSeen, seen) != seen) marks_->SetDirty();
 }

@@ -8,6 +8,7 @@
 #include "engine/render/frustum.h"
 #include "engine/render/light.h"
 #include "engine/render/screen.h"
+#include "engine/scene/now.h"
 
 namespace engine {
 
@@ -123,7 +124,7 @@ void SceneDrawer::Draw(Camera& camera) {
   view.clear = camera.clear;
   view.background = camera.background;
   view.lighting = CurrentLighting();
-  view.time = static_cast<float>(Engine::Current().clock().time);
+  view.time = static_cast<float>(GameTime());
 
   items_.clear();
   Sources<DrawSource>::Current().Ask(camera, items_);

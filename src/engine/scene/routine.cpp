@@ -1,6 +1,7 @@
 #include "engine/scene/routine.h"
 
 #include "engine/scene/engine.h"
+#include "engine/scene/now.h"
 #include "engine/scene/routine_state.h"
 
 namespace engine {
@@ -30,11 +31,9 @@ void Promise::Awaiter::Suspend(Handle handle, const Wait& wait) {
 }
 
 void Promise::SecondsAwaiter::await_suspend(Handle handle) {
-  until = Engine::Current().clock().time + left;
+  until = GameTime() + left;
   wait.self = this;
-  wait.ready = [](void* self) {
-    return Engine::Current().clock().time >= static_cast<SecondsAwaiter*>(self)->until;
-  };
+  wait.ready = [](void* self) { return GameTime() >= static_cast<SecondsAwaiter*>(self)->until; };
   Suspend(handle, wait);
 }
 

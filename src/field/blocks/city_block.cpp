@@ -2,6 +2,7 @@
 
 #include <glm/geometric.hpp>
 
+#include "engine/scene/now.h"
 #include "field/effects/effect_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -17,8 +18,6 @@ using engine::PointerTrigger;
 namespace {
 
 constexpr double kLongTapDuration = .8;
-
-double RealTime() { return engine::Engine::Current().clock().realtime; }
 
 }  // namespace
 
@@ -38,9 +37,8 @@ CityBlock::~CityBlock() {
 }
 
 void CityBlock::ForcePositionUpdate() {
-  const auto* observer = m_Map.centre.get();
   m_Position = tiles::Convert::CalculateWorldPosition(
-      observer != nullptr ? observer->centerLocation() : m_Location, m_Location);
+      m_Map.centre ? m_Map.centre->centerLocation() : m_Location, m_Location);
   popupPosition = m_Position;
 }
 
@@ -149,7 +147,7 @@ void CityBlock::SetBoundaryParameters() {
 }
 
 void CityBlock::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (Has(LongTapCheck) && RealTime() - m_LastTapTime > kLongTapDuration) {
+  if (Has(LongTapCheck) && engine::RealTime() - m_LastTapTime > kLongTapDuration) {
     SetFlag(LongTapCheck, false);
     SetFlag(LongTapMode, true);
     framework::Call(onPointerLongClick, m_UniqId, clickedPosition);
@@ -165,7 +163,7 @@ void CityBlock::OnPointerDown(const engine::PointerEvent& event) {
     clickedPosition = popupPosition = *ground;
   SetFlag(LongTapMode, false);
   SetFlag(LongTapCheck, Has(LongTapEnabled | Selected) && !Has(RemoteMode));
-  if (Has(LongTapCheck)) m_LastTapTime = RealTime();
+  if (Has(LongTapCheck)) m_LastTapTime = engine::RealTime();
 }
 
 void CityBlock::OnPointerUp(const engine::PointerEvent& event) {

@@ -69,15 +69,15 @@ void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, c
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
   schedule.time = TimeBoxUpdate;
   const vec3 way = schedule.position - lookAtPosition;  // boxes look south
-  if (auto* boxes = m_Map.boxObjects.get())
-    boxes->Activate(schedule.uniqId, schedule.modelId, schedule.position,
-                    glm::degrees(std::atan2(way.x, way.z)), true);
+  if (m_Map.boxObjects)
+    m_Map.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
+                               glm::degrees(std::atan2(way.x, way.z)), true);
   PlaySound(AcquisitionOf(schedule.modelId).sound);
   m_ScheduleList.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
 
 void TreasureBoxEffectManager::TakeAway(const std::string& uniqId) const {
-  if (auto* boxes = m_Map.boxObjects.get()) boxes->Release(uniqId);
+  if (m_Map.boxObjects) m_Map.boxObjects->Release(uniqId);
 }
 
 void TreasureBoxEffectManager::Clear() {

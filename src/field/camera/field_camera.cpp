@@ -74,7 +74,7 @@ void BuildFieldCamera(engine::Object& object, Map& map, const save::Settings& se
 
 void DrawWithMap(engine::Canvas& canvas, const Map& map) {
   canvas.object().SetLayer(kOverlayLayer);
-  if (const auto* rig = map.rig.get()) canvas.camera = rig->m_SubCamera;
+  if (map.rig) canvas.camera = map.rig->m_SubCamera;
 }
 
 std::vector<std::type_index> UpdateOrder() {

@@ -33,7 +33,7 @@ std::int64_t EndOfVisit(const state::Game& game, const CityBlockStates::State& s
 void Tremble(const Map& map) {
   constexpr int kMilliseconds = 20;
   engine::Services::Current().device->Vibrate(kMilliseconds);
-  if (auto* camera = map.rig.get()) camera->PlayShake(.25f);
+  if (map.rig) map.rig->PlayShake(.25f);
 }
 
 }  // namespace

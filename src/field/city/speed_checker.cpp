@@ -1,5 +1,6 @@
 #include "field/city/speed_checker.h"
 
+#include "engine/scene/now.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
 #include "field/world/map.h"
@@ -14,24 +15,21 @@ namespace {
 
 constexpr int kReturnsForAReminder = 5;
 
-double RealTime() { return engine::Engine::Current().clock().realtime; }
-
 }  // namespace
 
-void SpeedChecker::OnCreate() { m_SaveTime = RealTime(); }
+void SpeedChecker::OnCreate() { m_SaveTime = engine::RealTime(); }
 
 void SpeedChecker::SetEnabled(bool value) { Component::SetEnabled(value && CityBlockManager::isGameOn()); }
 
 // The time spent switched off counts.
-void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(RealTime() - m_SaveTime)); }
-void SpeedChecker::OnDisable() { m_SaveTime = RealTime(); }
+void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(engine::RealTime() - m_SaveTime)); }
+void SpeedChecker::OnDisable() { m_SaveTime = engine::RealTime(); }
 void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().delta); }
 
 void SpeedChecker::UpdateTime(float deltaTime) {
   m_ElapsedTime += deltaTime;
   // After a report, the way that the server hasn't heard of yet no longer counts: that goes first.
-  const auto* walk = m_Map.keptWalk.get();
-  const bool isOwed = walk != nullptr && walk->isOwed();
+  const bool isOwed = m_Map.keptWalk && m_Map.keptWalk->isOwed();
   if (m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
   m_ElapsedTime = 0;
   std::make_shared<network::services::MySpeeds>()->Post(

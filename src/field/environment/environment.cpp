@@ -42,9 +42,8 @@ std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
 void Environment::OnLateUpdate() {
   const int hour = localHour();
   const bool night = m_Settings.nightMode && (hour < kMorning || hour >= kEvening);
-  const auto* city = m_Map.city.get();
   Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
-        city != nullptr && city->selection().remoteMode());
+        m_Map.city && m_Map.city->selection().remoteMode());
   if (m_Change < 1) {
     m_Change = std::min(1.f, m_Change + engine::Engine::Current().clock().delta / kChangeTime);
     Apply(Mix(m_From, m_To, m_Change));
@@ -73,9 +72,9 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
 
 void Environment::Apply(const EnvironmentLook& look) {
   m_Shown = look;
-  if (auto* city = m_Map.city.get()) city->SetEnvironmentColor(look.blocks);
-  if (auto* map = m_Map.drawnMap.get()) map->SetEnvironmentColor(look.map);
-  if (auto* places = m_Map.placeNames.get()) places->SetEnvironmentColor(look.map);
+  if (m_Map.city) m_Map.city->SetEnvironmentColor(look.blocks);
+  if (m_Map.drawnMap) m_Map.drawnMap->SetEnvironmentColor(look.map);
+  if (m_Map.placeNames) m_Map.placeNames->SetEnvironmentColor(look.map);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   m_Sun->colour = look.sun;

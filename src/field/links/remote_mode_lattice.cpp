@@ -39,8 +39,7 @@ void RemoteModeLattice::OnCreate() {
 }
 
 void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const auto* city = m_Map.city.get();
-  if (city == nullptr || !city->selection().remoteMode()) return;
+  if (!m_Map.city || !m_Map.city->selection().remoteMode()) return;
   const float high = kAhead * std::tan(glm::radians(camera.fieldOfView) / 2);
   engine::DrawItem& item = items.emplace_back(Item(m_Mesh, m_Material));
   item.place = glm::scale(glm::translate(camera.object().localToWorld(), {0, 0, kAhead}),

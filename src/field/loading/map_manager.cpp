@@ -83,8 +83,7 @@ void MapManager::OnUpdate() {
   const float level = CalculateMapLevel();
   if (level != std::exchange(m_DisplayMapLevel, level)) {
     m_Map.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
-    const auto* camera = m_Map.mainCamera.get();
-    m_Scaling = CalcTileScaling(level, camera != nullptr && camera->IsMode(MainCamera::Percent));
+    m_Scaling = CalcTileScaling(level, m_Map.mainCamera && m_Map.mainCamera->IsMode(MainCamera::Percent));
     rig->SetMapScale(m_Scaling.total);
   }
   const auto location = tiles::Convert::WorldPositionToLocation(
@@ -194,7 +193,7 @@ void MapManager::SetRasterLayer() {
   };
   const auto destroy = [this](const glm::ivec3& coord) {
     m_TextureCache.SetUnuse(tiles::CalcTileID(coord));
-    if (auto* tiles = m_Map.drawnMap.get()) tiles->Destroy(coord);
+    if (m_Map.drawnMap) m_Map.drawnMap->Destroy(coord);
   };
   SetLayer(tiles::TileLayer::Raster, load, destroy);
 }

@@ -34,7 +34,7 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
     camera->SetMode(MainCamera::Flight, !in3d);
     camera->SetMode(MainCamera::Percent, !blocks);
   }
-  if (auto* city = m_Map.city.get()) city->SetVisible(blocks, in3d);
+  if (m_Map.city) m_Map.city->SetVisible(blocks, in3d);
   if (auto* rig = m_Map.rig.get()) {
     rig->turning().SetFollowUpMode(in3d);
     rig->gestures().SetTopViewMode(!in3d);

@@ -24,8 +24,8 @@ namespace {
 
 // Each costume has music of its own for the map.
 void PlayMusic(const field::Map& map, const std::string& soundId) {
-  if (const auto* environment = map.environment.get())
-    app::SoundManager::instance().Play(environment->GetFieldBgmSoundId(soundId), false);
+  if (map.environment)
+    app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(soundId), false);
 }
 
 }  // namespace

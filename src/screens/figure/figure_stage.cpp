@@ -53,7 +53,7 @@ void FigureStage::OnUpdate() {
 
 void FigureStage::OnDestroy() {
   if (m_Map.levels) m_Map.levels->SetVisualLevel(m_VisualLevel);
-  if (auto* city = m_Map.city.get()) city->RestoreVisible();
+  if (m_Map.city) m_Map.city->RestoreVisible();
   auto* characters = m_Map.characters.get();
   if (characters == nullptr) return;
   characters->Release(kDouble);

@@ -5,6 +5,7 @@
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/purchases/purchase_manager.h"
+#include "engine/scene/now.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
@@ -115,7 +116,7 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
 void Announcer::WatchBoxes() {
   constexpr float kWalk = 10;  // km/h; faster is no walk
   constexpr double kRest = 4;  // seconds until the way has ended
-  const double now = engine::Engine::Current().clock().time;
+  const double now = engine::GameTime();
   const auto* player = field::PlayerFigure(m_Map);
   if (player != nullptr && player->speedKPH() > kWalk) m_RideEnds = now + kRest;
   if (now < m_RideEnds || !std::exchange(m_BoxesWait, false)) return;
@@ -126,7 +127,7 @@ void Announcer::WatchBoxes() {
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
-  m_BoxesWait = engine::Engine::Current().clock().time < m_RideEnds;
+  m_BoxesWait = engine::GameTime() < m_RideEnds;
   if (m_BoxesWait) return;
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");

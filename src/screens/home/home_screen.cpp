@@ -6,6 +6,7 @@
 #include "app/help_desk/help_desk.h"
 #include "app/sound/sound_manager.h"
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/background_visits.h"
@@ -186,11 +187,10 @@ bool HomeScreen::OnGain() {
 HomeScreen::Busy HomeScreen::Hold() {
   if (const Busy held = m_Busy.lock()) return held;
   m_Home->SetTouchLock(true);
-  if (auto* camera = m_Map.rig.get()) camera->SetEnabled(true, false);
+  if (m_Map.rig) m_Map.rig->SetEnabled(true, false);
   const Busy busy(this, WhileAlive(*this, [this](void*) {
                     m_Home->SetTouchLock(false);
-                    auto* camera = m_Map.rig.get();
-                    if (camera != nullptr && m_Home->isOpen()) camera->SetEnabled(true, true);
+                    if (m_Map.rig && m_Home->isOpen()) m_Map.rig->SetEnabled(true, true);
                   }));
   m_Busy = busy;
   return busy;
@@ -223,7 +223,7 @@ void HomeScreen::OnUpdate() {
   UpdatePlayer();
   if (!isBusy() && !m_Home->isInputLocked())
     object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
-  const int second = static_cast<int>(engine::Engine::Current().clock().realtime);
+  const int second = static_cast<int>(engine::RealTime());
   if (std::exchange(m_LastSecond, second) != second) m_Home->SetWalkingPoints(true);
 }
 

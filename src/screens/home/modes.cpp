@@ -122,7 +122,7 @@ void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int
 }
 
 void HomeScreen::EndStaging() {
-  if (auto* camera = m_Map.rig.get()) camera->target().SetStagedMode(false);
+  if (m_Map.rig) m_Map.rig->target().SetStagedMode(false);
 }
 
 // ---- What the screen begins with

@@ -38,7 +38,7 @@ void Reflect(const field::Map& map, const state::GameWork& work, const auto& rep
         return letter.reason == Letter::Reason::SystemReason_BatchFinish && !letter.refusal;
       })) {
     work.blockPaints().onOutdated.Raise();
-    if (auto* city = map.city.get()) city->states().Refresh();
+    if (map.city) map.city->states().Refresh();
   }
   for (const Letter& letter : letters) {
     if (!letter.area || letter.refusal) continue;

@@ -128,14 +128,12 @@ Steps LoadingScreen::Ask(const std::function<void(OnAnswer done)>& request) {
     const network::Wait::Scope scope(std::make_shared<network::Wait>());
     request([isAnswered] { *isAnswered = true; });
   }
-  const Until isAnsweredOrLate{[isAnswered, late = engine::RealTime() + kPatience] {
+  co_await Until{[isAnswered, late = engine::RealTime() + kPatience] {
     return *isAnswered || engine::RealTime() >= late;
   }};
-  co_await isAnsweredOrLate;
   if (*isAnswered) co_return;
   const std::string before = std::exchange(m_MessageId, kNoAnswer);
-  const Until isAnsweredAtLast{[isAnswered] { return *isAnswered; }};
-  co_await isAnsweredAtLast;
+  co_await Until{[isAnswered] { return *isAnswered; }};
   m_MessageId = before;
 }
 

@@ -35,9 +35,9 @@ void PlayerCreationScreen::OnCreate() {
 }
 
 void PlayerCreationScreen::OnDestroy() {
-  if (auto* characters = m_Map.characters.get()) characters->DestroyAll();
-  if (auto* camera = m_Map.mainCamera.get()) camera->SetMode(MainCamera::PlayerCreation, false);
-  if (auto* environment = m_Map.environment.get()) environment->SetEffectVisible(true);
+  if (m_Map.characters) m_Map.characters->DestroyAll();
+  if (m_Map.mainCamera) m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
+  if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
   Screen::OnDestroy();
 }
 

@@ -65,8 +65,7 @@ auto AnnounceRallies(const state::GameWork& work) {
 }  // namespace
 
 SpotWork* SpotDetailScreen::Spot() const {
-  const auto* spots = m_Map.spots.get();
-  return spots != nullptr ? spots->GetSpotWork(m_SpotId) : nullptr;
+  return m_Map.spots ? m_Map.spots->GetSpotWork(m_SpotId) : nullptr;
 }
 
 // ---- Opening
@@ -148,13 +147,12 @@ void SpotDetailScreen::OnUpdate() {
   if (spot == nullptr) return;
   m_Page->UpdateState(*spot, m_Map.spots->player());
   // The world may have been moved below the camera.
-  const auto* objects = m_Map.spotObjects.get();
-  const auto* object = objects != nullptr ? objects->Get(m_SpotId) : nullptr;
+  const auto* object = m_Map.spotObjects ? m_Map.spotObjects->Get(m_SpotId) : nullptr;
   if (object != nullptr) m_Camera->m_RootTransform->SetPosition(object->position());
 }
 
 void SpotDetailScreen::OnDestroy() {
-  if (auto* city = m_Map.city.get()) city->RestoreVisible();
+  if (m_Map.city) m_Map.city->RestoreVisible();
   if (auto* character = PlayerFigure(m_Map)) {
     character->SetDisplayMode(m_Map.characters->displayMode());
   }

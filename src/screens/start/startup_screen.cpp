@@ -1,6 +1,7 @@
 #include "screens/start/startup_screen.h"
 
 #include "app/boot/await.h"
+#include "engine/scene/now.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
@@ -96,17 +97,16 @@ engine::Steps PrologueScreen::ComeDown() {
   co_await engine::Seconds{kLeastSeconds};
   const auto isRead = std::make_shared<bool>(false);
   ui::TouchBlock::Show([isRead] { *isRead = true; });
-  const double end = engine::Engine::Current().clock().time + kSeconds - kLeastSeconds;
-  const engine::Until isOver{[=] { return *isRead || engine::Engine::Current().clock().time >= end; }};
-  co_await isOver;
+  const double end = engine::GameTime() + kSeconds - kLeastSeconds;
+  co_await engine::Until{[=] { return *isRead || engine::GameTime() >= end; }};
   ui::TouchBlock::Hide();
   camera.target().SetStagedMode(false);
   MoveOn("Home");
 }
 
 void PrologueScreen::OnDestroy() {
-  if (auto* environment = m_Map.environment.get()) environment->SetEffectVisible(true);
-  if (auto* camera = m_Map.rig.get()) camera->target().SetStagedMode(false);
+  if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
+  if (m_Map.rig) m_Map.rig->target().SetStagedMode(false);
   ui::TouchBlock::Hide();
   Screen::OnDestroy();
 }

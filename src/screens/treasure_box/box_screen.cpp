@@ -107,8 +107,7 @@ Steps BoxScreen::Produce() {
   while (!isDone()) {  // there may have been one at the place, too
     m_IsWaiting = true;
     m_NextButtons->SetActive(true);
-    const Until goesOn{[this] { return !m_IsWaiting; }};
-    co_await goesOn;
+    co_await Until{[this] { return !m_IsWaiting; }};
     co_await OpenBoxes();
   }
   m_BackButton->SetActive(true);
@@ -117,12 +116,10 @@ Steps BoxScreen::Produce() {
 
 Steps BoxScreen::OpenPlace() {
   m_Stage->Begin();
-  const Until isOpened{[this] { return m_Stage->isOpened(); }};
-  co_await isOpened;
+  co_await Until{[this] { return m_Stage->isOpened(); }};
   ShowPlace();
   ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Place->iconId));
-  const Until isPictureShown{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
-  co_await isPictureShown;
+  co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
 }
 
 // Where all open at once, one list tells what the whole visit has brought.
@@ -136,8 +133,7 @@ Steps BoxScreen::OpenBoxes() {
   m_Picture->object().SetActive(false);
   for (auto* words : {m_TextName.get(), m_TextName2.get(), m_TextLosses.get()}) words->SetText("");
   m_Stage->Begin();
-  const Until isOpened{[this] { return m_Stage->isOpened(); }};
-  co_await isOpened;
+  co_await Until{[this] { return m_Stage->isOpened(); }};
   const Rewards shown = m_OpensAll ? RewardWork::Merge(m_Rewards) : rewards;
   co_await PourOut(shown);
   if (shown.empty()) m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
@@ -149,12 +145,11 @@ Steps BoxScreen::OpenBoxes() {
 Steps BoxScreen::PourOut(const Rewards& rewards) {
   constexpr float kInterval = .1f;  // between two things
   m_Results->Begin(static_cast<int>(rewards.size()));
-  const Until isPictureShown{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
   for (const auto& reward : rewards) {
     const bool isCelebrated = reward->isNew() && !m_OpensAll && !m_Stage->isSkipped();
     if (isCelebrated) {
       ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
-      co_await isPictureShown;
+      co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
     }
     m_Results->Add(reward, !m_Stage->isSkipped());
     if (!m_Stage->isSkipped()) {
@@ -164,8 +159,7 @@ Steps BoxScreen::PourOut(const Rewards& rewards) {
     if (!isCelebrated) continue;
     const auto isRead = std::make_shared<bool>(false);
     ui::ItemDetail::ShowNew(reward, [isRead] { *isRead = true; });
-    const Until hasRead{[isRead] { return *isRead; }};
-    co_await hasRead;
+    co_await Until{[isRead] { return *isRead; }};
     m_Picture->object().SetActive(false);
   }
 }

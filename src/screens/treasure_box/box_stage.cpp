@@ -5,6 +5,7 @@
 
 #include "engine/render/drawable.h"
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "field/entities/things/thing_forms.h"
 #include "field/look/box_models.h"
 #include "field/world/map.h"
@@ -30,7 +31,7 @@ float Progress(float time, float begin, float seconds) {
 
 void BoxStage::Begin() {
   object().SetActive(true);
-  m_StartTime = Engine::Current().clock().realtime;
+  m_StartTime = RealTime();
   m_Time = 0;
   m_IsSkipped = m_HasShaken = false;
   for (auto& light : std::exchange(m_Light, {})) field::EffectManager::DestroyEffect(light, true);
@@ -39,7 +40,7 @@ void BoxStage::Begin() {
 }
 
 void BoxStage::Skip() {
-  if (Engine::Current().clock().realtime - m_StartTime < kIgnoreSkip) return;
+  if (RealTime() - m_StartTime < kIgnoreSkip) return;
   m_IsSkipped = true;
   m_Time = std::max(m_Time, kOpens + kLidFlies);
   Pose();

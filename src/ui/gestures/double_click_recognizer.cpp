@@ -1,5 +1,7 @@
 #include "ui/gestures/double_click_recognizer.h"
 
+#include "engine/scene/now.h"
+
 #include <algorithm>
 #include <glm/geometric.hpp>
 
@@ -11,7 +13,7 @@ void DoubleClickRecognizer::Begin(const Finger& finger) {
   m_Taps = 0;
   m_Down = false;
   m_StartPosition = finger.position;
-  m_StartTime = m_LastTapTime = engine::Engine::Current().clock().time;
+  m_StartTime = m_LastTapTime = engine::GameTime();
 }
 
 void DoubleClickRecognizer::OnUpdate() {
@@ -33,7 +35,7 @@ void DoubleClickRecognizer::OnUpdate() {
 }
 
 DoubleClickRecognizer::State DoubleClickRecognizer::Recognize(const Finger* finger) {
-  const double now = engine::Engine::Current().clock().time;
+  const double now = engine::GameTime();
   const bool wasDown = std::exchange(m_Down, finger != nullptr);
   if (maxDuration > 0 && now - m_StartTime > maxDuration) return State::Done;
   if (maxDelayBetweenTaps > 0 && now - m_LastTapTime > maxDelayBetweenTaps) return State::Done;

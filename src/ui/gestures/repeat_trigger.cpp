@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/selectable.h"
+#include "engine/scene/now.h"
 
 namespace ui {
 
@@ -11,7 +12,7 @@ void RepeatTrigger::OnPointerDown(engine::PointerEvent& event) {
   m_Touch = true;
   m_isRepeatFire = false;
   m_CheckTime = m_Delay;
-  m_LastTapTime = engine::Engine::Current().clock().realtime;
+  m_LastTapTime = engine::RealTime();
   m_CurveRate = 0;
   m_CurrentInterval = m_Interval;
 }

@@ -1,5 +1,7 @@
 #include "ui/gestures/touch_receiver.h"
 
+#include "engine/scene/now.h"
+
 #include <glm/geometric.hpp>
 
 namespace ui {
@@ -10,12 +12,12 @@ using engine::PointerEvent;
 void LongTapReceiver::OnPointerDown(PointerEvent& event) {
   if (!event.isPrimary()) return;
   m_State = State::Check;
-  m_LastTapTime = engine::Engine::Current().clock().realtime;
+  m_LastTapTime = engine::RealTime();
 }
 
 void LongTapReceiver::OnUpdate() {
   if (m_State != State::Check || onBeginLongTap.empty()) return;
-  if (engine::Engine::Current().clock().realtime - m_LastTapTime <= m_LongTapDuration) return;
+  if (engine::RealTime() - m_LastTapTime <= m_LongTapDuration) return;
   m_State = State::Enabled;
   onBeginLongTap.Raise(object());
 }

@@ -4,6 +4,7 @@
 #include <glm/gtc/constants.hpp>
 
 #include "engine/canvas/image.h"
+#include "engine/scene/now.h"
 #include "ui/theme/look.h"
 #include "ui/theme/shapes.h"
 
@@ -23,7 +24,7 @@ class ItemSparkles : public Image {
     constexpr double kLifetime = 3.2;         // seconds
     constexpr float kGoldenAngle = 2.39996f;  // spreads them evenly, whatever their number
     const float half = rect().size().x / 2;
-    const double time = Engine::Current().clock().time / kLifetime;
+    const double time = GameTime() / kLifetime;
     const Area uv = OuterUv(*sprite());
     for (int i = 0; i < kCount; ++i) {
       const double age = time + i / double(kCount);

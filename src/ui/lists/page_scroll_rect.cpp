@@ -1,5 +1,7 @@
 #include "ui/lists/page_scroll_rect.h"
 
+#include "engine/scene/now.h"
+
 namespace ui {
 
 using engine::PointerEvent;
@@ -19,14 +21,14 @@ void PageScrollRect::Snap() {
 void PageScrollRect::OnBeginDrag(PointerEvent& event) {
   ScrollView::OnBeginDrag(event);
   m_DragStartPos = normalizedPosition();
-  m_DragBegan = engine::Engine::Current().clock().time;
+  m_DragBegan = engine::GameTime();
 }
 
 void PageScrollRect::OnEndDrag(PointerEvent& event) {
   if (!isDragging()) return;
   ScrollView::OnEndDrag(event);
   StopMovement();
-  const bool isFlick = engine::Engine::Current().clock().time - m_DragBegan <= m_FlickMaxTime;
+  const bool isFlick = engine::GameTime() - m_DragBegan <= m_FlickMaxTime;
   if (!m_FlickEnable || !isFlick) return Snap();
   const glm::vec2 way = normalizedPosition() - m_DragStartPos;
   for (int axis : {0, 1}) {
