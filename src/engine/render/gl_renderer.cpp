@@ -145,8 +145,12 @@ void GlRenderer::Rehearse(const Use& use) {
     item.mesh = corner;
     item.material = material;
   }
+  const GlProgram& program = Find(use.shader).ProgramFor(items[0]);
+  for (const GlProgram::Uniform& uniform : program.uniforms) {
+    if (uniform.type == GL_SAMPLER_2D) material->values.Set(uniform.value, use.varied ? odd : even);
+  }
   if (use.varied) {
-    for (const GlProgram::Input& input : Find(use.shader).ProgramFor(items[0]).inputs) {
+    for (const GlProgram::Input& input : program.inputs) {
       if (input.source != GlProgram::Input::kValue) continue;
       for (int i = 0; i < 2; ++i) own[i].Set(input.value, glm::vec4(float(i)));
     }
