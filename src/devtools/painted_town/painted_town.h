@@ -26,7 +26,7 @@ class PaintedTown {
   static constexpr View kViews[] = {
       {"street", 140, 30, 1, true},  // as the player walks
       {"near", 780, 50, 2, false},   // some streets
-      {"far", 4700, 90, 3, false},   // a district
+      {"far", 1600, 90, 2, false},   // where sections take over
   };
 
   explicit PaintedTown(const View& view);
