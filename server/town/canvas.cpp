@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace town {
 
@@ -24,10 +25,17 @@ void AppendChunk(std::string& file, const std::string& type, const std::string& 
                uint32_t(crc32(0, reinterpret_cast<const Bytef*>(content.data()), uInt(content.size()))));
 }
 
+// Each thread draws one picture after the other: the memory of the last one serves the next.
+thread_local std::vector<Colour> spare;
+
 }  // namespace
 
 Canvas::Canvas(int width, int height, Colour ground)
-    : width_(width), height_(height), pixels_(size_t(width) * height * kFine * kFine, ground) {}
+    : width_(width), height_(height), pixels_(std::exchange(spare, {})) {
+  pixels_.assign(size_t(width) * height * kFine * kFine, ground);
+}
+
+Canvas::~Canvas() { spare = std::move(pixels_); }
 
 void Canvas::Fill(const Ring& ring, Colour colour) {
   if (ring.empty()) return;

@@ -18,6 +18,8 @@ struct Colour {
 class Canvas {
  public:
   Canvas(int width, int height, Colour ground);
+  Canvas(Canvas&&) = default;
+  ~Canvas();
 
   void Fill(const Ring& ring, Colour colour);  // in pixels, y downwards
   std::vector<uint8_t> Pixels() const;         // smoothed: red, green, blue and alpha, row by row
