@@ -65,13 +65,12 @@ void Canvas::Smooth(int row, uint8_t* pixel) const {
   const Colour* fine = &pixels_[row * kFine * wide];
   for (int x = 0; x < width_; ++x, fine += kFine) {
     int red = 0, green = 0, blue = 0, alpha = 0;  // what can't be seen has no say in the colour
-    for (const Colour* line : {fine, fine + wide}) {
-      for (const Colour* c = line; c < line + kFine; ++c) {
-        red += c->red * c->alpha;
-        green += c->green * c->alpha;
-        blue += c->blue * c->alpha;
-        alpha += c->alpha;
-      }
+    for (int i = 0; i < kFine * kFine; ++i) {
+      const Colour& c = fine[i / kFine * wide + i % kFine];
+      red += c.red * c.alpha;
+      green += c.green * c.alpha;
+      blue += c.blue * c.alpha;
+      alpha += c.alpha;
     }
     const int share = std::max(alpha, 1);
     *pixel++ = uint8_t(red / share);

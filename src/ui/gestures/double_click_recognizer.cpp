@@ -1,9 +1,9 @@
 #include "ui/gestures/double_click_recognizer.h"
 
-#include "engine/scene/now.h"
-
 #include <algorithm>
 #include <glm/geometric.hpp>
+
+#include "engine/scene/now.h"
 
 namespace ui {
 

@@ -1,8 +1,8 @@
 #include "ui/gestures/touch_receiver.h"
 
-#include "engine/scene/now.h"
-
 #include <glm/geometric.hpp>
+
+#include "engine/scene/now.h"
 
 namespace ui {
 
