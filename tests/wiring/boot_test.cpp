@@ -300,6 +300,24 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   EXPECT_THAT(refusals, testing::IsEmpty());
 }
 
+// In any of the frames in which the map is asked for and comes.
+TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
+  WholeGame game(server.address(), folder.path);
+  int frames = -1;  // since the loading screen made way
+  game.flow().m_PreDestroyEvent.Add([&](const std::string& screen) {
+    if (screen == "Loading") frames = 0;
+  });
+  for (int reset = 0; reset < 4; ++reset) {
+    SCOPED_TRACE(reset);
+    frames = -1;
+    game.RunUntil([&] { return game.Press(), frames >= 0; });
+    for (; frames < reset; ++frames) game.engine.Step(game.kFrame);
+    app::AppManager::instance()->HotReset();
+    game.RunUntil([&] { return game.IsOpen("Loading"); });
+    EXPECT_FALSE(game.map->city);
+  }
+}
+
 // Where the server's world has gone, and not where the device has lost its secrets.
 TEST_F(BootTest, PlayerWhomTheServerDoesntKnowBeginsAnewAndIsToldSo) {
   std::string player;

@@ -23,19 +23,21 @@ void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
   }
 }
 
-engine::Steps ChangeScene(std::string sequenceName) {
+}  // namespace
+
+// A change that was given up may have left another scene on its way, which would take the place of this one.
+engine::Steps Bootstrap::ChangeScene(std::string sequenceName) {
   const std::string scene = SequenceSettingOf(sequenceName).scene;
   Analytics::SetCurrentScreen(sequenceName, scene);
-  if (engine::Engine::Current().activeScene() == scene) co_return;
+  const bool isLastAskedFor = std::exchange(m_Scene, scene) == scene;
+  if (isLastAskedFor && engine::Engine::Current().activeScene() == scene) co_return;
   const auto load = [&scene](auto done) { LoadLevel(scene, done); };
   co_await Await(load);
 }
 
-}  // namespace
-
 void Bootstrap::OnStart() {
   SequenceManager& flow = *SequenceManager::instance();
-  flow.m_ChangeScene = ChangeScene;
+  flow.m_ChangeScene = [this](std::string name) { return ChangeScene(std::move(name)); };
   flow.m_PreCreateEvent.Add([](const std::string& name) {
     engine::Input::Current().SetMultiTouch(SequenceSettingOf(name).playsField);
   });

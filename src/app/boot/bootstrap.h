@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/object.h"
+#include "engine/scene/routine.h"
 
 namespace app {
 
@@ -9,6 +12,11 @@ namespace app {
 class Bootstrap : public engine::Component {
  public:
   void OnStart() override;
+
+ private:
+  engine::Steps ChangeScene(std::string sequenceName);
+
+  std::string m_Scene;  // asked for last; it may not be there yet
 };
 
 }  // namespace app
