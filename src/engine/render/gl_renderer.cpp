@@ -73,8 +73,7 @@ class GlRenderer : public Renderer {
 };
 
 GlRenderer::GlRenderer() {
-  const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  isSoftware_ = driver.starts_with("llvmpipe");
+  isSoftware_ = IsSoftwareDriver();
   if (isSoftware_) {
     // It takes and returns some ten megabytes a frame. Kept, they cost no thousands of page faults each time.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);

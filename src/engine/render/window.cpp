@@ -1,8 +1,11 @@
 #include "engine/render/window.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <string_view>
 #include <utility>
@@ -14,7 +17,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kSamples = 4;  // of a pixel; they cost a software driver two milliseconds a frame
+constexpr int kSamples = 4;  // of a pixel
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
 
 // Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
@@ -24,6 +27,12 @@ bool ShowsNothing() {
 }
 
 }  // namespace
+
+bool IsSoftwareDriver() {
+  constexpr std::array<std::string_view, 4> kNames{"llvmpipe", "softpipe", "SwiftShader", "Software"};
+  const std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return std::ranges::any_of(kNames, [&](std::string_view name) { return driver.find(name) != driver.npos; });
+}
 
 Window::Window(const std::string& title, glm::ivec2 size) {
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) == 0;
@@ -38,21 +47,18 @@ Window::Window(const std::string& title, glm::ivec2 size) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
-  std::string reason;
-  for (const int samples : {kSamples, 0}) {  // smooth edges are no reason to fail
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (window_ != nullptr) context_ = SDL_GL_CreateContext(window_);
-    if (context_ != nullptr) break;
-    reason = SDL_GetError();
-    if (window_ != nullptr) SDL_DestroyWindow(window_);
+  // A graphics card smooths all edges. Where none draws, that would cost a third of each frame, and only what
+  // softens its edges itself is smooth. Which of them draws can only be asked once there is a window.
+  if (!Open(title, size, kSamples) || IsSoftwareDriver()) {
+    Close();
+    if (!Open(title, size, 0)) {
+      const std::string reason = SDL_GetError();
+      Close();
+      SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+      throw NoGraphics(fmt::format("This machine can't draw with OpenGL ES 3.0 ({}).", reason));
+    }
   }
-  if (context_ == nullptr) {
-    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
-    throw NoGraphics(fmt::format("This machine can't draw with OpenGL ES 3.0 ({}).", reason));
-  }
+  SDL_ShowWindow(window_);
   SDL_GL_SetSwapInterval(0);  // the main loop keeps the time
   glm::ivec2 pixels;
   SDL_GL_GetDrawableSize(window_, &pixels.x, &pixels.y);
@@ -60,9 +66,23 @@ Window::Window(const std::string& title, glm::ivec2 size) {
 }
 
 Window::~Window() {
-  SDL_GL_DeleteContext(context_);
-  SDL_DestroyWindow(window_);
+  Close();
   SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+bool Window::Open(const std::string& title, glm::ivec2 size, int samples) {
+  SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
+  SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+  window_ = SDL_CreateWindow(
+      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  if (window_ != nullptr) context_ = SDL_GL_CreateContext(window_);
+  return context_ != nullptr;
+}
+
+void Window::Close() {
+  if (context_ != nullptr) SDL_GL_DeleteContext(std::exchange(context_, nullptr));
+  if (window_ != nullptr) SDL_DestroyWindow(std::exchange(window_, nullptr));
 }
 
 void Window::Raise() {

@@ -19,6 +19,9 @@ struct NoGraphics : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// Whether the open window is drawn by the processor, for want of a graphics card.
+bool IsSoftwareDriver();
+
 // The game's window with its drawing context. With SDL_VIDEODRIVER=offscreen it draws without a display.
 // Owned by the main loop.
 class Window {
@@ -44,6 +47,8 @@ class Window {
   SDL_Window* handle() const { return window_; }  // for text input
 
  private:
+  bool Open(const std::string& title, glm::ivec2 size, int samples);
+  void Close();
   void Handle(const SDL_Event& event);
   void SetPaused(bool paused);
 

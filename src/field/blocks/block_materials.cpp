@@ -62,7 +62,10 @@ void main() {
 }
 )";
 
-// The height of an outline's vertex says where it lies in the width of the line: 1 on the border, 0 inside.
+// The height of an outline's vertex says where it lies across its strip: 1 outside, 0 inside, and 0.625 where
+// the ground ends. The line reaches half a pixel over that and has soft sides, so that all of the block looks
+// smooth, also without several samples a pixel. From afar it keeps a width of three pixels, as far as the
+// strip goes.
 constexpr char kOutlineVertex[] = R"(
 in vec4 _Color;
 out vec4 colour4;
@@ -72,7 +75,12 @@ void main() { colour4 = _Color; across = local.y; Project(vec3(position.x, posit
 constexpr char kOutlineFragment[] = R"(
 in vec4 colour4;
 in float across;
-void main() { pixel = vec4(Fogged(colour4.rgb), colour4.a * smoothstep(0.0, 0.3, across)); }
+void main() {
+  float step = max(fwidth(across), 1e-6);
+  float end = min(max(0.625 + 0.5 * step, 3.5 * step), 1.0 - 0.5 * step);
+  float shown = clamp(across / step, 0.0, 1.0) * clamp((end - across) / step + 0.5, 0.0, 1.0);
+  pixel = vec4(Fogged(colour4.rgb), colour4.a * shown);
+}
 )";
 
 constexpr char kSelectedVertex[] = R"(

@@ -130,7 +130,7 @@ std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
   if (updateParameters.remoteMode) {
     return m_Shown.selected ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
   }
-  return m_Shown.ground ? std::optional(m_Shown.baseOutlineColor * m_Shown.environmentColor) : std::nullopt;
+  return m_Shown.ground ? m_Shown.baseOutlineColor * m_Shown.environmentColor : updateParameters.kerbColor;
 }
 
 void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {

@@ -65,6 +65,16 @@ void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& up
 CityBlockOutlineRenderer::CityBlockOutlineRenderer(const engine::Object& at)
     : BlockRenderer(at, Materials().outline) {}
 
+void CityBlockOutlineRenderer::Initialize(MeshData outline) {
+  constexpr float kOutside = .6f;  // of its width
+  for (std::size_t i = 0; i + 1 < outline.vertices.size(); i += 2) {
+    glm::vec3& border = outline.vertices[i];
+    const glm::vec3& inside = outline.vertices[i + 1];
+    border += glm::vec3(border.x - inside.x, 0, border.z - inside.z) * kOutside;
+  }
+  BlockRenderer::Initialize(outline);
+}
+
 void CityBlockOutlineRenderer::SetRendererEnabled(const glm::vec4& color) {
   m_Values.Set(ValueId("_Color"), color);
   SetEnabled(true);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "field/blocks/block_renderer.h"
 
 namespace field {
@@ -10,6 +12,7 @@ struct CityBlockUpdateParameters {
   float blinkParameter = 0;
   bool remoteMode = false;
   glm::vec4 remoteOutLineColor{0}, visitedOutLineColor{0}, paintedOutLineColor{0}, harvestedOutLineColor{0};
+  std::optional<glm::vec4> kerbColor;  // of blocks that nobody has painted; none from higher up
 };
 
 // The painted ground: one of sixteen patterns, over which a ring grows when the block has just been tapped.
@@ -34,6 +37,8 @@ class CityBlockGroundRenderer : public BlockRenderer {
 class CityBlockOutlineRenderer : public BlockRenderer {
  public:
   explicit CityBlockOutlineRenderer(const engine::Object& at);
+  // Pairs of vertices, on the border and inside. The strip gets wider, so that its line may be smooth.
+  void Initialize(MeshData outline);
   void SetRendererEnabled(const glm::vec4& color);
   void SetRendererDisabled() { SetEnabled(false); }
   // The outline that goes with a ground; red where there is none.

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
+constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
 
 }  // namespace
 
@@ -32,6 +33,8 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   parameters.visitedOutLineColor = glm::vec4(glm::vec3(m_Environment.edge), pulse);
   parameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
   parameters.harvestedOutLineColor = m_Environment.harvestedEdge;
+  // Near the ground, the drawn map alone is too coarse to tell where a block ends.
+  if (m_PropVisible) parameters.kerbColor = kKerbColor * m_Environment.ground;
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }
 

@@ -1,4 +1,5 @@
 #include <SDL_keyboard.h>
+#include <epoxy/gl.h>
 #include <gmock/gmock.h>
 
 #include <cstdlib>
@@ -340,6 +341,14 @@ TEST(Window, BeginsWithoutAnInputMethod) {
   const Variable chosen("SDL_VIDEODRIVER", "offscreen");
   const Window window("test", {kSize, kSize});
   EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
+TEST(Window, OnlyAGraphicsCardTakesSeveralSamplesAPixel) {
+  const Variable chosen("SDL_VIDEODRIVER", "offscreen");
+  const Window window("test", {kSize, kSize});
+  GLint samples = 0;
+  glGetIntegerv(GL_SAMPLES, &samples);
+  EXPECT_EQ(samples > 1, !IsSoftwareDriver());
 }
 
 TEST(Window, SaysWhenOpenGlIsMissing) {

@@ -95,6 +95,15 @@ TEST_F(BlockState, DecidesWhatABlockIsAndHowItLooks) {
   EXPECT_EQ(reads, before);
 }
 
+TEST_F(BlockState, NearTheGroundUnpaintedBlocksHaveAKerb) {
+  ApplyTile();
+  Frames();
+  EXPECT_FALSE(LookOf(Id(2, 2)).outline);
+  city.SetVisible(true, true);
+  Frames();
+  EXPECT_TRUE(LookOf(Id(2, 2)).outline);
+}
+
 // The server is faster than the building of meshes.
 TEST_F(BlockState, IsShownOnceTheMeshesAreThere) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
