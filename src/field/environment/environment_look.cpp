@@ -12,8 +12,8 @@ using ui::theme::Rgb;
 // Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; one can still tell
 // a lawn from a field.
 const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
-                                      .edge = Rgb(0xFF9A1F),  // waits for a tap
-                                      .paintedEdge = Rgb(0xFFFFFF),
+                                      .edge = Rgb(0xFF6A00),  // both were visited today
+                                      .paintedEdge = Rgb(0xFF6A00),
                                       .harvestedEdge = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
                            .lamps = 0,

@@ -78,7 +78,8 @@ void RegionBlockManager::UpdateRenderer() {
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
   // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.
   const auto light = m_Map.city ? m_Map.city->environment() : CityBlockManager::Environment();
-  const glm::vec4 edge = colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.paintedEdge : light.ground);
+  const glm::vec4 edge =
+      colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.harvestedEdge : light.ground);
   for (auto& [id, work] : m_WorkDictionary) {
     const state::BlockPaints& paints = m_Game.work.blockPaints();
     const auto* known = paints.Find(m_Kind.level, id);
