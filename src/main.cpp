@@ -8,10 +8,10 @@
 #include <string_view>
 
 #include "app/platform/platform.h"
+#include "save/player_save.h"
 #include "wiring/wiring.h"
 #ifdef WALKMAP_DEVTOOLS
 #include "devtools/start/start.h"
-#include "save/player_save.h"
 #include "state/game/game.h"
 #endif
 
