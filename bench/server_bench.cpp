@@ -5,12 +5,14 @@
 
 #include <nlohmann/json.hpp>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "framework/text/sha256.h"
 #include "server/game_server.h"
 #include "server/signature.h"
 #include "server/town/town.h"
+#include "tests/engine/services/temp_folder.h"
 
 namespace {
 
@@ -18,7 +20,8 @@ using nlohmann::json;
 
 // A player who is logged in and has walked over the first blocks.
 struct Session {
-  Session() : server({}), http("127.0.0.1", server.port()) {
+  explicit Session(const server::Settings& settings = {})
+      : server(settings), http("127.0.0.1", server.port()) {
     http.set_keep_alive(true);
     http.set_tcp_nodelay(true);
     const std::string account = "A0", nonce = "1";
@@ -81,6 +84,37 @@ void BlockStates(benchmark::State& state) {
   state.SetItemsProcessed(state.iterations());
 }
 BENCHMARK(BlockStates)->Arg(16)->Arg(128)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
+
+// What the player waits for when something changes: in memory, and on the disk, which has it before the
+// answer.
+void Change(benchmark::State& state) {
+  const engine::TempFolder folder;
+  Session session({.data = state.range(0) != 0 ? folder / "world.db" : ""});
+  for (int i = 0; auto _ : state) {
+    session.Send("PUT", "/my/states/visit", {{"blockIds", {session.blocks[i++ % 128]}}});
+  }
+}
+BENCHMARK(Change)->ArgName("onDisk")->Arg(0)->Arg(1)->UseRealTime()->Unit(benchmark::kMicrosecond);
+
+// Nobody who reads waits for the disk, while somebody else changes something without a pause.
+void BlockStatesBesideChanges(benchmark::State& state) {
+  const engine::TempFolder folder;
+  Session session({.data = folder / "world.db"});
+  httplib::Client reader("127.0.0.1", session.server.port());
+  reader.set_keep_alive(true);
+  reader.set_tcp_nodelay(true);
+  const std::string target = "/api/v1/my/states/?blockIds[]=" + session.blocks[0];
+  const httplib::Headers headers = session.Headers(target, "");
+  std::jthread changes([&](const std::stop_token& end) {
+    for (int i = 0; !end.stop_requested(); ++i)
+      session.Send("PUT", "/my/states/visit", {{"blockIds", {session.blocks[i % 128]}}});
+  });
+  for (auto _ : state) {
+    const auto reply = reader.Get(target, headers);
+    if (!reply || reply->status != 200) state.SkipWithError("refused");
+  }
+}
+BENCHMARK(BlockStatesBesideChanges)->UseRealTime()->Unit(benchmark::kMicrosecond);
 
 void CityTile(benchmark::State& state) {
   constexpr int kFirst = 29000, kTiles = 100;  // from the mountains to the city; the sea begins behind them

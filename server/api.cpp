@@ -210,8 +210,26 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   });
   if (route == routes_.end()) return ErrorAnswer(404, 1300, "");
 
-  std::lock_guard lock(mutex_);
-  if (!state_.store()) return AskToGoOn(request, path);
+  Answer answer;
+  std::shared_ptr<const Journal> journal;
+  {
+    std::lock_guard lock(mutex_);
+    if (!state_.store()) return AskToGoOn(request, path);
+    answer = Run(*route, request, path, std::move(stars));
+    if (request.method != "GET" && answer.status == 200 && state_.store())
+      journal = state_.store()->journal();
+  }
+  try {
+    if (journal) journal->WaitForDisk();  // also for a repeat, as the first may not be there yet
+  } catch (const std::exception& error) {
+    spdlog::error("{} {}: {}", request.method, path, error.what());
+    return ErrorAnswer(500, 1500, "");
+  }
+  return answer;
+}
+
+Answer Api::Run(const Route& route, const httplib::Request& request, const std::string& path,
+                std::vector<std::string> stars) {
   Store& store = *state_.store();
   const auto now = std::chrono::system_clock::now().time_since_epoch();
   Call call{store, town_, tables_, std::chrono::duration_cast<std::chrono::seconds>(now).count()};
@@ -222,17 +240,17 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   call.session = request.get_header_value("X-UUID");
   call.english = IsEnglish(request);
   try {
-    Authenticate(request, route->open, call);
+    Authenticate(request, route.open, call);
     call.place = PlaceOf(request);
     if (!request.body.empty()) call.body = ReadBody(request.body);
     const auto answer = [&] {
-      const std::string data = route->handle(call).text;
+      const std::string data = route.handle(call).text;
       return fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data);
     };
     if (request.method == "GET") return {200, answer()};
 
     Store::Transaction transaction(store);
-    const std::string asker = route->open ? "" : call.player_id;  // those routes may change who it is
+    const std::string asker = route.open ? "" : call.player_id;  // those routes may change who it is
     std::string request_id = request.get_header_value("x-qmr-request-id");
     if (!request_id.empty()) {
       request_id = request.method + ' ' + path + ' ' + request_id;  // on another route it is another one

@@ -21,7 +21,8 @@ struct Answer {
 };
 
 // The game API: finds the route, checks session and signature, and runs each call as one transaction, one at
-// a time. A request id is applied once; its repeats get the stored answer.
+// a time. A request id is applied once; its repeats get the stored answer. A change is answered once it lies
+// on the disk: the client then forgets what it had kept of it.
 class Api {
  public:
   Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts);
@@ -33,6 +34,8 @@ class Api {
   std::string NoteImage(const std::string& id);
 
  private:
+  Answer Run(const Route& route, const httplib::Request& request, const std::string& path,
+             std::vector<std::string> stars);
   Answer AskToGoOn(const httplib::Request& request, std::string_view path);
   void Authenticate(const httplib::Request& request, bool open, Call& call);
 

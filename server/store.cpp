@@ -1,6 +1,11 @@
 #include "server/store.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <fstream>
+#include <system_error>
 
 namespace server {
 
@@ -32,10 +37,26 @@ void KeepPrivate(const std::filesystem::path& file) {
 
 }  // namespace
 
+Journal::Journal(const std::filesystem::path& file)
+    : file_(open((file.string() + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {
+  if (file_ < 0) throw std::system_error(errno, std::generic_category(), file.string());
+  const int folder = open((file.parent_path() / ".").c_str(), O_RDONLY | O_CLOEXEC);
+  fsync(folder);  // where both files may be new
+  close(folder);
+}
+
+Journal::~Journal() { close(file_); }
+
+void Journal::WaitForDisk() const {
+  if (fdatasync(file_) != 0) throw std::system_error(errno, std::generic_category(), "the state file");
+}
+
 Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
   Run("PRAGMA busy_timeout = 5000");  // others may look into the file
   if (!file.empty()) KeepPrivate(file);
   CreateTables(kTables);
+  auto mode = Query("PRAGMA journal_mode");
+  if (mode.Next() && mode.Text(0) == "wal") journal_ = std::make_shared<Journal>(file);
 }
 
 void Store::WriteCopy(const std::filesystem::path& file) {
