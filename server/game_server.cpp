@@ -7,7 +7,6 @@
 
 #include <atomic>
 #include <condition_variable>
-#include <cstdio>
 #include <mutex>
 #include <optional>
 #include <random>
@@ -19,6 +18,7 @@
 #include "server/connections.h"
 #include "server/downloads.h"
 #include "server/help.h"
+#include "server/request_log.h"
 #include "server/spoil.h"
 
 namespace server {
@@ -34,17 +34,6 @@ constexpr std::string_view kApi = "/api/v1";
 // dropped: only then do most clients hear the answer.
 constexpr size_t kMostOfText = 64 << 10, kMostOfPicture = 1 << 20, kMostSkipped = 16 << 20, kMostFields = 10;
 
-// Other users of the machine have no business in it.
-std::FILE* OpenLog(const std::filesystem::path& file) {
-  if (file.empty()) return nullptr;
-  if (file == "-") return stdout;
-  std::FILE* log = std::fopen(file.c_str(), "ae");
-  if (log == nullptr) throw std::runtime_error("can't write " + file.string());
-  if (std::filesystem::is_regular_file(file))
-    std::filesystem::permissions(file, std::filesystem::perms(0600));
-  return log;
-}
-
 }  // namespace
 
 class GameServer::Impl {
@@ -53,7 +42,7 @@ class GameServer::Impl {
       : settings_(settings),
         tables_(settings.masterdata),
         api_(settings.data, town_, tables_, settings.gifts),
-        log_(OpenLog(settings.log)) {
+        log_(settings.log) {
     http_.new_task_queue = [this] { return new Connections(port_); };
     http_.set_keep_alive_max_count(1 << 30);
     http_.set_keep_alive_timeout(60);
@@ -90,10 +79,7 @@ class GameServer::Impl {
     while (!http_.is_running()) std::this_thread::yield();
   }
 
-  ~Impl() {
-    Stop();
-    if (log_ && log_ != stdout) std::fclose(log_);
-  }
+  ~Impl() { Stop(); }
 
   void Stop() {
     {
@@ -256,13 +242,12 @@ class GameServer::Impl {
   }
 
   void Log(const httplib::Request& request, int status, Clock::duration took) {
-    if (!log_) return;
+    if (settings_.log.empty()) return;
     const std::string line = fmt::format("{:%Y-%m-%d %H:%M:%S} {} {} {} {:.1f}\n",
                                          fmt::localtime(std::time(nullptr)), request.method, request.path,
                                          status, std::chrono::duration<double, std::milli>(took).count());
     std::lock_guard lock(mutex_);
-    std::fputs(line.c_str(), log_);
-    std::fflush(log_);
+    log_.Write(line);
   }
 
   // The library packs bodies of type "application/json" alone; between two programs of one machine that only
@@ -275,7 +260,7 @@ class GameServer::Impl {
   Api api_;
   httplib::Server http_;
   int port_ = 0, listener_ = -1;
-  std::FILE* log_;
+  RequestLog log_;
   std::thread thread_;
 
   std::mutex mutex_;  // of the faults, the log and:
