@@ -170,7 +170,8 @@ const std::vector<Route> kPlayerRoutes = {
      }},
     {"GET", "/my/usableSkins", ListSkins},
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
-    {"DELETE", "/my/banStatus/warning", Nothing},
+    // Also from a game whose question another one has answered already, before its player has logged in.
+    {"DELETE", "/my/banStatus/warning", Nothing, true},
     {"POST", "/my/speeds", ReportSpeed},
     {"POST", "/my/inventory/dropNew", Nothing},  // the game keeps that itself
     {"POST", "/my/inventory/*/use", UseFromBag},

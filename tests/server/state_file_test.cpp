@@ -49,6 +49,9 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     EXPECT_THAT(question.data()["message"].get<std::string>(), testing::HasSubstr(settings.data.string()));
     EXPECT_EQ(engine::ReadFile(settings.data), bytes);
     EXPECT_EQ(client.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
+    PlayerClient other(server.port(), ren);  // was asked before, and hasn't logged in since
+    other.session = "its next one";
+    EXPECT_EQ(other.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
     EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), bytes);
     EXPECT_EQ(client.Get("/my/appeals").code(), c.has_copy ? 0 : 1101);
   }
