@@ -8,10 +8,12 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "server/game_server.h"
@@ -31,9 +33,13 @@ constexpr char kUsage[] =
     "one\n"
     "server, which ends with the last of them.\n";
 
+// From then on they are waited for. Threads and processes that are started later inherit it.
+void Block(const sigset_t& signals) { pthread_sigmask(SIG_BLOCK, &signals, nullptr); }
+
 void Serve(const server::Settings& settings, const sigset_t& signals) {
+  Block(signals);
   server::SharedWorld world(settings.data);
-  world.Serve();
+  world.TakePlace();
   const server::GameServer server(settings);
   world.Tell(server.address());
   constexpr timespec kTick{.tv_sec = 0, .tv_nsec = 100'000'000};
@@ -57,20 +63,35 @@ pid_t Start(char** game, std::string address) {
   _exit(127);
 }
 
-// Until it has ended it may still have something to save with the server.
-int WaitFor(pid_t game, const sigset_t& signals) {
-  int signal = 0, status = 0;
+// Until it has ended it may still have something to save with the server, which may have to be started anew.
+int WaitFor(pid_t game, const sigset_t& signals, const std::function<void()>& keep_server) {
+  constexpr timespec kSecond{.tv_sec = 1, .tv_nsec = 0};
+  int status = 0;
   while (waitpid(game, &status, WNOHANG) == 0) {
-    sigwait(&signals, &signal);
-    if (signal != SIGCHLD) kill(game, SIGTERM);
+    const int signal = sigtimedwait(&signals, nullptr, &kSecond);
+    if (signal < 0) keep_server();
+    if (signal > 0 && signal != SIGCHLD) kill(game, SIGTERM);
   }
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-int Play(char** game, const server::Settings& settings, const sigset_t& signals) {
+int Play(char** game, server::Settings settings, const sigset_t& signals) {
   server::SharedWorld world(settings.data);
-  const std::string address = world.Enter([&] { Serve(settings, signals); });
-  const int status = WaitFor(Start(game, address), signals);
+  const auto serve = [&](int port) {
+    if (port != 0) settings.port = port;
+    Serve(settings, signals);
+  };
+  const std::string address = world.Enter(serve);
+  Block(signals);
+  std::string told;  // a failure is told once
+  const auto keep_server = [&] {
+    try {
+      world.KeepServer(address, serve);
+    } catch (const std::exception& error) {
+      if (std::exchange(told, error.what()) != error.what()) fmt::print(stderr, "{}\n", error.what());
+    }
+  };
+  const int status = WaitFor(Start(game, address), signals, keep_server);
   world.Leave();
   return status;
 }
@@ -118,9 +139,9 @@ int main(int count, char** words) {
   sigset_t signals;
   sigemptyset(&signals);
   for (const int signal : {SIGHUP, SIGINT, SIGTERM, SIGCHLD}) sigaddset(&signals, signal);
-  pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before the server's threads start: they inherit it
   try {
     if (game != nullptr) return Play(game, settings, signals);
+    Block(signals);
     const server::GameServer server(settings);
     fmt::print("{}\n", server.address());
     std::fflush(stdout);

@@ -5,10 +5,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <cstdlib>
 #include <fstream>
+#include <memory>
 #include <stdexcept>
+#include <system_error>
 #include <thread>
 
 namespace server {
@@ -47,29 +50,45 @@ int HeldByOthers(int file, Part part) {
 
 SharedWorld::SharedWorld(const std::filesystem::path& data)
     : path_(data.string() + ".players"), file_(open(path_.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
-  if (!Try(file_, kDoor, F_UNLCK)) throw std::runtime_error("can't lock " + path_.string());
+  if (file_ < 0 || !Try(file_, kDoor, F_UNLCK))
+    throw std::system_error(errno, std::generic_category(), "can't open " + path_.string());
 }
 
 SharedWorld::~SharedWorld() { close(file_); }
 
-std::string SharedWorld::Enter(const std::function<void()>& serve) {
+std::string SharedWorld::Enter(const Serve& serve) {
   Wait(file_, kDoor, F_WRLCK);
   Wait(file_, kPlayers, F_RDLCK);
-  pid_t server = 0;
-  if (HeldByOthers(file_, kServer) == F_UNLCK) {
-    std::filesystem::resize_file(path_, 0);
-    server = fork();
-    if (server < 0) throw std::runtime_error("the server can't be started");
-    if (server == 0) {
-      close(file_);  // its locks are those of the one who plays
-      setsid();      // what ends this game from its terminal doesn't end the others
-      serve();
-      std::exit(0);
-    }
-  }
-  const std::string address = WaitForAddress(server);
+  const std::string address = HasServer() ? WaitForAddress(0) : Start(serve, 0);
   Try(file_, kDoor, F_UNLCK);
   return address;
+}
+
+void SharedWorld::KeepServer(const std::string& address, const Serve& serve) {
+  if (HasServer() || !Try(file_, kDoor, F_WRLCK)) return;
+  const std::shared_ptr<void> leave(nullptr, [this](void*) { Try(file_, kDoor, F_UNLCK); });
+  if (!HasServer()) Start(serve, std::stoi(address.substr(address.rfind(':') + 1)));
+}
+
+bool SharedWorld::HasServer() const { return HeldByOthers(file_, kServer) != F_UNLCK; }
+
+std::string SharedWorld::Start(const Serve& serve, int port) {
+  std::filesystem::resize_file(path_, 0);
+  const pid_t server = fork();
+  if (server < 0) throw std::runtime_error("the server can't be started");
+  if (server == 0) {
+    close(file_);  // its locks are those of the one who plays
+    setsid();      // what ends this game from its terminal doesn't end the others
+    int status = 0;
+    try {
+      serve(port);
+    } catch (const std::exception& error) {
+      fmt::print(stderr, "{}\n", error.what());
+      status = 1;
+    }
+    std::exit(status);
+  }
+  return WaitForAddress(server);
 }
 
 // It is there already where another process has started the server.
@@ -91,13 +110,15 @@ std::string SharedWorld::WaitForAddress(pid_t started) const {
 
 void SharedWorld::Leave() {
   Try(file_, kPlayers, F_UNLCK);
-  while (HeldByOthers(file_, kServer) != F_UNLCK && HeldByOthers(file_, kPlayers) != F_RDLCK) Rest();
+  while (HasServer() && HeldByOthers(file_, kPlayers) != F_RDLCK) Rest();
 }
 
-void SharedWorld::Serve() { Wait(file_, kServer, F_WRLCK); }
+void SharedWorld::TakePlace() { Wait(file_, kServer, F_WRLCK); }
 
 void SharedWorld::Tell(const std::string& address) {
-  std::ofstream(path_) << fmt::format("{} {}\n", address, getpid());
+  std::ofstream file(path_);
+  file << fmt::format("{} {}\n", address, getpid()) << std::flush;
+  if (!file) throw std::system_error(errno, std::generic_category(), "can't write " + path_.string());
 }
 
 bool SharedWorld::IsDeserted() { return Try(file_, kPlayers, F_WRLCK); }

@@ -10,23 +10,29 @@ namespace server {
 // know of each other by locks on a file beside it, which the system lets go of however a process ends.
 class SharedWorld {
  public:
+  // Runs a server in a new process, at this port of its own address; 0 picks one.
+  using Serve = std::function<void(int port)>;
+
   explicit SharedWorld(const std::filesystem::path& data);
   ~SharedWorld();
   SharedWorld(const SharedWorld&) = delete;
   SharedWorld& operator=(const SharedWorld&) = delete;
 
-  // Who plays comes in, and gets the server's address. Where there is none, `serve` is called in a new
-  // process.
-  std::string Enter(const std::function<void()>& serve);
+  // Who plays comes in, and gets the server's address. Where there is none, one is started.
+  std::string Enter(const Serve& serve);
+  // Starts the server anew where it has been killed: at its old address, as the open games know no other.
+  void KeepServer(const std::string& address, const Serve& serve);
   void Leave();  // once everything is saved, unless others go on
 
   // The server takes its place, tells its address, and ends when nobody is left. Nobody comes in by then
   // until it has ended.
-  void Serve();
+  void TakePlace();
   void Tell(const std::string& address);
   bool IsDeserted();
 
  private:
+  bool HasServer() const;
+  std::string Start(const Serve& serve, int port);
   std::string WaitForAddress(int server) const;
 
   const std::filesystem::path path_;

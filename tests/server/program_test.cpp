@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
+#include <httplib.h>
 #include <poll.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <csignal>
+#include <fstream>
 #include <sstream>
+#include <thread>
 
 #include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
@@ -83,6 +87,28 @@ TEST(Program, GamesInOneWorldShareTheServerUntilTheLastEnds) {
   EXPECT_EQ(first.Read(), "");
   const Play next(folder);  // its own has to come up at once
   EXPECT_GT(next.game, 0);
+}
+
+// For the games that are open: they know no other address.
+TEST(Program, KilledServerComesBackWhereItWas) {
+  const engine::TempFolder folder;
+  const Play first(folder), second(folder);
+  const int port = std::stoi(first.address.substr(first.address.rfind(':') + 1));
+  for (int time = 0; time < 2; ++time) {
+    std::string address;
+    pid_t server = 0;
+    std::ifstream(folder / "world.db.players") >> address >> server;
+    ASSERT_GT(server, 0);
+    kill(server, SIGKILL);
+    httplib::Client client("127.0.0.1", port);
+    int tries = 0;
+    while (!client.Get("/meta/data.json") && ++tries < 100)
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_LT(tries, 100);
+  }
+  kill(second.game, SIGTERM);
+  kill(first.game, SIGTERM);
+  EXPECT_EQ(first.Read(), "") << "its server ends with the games, too";
 }
 
 }  // namespace
