@@ -23,6 +23,7 @@
 #include "network/services/downloads.h"
 #include "tiles/convert.h"
 #include "ui/widgets/letter_spacing.h"
+#include "ui/widgets/text_outline.h"
 
 namespace field {
 
@@ -34,8 +35,9 @@ constexpr float kNear = 400, kReach = 600;   // units of the world
 constexpr int kQueue = 2600;                 // after everything solid
 constexpr float kGlyphPixels = 3;            // for a unit of the world
 constexpr float kLargest = 26, kRows = 960;  // pixels of a letter, on a screen of so many rows
-constexpr float kBright = .8f;               // light in which names have their own colour
-constexpr float kBefore = 7;                 // names lie before their places, so far from the middle
+constexpr float kBright = .8f, kDark = .4f;  // light in which names have their own colour, and are palest
+constexpr glm::vec4 kLightRim(1, .99f, .96f, .85f), kDarkRim(.1f, .14f, .27f, .85f);
+constexpr float kBefore = 7;  // names lie before their places, so far from the middle
 
 constexpr char kVertex[] = R"(
 in float _Alpha;
@@ -158,6 +160,7 @@ void PoiManager::AddName(Work& work, const std::string& name) {
   text.SetAnchor(engine::TextAnchor::MiddleCenter);
   text.SetTakesHits(false);
   object.Add<ui::TextLetterSpacing>().SetSpacing(work.look.textSpacing);
+  object.Add<ui::TextOutline>();
   object.SetActive(false);
   work.name = text;
   SetColour(work);
@@ -165,11 +168,12 @@ void PoiManager::AddName(Work& work, const std::string& name) {
 
 void PoiManager::SetColour(const Work& work) {
   const engine::Colour colour = engine::ParseColour(work.look.textColor).value_or(engine::Colour(0));
-  work.name->SetColour(glm::mix(colour, engine::Colour(1, 1, 1, colour.a), m_Paleness));
+  work.name->SetColour(glm::mix(colour, engine::Colour(1, 1, 1, colour.a), m_Paleness * .8f));
+  work.name->object().Get<ui::TextOutline>()->SetColour(glm::mix(kLightRim, kDarkRim, m_Paleness));
 }
 
 void PoiManager::SetEnvironmentColor(const glm::vec4& light) {
-  const float paleness = 1 - std::min(1.f, light.r / kBright);
+  const float paleness = std::clamp((kBright - light.r) / (kBright - kDark), 0.f, 1.f);
   if (std::exchange(m_Paleness, paleness) == paleness) return;
   for (const auto& [id, work] : m_WorkDictionary) {
     if (work.name) SetColour(work);

@@ -14,7 +14,7 @@ std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer firs
 }
 
 void TakenPlaces::Arrange(Writer writer, std::vector<LabelBox>& labels, float unit) {
-  field::Arrange(labels, Before(writer, unit, writer == NamesOfPlaces ? Icons : Controls));
+  field::Arrange(labels, Before(writer, unit, Controls));
   std::vector<LabelBox> shown;
   for (const LabelBox& label : labels) {
     if (label.shown) shown.push_back({label.centre * unit, label.size * unit});

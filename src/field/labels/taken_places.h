@@ -17,8 +17,7 @@ class TakenPlaces : public engine::Component {
   void Set(Writer writer, std::vector<LabelBox> places) { m_Places[writer] = std::move(places); }
   // What those from the first one on have taken before it. A unit has so many pixels.
   std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons) const;
-  // Shows the labels for which there is room, and takes their places. Names that lie on the ground go on
-  // under the controls.
+  // Shows the labels for which there is room, and takes their places.
   void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:

@@ -21,7 +21,7 @@ TEST(TakenPlacesTest, EachWriterKeepsClearOfThoseBefore) {
     for (const LabelBox& label : labels) at += label.shown ? 'x' : '-';
     return at;
   };
-  EXPECT_EQ(shown(TakenPlaces::NamesOfPlaces), "x-x") << "they lie on the ground, below the controls";
+  EXPECT_EQ(shown(TakenPlaces::NamesOfPlaces), "--x");
   EXPECT_EQ(shown(TakenPlaces::NamesOfRegions), "--x");
   EXPECT_EQ(shown(TakenPlaces::NamesOfThings), "--x") << "what comes after it doesn't count";
   EXPECT_EQ(shown(TakenPlaces::NamesOfRegions), "---");
