@@ -99,6 +99,18 @@ void main() {
 }
 )";
 
+constexpr char kShadowVertex[] = R"(
+out vec4 tint;
+out vec2 at;
+void main() { tint = colour; at = uv; Project(position); }
+)";
+constexpr char kShadowFragment[] = R"(
+uniform sampler2D _MainTex;
+in vec4 tint;
+in vec2 at;
+void main() { pixel = vec4(Fogged(tint.rgb), tint.a * texture(_MainTex, at).a); }
+)";
+
 // What gives light itself has no alpha: it stays as bright at night.
 constexpr char kPropVertex[] = R"(
 uniform vec4 _EnvColor;
@@ -177,6 +189,7 @@ void AddBlockShaders(engine::Renderer& renderer) {
   addFlat("CityGroundRing", ground, colour + kRingFragment, Shader::Blend::Alpha);
   addFlat("CityOutline", kOutlineVertex, kOutlineFragment, Shader::Blend::Alpha);
   addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
+  addFlat("GroundShadow", kShadowVertex, kShadowFragment, Shader::Blend::Alpha);
   Shader prop;
   prop.fragment = fmt::format("{}{}", kPlayerWindow, kPropFragment);
   prop.vertex = fmt::format("#define TINT 1.0{}", kPropVertex);

@@ -4,6 +4,7 @@
 
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
+#include "field/look/shadows.h"
 #include "field/look/solids.h"
 #include "field/world/map.h"
 #include "masterdata/store/database.h"
@@ -58,10 +59,18 @@ std::size_t CityBlockPropBuilder::Build() {
   if (model != nullptr && row != nullptr) {
     const PropSettings settings{row->amountRate,     row->scaleWidthMin,  row->scaleWidthMax,
                                 row->scaleHeightMin, row->scaleHeightMax, row->widthHeightRatioEqual};
-    for (PropMesh& mesh : CreateProps(*model, ScatterProps(m_BlockId, *m_Plan, settings))) {
+    const auto layouts = ScatterProps(m_BlockId, *m_Plan, settings);
+    for (PropMesh& mesh : CreateProps(*model, layouts)) {
       vertices += mesh.vertices.size();
-      auto& renderer = m_RendererList.emplace_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
-      renderer->Initialize(ToMesh(std::move(mesh)));
+      m_RendererList.push_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
+      m_RendererList.back()->Initialize(ToMesh(std::move(mesh)));
+    }
+    const float radius = ShadowRadius(*model);
+    std::vector<Shadow> shadows;
+    for (const PropLayout& prop : layouts) shadows.push_back({prop.position, prop.scale.x * radius});
+    for (auto& mesh : ShadowMeshes(shadows)) {
+      m_RendererList.push_back(std::make_unique<BlockRenderer>(m_Parent, ShadowMaterial()));
+      m_RendererList.back()->Initialize(std::move(mesh));
     }
   }
   m_Phase = std::exchange(m_NextPhase, Phase::None);

@@ -50,7 +50,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   const Map& m_Map;
   const engine::Object& m_Parent;
   const masterdata::Database& m_Tables;
-  std::vector<std::unique_ptr<CityBlockPropRenderer>> m_RendererList;
+  std::vector<std::unique_ptr<BlockRenderer>> m_RendererList;  // the props, and their shadows
   int m_VisibleFlag = CloseUp | ZoomLevel;
   bool m_Delay = false;  // build anew once the props that stand there are gone
   float m_Ratio = 0;

@@ -5,8 +5,8 @@
 
 #include "engine/render/drawable.h"
 #include "engine/scene/maths.h"
-#include "field/entities/things/thing_forms.h"
 #include "field/look/figure_models.h"
+#include "field/look/shadows.h"
 
 namespace field {
 
@@ -15,7 +15,7 @@ using glm::vec3;
 
 namespace {
 
-constexpr float kShadowRadius = 1.7f;
+constexpr float kShadowRadius = 1.45f;
 
 Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Solid>& solids) {
   Object& part = Object::Create(name, &parent);
@@ -142,7 +142,7 @@ engine::Animator& BuildCharacterFigure(Object& object, int skinModelId) {
   joints.head = &AddPart(*joints.neck, "head", {0, 0, 0}, model.head);
   joints.eyes = &AddPart(*joints.head, "Eyes", kEyes, model.eyes);
   joints.eyes->Add<engine::Animator>(FacePlan());
-  object.Add<engine::MeshView>(ShadowMesh(kShadowRadius), ShadowMaterial());
+  object.Add<engine::MeshView>(ShadowMesh(kShadowRadius), ShadowMaterial(true));
   joints.animator = &object.Add<engine::Animator>(Plan());
   return *joints.animator;
 }

@@ -23,7 +23,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .fog = Rgb(0xF2F3EC)};
 const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
                                         .edge = Rgb(0xFFD27A),
-                                        .paintedEdge = Rgb(0x9FB0E0),
+                                        .paintedEdge = Rgb(0xFFD27A),
                                         .harvestedEdge = Rgb(0xA9B3D5)},
                              .map = Rgb(0x5F6FA3),
                              .lamps = 1,

@@ -9,6 +9,7 @@
 #include "field/environment/environment.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/look/prop_models.h"
+#include "field/look/shadows.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "tiles/constants.h"
@@ -37,6 +38,13 @@ std::shared_ptr<engine::Mesh> Posts(std::span<const vec3> places) {
   }
   mesh->RecomputeBounds();
   return mesh;
+}
+
+std::shared_ptr<engine::Mesh> Shadows(std::span<const vec3> places) {
+  static const float radius = ShadowRadius(BuildStreetLamp());
+  std::vector<Shadow> shadows;
+  for (const vec3& place : places) shadows.push_back({place, radius});
+  return ShadowMeshes(shadows).front();  // a block has few lamps
 }
 
 // A pool of light on the ground, and two upright pictures that cross each other around the lamp.
@@ -101,7 +109,7 @@ void StreetLamps::OnStart() {
     lamps.clear();
     for (const tiles::TileBlock& block : tile.blocks) {
       const auto places = PlacesAround(block);
-      if (!places.empty()) lamps.push_back({block.block_id, Posts(places), Light(places)});
+      if (!places.empty()) lamps.push_back({block.block_id, Posts(places), Shadows(places), Light(places)});
     }
   });
   city.onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { m_Tiles.erase(coord); });
@@ -122,17 +130,17 @@ void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
   const auto* centre = m_Map.centre.get();
   for (const auto& [coord, lamps] : m_Tiles) {
     const glm::mat4 place = glm::translate(glm::mat4(1), centre->grid().CentreOf(coord));
+    const auto add = [&](const auto& mesh, const auto& material) {
+      engine::DrawItem& item = items.emplace_back();
+      item.mesh = mesh;
+      item.material = material;
+      item.place = place;
+    };
     for (const Lamps& lamp : lamps) {
       if (city->IsInvisible(lamp.blockId)) continue;
-      engine::DrawItem& post = items.emplace_back();
-      post.mesh = lamp.posts;
-      post.material = resources->materials().prop;
-      post.place = place;
-      if (brightness == 0) continue;
-      engine::DrawItem& light = items.emplace_back();
-      light.mesh = lamp.light;
-      light.material = m_Light;
-      light.place = place;
+      add(lamp.posts, resources->materials().prop);
+      add(lamp.shadows, ShadowMaterial());
+      if (brightness > 0) add(lamp.light, m_Light);
     }
   }
 }

@@ -25,7 +25,7 @@ class StreetLamps : public engine::Component {
  private:
   struct Lamps {  // of one block
     std::string blockId;
-    std::shared_ptr<engine::Mesh> posts, light;
+    std::shared_ptr<engine::Mesh> posts, shadows, light;
   };
   void Draw(std::vector<engine::DrawItem>& items);
 

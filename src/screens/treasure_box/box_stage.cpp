@@ -6,8 +6,8 @@
 #include "engine/render/drawable.h"
 #include "engine/scene/maths.h"
 #include "engine/scene/now.h"
-#include "field/entities/things/thing_forms.h"
 #include "field/look/box_models.h"
+#include "field/look/shadows.h"
 #include "field/world/map.h"
 #include "ui/theme/look.h"
 #include "ui/widgets/sound_setting.h"
@@ -87,7 +87,7 @@ BoxStage& AddBoxStage(Object& parent, const field::Map& map) {
   Object& box = Object::Create("Box", &object);
   const auto model = field::WrappedBox();
   field::AddModel(box, field::BuildModel(model.body));
-  box.Add<MeshView>(field::ShadowMesh(5.5f), field::ShadowMaterial());
+  box.Add<MeshView>(field::ShadowMesh(5.5f), field::ShadowMaterial(true));
   Object& lid = Object::Create("Lid", &box);
   field::AddModel(lid, field::BuildModel(model.lid));
   box.SetLocalRotation(FromEuler({0, 24, 0}));

@@ -8,10 +8,6 @@
 
 namespace field {
 
-// A soft shadow on the ground, so that things stand there.
-std::shared_ptr<const engine::Mesh> ShadowMesh(float radius);
-const std::shared_ptr<const engine::Material>& ShadowMaterial();
-
 // The meshes of one model, for near and far, as all things of that model share them.
 struct ThingForms {
   explicit ThingForms(int modelId);

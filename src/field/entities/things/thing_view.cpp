@@ -12,6 +12,7 @@
 #include "engine/scene/now.h"
 #include "field/blocks/block_renderer.h"
 #include "field/blocks/block_resource_manager.h"
+#include "field/look/shadows.h"
 #include "field/look/sticker_sheet.h"
 
 namespace field {
@@ -19,7 +20,6 @@ namespace field {
 namespace {
 
 constexpr float kFine = 72;  // from the camera, in units of the world: with all details
-constexpr float kShadowReach = 110;
 constexpr float kAppearTime = .45f, kHopTime = .6f, kHopPeriod = 2.2f;  // seconds
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
 
@@ -114,6 +114,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();
   const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
   if (!(distance < kReach)) return;
+  items.emplace_back(Item(m_Forms->shadow, ShadowMaterial())).place = place;
   if (distance > kModelReach) {
     engine::DrawItem& picture = items.emplace_back(Item(m_Forms->distant, DistantMaterial()));
     picture.own = m_Pale ? &PaleValues() : nullptr;
@@ -129,9 +130,6 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
                                                     BlockResourceManager::instance()->materials().thing));
   model.own = m_Pale ? &PaleValues() : nullptr;
   model.place = Moved(place);
-  if (distance > kShadowReach) return;
-  engine::DrawItem& shadow = items.emplace_back(Item(m_Forms->shadow, ShadowMaterial()));
-  shadow.place = place;
 }
 
 }  // namespace field
