@@ -43,8 +43,13 @@ constexpr Article kArticles[] = {
     {"player",
      {"ランク", "Ranks"},
      {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
-      "使えるようになったりします。",
-      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new."}},
+      "使えるようになったりします。自分の足で歩いたブロックからは、経験値と、宝箱のあゆみ石がすべてもらえます"
+      "。"
+      "歩かずに塗ったブロックからは、その10分の1です。",
+      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. "
+      "Blocks "
+      "that you walk to bring all their experience, and all the walk stones of their chests; those that you "
+      "paint in any other way bring a tenth."}},
     {"rides",
      {"電車や車に乗るとき", "On a train or in a car"},
      {"乗り物で通ったブロックは塗られずに、1日だけ光ります。そのあいだにタップするか、もう一度歩くと塗れます"
@@ -62,9 +67,10 @@ constexpr Article kArticles[] = {
     {"remote-mode",
      {"遠くを塗る", "Painting from afar"},
      {"塗ったブロックのとなりは、歩かなくても塗れます。必要なWP（ウォーキングポイント）は歩くとたまり、時間が"
-      "たつと回復します。",
+      "たつと回復します。歩かずに塗ったときの経験値は、10分の1です。",
       "The neighbours of painted blocks can be painted without going there. It takes WP, your walking "
-      "points, which come back with time and with every step."}},
+      "points, which come back with time and with every step. Without a walk, blocks bring a tenth of the "
+      "experience."}},
     {"shop",
      {"ショップ", "The shop"},
      {"あゆみ石を手に入れられます。このサーバーではお金はかかりません。",
@@ -79,10 +85,14 @@ constexpr Article kArticles[] = {
      {"まとめ塗り", "Batch paint"},
      {"アプリを閉じて歩いたブロックは、1日100ブロックまではその場で塗られます。残りと、乗り物で通ったブロッ"
       "クは、たまっていきます。まとめ塗りを買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散"
-      "歩に持ち越されます。もう一度そこを歩いて塗ることもできます。",
+      "歩に持ち越されます。もう一度そこを歩いて塗ることもできます。経験値は、歩いたブロックならすべて、乗り物"
+      "で"
+      "通っただけのブロックなら10分の1です。",
       "Of the blocks that you walk with the app closed, the first 100 of a day are painted at once. The "
       "others wait, and so do those that you pass in a vehicle. Batch paint paints what waits, oldest "
-      "first; what you don't use of it is kept for your next walks. You can also walk there again."}},
+      "first; what you don't use of it is kept for your next walks. You can also walk there again. Blocks "
+      "that "
+      "you walked bring all their experience, those that you only passed in a vehicle a tenth."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
      {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、アプリを閉"

@@ -6,6 +6,7 @@
 
 #include "framework/maths/random_pickup.h"
 #include "server/post.h"
+#include "server/reserved.h"
 #include "server/town/chance.h"
 #include "server/walk.h"
 
@@ -80,7 +81,12 @@ void CountRegions(Store& store, town::Town& town) {
 
 Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time) {
   if (!IsRide(call, pace, place, time)) return Touch::Walk;
-  return HasEfficacy(call, rows::EfficacyKind::AutoPaint, time) ? Touch::Ride : Touch::Pass;
+  return HasEfficacy(call, rows::EfficacyKind::AutoPaint, time) ? Touch::Paint : Touch::Pass;
+}
+
+int64_t Earned(int64_t whole, bool is_walked) {
+  constexpr int kPart = 10;
+  return is_walked ? whole : (whole + kPart - 1) / kPart;
 }
 
 Painting::Painting(Call& call, Tells tells)
@@ -101,13 +107,10 @@ bool Painting::Apply(const std::string& id, Touch touch) {
     result["usedQmp"] = PriceOf(*block);
   }
   if (paints) {
-    const bool is_ride =
-        touch == Touch::Ride || (touch == Touch::Tap && state.number == BlockState::kVisited);
-    result["criterionBoxReward"] = OpenBox(call_, id, *block, tells_.boxes ? nullptr : &unseen_);
+    const bool is_walked = touch == Touch::Walk || IsReservedByWalk(call_, id);
+    result["criterionBoxReward"] = OpenBox(call_, id, *block, is_walked, tells_.boxes ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
-    // A train passes more blocks in a minute than a walk in an hour.
-    constexpr int kRide = 10;
-    paint_experience_ += ExperienceOf(*block) / (is_ride ? kRide : 1);
+    paint_experience_ += Earned(ExperienceOf(*block), is_walked);
   } else if (!was_painted) {
     state.number = BlockState::kVisited;
   } else if (touch == Touch::Tap) {

@@ -18,7 +18,7 @@ BlockState LoadBlock(Call& call, const std::string& id);
 // Whether walking there at that time changes anything: once a day, and again when a field has grown anew.
 bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 
-// What painting the block brings, and the walking points that it takes from afar.
+// What the block holds, and the walking points that it takes from afar.
 int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);
 
@@ -27,9 +27,12 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region);
 // What was painted in each region follows from the blocks. It is counted anew when regions have changed.
 void CountRegions(Store& store, town::Town& town);
 
-// To pass is to come by on a ride, which only visits a block; auto paint and what was paid for paint it all
-// the same. To reap is to walk there and harvest what was ripe.
-enum class Touch { Walk, Pass, Ride, Reap, Tap, Remote };
+// To walk is to reach a block on one's feet. To pass is to come by on a ride, which only visits it. To paint
+// is what auto paint and batches do without a walk; to reap, to harvest what was ripe as well.
+enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
+// What painting brings of the experience and the walk stones that a block holds: all where one's feet have
+// been, a tenth elsewhere. Else nobody would have to walk.
+int64_t Earned(int64_t whole, bool is_walked);
 // What the circle does at the next place of the player's way.
 Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time);
 

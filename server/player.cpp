@@ -96,14 +96,12 @@ bool HasEfficacy(Call& call, rows::EfficacyKind kind, int64_t time) {
   });
 }
 
-double CircleOf(Call& call, bool is_widened) {
+double CircleOf(Call& call) {
   const auto& rank = call.tables.RankAt(call.player().experience);
   double radius = rank.playerCircle, factor = 1;
   if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
   for (const Efficacy& e : call.player().efficacies) {
-    if (!is_widened || e.end() <= call.now ||
-        call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp)
-      continue;
+    if (e.end() <= call.now || call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp) continue;
     const auto& row = *call.tables.Efficacy(e.id);
     radius += row.efficacyValue;
     factor *= 1 + row.efficacyCoefficient;

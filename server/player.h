@@ -94,8 +94,8 @@ int64_t AddExperience(Call& call, int64_t experience);
 void StartEfficacy(Call& call, int id, int64_t times = 1);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or within the last day
 
-// Radius in metres within which walking visits blocks; without what widens it for a while, that of the rank.
-double CircleOf(Call& call, bool is_widened = true);
+// Radius in metres within which walking visits blocks.
+double CircleOf(Call& call);
 
 // The name that a player wants; refused when it can't be read or is too long.
 std::string NameOf(const nlohmann::json& body);

@@ -11,6 +11,8 @@ namespace server {
 namespace {
 
 constexpr int64_t kFreeOfDay = 100;
+// The kinds of records: when a block was first walked, or passed on a ride.
+constexpr char kWalked[] = "reserved", kPassed[] = "reserved-ride";
 
 }  // namespace
 
@@ -26,11 +28,12 @@ std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& 
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
     const bool isFree = !isRide && player.background_paints < kFreeOfDay;
     if (isBlank && !isAuto && !isFree && player.prepaid_paints == 0) {
-      if (!call.Find("reserved", id)) call.Put("reserved", id, call.now);
+      const char* kind = isRide ? kPassed : kWalked;
+      if (!call.Find(kind, id)) call.Put(kind, id, call.now);
       if (isRide) painting.Apply(id, Touch::Pass);
       continue;
     }
-    painting.Apply(id, isRide ? Touch::Ride : Touch::Walk);
+    painting.Apply(id, isRide ? Touch::Paint : Touch::Walk);
     if (!isBlank) continue;
     if (!isAuto && isFree) ++player.background_paints;
     if (!isAuto && !isFree) {
@@ -45,17 +48,19 @@ std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& 
 }
 
 std::vector<std::string> ReservedBlocks(Call& call) {
-  std::vector<std::pair<int64_t, std::string>> blocks;
-  auto row = call.store.Query("SELECT record, id FROM things WHERE player = ? AND kind = 'reserved'",
-                              call.player_id);
-  while (row.Next()) blocks.emplace_back(row.Number(0), row.Text(1));
-  std::ranges::stable_sort(blocks, {}, &std::pair<int64_t, std::string>::first);
+  auto row = call.store.Query(
+      "SELECT id FROM things WHERE player = ? AND kind IN (?, ?) GROUP BY id "
+      "ORDER BY min(CAST(record AS INTEGER)), id",
+      call.player_id, kWalked, kPassed);
   std::vector<std::string> ids;
-  for (const auto& [time, id] : blocks) {
-    if (LoadBlock(call, id).number != BlockState::kPainted) ids.push_back(id);
+  while (row.Next()) {
+    if (const std::string id = row.Text(0); LoadBlock(call, id).number != BlockState::kPainted)
+      ids.push_back(id);
   }
   return ids;
 }
+
+bool IsReservedByWalk(Call& call, const std::string& id) { return call.Find(kWalked, id).has_value(); }
 
 json PaintReserved(Call& call, int64_t most) {
   std::vector<std::string> ids = ReservedBlocks(call);
@@ -64,8 +69,8 @@ json PaintReserved(Call& call, int64_t most) {
   call.player().prepaid_paints += kept;
   Painting painting(call, {.areas = false});
   for (const std::string& id : ids) {
-    painting.Apply(id, Touch::Walk);
-    call.Remove("reserved", id);
+    painting.Apply(id, Touch::Paint);
+    for (const char* kind : {kWalked, kPassed}) call.Remove(kind, id);
   }
   call.player().counters[kBatchPaints] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);

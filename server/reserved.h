@@ -4,13 +4,14 @@
 
 // Blocks that a player passed while the game was closed. The first hundred that were walked on a day are
 // painted at once, and all while auto paint runs; the others are reserved, until the player walks there again
-// or buys a batch paint.
+// or buys a batch paint. So are all that were passed on a ride.
 namespace server {
 
 // The ids of those that were painted. `time`: when the player passed.
 std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time,
                                     Touch touch = Touch::Walk);
 std::vector<std::string> ReservedBlocks(Call& call);  // oldest first
+bool IsReservedByWalk(Call& call, const std::string& id);
 
 // What was paid for: so many of them. Those that aren't there yet are kept for later walks. The result tells
 // what the purchase brings besides stones.

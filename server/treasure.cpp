@@ -4,6 +4,7 @@
 
 #include "framework/maths/random_pickup.h"
 #include "server/bag.h"
+#include "server/painting.h"
 #include "server/post.h"
 #include "server/town/chance.h"
 
@@ -27,7 +28,8 @@ int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& b
   return box != nullptr ? box->id : 0;
 }
 
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, Treasure* unseen) {
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_walked,
+             Treasure* unseen) {
   const auto* box = Find(call.tables, id, block);
   if (box == nullptr) return nullptr;
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(id)), 801);
@@ -41,8 +43,8 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, T
   put(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
   put(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
   put(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
-  int stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
-  if (content.empty()) stones = std::max(stones, 1);  // nobody opens a box for nothing
+  int64_t stones = Earned(draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax), is_walked);
+  if (content.empty()) stones = std::max<int64_t>(stones, 1);  // nobody opens a box for nothing
   if (unseen != nullptr) {
     for (const auto& [item, count] : content) unseen->items[item] += count;
     unseen->stones += stones;

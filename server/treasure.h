@@ -13,12 +13,13 @@ int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& b
 
 struct Treasure {
   std::map<int, int> items;  // how many of each
-  int stones = 0;
+  int64_t stones = 0;
 };
 
 // Puts what the box on a block held into the player's bag. Null where there is none. With `unseen`, it goes
 // there instead, and the result is null, too.
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, Treasure* unseen);
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_walked,
+             Treasure* unseen);
 
 // For a player who hasn't seen the boxes: a present of each kind.
 void SendTreasure(Call& call, const Treasure& treasure);

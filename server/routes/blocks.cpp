@@ -87,13 +87,12 @@ Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
 Reply Visit(Call& call) {
   if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
     return Change(call, TouchAt(call, call.player().pace, call.place, call.now));
-  return Change(call, Touch::Walk, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
+  return Change(call, Touch::Reap, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
 }
 
-// Where the circle has been widened, this reaches no further: a wider one would bring many times as much for
-// the same price.
+// From the circle as wide as it is at the moment.
 Reply PaintRange(Call& call) {
-  const double radius = CircleOf(call, false) * call.tables.Constant("WOW_RANGE_RATE");
+  const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
   std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
   const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
   if (paint.record.is_null()) near.clear();
@@ -123,7 +122,7 @@ Reply Random(Call& call) {
     place = {33.5 + along * 4 + chance.Between(-0.5, 0.5), 132 + along * 8 + chance.Between(-0.5, 0.5)};
     for (const std::string& id : call.town.BlocksTouched(place, 120)) {
       if (LoadBlock(call, id).number == BlockState::kPainted) continue;
-      painting.Apply(id, Touch::Walk);
+      painting.Apply(id, Touch::Paint);
       name = call.Say(town::RegionsAround(call.town.FindBlock(id)->quarter)[0].name);
     }
   }

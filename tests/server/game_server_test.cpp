@@ -464,6 +464,7 @@ TEST(GameServer, ARangePaintCostsOnlyWhereThePlayerPays) {
   PlayerClient client(server.port());
   client.Register("AC");
   client.CreatePlayer("Ren");
+  client.Send("POST", "/my/messageBoxes/receiveAll", "", "");
   for (const int paid : {0, 1}) {
     if (paid) client.place = "35.70,139.77";  // where there is still something to paint
     const auto reply = client.Send("PUT", "/my/states/happy", R"({"useWowType":1})", "useWowType=1");

@@ -1,6 +1,7 @@
 // What the server gives to somebody who plays for weeks: its own calls, on a clock that the test moves.
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <set>
 
 #include "framework/text/sha256.h"
@@ -659,17 +660,114 @@ TEST_F(Rewards, WowVisitsAPaintedTownAndHarvestsItsRipeFields) {
   for (const std::string id : reply["reservedBlockIds"]) EXPECT_EQ(LoadBlock(call, id).visited, call.now);
 }
 
-// It costs the same, after all.
-TEST_F(Rewards, WowReachesNoFurtherFromAWiderCircle) {
+TEST_F(Rewards, WowReachesFurtherFromAWiderCircle) {
   constexpr int kThreeTimesAsWide = 4;
-  std::set<json> reached;
-  for (const char* player : {"narrow", "wide"}) {
-    call.player_id = player;
+  const double circle = tables.ranks[0].playerCircle;
+  for (const int width : {1, 3}) {
+    call.player_id = "as wide as " + std::to_string(width);
     call.loaded.emplace();
-    if (call.player_id == "wide") StartEfficacy(call, kThreeTimesAsWide);
-    reached.insert(Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}})["reservedBlockIds"]);
+    if (width == 3) StartEfficacy(call, kThreeTimesAsWide);
+    EXPECT_EQ(Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}})["reservedBlockIds"],
+              json(town.BlocksTouched(kTokyo, width * circle * 5)));
   }
-  EXPECT_EQ(reached.size(), 1);
+}
+
+// However a block comes to its colour: what counts is whether the player's feet have been there.
+TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
+  using Ids = std::vector<std::string>;
+  const auto ask = [&](const char* how, json body) {
+    return Ask(kBlockRoutes, std::string("/my/states/") + how, std::move(body));
+  };
+  // With the game closed, when a hundred others were painted today.
+  const auto pass = [&](const Ids& ids, Touch touch) {
+    call.player().background_day = DayOf(call.now);
+    call.player().background_paints = 100;
+    EXPECT_TRUE(PassBlocks(call, ids, call.now, touch).empty());
+  };
+  const struct {
+    const char* how;
+    bool isWalked;
+    std::function<json(const Ids&)> paint;  // answers the blocks, if they are others
+  } cases[] = {
+      {"a visit", true,
+       [&](const Ids& ids) {
+         return ask("visit", {{"blockIds", ids}});
+       }},
+      {"from afar", false,
+       [&](const Ids& ids) {
+         return ask("remote", {{"blockIds", ids}});
+       }},
+      {"somewhere", false, [&](const Ids&) { return ask("random", {})["blocks"]; }},
+      {"Wow", false,
+       [&](const Ids&) {
+         return ask("happy", {{"useWowType", "Wow"}})["reservedBlockIds"];
+       }},
+      {"a batch after a ride", false,
+       [&](const Ids& ids) {
+         pass(ids, Touch::Pass);
+         return PaintReserved(call, 1000);
+       }},
+      {"a batch after a walk", true,
+       [&](const Ids& ids) {
+         pass(ids, Touch::Walk);
+         return PaintReserved(call, 1000);
+       }},
+      {"a batch after a ride and a walk", true,
+       [&](const Ids& ids) {
+         for (const Touch touch : {Touch::Pass, Touch::Walk, Touch::Pass}) pass(ids, touch);
+         return PaintReserved(call, 1000);
+       }},
+      {"from afar, after a walk", true,
+       [&](const Ids& ids) {
+         pass(ids, Touch::Walk);
+         return ask("remote", {{"blockIds", ids}});
+       }},
+      {"a tap after a ride", false,
+       [&](const Ids& ids) {
+         pass(ids, Touch::Pass);
+         return ask("tap", {{"blockIds", ids}});
+       }},
+      {"a walk after a ride", true,
+       [&](const Ids& ids) {
+         pass(ids, Touch::Pass);
+         return ask("visit", {{"blockIds", ids}});
+       }},
+  };
+  const Ids near = town.BlocksTouched(kTokyo, 100);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.how);
+    call.player_id = c.how;
+    call.loaded.emplace();
+    call.player().points = call.player().free_stones = 10'000;
+    const json others = c.paint(near);
+    int64_t worth = 0;
+    for (const json& block : others.is_array() ? others : json(near)) {
+      const std::string id = block.is_string() ? block : block["blockId"];
+      EXPECT_EQ(LoadBlock(call, id).number, BlockState::kPainted);
+      const int64_t all = ExperienceOf(*town.FindBlock(id));
+      worth += c.isWalked ? all : (all + 9) / 10;
+    }
+    EXPECT_EQ(call.player().experience, worth);
+  }
+}
+
+// The same boxes at the same time: the draw is the same.
+TEST_F(Rewards, BoxesFarFromOnesFeetHoldATenthOfTheirStones) {
+  const auto ids = town.BlocksTouched(kTokyo, 1000);
+  std::vector<int64_t> walked, painted;
+  for (auto* stones : {&walked, &painted}) {
+    call.player_id = stones == &walked ? "walks" : "paints";
+    call.loaded.emplace().points = 1'000'000;
+    const char* path = stones == &walked ? "/my/states/visit" : "/my/states/remote";
+    const json reply = Ask(kBlockRoutes, path, {{"blockIds", ids}});
+    for (const json& block : reply["blocks"]) {
+      const json& box = block["criterionBoxReward"];
+      if (!box.is_null()) stones->push_back(box["freeWalkStoneCount"]);
+    }
+  }
+  ASSERT_EQ(walked.size(), painted.size());
+  for (size_t box = 0; box < walked.size(); ++box) EXPECT_EQ(painted[box], (walked[box] + 9) / 10);
+  EXPECT_GT(*std::ranges::max_element(walked), 10);
 }
 
 TEST_F(Rewards, ThingsAreNewOnce) {

@@ -59,7 +59,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     co_await engine::Seconds{1};
   }
   const state::GameWork& work = m_Game.work;
-  const float radius = work.circle().rankRadius() * float(work.constants().rangePaintRate);
+  const float radius = work.circle().radius() * float(work.constants().rangePaintRate);
   auto& visits = m_Map.city->visits();
   std::optional<field::CityBlockVisits::Ids> found;
   for (int second = 0; second < kMostSeconds; ++second) {

@@ -17,7 +17,8 @@ float Circle::radius() const {
 
 float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies) const {
   if (m_RankRadius == 0) return 0;
-  float factor = RankFactor(), radius = m_RankRadius;
+  float factor = m_HasConvenientFunctions ? 1 + static_cast<float>(m_Session.constants.circleRadiusExtra) : 1;
+  float radius = m_RankRadius;
   for (const auto& efficacy : efficacies != nullptr ? *efficacies : m_Efficacies) {
     if (unixTime < efficacy.applied || unixTime >= EndOf(efficacy)) continue;
     if (const auto row = RowOf(m_Session.tables, efficacy)) {
@@ -31,10 +32,6 @@ float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* effic
 void Circle::SetRank(float radius, bool hasConvenientFunctions) {
   m_RankRadius = radius;
   m_HasConvenientFunctions = hasConvenientFunctions;
-}
-
-float Circle::RankFactor() const {
-  return m_HasConvenientFunctions ? 1 + static_cast<float>(m_Session.constants.circleRadiusExtra) : 1;
 }
 
 }  // namespace state

@@ -16,9 +16,8 @@ class Circle {
 
   explicit Circle(const SessionContext& session) : m_Session(session) {}
 
-  float radius() const;                                             // now
-  float rankRadius() const { return m_RankRadius * RankFactor(); }  // without what widens it for a while
-  const Efficacies& efficacies() const { return m_Efficacies; }     // those that widen it
+  float radius() const;                                          // now
+  const Efficacies& efficacies() const { return m_Efficacies; }  // those that widen it
   // The radius at another moment; by the efficacies of that time, where they are given.
   float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
 
@@ -27,8 +26,6 @@ class Circle {
   void AddEfficacy(const network::records::FieldEfficacy& efficacy) { m_Efficacies.push_back(efficacy); }
 
  private:
-  float RankFactor() const;
-
   const SessionContext& m_Session;
   float m_RankRadius = 0;  // 0: no player yet
   bool m_HasConvenientFunctions = false;
