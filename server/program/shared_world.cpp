@@ -73,6 +73,9 @@ void SharedWorld::KeepServer(const std::string& address, const Serve& serve) {
 bool SharedWorld::HasServer() const { return HeldByOthers(file_, kServer) != F_UNLCK; }
 
 std::string SharedWorld::Start(const Serve& serve, int port) {
+  constexpr std::uintmax_t kLeastRoom = 1 << 20;  // a world begins with a tenth of it
+  if (std::filesystem::space(path_).available < kLeastRoom)
+    throw std::runtime_error("There is no room left for the world in " + path_.parent_path().string());
   std::filesystem::resize_file(path_, 0);
   const pid_t server = fork();
   if (server < 0) throw std::runtime_error("the server can't be started");
