@@ -20,10 +20,26 @@ namespace {
 constexpr int kSamples = 4;  // of a pixel
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
 
-// Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
 bool ShowsNothing() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
-  return std::getenv("SDL_VIDEODRIVER") == nullptr && (driver == "offscreen" || driver == "dummy");
+  return driver == "offscreen" || driver == "dummy";
+}
+
+// A window that is higher than the screen would have buttons out of reach. What its frame takes is known only
+// once it is there.
+void FitToScreen(SDL_Window* window) {
+  SDL_Rect room;
+  int top = 0, left = 0, bottom = 0, right = 0;
+  if (ShowsNothing() || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+  SDL_PumpEvents();  // among them, that of its frame
+  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+  glm::ivec2 size;
+  SDL_GetWindowSize(window, &size.x, &size.y);
+  const glm::ivec2 free{room.w - left - right, room.h - top - bottom}, fitting = glm::min(size, free);
+  if (fitting == size) return;
+  SDL_SetWindowSize(window, fitting.x, fitting.y);
+  const glm::ivec2 margin = (free - fitting) / 2;
+  SDL_SetWindowPosition(window, room.x + left + margin.x, room.y + top + margin.y);
 }
 
 }  // namespace
@@ -36,7 +52,8 @@ bool IsSoftwareDriver() {
 
 Window::Window(const std::string& title, glm::ivec2 size) {
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) == 0;
-  if (!started || ShowsNothing()) {
+  // Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
+  if (!started || (std::getenv("SDL_VIDEODRIVER") == nullptr && ShowsNothing())) {
     if (started) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
     throw NoDisplay("There is no display to open a window on. Try: xvfb-run ./run");
   }
@@ -60,6 +77,7 @@ Window::Window(const std::string& title, glm::ivec2 size) {
   }
   SDL_ShowWindow(window_);
   SDL_GL_SetSwapInterval(0);  // the main loop keeps the time
+  FitToScreen(window_);
   glm::ivec2 pixels;
   SDL_GL_GetDrawableSize(window_, &pixels.x, &pixels.y);
   Screen::SetSize(pixels);
