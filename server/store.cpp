@@ -24,6 +24,9 @@ constexpr char kTables[] = R"(
     PRIMARY KEY(player, block)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS regions(
     player TEXT, region TEXT, painted INTEGER, PRIMARY KEY(player, region)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS walks(
+    player TEXT, is_record INTEGER, began INTEGER, ended INTEGER, metres INTEGER,
+    PRIMARY KEY(player, is_record, began)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS things(
     player TEXT, kind TEXT, id TEXT, record TEXT, PRIMARY KEY(player, kind, id)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS answers(

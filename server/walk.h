@@ -13,6 +13,13 @@ struct Stretch {
 Stretch StretchTo(Call& call, const town::Place& place, int64_t time);
 // Counts it, which brings walking points.
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
+
+// What the game tells of an earlier time comes point by point, and perhaps again, also from another device:
+// only the first record of a moment counts.
+bool IsToldFirst(Call& call, int64_t time);
+// Metres that nothing has told of before.
+int64_t WalkLate(Call& call, const town::Place& place, int64_t time);
+
 // The way counts from there.
 void BeginAt(Call& call, const town::Place& place, int64_t time);
 

@@ -88,6 +88,8 @@ Reply Login(Call& call) {
   if (call.body.value("refreshUuid", false) || session.empty()) {
     session = next;
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
+    Player& player = call.player();
+    player.late_end = {player.lat, player.lng, player.seen_at};  // the game may still tell how that went on
     BeginAt(call, call.place, call.now);  // a new walk; after a pause the old one goes on
   }
   GreetOnNewDay(call);
@@ -112,6 +114,7 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   call.store.Run("DELETE FROM players WHERE id = ?", player);
   call.store.Run("DELETE FROM blocks WHERE player = ?", player);
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
+  call.store.Run("DELETE FROM walks WHERE player = ?", player);
   // The store may still repeat a payment, which counts once.
   call.store.Run("DELETE FROM things WHERE player = ? AND kind <> 'payment'", player);
 }

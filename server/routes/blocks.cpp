@@ -140,10 +140,10 @@ Reply Random(Call& call) {
 // of which the server only hears late, and perhaps again.
 Reply BackgroundVisit(Call& call) {
   constexpr int kMostPoints = 200;  // the client sends the others again
-  constexpr double kStride = 50;    // metres; on the spot, positions tremble
   json painted = json::array();
   uint64_t last = 0;
   int count = 0;
+  int64_t metres = 0;
   Painting visits(call, Painting::kNothing);
   for (const json& point : call.body.at("visitPoints")) {
     if (++count > kMostPoints) break;
@@ -151,21 +151,21 @@ Reply BackgroundVisit(Call& call) {
     last = point.at("timestamp");
     const auto time = int64_t(last / 1000);
     const town::Place place = ReadPlace(point);
+    const bool isNew = IsToldFirst(call, time);
+    if (isNew) metres += WalkLate(call, place, time);
+    const Touch touch = TouchAt(call, call.player().late_pace, place, time);  // on foot, or on a ride
     const auto touched = call.town.BlocksTouched(place, radius);
-    Player& player = call.player();
-    const Touch touch = TouchAt(call, player.late_pace, place, time);
     if (!point.value("foreground", false)) {
+      if (!isNew) continue;
       for (const std::string& id : PassBlocks(call, touched, time, touch)) painted.push_back(id);
       continue;
     }
-    const double metres = Length(town::FromPlace(place) - town::FromPlace({player.lat, player.lng}));
-    if (metres >= kStride && time > player.seen_at && time <= call.now) WalkTo(call, place, time);
     for (const std::string& id : touched) {
       if (IsVisitDue(call, id, time) && visits.Apply(id, touch)) painted.push_back(id);
     }
   }
   visits.Finish();  // credits the experience
-  return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}};
+  return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}, {"metres", metres}};
 }
 
 Reply CountReserved(Call& call) {

@@ -36,9 +36,11 @@ using Point = network::records::Block::BackgroundVisitPoint;
 
 namespace {
 
-constexpr float kStep = 3;                     // metres between two points
-constexpr double kPatience = 15, kPause = 15;  // seconds: for a visit's answer; between two attempts to send
-constexpr std::size_t kMostSent = 200;         // points in a request
+constexpr float kStep = 3;  // metres between two points
+// Seconds: for a visit's answer; for the way to be counted, which happens every minute or two; between two
+// attempts to send.
+constexpr double kPatience = 15, kPatienceForWay = 150, kPause = 15;
+constexpr std::size_t kMostSent = 200;  // points in a request
 
 glm::vec3 PositionOf(const Map& map, const Point& point) {
   return tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), {point.lat, point.lng});
@@ -58,6 +60,9 @@ std::optional<Point> Read(const std::string& line) try {
   return std::nullopt;
 }
 
+// Begins a line of its own, whatever became of the one before.
+std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::Serialize(point) + "\n"; }
+
 }  // namespace
 
 // ---- What is kept
@@ -71,10 +76,8 @@ void KeptWalk::Open() {
   }
 }
 
-// Begins a line of its own, whatever became of the one before.
 void KeptWalk::Save(const Point& point) {
-  const std::string line = "\n" + framework::Json<Point>::Serialize(point) + "\n";
-  if (!engine::AppendToFile(m_File, line)) engine::FullFolders::Report(m_File.parent_path());
+  if (!engine::AppendToFile(m_File, LineOf(point))) engine::FullFolders::Report(m_File.parent_path());
 }
 
 void KeptWalk::Pass(const glm::vec3& position, float radius) {
@@ -83,9 +86,8 @@ void KeptWalk::Pass(const glm::vec3& position, float radius) {
   const bool isNearLast =
       m_Last && m_Last->radius == radius && glm::distance(PositionOf(m_Map, *m_Last), position) < kStep;
   if (isNearLast && !m_Fresh.empty()) return;
-  const bool isSettled = m_Map.city->visits().IsSettled(position, radius);
-  if (isSettled) m_Last.reset();
-  if (isSettled || isNearLast) return;
+  const bool wasSettled = std::exchange(m_IsSettled, m_Map.city->visits().IsSettled(position, radius));
+  if (isNearLast && (m_IsSettled || !wasSettled)) return;
   const auto place = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), position);
   const auto time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   m_Last = {place.longitude, place.latitude, static_cast<std::uint64_t>(time), radius, true};
@@ -95,30 +97,45 @@ void KeptWalk::Pass(const glm::vec3& position, float radius) {
 
 void KeptWalk::Owe(const Points& points) {
   if (m_File.empty()) Open();
-  for (const Point& point : points) {
-    if (IsSettled(m_Map, point)) continue;
-    Save(point);
-    m_Owed.push_back(point);
-  }
+  for (const Point& point : points) Save(point);
+  m_Owed.insert(m_Owed.end(), points.begin(), points.end());
 }
 
 // From the oldest on, so that a frame looks at few of them.
 void KeptWalk::Settle() {
-  while (!m_Fresh.empty()) {
+  const double now = engine::RealTime();
+  if (!m_Visited.empty() && now - m_Visited.front().time > kPatienceForWay) OweVisited();
+  for (; !m_Fresh.empty(); m_Fresh.pop_front()) {
     const auto& [point, time] = m_Fresh.front();
-    if (!IsSettled(m_Map, point)) {
-      if (engine::RealTime() - time < kPatience) return;
-      m_Owed.push_back(point);
+    if (IsSettled(m_Map, point)) {
+      m_Visited.push_back(m_Fresh.front());
+      continue;
     }
-    m_Fresh.pop_front();
-    ClearFile();
+    if (now - time < kPatience) return;
+    OweVisited();
+    m_Owed.push_back(point);
   }
 }
 
-// Points that are forgotten before the others stay in it. Sent once more, they would change nothing.
+void KeptWalk::OweVisited() {
+  for (const Fresh& each : m_Visited) m_Owed.push_back(each.point);
+  m_Visited.clear();
+}
+
+void KeptWalk::OnCounted(std::int64_t time) {
+  const auto isCounted = [&](const Fresh& each) { return std::cmp_less_equal(each.point.timestamp, time); };
+  if (std::erase_if(m_Visited, isCounted) > 0) ClearFile();
+}
+
+// Of a long way, those that are owed stay in it until all are sent. Sent once more, they would change
+// nothing.
 void KeptWalk::ClearFile() const {
+  if (!m_Owed.empty()) return;
+  std::string lines;
+  for (const auto* points : {&m_Visited, &m_Fresh})
+    for (const Fresh& each : *points) lines += LineOf(each.point);
   std::error_code ignored;
-  if (m_Fresh.empty() && m_Owed.empty()) std::filesystem::remove(m_File, ignored);
+  lines.empty() ? void(std::filesystem::remove(m_File, ignored)) : void(engine::WriteFile(m_File, lines));
 }
 
 // ---- Sending
@@ -146,6 +163,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
   m_Owed.erase(m_Owed.begin(), last.base());
   ClearFile();
   m_Painted += static_cast<int>(reply.reservedBlockIds.size());
+  m_Metres += reply.metres;
   m_IsSending = false;
   if (m_Owed.empty()) TellArrival();
 }
@@ -156,16 +174,19 @@ void KeptWalk::OnFailure() {
   if (!std::exchange(m_IsFailureLogged, true)) spdlog::info("the walk is kept until the server takes it");
 }
 
-// The walk has brought more than blocks.
+// The walk has brought more than blocks. Only a few steps: those before the game was closed, of which nobody
+// wants to read.
 void KeptWalk::TellArrival() {
+  constexpr int kFewSteps = 100;  // metres
   m_IsFailureLogged = false;
   m_Map.city->states().Refresh();
-  if (m_Painted == 0) return;
-  if (auto* log = ui::InformationLogManager::instance())
-    log->AddBackgroundVisitedCount(std::exchange(m_Painted, 0));
+  const int painted = std::exchange(m_Painted, 0), metres = std::exchange(m_Metres, 0);
+  if (painted == 0 && metres == 0) return;
+  auto* log = ui::InformationLogManager::instance();
+  if (log != nullptr && (painted > 0 || metres > kFewSteps)) log->AddBackgroundVisitedCount(painted, metres);
   m_Game.GetUpdateRequest() = {};
   m_Game.GetPlayerPackage(nullptr);
-  m_Game.blockPaints().onOutdated.Raise();
+  if (painted > 0) m_Game.blockPaints().onOutdated.Raise();
 }
 
 }  // namespace field

@@ -20,10 +20,11 @@ struct Map;
 // The way of the player's circle, as far as the server doesn't know of it: points that are on the disk from
 // the moment they are made, so that nothing is lost however the game ends.
 //
-//   made ── all blocks there are visited ──► forgotten: with a connection, a moment later
-//    └───── still not after some seconds ──► owed ── the server has visited them ──► forgotten
+//   made ── all blocks there are visited ──► visited ── the server has counted the way ──► forgotten
+//    └──── still not after some seconds ──► owed ◄── not for minutes ──┘
+//                                            └── the server has taken them ──► forgotten
 //
-// What an earlier run has left is owed from the start.
+// What an earlier run has left is owed from the start. The order of the way stays in all of this.
 class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
@@ -34,6 +35,9 @@ class KeptWalk : public engine::Component {
   void Pass(const glm::vec3& position, float radius);
   // Where it was while nobody looked.
   void Owe(const Points& points);
+
+  // The server has counted the way up to that time, in Unix milliseconds.
+  void OnCounted(std::int64_t time);
 
   bool isOwed() const { return !m_Owed.empty(); }
 
@@ -49,6 +53,7 @@ class KeptWalk : public engine::Component {
   void Open();
   void Save(const Point& point);
   void Settle();
+  void OweVisited();
   void ClearFile() const;
   void Send();
   void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
@@ -58,12 +63,13 @@ class KeptWalk : public engine::Component {
   const Map& m_Map;
   state::GameWork& m_Game;
   std::filesystem::path m_File;  // the player's own; none before there is a player
-  std::deque<Fresh> m_Fresh;
+  std::deque<Fresh> m_Fresh, m_Visited;
   Points m_Owed;
-  std::optional<Point> m_Last;  // until the circle is where all is settled
+  std::optional<Point> m_Last;
+  bool m_IsSettled = false;  // all blocks around were visited a moment ago
   bool m_IsSending = false, m_IsFailureLogged = false;
   double m_NextAttempt = 0;
-  int m_Painted = 0;  // blocks, not yet told
+  int m_Painted = 0, m_Metres = 0;  // by what was owed, not yet told
 };
 
 }  // namespace field

@@ -4,6 +4,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
 #include "field/world/map.h"
+#include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 #include "state/game/game_work.h"
@@ -32,8 +33,12 @@ void SpeedChecker::UpdateTime(float deltaTime) {
   const bool isOwed = m_Map.keptWalk && m_Map.keptWalk->isOwed();
   if (m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
   m_ElapsedTime = 0;
+  const std::int64_t now = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   std::make_shared<network::services::MySpeeds>()->Post(
-      framework::WhileAlive(*this, [this](const auto& speed) { OnPostSpeed(speed); }));
+      framework::WhileAlive(*this, [this, now](const auto& speed) {
+        if (m_Map.keptWalk) m_Map.keptWalk->OnCounted(now);
+        OnPostSpeed(speed);
+      }));
 }
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {

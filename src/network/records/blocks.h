@@ -186,8 +186,9 @@ BOOST_DESCRIBE_STRUCT(PutBackgroudVisitBody, (), (visitPoints))
 struct BackGroundVisitResponse {
   std::vector<std::string> reservedBlockIds;  // will be painted
   std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
+  std::int32_t metres = 0;                    // of the way that now count
 };
-BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (), (reservedBlockIds, lastProcessedTimestamp))
+BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (), (reservedBlockIds, lastProcessedTimestamp, metres))
 
 struct ReservedCountResponse {
   std::int32_t count = 0, limit = 0;

@@ -35,9 +35,10 @@ void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int
       TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, std::to_string(checkinCount)),
       Spot);
 }
-void InformationLogManager::AddBackgroundVisitedCount(int visitCount) {
+void InformationLogManager::AddBackgroundVisitedCount(int visitCount, int metres) {
   m_NoticeLogManager.Enqueue(
-      {.message = TextTag::ReplaceValue(ClientText("LOG_BACKGROUND_VISITED"), std::to_string(visitCount))});
+      {.message = Fill("LOG_BACKGROUND_VISITED",
+                       {std::to_string(visitCount), fmt::format("{:.1f}", metres / 1000.)})});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),

@@ -22,7 +22,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
 
   void AddSpotCheckin(const std::string& date, const std::string& name, int checkinCount);
   void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
-  void AddBackgroundVisitedCount(int visitCount);
+  void AddBackgroundVisitedCount(int visitCount, int metres);
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
   // What of them was lost or went to the present box.

@@ -48,13 +48,34 @@ class WalkOfAPlayer : public SquareTown {
   engine::Ref<KeptWalk> walk = client.managers.Add<KeptWalk>(map, game.work);
 };
 
-TEST_F(WalkOfAPlayer, IsForgottenOnceTheBlocksAreVisited) {
+TEST_F(WalkOfAPlayer, IsForgottenOnceTheBlocksAreVisitedAndTheWayIsCounted) {
   ApplyTile();
   Frames();
   Walk(Middle(3, 1), 100);
   EXPECT_GE(requests.size(), 3);
   Wait(kPatience);
+  EXPECT_THAT(Files(), SizeIs(1));
+  walk->OnCounted((now - 30) * 1000);
+  StartAnew();
+  Walk(Middle(3, 1), 1);
+  Frames(20);
+  ASSERT_THAT(walks, SizeIs(1)) << "the last steps of a run";
+  EXPECT_THAT(walks[0], SizeIs(29));
+  Wait(kPatience);
+  walk->OnCounted(now * 1000);
+  EXPECT_THAT(Files(), IsEmpty());
+}
+
+// The map isn't open, say, and nobody asks for the way.
+TEST_F(WalkOfAPlayer, OnKnownStreetsIsSentWhereItIsNotCounted) {
+  ApplyTile();
+  Frames();
+  Walk(Middle(3, 1), 100);
+  Wait(kPatience);
   EXPECT_THAT(walks, IsEmpty());
+  Wait(150);
+  ASSERT_THAT(walks, SizeIs(1));
+  EXPECT_THAT(walks[0], SizeIs(100));
   EXPECT_THAT(Files(), IsEmpty());
 }
 
