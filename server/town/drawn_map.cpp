@@ -9,7 +9,7 @@ namespace town {
 namespace {
 
 constexpr Colour kLand{239, 233, 218}, kStreet{250, 249, 246}, kRails{190, 190, 190};
-constexpr Colour kWater{158, 201, 222}, kShallow{174, 212, 229}, kShore{193, 224, 236};
+constexpr Colour kWater{106, 176, 210}, kShallow{140, 197, 222}, kShore{184, 221, 235};
 constexpr int kPixels = 256;
 
 Colour ColourOf(Use use) {
@@ -57,7 +57,7 @@ class Sheet {
 // Shallow water along all coasts: outside of each side of the land, and round its capes.
 void DrawShallows(const Rings& land, Sheet& sheet) {
   constexpr int kCorners = 12;
-  for (const auto& [pixels, colour] : {std::pair(7, kShallow), std::pair(3, kShore)}) {
+  for (const auto& [pixels, colour] : {std::pair(5, kShallow), std::pair(2, kShore)}) {
     const double wide = pixels * sheet.metresPerPixel();
     for (const Ring& ring : land) {
       for (size_t i = 0; i < ring.size(); ++i) {

@@ -194,6 +194,16 @@ void AddRegions(const Box& box, Country::Layer layer, double detail, Language la
   }
 }
 
+// The country as one region, of the ground of its prefectures: so the lines between them are drawn, too.
+void AddCountry(const Box& box, double detail, Language language, mapgeo::TileData& tile) {
+  const int country = *Japan().FindCode(Country::Whole, 0);
+  const RegionFacts facts = RegionsFrom(country)[0];
+  mapgeo::TileBlock block = MakeBlock(facts.id, facts.name.*language, Japan().Find(country).middle);
+  for (const auto& [prefecture, rings] : Japan().Outlines(Country::Prefectures, box, detail))
+    AddPolygons(rings, box, block);
+  Keep(std::move(block), tile);
+}
+
 void AddQuarters(const Box& box, Language language, mapgeo::TileData& tile) {
   const auto [low, high] = CellsIn(box);
   for (const auto& [quarter, rings] : TraceQuarters(low, high)) {
@@ -252,7 +262,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
       AddRegions(box, Country::Prefectures, side / kDetail, language, tile);
       return tile;
     case 6:
-      AddRegions(box, Country::Whole, side / kDetail, language, tile);
+      AddCountry(box, side / kDetail, language, tile);
       return tile;
     default:
       return std::nullopt;

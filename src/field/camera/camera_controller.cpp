@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/render/light.h"
+#include "engine/render/screen.h"
 #include "field/camera/camera_backup.h"
 #include "field/camera/camera_settings.h"
 #include "field/world/map.h"
@@ -52,10 +53,15 @@ void CameraController::SetEnabled(bool enabled, bool input) {
 void CameraController::BackupCamera() { m_Map.cameraBackup->SaveTransformTR2(root(), pivot(), viewpoint()); }
 void CameraController::RestoreCamera() { m_Map.cameraBackup->LoadTransformTR(root(), pivot(), viewpoint()); }
 
+float CameraController::fieldOfView() const {
+  const glm::vec2 picture = engine::Screen::size();
+  return FieldOfViewFrom(-m_Zoom.amountZ(), picture.x / picture.y);
+}
+
 void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheTransform().SetPosition(viewpoint().position());
   camera.cacheTransform().SetRotation(viewpoint().rotation());
-  camera.cacheCamera().fieldOfView = m_FieldOfView;
+  camera.cacheCamera().fieldOfView = fieldOfView();
 }
 
 // ---- Each frame

@@ -33,7 +33,6 @@ class CameraController : public engine::Component {
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};
-  float m_FieldOfView = kMapFieldOfView;
   engine::Ref<engine::Camera> m_SubCamera;                       // through which labels in the field are seen
   std::vector<engine::Ref<engine::Component>> m_BehaviourArray;  // work only while the field takes touches
 
@@ -49,6 +48,7 @@ class CameraController : public engine::Component {
   engine::Object& root() const { return *m_RootTransform; }
   engine::Object& pivot() const { return *m_PivotTransform; }
   engine::Object& viewpoint() const { return *m_ViewpointTransform; }
+  float fieldOfView() const;
 
   // -- Handing over
   using engine::Component::SetEnabled;

@@ -1,5 +1,9 @@
 #include "field/camera/camera_target.h"
 
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/trigonometric.hpp>
+
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
@@ -66,6 +70,7 @@ bool CameraTarget::isFromAfar() const {
 void CameraTarget::PlaceRoot() {
   const glm::vec3& amount = m_Parameter.amount;
   m_RelativeMode = isFromAfar();
+  m_Shown = m_RelativeMode ? WithinCountry(amount) : amount;
   m_Rig.root().SetPosition(m_RelativeMode ? glm::vec3(0, amount.y, 0) : amount);
 }
 
@@ -95,7 +100,34 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
   const glm::vec2 way = move *
                         Lerp(kTargetSetting.AmountScalingMin, kTargetSetting.AmountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
-  m_Parameter.idealAmount += glm::vec3(way.x, 0, way.y) / m_MapScale;
+  if (!m_RelativeMode) {
+    m_Parameter.idealAmount += glm::vec3(way.x, 0, way.y);
+    return;
+  }
+  const float wider =
+      std::tan(glm::radians(m_Rig.fieldOfView() / 2)) / std::tan(glm::radians(kMapFieldOfView / 2));
+  const glm::vec3 from = WithinCountry(m_Parameter.idealAmount);
+  const glm::vec3 to = WithinCountry(from + glm::vec3(way.x, 0, way.y) * (wider / m_MapScale));
+  if (to != from) m_Parameter.idealAmount = to;
+}
+
+// The farthest picture holds the whole country, wherever the player has come from: on the way there it glides
+// into the middle, and on the way back to the place looked at before.
+glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
+  const MapLocationObserver* observer = m_Rig.map().centre.get();
+  if (observer == nullptr || !observer->isInitialized()) return place;
+  const float all = -kZoomLevels[ZoomLevel_StopFarIndex].distance, now = -m_Rig.zoom().amountZ();
+  const glm::vec2 picture = engine::Screen::size();
+  const float aspectRatio = picture.x / picture.y;
+  const float seen = GroundSeenFrom(now, aspectRatio).y / GroundSeenFrom(all, aspectRatio).y;
+  const auto corner = [&](const engine::GeoPoint& at) {
+    return tiles::Convert::CalculateWorldPosition(observer->centerLocation(), at);
+  };
+  const glm::vec3 southWest = corner(kCountry.southWest), northEast = corner(kCountry.northEast);
+  const glm::vec3 middle = (southWest + northEast) / 2.f,
+                  reach = (northEast - southWest) / 2.f * std::max(0.f, 1 / seen - 1);
+  const glm::vec3 within = glm::clamp(place, middle - reach, middle + reach);
+  return {within.x, place.y, within.z};
 }
 
 // Keeps the view over the part of the world that the map covers. One that is larger is pushed from both

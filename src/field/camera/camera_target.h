@@ -26,7 +26,7 @@ class CameraTarget {
   void SetStagedMode(bool on) { m_StagedMode = on; }
 
   // The point of the world in the middle of the region maps; zero while the camera itself moves.
-  glm::vec3 rootRelativePosition() const { return m_RelativeMode ? m_Parameter.amount : glm::vec3(0); }
+  glm::vec3 rootRelativePosition() const { return m_RelativeMode ? m_Shown : glm::vec3(0); }
   bool isRootStopped() const { return m_RootStopped; }
 
   // -- For the rig
@@ -44,9 +44,11 @@ class CameraTarget {
   void PlaceRoot();
   void MoveRoot(const glm::vec2& move);
   void PushBack();
+  glm::vec3 WithinCountry(const glm::vec3& place) const;
 
   CameraController& m_Rig;
   TransformParameter m_Parameter;
+  glm::vec3 m_Shown{0};  // from afar, in the middle of the picture
   engine::Ref<engine::Object> m_LookAtTransform, m_FollowUpTransform, m_PivotRotationThresholdTransform;
   bool m_PivotOffsetEnable = false;  // from the first target on
   bool m_RootStopped = false, m_StagedMode = false;

@@ -64,7 +64,7 @@ void BuildFieldCamera(engine::Object& object, Map& map, const save::Settings& se
   engine::Camera& subCamera = AddCamera(viewpoint, 1);
   subCamera.clear = engine::Clear::Depth;
   subCamera.cullingMask = 1u << kOverlayLayer;
-  subCamera.fieldOfView = rig.m_FieldOfView;
+  subCamera.fieldOfView = kMapFieldOfView;
   rig.m_SubCamera = subCamera;
 
   engine::Object& fade = engine::Object::Create("CrossFadeCamera", &object);

@@ -4,14 +4,43 @@
 #include <cmath>
 #include <glm/trigonometric.hpp>
 
+#include "tiles/convert.h"
+
 namespace field {
 
+namespace {
+
+constexpr float kFarthest = -kZoomLevels[ZoomLevel_StopFarIndex].distance;
+constexpr float kWiderFrom = kFarthest / 8;  // the country fills the picture
+
+float HeightTo(const glm::vec2& ground, float aspectRatio) {
+  return std::max(ground.y, ground.x / aspectRatio);
+}
+float HeightFrom(float distance) { return 2 * distance * std::tan(glm::radians(kMapFieldOfView / 2)); }
+
+// The power by which the ground grows faster than the distance once the picture becomes wider.
+float Widening(float aspectRatio) {
+  constexpr glm::vec2 kFree(.98f, .8f);  // of the picture, between the controls at its edges
+  const glm::vec3 size = tiles::Convert::CalculateWorldPosition(kCountry.southWest, kCountry.northEast);
+  const float height = HeightTo(glm::vec2(size.x, size.z) / kFree, aspectRatio);
+  return std::log(height / HeightFrom(kFarthest)) / std::log(kFarthest / kWiderFrom);
+}
+
+}  // namespace
+
 glm::vec2 GroundSeenFrom(float distance, float aspectRatio) {
-  return glm::vec2(aspectRatio, 1) * (2 * distance * std::tan(glm::radians(kMapFieldOfView / 2)));
+  const float farther = std::max(1.f, distance / kWiderFrom);
+  return glm::vec2(aspectRatio, 1) * (HeightFrom(distance) * std::pow(farther, Widening(aspectRatio)));
 }
 
 float DistanceToSee(const glm::vec2& ground, float aspectRatio) {
-  return std::max(ground.y, ground.x / aspectRatio) / GroundSeenFrom(1, aspectRatio).y;
+  const float farther = HeightTo(ground, aspectRatio) / HeightFrom(kWiderFrom);
+  return kWiderFrom * (farther > 1 ? std::pow(farther, 1 / (1 + Widening(aspectRatio))) : farther);
+}
+
+float FieldOfViewFrom(float distance, float aspectRatio) {
+  if (distance <= kWiderFrom) return kMapFieldOfView;
+  return glm::degrees(2 * std::atan(GroundSeenFrom(distance, aspectRatio).y / (2 * distance)));
 }
 
 ZoomLimits LimitsOf(ViewLockMode mode) {

@@ -3,12 +3,18 @@
 #include <array>
 #include <glm/vec2.hpp>
 
+#include "engine/geo/geo_point.h"
+
 namespace field {
 
-inline constexpr float kMapFieldOfView = 40;  // from bottom to top, degrees
-// How much ground a picture of this width to height shows from above, and from where it shows so much.
+inline constexpr engine::GeoBox kCountry{{24, 122.6}, {45.75, 149}};
+
+// How much ground a picture of this width to height shows from above, and from where it shows so much. The
+// farthest one shows the whole country in any window: on the way there, the field of view grows.
 glm::vec2 GroundSeenFrom(float distance, float aspectRatio);
 float DistanceToSee(const glm::vec2& ground, float aspectRatio);
+inline constexpr float kMapFieldOfView = 40;  // from bottom to top, degrees; of all nearer pictures
+float FieldOfViewFrom(float distance, float aspectRatio);
 
 // The rows of zoom, from the whole country down to the player's feet.
 struct ZoomLevelInfo {

@@ -1,10 +1,13 @@
 #include "field/environment/environment.h"
 
+#include <algorithm>
 #include <ctime>
+#include <glm/common.hpp>
 
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_selection.h"
 #include "field/labels/poi_manager.h"
+#include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
@@ -49,6 +52,12 @@ void Environment::OnLateUpdate() {
     Apply(Mix(m_From, m_To, m_Change));
   }
   UpdateEffect();
+  if (m_Map.drawnMap && m_Map.tiles) {
+    constexpr float kFromAfar = 15;  // map level, from which on regions lie over it
+    const float farness = std::clamp(kFromAfar + 1 - m_Map.tiles->displayMapLevel(), 0.f, 1.f);
+    m_Map.drawnMap->SetEnvironmentColor(glm::mix(m_Shown.map, m_Shown.sea, farness),
+                                        m_Shown.shores * farness);
+  }
   if (auto* main = m_Map.mainCamera.get()) {
     constexpr float kLow = .5f;
     engine::Camera& camera = main->cacheCamera();
@@ -73,7 +82,6 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
 void Environment::Apply(const EnvironmentLook& look) {
   m_Shown = look;
   if (m_Map.city) m_Map.city->SetEnvironmentColor(look.blocks);
-  if (m_Map.drawnMap) m_Map.drawnMap->SetEnvironmentColor(look.map);
   if (m_Map.placeNames) m_Map.placeNames->SetEnvironmentColor(look.map);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;

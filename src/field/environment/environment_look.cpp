@@ -16,6 +16,8 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                                       .paintedEdge = Rgb(0xFF6A00),
                                       .harvestedEdge = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
+                           .sea = Rgb(0xFFFFFF),
+                           .shores = Rgb(0),
                            .lamps = 0,
                            .ambient = glm::vec3(.6f),
                            .sun = glm::vec3(.6f),
@@ -26,18 +28,20 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
                                         .paintedEdge = Rgb(0xFFD27A),
                                         .harvestedEdge = Rgb(0xA9B3D5)},
                              .map = Rgb(0x5F6FA3),
+                             .sea = Rgb(0x1C1F3D),
+                             .shores = Rgb(0x5078FF),
                              .lamps = 1,
                              .ambient = {.74f, .78f, .94f},
                              .sun = {.32f, .34f, .42f},
                              .sky = Rgb(0x27345C),
                              .fog = Rgb(0x3A4A78)};
 
-constexpr glm::vec4 kSea = Rgb(0x9EC9DE);  // as the drawn map has it
+constexpr glm::vec4 kSea = Rgb(0x6AB0D2);  // as the drawn map has it
 
 }  // namespace
 
 glm::vec4 EnvironmentLook::Behind(bool isFromAfar) const {
-  return isFromAfar ? kSea * map : glm::vec4(fog, 1);
+  return isFromAfar ? kSea * sea : glm::vec4(fog, 1);
 }
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {
@@ -54,6 +58,8 @@ EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, floa
                      .paintedEdge = Lerp(from.blocks.paintedEdge, to.blocks.paintedEdge, t),
                      .harvestedEdge = Lerp(from.blocks.harvestedEdge, to.blocks.harvestedEdge, t)},
           .map = Lerp(from.map, to.map, t),
+          .sea = Lerp(from.sea, to.sea, t),
+          .shores = Lerp(from.shores, to.shores, t),
           .lamps = Lerp(from.lamps, to.lamps, t),
           .ambient = Lerp(from.ambient, to.ambient, t),
           .sun = Lerp(from.sun, to.sun, t),

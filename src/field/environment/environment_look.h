@@ -7,8 +7,10 @@ namespace field {
 // All colours of one time of day.
 struct EnvironmentLook {
   CityBlockManager::Environment blocks;
-  glm::vec4 map{1};  // the drawn map under the blocks
-  float lamps = 0;   // how bright they are
+  glm::vec4 map{1};     // the drawn map under the blocks
+  glm::vec4 sea{1};     // the same from afar, where regions cover all but its water …
+  glm::vec4 shores{0};  // … and what shines along the coasts then
+  float lamps = 0;      // how bright they are
   glm::vec3 ambient{1}, sun{1}, sky{1}, fog{1};
 
   // What lies behind everything else: haze at the end of the ground, and from afar the sea beyond the map.

@@ -24,8 +24,13 @@ void main() { at = uv; Project(position); }
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
+uniform vec4 _Shores;
 in vec2 at;
-void main() { pixel = vec4(Fogged(texture(_MainTex, at).rgb * _Color.rgb), 1.0); }
+void main() {
+  vec3 map = texture(_MainTex, at).rgb;
+  const float deep = 0.416;  // the red of open water: the shallower, the more
+  pixel = vec4(Fogged(map * _Color.rgb + max(map.r - deep, 0.0) * _Shores.rgb), 1.0);
+}
 )";
 
 // One unit wide, from its south-west corner. Fog is worked out at the corners of its quads: 4 × 4 of them,
@@ -99,6 +104,7 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     if (seen.isCovered() && coord.z < finest) continue;
     const TileRect rect = map->RectOf(coord);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
+    work.material->values.Set(engine::ValueId("_Shores"), m_ShoreColor);
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Square(engine::Ambience::Current().fog ? (finest - coord.z) / 2 : 0);
     item.material = work.material;

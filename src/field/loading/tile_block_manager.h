@@ -27,7 +27,11 @@ class TileBlockManager : public engine::Component {
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
   // Whether the tile has gone.
   bool Destroy(const glm::ivec3& tileCoord);
-  void SetEnvironmentColor(const glm::vec4& color) { m_EnvironmentColor = color; }
+  // The light on it, and what shines by itself where water is shallow.
+  void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0)) {
+    m_EnvironmentColor = color;
+    m_ShoreColor = shores;
+  }
   // Something else covers all that is seen of the ground in this frame.
   void Hide() { m_IsHidden = true; }
 
@@ -49,7 +53,7 @@ class TileBlockManager : public engine::Component {
 
   const Map& m_Map;
   std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
-  glm::vec4 m_EnvironmentColor{1};
+  glm::vec4 m_EnvironmentColor{1}, m_ShoreColor{0};
   bool m_IsHidden = false;
   std::shared_ptr<void> m_Drawing;
 };

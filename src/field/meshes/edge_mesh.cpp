@@ -138,7 +138,8 @@ std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, floa
   return meshes;
 }
 
-std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth) {
+std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth,
+                                       bool hasJoints) {
   return ByRuns(plan, 6'000, [&](MeshData& mesh, int start, int end) {
     ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
       const glm::vec3 &cur = plan.vertices[edge.cur], &next = plan.vertices[edge.next];
@@ -146,7 +147,7 @@ std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, fl
       mesh.vertices.insert(mesh.vertices.end(), {cur - side, cur + side, next - side, next + side});
       mesh.uv.insert(mesh.uv.end(), {{0, 0}, {1, 0}, {0, 0}, {1, 0}});
       AddQuad(mesh);
-      if (edge.curFree) AddJoint(mesh, cur, edge, lineWidth);
+      if (hasJoints && edge.curFree) AddJoint(mesh, cur, edge, lineWidth);
     });
   });
 }

@@ -14,8 +14,10 @@ namespace field {
 std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, float lineWidth);
 
 // Municipalities and coarser: lineWidth to both sides, with round corners, and 0 to 1 across as the first
-// texture coordinate. One mesh per 6,000 vertices of the plan.
-std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth);
+// texture coordinate. One mesh per 6,000 vertices of the plan. Where only a pixel of the strip is seen, it
+// needs no joints.
+std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth,
+                                       bool hasJoints = true);
 
 // Sections: lineWidth wide, lineShift away from the boundary, with open corners and texture coordinates: 0 to
 // 1 across, the length along each ring. One mesh per 15,000 vertices of the plan.

@@ -1,35 +1,35 @@
 #include "field/meshes/map_colours.h"
 
 #include <cstdint>
-#include <glm/common.hpp>
 
 namespace field {
 namespace {
 
-glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
-  return {(rgb >> 16 & 0xff) / 255.f, (rgb >> 8 & 0xff) / 255.f, (rgb & 0xff) / 255.f, alpha};
+glm::vec4 Colour(std::uint32_t rgb) {
+  return {(rgb >> 16 & 0xff) / 255.f, (rgb >> 8 & 0xff) / 255.f, (rgb & 0xff) / 255.f, 1};
 }
 
-// From the paper of an untouched map to the layer's own full colour. Each step is darker than the one before,
-// so that the scale also reads without its hues. The first painted block takes it a good way to the middle,
-// or the region would be lost among the others at night. None is a blue, which is the sea's.
-MapColorSetting Scale(std::uint32_t half, std::uint32_t full, std::uint32_t edge) {
-  constexpr float kFirst = .4f, kFew = .55f;
-  const glm::vec4 nothing = Colour(0xefe9da), middle = Colour(half);
-  return {{{0, nothing},
-           {kLeastShare, glm::mix(nothing, middle, kFirst)},
-           {.05f, glm::mix(nothing, middle, kFew)},
-           {.5f, middle},
+MapColorSetting Scale(std::uint32_t nothing, std::uint32_t first, std::uint32_t tenth, std::uint32_t half,
+                      std::uint32_t full, std::uint32_t edge, std::uint32_t unknown) {
+  return {{{0, Colour(nothing)},
+           {kLeastShare, Colour(first)},
+           {.1f, Colour(tenth)},
+           {.5f, Colour(half)},
            {1, Colour(full)}},
           Colour(edge),
-          Colour(0xd9d9d6)};
+          Colour(unknown)};
+}
+
+// Each step is darker than the one before by day, and brighter by night, so that the scale also reads without
+// its hues.
+MapColours Colours(std::uint32_t edgeByDay, std::uint32_t edgeByNight) {
+  return {Scale(0xf7f1e0, 0xc2e4a8, 0x97d08c, 0x6dbc74, 0x4daa62, edgeByDay, 0xe4e2d8),
+          Scale(0x43548e, 0xb094a8, 0xc89f94, 0xe4b06f, 0xf7c564, edgeByNight, 0x50609a)};
 }
 
 }  // namespace
 
-const MapColorSetting_Section kSectionColors{Scale(0x9fcf8b, 0x3f9a6b, 0xffffff), 0, 1, .1f};
-const MapColorSetting kMunicipalityColors = Scale(0x86c5b4, 0x2b8a8f, 0x5b6b66);
-const MapColorSetting kPrefectureColors = Scale(0xb3cf7a, 0x6f9430, 0x59654c);
-const MapColorSetting kCountryColors = Scale(0xe8c06a, 0xb9802a, 0x6b5c48);
+const MapColours_Section kSectionColors{Colours(0xffffff, 0x93a8de), 0, 1, .1f};
+const MapColours kRegionColors = Colours(0x8c8467, 0x93a8de);
 
 }  // namespace field

@@ -20,14 +20,17 @@ struct MapColorSetting {
 // The share for which a region has its colour where less than a percent is painted.
 inline constexpr float kLeastShare = .005f;
 
-struct MapColorSetting_Section : MapColorSetting {
+// By day painted land is a meadow, by night a lamp: the brightest thing on the map, from its first block on.
+struct MapColours {
+  MapColorSetting day, night;
+};
+struct MapColours_Section : MapColours {
   float m_uFrom, m_uTo;  // what the edge strip shows of its texture, across
   float m_vRepeat;       // repetitions of the texture per unit along the edge
 };
 
-extern const MapColorSetting_Section kSectionColors;
-extern const MapColorSetting kMunicipalityColors;
-extern const MapColorSetting kPrefectureColors;
-extern const MapColorSetting kCountryColors;
+extern const MapColours_Section kSectionColors;
+// One scale for all that are larger, so that nothing changes its colour where one layer follows the other.
+extern const MapColours kRegionColors;
 
 }  // namespace field

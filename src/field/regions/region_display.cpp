@@ -4,7 +4,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "field/city/city_block_manager.h"
+#include "field/environment/environment.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
@@ -74,24 +74,34 @@ void RegionBlockManager::CoverDrawnMap() const {
 }
 
 void RegionBlockManager::UpdateRenderer() {
-  const MapColorSetting& colours = m_Kind.colours;
+  const MapColours& colours = m_Kind.colours;
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
-  // The light of the city's blocks, so that night stays night as the map goes from one layer to the next.
-  const auto light = m_Map.city ? m_Map.city->environment() : CityBlockManager::Environment();
-  const glm::vec4 edge =
-      colours.m_EdgeColor * (m_Kind.drawsEdgesEarlier ? light.harvestedEdge : light.ground);
+  const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
+  const glm::vec4 edge = glm::mix(colours.day.m_EdgeColor, colours.night.m_EdgeColor, night);
+  if (m_Kind.relief > 0) {
+    constexpr float kByDay = .45f, kByNight = .7f;
+    const MapManager& map = *m_Map.tiles;
+    m_Materials.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
+                          map.PlaceOf(RegionMaterials::kRelief.northEast),
+                          m_Kind.relief * glm::mix(kByDay, kByNight, night));
+  }
   for (auto& [id, work] : m_WorkDictionary) {
     const state::BlockPaints& paints = m_Game.work.blockPaints();
     const auto* known = paints.Find(m_Kind.level, id);
     const int percent = known != nullptr ? known->value_or(0) : 0;
     const bool isBegun = percent > 0 || paints.IsBegun(m_Kind.level, id);
     const float share = percent == 0 && isBegun ? kLeastShare : percent * .01f;
-    const glm::vec4 ground =
-        known != nullptr ? MapUtilities::CalcAreaColor(colours, share, known->has_value()) : glm::vec4(0);
+    glm::vec4 ground(0);
+    if (known != nullptr) {
+      const auto colourBy = [&](const MapColorSetting& light) {
+        return MapUtilities::CalcAreaColor(light, share, known->has_value());
+      };
+      ground = glm::mix(colourBy(colours.day), colourBy(colours.night), night);
+    }
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
       piece->SetVisible(m_Fade > 0, hasEdges);
-      piece->SetColours(ground * light.ground, edge);
+      piece->SetColours(ground, edge);
       seen = seen || piece->isSeen();
     }
     UpdateLabel(id, work, seen && isShown(), percent, isBegun);

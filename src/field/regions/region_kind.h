@@ -15,8 +15,10 @@ struct RegionKind {
   tiles::TileLayer tiles;  // where they come from
   ZoomLevelObserver::VisualLevel shownAt;
   float showsFrom;  // the map level from which on it covers everything; it fades in on the way there
-  const MapColorSetting& colours;
-  float lineWidth;       // of its borders, in units of the world
+  const MapColours& colours;
+  float lineWidth;       // of the strips that its borders are drawn on, in units of the world
+  float borderWidth;     // as they are seen, in pixels
+  float relief;          // how strongly mountains are shaded; 0: not at all
   int idsInOneRequest;   // for percentages
   int tileShareOfLimit;  // an id travels with at most the number of its tile's blocks divided by this; 0: any
   bool drawsEdgesEarlier;  // over the flat city blocks

@@ -1,26 +1,45 @@
 #include "field/regions/region_materials.h"
 
+#include "engine/render/picture.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/catalogue.h"
 #include "field/blocks/block_renderer.h"
 
 namespace field {
 
 using engine::Material;
 using engine::Shader;
+using engine::Texture;
 using engine::ValueId;
 
 namespace {
 
-// What has no colour shrinks to a point, which costs nothing.
-constexpr char kFlatVertex[] = R"(
+// What has no colour shrinks to a point, which costs nothing. Mountains are shaded by a picture that lies
+// over the whole country; _Relief: its south-western corner, and the share of it that a unit covers.
+constexpr char kGroundVertex[] = R"(
+uniform vec4 _Relief;
 in vec4 _Color;
 flat out vec4 tint;
-void main() { tint = _Color; Project(_Color.a > 0.0 ? position : vec3(0.0)); }
+out vec2 at;
+void main() {
+  tint = _Color;
+  at = (position.xz - _Relief.xy) * _Relief.zw;
+  Project(_Color.a > 0.0 ? position : vec3(0.0));
+}
 )";
-constexpr char kFlatFragment[] = R"(
+constexpr char kGroundFragment[] = R"(
 uniform float _Fade;
+uniform float _Strength;
+uniform sampler2D _Mountains;
 flat in vec4 tint;
-void main() { pixel = vec4(tint.rgb, tint.a * _Fade); }
+in vec2 at;
+void main() {
+  vec3 ground = tint.rgb;
+#ifdef HAS_Mountains
+  ground *= 1.0 + (texture(_Mountains, at).a - 0.62) * _Strength;  // so bright is a plain
+#endif
+  pixel = vec4(ground, tint.a * _Fade);
+}
 )";
 
 // A strip is wide enough for the farthest view; nearer, only its middle is drawn.
@@ -32,11 +51,12 @@ void main() { tint = _Color; across = uv.x - 0.5; Project(position); }
 )";
 constexpr char kLineFragment[] = R"(
 uniform float _Fade;
+uniform float _Width;
 flat in vec4 tint;
 in float across;
 void main() {
   float pixels = abs(across) / max(fwidth(across), 1e-6);
-  pixel = vec4(tint.rgb, tint.a * _Fade * (1.0 - smoothstep(0.9, 1.9, pixels)));
+  pixel = vec4(tint.rgb, tint.a * _Fade * clamp(0.5 * _Width + 0.5 - pixels, 0.0, 1.0));
 }
 )";
 
@@ -62,6 +82,18 @@ void main() {
 }
 )";
 
+// One byte a pixel, for all layers together.
+std::shared_ptr<Texture> Mountains() {
+  static std::weak_ptr<Texture> kept;
+  if (auto mountains = kept.lock()) return mountains;
+  const auto picture = engine::ReadPicture(engine::Catalogue::Current().assets() / "japan/relief.png");
+  if (picture == nullptr) return nullptr;
+  auto mountains = std::make_shared<Texture>(picture->width, picture->height, engine::PixelFormat::R8);
+  for (std::size_t i = 0; i < mountains->pixels.size(); ++i) mountains->pixels[i] = picture->pixels[4 * i];
+  kept = mountains;
+  return mountains;
+}
+
 std::shared_ptr<Material> Make(const char* shader, int order) {
   auto material = std::make_shared<Material>();
   material->shader = shader;
@@ -78,10 +110,11 @@ void AddRegionShaders(engine::Renderer& renderer) {
     shader.fragment = fragment;
     shader.blend = blend;
     shader.depth = false;
+    if (vertex == kGroundVertex) shader.optional = {"_Mountains"};
     renderer.AddShader(name, shader);
   };
-  add("RegionGround", kFlatVertex, kFlatFragment, Shader::Blend::Never);
-  add("RegionGroundFading", kFlatVertex, kFlatFragment, Shader::Blend::Alpha);
+  add("RegionGround", kGroundVertex, kGroundFragment, Shader::Blend::Never);
+  add("RegionGroundFading", kGroundVertex, kGroundFragment, Shader::Blend::Alpha);
   add("RegionEdge", kLineVertex, kLineFragment, Shader::Blend::Alpha);
   add("RegionDashes", kDashedVertex, kDashedFragment, Shader::Blend::Alpha);
 }
@@ -89,6 +122,10 @@ void AddRegionShaders(engine::Renderer& renderer) {
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
       edge(Make(kind.drawsEdgesEarlier ? "RegionDashes" : "RegionEdge", 10 * kind.level + 1)) {
+  if (kind.relief > 0) {
+    if (auto mountains = Mountains()) ground->values.Set(ValueId("_Mountains"), std::move(mountains));
+  }
+  edge->values.Set(ValueId("_Width"), kind.borderWidth);
   SetFade(1, 1);
 }
 
@@ -96,6 +133,12 @@ void RegionMaterials::SetFade(float grounds, float edges) {
   ground->shader = grounds < 1 ? "RegionGroundFading" : "RegionGround";
   ground->values.Set(ValueId("_Fade"), grounds);
   edge->values.Set(ValueId("_Fade"), edges);
+}
+
+void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {
+  const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
+  ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
+  ground->values.Set(ValueId("_Strength"), strength);
 }
 
 }  // namespace field

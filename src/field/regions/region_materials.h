@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/geo/geo_point.h"
 #include "engine/render/material.h"
 #include "field/regions/region_kind.h"
 
@@ -18,8 +19,13 @@ void AddRegionShaders(engine::Renderer& renderer);
 // while those still fill the picture.
 class RegionMaterials {
  public:
+  // What the picture of the mountains covers.
+  static constexpr engine::GeoBox kRelief{{24, 122}, {46, 149}};
+
   explicit RegionMaterials(const RegionKind& kind);
   void SetFade(float grounds, float edges);
+  // Where the corners of that picture lie now, and how strongly it is seen.
+  void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
 
   std::shared_ptr<engine::Material> ground, edge;
 };

@@ -28,9 +28,10 @@ std::size_t RegionPiece::Build() {
   const bool fine = m_Kind.drawsEdgesEarlier;
   m_Plan = CreatePlan(*block, !fine);
   m_Grounds = MakeRenderers(CreateGrounds(m_Plan, false), m_Materials.ground);
-  m_Edges = MakeRenderers(fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth)
-                               : CreateRoundEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth),
-                          m_Materials.edge);
+  m_Edges = MakeRenderers(
+      fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth)
+           : CreateRoundEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth, m_Kind.borderWidth > 1),
+      m_Materials.edge);
   if (fine) {
     for (const auto& edge : m_Edges)
       edge->SetDashes({kSectionColors.m_uFrom, kSectionColors.m_uTo, kSectionColors.m_vRepeat, 0});

@@ -145,17 +145,17 @@ TEST_F(Rig, FromAfarItFollowsAndGlides) {
   EXPECT_LT(glm::distance(rig.root().position(), region), 1) << "near the ground the view goes on there";
 }
 
-// From so high that five degrees of latitude lie below the middle of the view.
+// From so high that half a degree of latitude lies below the middle of the view.
 TEST_F(Rig, KeepsTheViewOnTheMap) {
-  constexpr float kScale = 1 / 2048.f;
+  constexpr float kScale = 1 / 180.f;
   const auto southEdge = [&] {
     const float halfHeight =
-        -rig.viewpoint().localPosition().z * std::tan(glm::radians(rig.m_FieldOfView / 2));
+        -rig.viewpoint().localPosition().z * std::tan(glm::radians(rig.fieldOfView() / 2));
     const glm::vec3 middle = rig.target().rootRelativePosition();
     return tiles::Convert::WorldPositionToLocation(kTokyo, middle - glm::vec3(0, 0, halfHeight / kScale))
         .latitude;
   };
-  rig.zoom().SetZoomLevelIndex(1);
+  rig.zoom().SetZoomLevelIndex(3);
   Frame(90);
   main.SetMode(MainCamera::Percent, true);
   rig.SetMapScale(kScale);
@@ -166,7 +166,7 @@ TEST_F(Rig, KeepsTheViewOnTheMap) {
   rig.target().SetStagedMode(true);
   rig.target().SetRootAmount(tiles::Convert::CalculateWorldPosition(kTokyo, {-10, 139}), true);
   Frame(90);
-  EXPECT_LT(southEdge(), -12) << "a screen may look beyond";
+  EXPECT_LT(southEdge(), -10) << "a screen may look beyond";
   rig.target().SetStagedMode(false);
   Frame(90);
   EXPECT_GT(southEdge(), -8.9);

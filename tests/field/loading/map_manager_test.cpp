@@ -142,6 +142,31 @@ TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
   EXPECT_EQ(levels.visualLevel(), ZoomLevelObserver::VisualLevel::Countries);
 }
 
+// From wherever the player zooms out, in any window; and back he is where he was.
+TEST_F(MapLoop, TheFarthestPictureHoldsTheWholeCountry) {
+  levels.SetEnabled(true);
+  const glm::vec3 naha = tiles::Convert::CalculateWorldPosition(kTokyo, {26.212, 127.681});
+  for (const glm::ivec2 size : {glm::ivec2(540, 960), {400, 700}, {1600, 1000}}) {
+    engine::Screen::SetSize(size);
+    for (const glm::vec3& home : {glm::vec3(0), naha}) {
+      rig.zoom().SetZoomLevelIndex(3);
+      Frame(150);
+      rig.target().SetRootAmount(home, false);
+      rig.zoom().SetZoomLevelIndex(1);
+      Frame(150);
+      for (const engine::GeoPoint& cape :
+           {engine::GeoPoint{24.45, 122.93}, {45.52, 141.94}, {45.5, 148.75}}) {
+        const glm::vec2 at = glm::vec2(OnScreen(tiles.PlaceOf(cape))) / glm::vec2(size);
+        EXPECT_TRUE(glm::all(glm::greaterThan(at, glm::vec2(0)))) << at.x << ' ' << at.y;
+        EXPECT_TRUE(glm::all(glm::lessThan(at, glm::vec2(1)))) << at.x << ' ' << at.y;
+      }
+      rig.zoom().SetZoomLevelIndex(3);
+      Frame(150);
+      EXPECT_LT(glm::distance(rig.target().rootRelativePosition(), home), 1000);
+    }
+  }
+}
+
 }  // namespace
 
 }  // namespace field

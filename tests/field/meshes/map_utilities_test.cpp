@@ -93,14 +93,15 @@ TEST(CalcAreaColor, BlendsBetweenTheLimits) {
   }
 }
 
-TEST(MapColours, EveryScaleCoversAllSharesAndDarkens) {
-  for (const MapColorSetting* setting : std::initializer_list<const MapColorSetting*>{
-           &kSectionColors, &kMunicipalityColors, &kPrefectureColors, &kCountryColors}) {
-    const auto lightness = [&](float ratio) {
-      return glm::dot(field::MapUtilities::CalcAreaColor(*setting, ratio, true), {.3f, .59f, .11f, 0});
+// Also who can't tell the hues apart sees how far a region is: by day it darkens, by night it brightens.
+TEST(MapColours, EveryPercentIsSeen) {
+  for (const MapColours& colours : {MapColours(kSectionColors), kRegionColors}) {
+    const auto lightness = [](const MapColorSetting& setting, int percent) {
+      return glm::dot(MapUtilities::CalcAreaColor(setting, percent / 100.f, true), {.3f, .59f, .11f, 0});
     };
     for (int percent = 1; percent <= 100; ++percent) {
-      EXPECT_LT(lightness(percent / 100.f), lightness((percent - 1) / 100.f)) << percent;
+      EXPECT_LT(lightness(colours.day, percent), lightness(colours.day, percent - 1)) << percent;
+      EXPECT_GT(lightness(colours.night, percent), lightness(colours.night, percent - 1)) << percent;
     }
   }
 }

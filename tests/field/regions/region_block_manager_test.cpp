@@ -5,7 +5,7 @@
 
 #include "engine/render/scene_drawer.h"
 #include "field/blocks/mesh_builder_director.h"
-#include "field/city/city_block_manager.h"
+#include "field/environment/environment.h"
 #include "field/loading/map_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/world/map.h"
@@ -101,7 +101,7 @@ TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {
     client.Frames(4);
   }
   EXPECT_EQ(asked, 7);
-  const glm::vec4 half = MapUtilities::CalcAreaColor(kMunicipalityColors, .5f, true);
+  const glm::vec4 half = MapUtilities::CalcAreaColor(kRegionColors.day, .5f, true);
   EXPECT_THAT(GroundColours(), testing::Contains(half).Times(testing::Ge(1)));
 }
 
@@ -115,8 +115,7 @@ TEST_F(Regions, WhatWasOnItsWayWhileTheMapChangedIsAskedForAgain) {
         fmt::format(R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":{}}}]}}}})", percent));
     client.Frames(4);
   }
-  EXPECT_THAT(GroundColours(),
-              testing::Contains(MapUtilities::CalcAreaColor(kMunicipalityColors, .5f, true)));
+  EXPECT_THAT(GroundColours(), testing::Contains(MapUtilities::CalcAreaColor(kRegionColors.day, .5f, true)));
 }
 
 // A walk of a few blocks is less than a percent of a city, and yet it is to be seen, by day and by night.
@@ -126,17 +125,31 @@ TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   client.plugin.Answer(kPercents, 200,
                        R"({"data":{"blockPercents":[{"blockId":"both","percent":0,"painted":3}]}})");
   client.Frames(4);
-  const auto colourOf = [](float share) {
-    return MapUtilities::CalcAreaColor(kMunicipalityColors, share, true);
+  const auto first = [](const MapColorSetting& colours) {
+    return MapUtilities::CalcAreaColor(colours, kLeastShare, true);
   };
-  EXPECT_GT(glm::distance(colourOf(kLeastShare), colourOf(0)), .04f);
-  EXPECT_THAT(GroundColours(), testing::Contains(colourOf(kLeastShare)));
+  EXPECT_THAT(GroundColours(), testing::Contains(first(kRegionColors.day)));
 
-  const glm::vec4 night(.4f, .5f, .7f, 1);
-  map.city = Make<CityBlockManager>(map, game);
-  map.city->SetEnvironmentColor({.ground = night});
-  client.Frames(1);
-  EXPECT_THAT(GroundColours(), testing::Contains(colourOf(kLeastShare) * night));
+  Environment::localHour = [] { return 22; };
+  map.environment = Make<Environment>(map, client.save.settings);
+  client.Frames(2);
+  Environment::localHour = HourOfDevice;
+  EXPECT_THAT(GroundColours(), testing::Contains(first(kRegionColors.night)));
+}
+
+// Sea, untouched land and what is painted differ by twice the light at least, also to weak eyes.
+TEST(RegionColours, TheNightHasADarkSeaAndLandThatShinesOncePainted) {
+  const auto light = [](const glm::vec4& colour) {
+    const auto linear = [](float c) {
+      return c <= .04045f ? c / 12.92f : std::pow((c + .055f) / 1.055f, 2.4f);
+    };
+    return .2126f * linear(colour.r) + .7152f * linear(colour.g) + .0722f * linear(colour.b) + .05f;
+  };
+  const auto land = [&](float share) {
+    return light(MapUtilities::CalcAreaColor(kRegionColors.night, share, true));
+  };
+  EXPECT_GT(land(0), 2 * light(LookOf(true, false).Behind(true)));
+  EXPECT_GT(land(kLeastShare), 2 * land(0));
 }
 
 // Before there is a player the country has no borders.
