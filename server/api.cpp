@@ -238,6 +238,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");
   call.session = request.get_header_value("X-UUID");
+  call.sign_in = request.get_header_value("x-qmr-sign-in");
   call.english = IsEnglish(request);
   try {
     Authenticate(request, route.open, call);

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "server/post.h"
+#include "server/sign_ins.h"
 
 namespace server {
 
@@ -93,6 +94,7 @@ void UseItem(Call& call, int item, int64_t count) {
     const int64_t places = addsPlaces(id), missing = kMostPlaces - call.player().inventory;
     if (places > 0) count = std::min(count, std::max<int64_t>(1, (missing + places - 1) / places));
   }
+  Overwrite(call, "item " + std::to_string(item));
   ChangeBag(call, item, -count);
   for (const int id : efficacies) {
     const int64_t places = addsPlaces(id);

@@ -33,6 +33,7 @@ class Call {
   town::Place place{};  // where the player says to be
   std::string player_id{};
   std::string session{};            // the last one that the client knows of
+  std::string sign_in{};            // from which a change comes that the client has kept
   std::vector<std::string> path{};  // what stood for the stars of the route
   std::vector<std::pair<std::string, std::string>> query{}, form{};
   json body{};

@@ -6,6 +6,7 @@
 #include "server/call.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
+#include "server/sign_ins.h"
 #include "server/walk.h"
 
 namespace server {
@@ -49,6 +50,7 @@ bool SpendPoints(Call& call, int64_t points) {
 }
 
 void SpendStones(Call& call, int64_t stones) {
+  Overwrite(call, "purse");
   Player& player = call.player();
   if (player.free_stones + player.paid_stones < stones)
     throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};

@@ -4,6 +4,7 @@
 #include "framework/text/sha256.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
+#include "server/sign_ins.h"
 #include "server/walk.h"
 
 namespace server {
@@ -129,8 +130,9 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
         1052,
         {"引き継ぎコードが正しくないか、期限が切れています。", "The transfer code is wrong or has expired."}};
   }
-  const std::string player = row.Text(0);
+  const std::string player = call.player_id = row.Text(0);
   MakeWay(call, account, player);
+  EndSignIn(call);
   call.store.Run("UPDATE players SET provider = ?, account = ?, secret = ? WHERE id = ?", account.provider,
                  account.id, secret, player);
   call.store.Run("DELETE FROM things WHERE kind = 'recovery' AND player = ?", player);

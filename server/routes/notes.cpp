@@ -5,6 +5,7 @@
 #include "engine/random/random.h"
 #include "server/place.h"
 #include "server/routes/routes.h"
+#include "server/sign_ins.h"
 
 namespace server {
 
@@ -60,13 +61,26 @@ json NoteOf(Call& call) {
   return *note;
 }
 
+// A picture that the server doesn't have was refused, or is the one that the note has by now: it keeps that.
+std::string ImageOf(Call& call, const json& note, const std::string& wanted) {
+  const char* kIsThere = "SELECT 1 FROM things WHERE player = ? AND kind = 'image' AND id = ?";
+  const bool isKnown = wanted.empty() || call.store.Query(kIsThere, call.player_id, wanted).Next();
+  return isKnown ? wanted : note.value("imageId", "");
+}
+
+void DropImage(Call& call, const json& image) {
+  const auto notes = call.All("note");
+  const bool isShown = std::ranges::any_of(notes, [&](const json& note) { return note["imageId"] == image; });
+  if (!isShown) call.Remove("image", image.get<std::string>());
+}
+
 void Fill(Call& call, json& note) {
   const auto text = [&](const char* name) {
     return call.body.contains(name) && call.body[name].is_string() ? call.body[name] : json("");
   };
   note["title"] = note["mapTitle"] = text("title");
   note["description"] = text("description");
-  note["imageId"] = text("imageId");
+  note["imageId"] = ImageOf(call, note, text("imageId"));
   note["userDate"] = call.body.value("userDate", call.now);
   note["updated"] = call.now;
 }
@@ -113,17 +127,19 @@ json Edited(Call& call, const json& note) {
 
 Reply Edit(Call& call) {
   json note = NoteOf(call);
-  const std::string image = note["imageId"];
+  Overwrite(call, "note " + call.path[0]);
+  const json image = note["imageId"];
   Fill(call, note);
-  if (note["imageId"] != image) call.Remove("image", image);
   call.Put("note", call.path[0], note);
+  DropImage(call, image);
   return Edited(call, note);
 }
 
 Reply Delete(Call& call) {
   const json note = NoteOf(call);
+  Overwrite(call, "note " + call.path[0]);
   call.Remove("note", call.path[0]);
-  call.Remove("image", note["imageId"].get<std::string>());
+  DropImage(call, note["imageId"]);
   return Edited(call, note);
 }
 

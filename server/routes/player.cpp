@@ -6,6 +6,7 @@
 #include "server/painting.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
+#include "server/sign_ins.h"
 #include "server/walk.h"
 
 namespace server {
@@ -26,6 +27,8 @@ Reply ChangePlayer(Call& call) {
   const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
   if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))
     throw Refusal{404, 1300, {"この衣装はまだ持っていません。", "You don't have this costume yet."}};
+  if (has("name")) Overwrite(call, "name");
+  if (has("skinId")) Overwrite(call, "costume");
   player.name = name;
   player.skin = skin;
   player.sex = call.body.value("sex", 1);
@@ -51,6 +54,7 @@ Reply ChooseAppeals(Call& call) {
   const bool isOnce = std::set(chosen.begin(), chosen.end()).size() == chosen.size();
   if (!isOwn || !isOnce || int(chosen.size()) > call.tables.Constant("APPEAL_SELECT_MAX"))
     throw Refusal{400, 1000, {"このバッジは選べません。", "These badges can't be chosen."}};
+  Overwrite(call, "badges");
   call.player().appeals = chosen;
   return json::object();
 }

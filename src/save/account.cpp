@@ -76,6 +76,10 @@ void Account::SetSecretKey(std::string value) {
   lostPlayerId.clear();
 }
 
+std::string Account::signIn() const {
+  return m_SecretKey.empty() ? "" : framework::Sha256("sign-in " + m_SecretKey);
+}
+
 std::string Account::hashedAccountId() const {
   std::string hash = framework::Sha256(accountIdSalt + accountId);
   std::transform(hash.begin(), hash.end(), hash.begin(),

@@ -21,6 +21,9 @@ class Account : public Kept<Account> {
   std::string PushToken;
   const std::string& accountSecretKey() const { return m_AccountSecretKey; }
   const std::string& secretKey() const { return m_SecretKey; }  // signs the requests
+  // Stands for the time from which on the player is on this device, until another takes the player over.
+  // Tells nothing of the secret.
+  std::string signIn() const;
   // Both throw std::logic_error where another secret is held: it would be lost.
   void SetAccountSecretKey(std::string value);
   void SetSecretKey(std::string value);

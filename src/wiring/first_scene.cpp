@@ -24,6 +24,7 @@
 #include "framework/objects/scene_search.h"
 #include "masterdata/store/folder_source.h"
 #include "network/request/network_window.h"
+#include "network/request/outbox.h"
 #include "network/services/downloads.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
@@ -34,6 +35,7 @@
 #include "ui/roots/layers.h"
 #include "ui/roots/raycast_guard.h"
 #include "ui/roots/ui_root.h"
+#include "ui/roots/waiting.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
 #include "wiring/wiring.h"
@@ -158,6 +160,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game, const field
     object.Add<framework::ConnectionManager>();
     object.Add<framework::TimeManager>();
     object.Add<network::NetworkWindow>();
+    object.Add<network::Outbox>().onChange.AddFixed([] { ui::Waiting::onAnswer.Raise(); });
     object.Add<app::AudioManager>();
     object.Add<app::PlayerActions>(game.tables);
     object.Add<app::ResourceLoader>();

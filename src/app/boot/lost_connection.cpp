@@ -4,7 +4,7 @@
 #include "app/flow/sequence_manager.h"
 #include "engine/scene/now.h"
 #include "framework/connection/connection_manager.h"
-#include "network/request/base_request.h"
+#include "network/request/exchange.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
@@ -22,7 +22,7 @@ void LostConnection::OnUpdate() {
   const bool isChanging = SequenceManager::instance()->isChanging();
   // A player may also wait for what nobody has asked the server for, such as the store.
   const bool isAsked =
-      network::BaseRequest::IsAnyWaitedFor() || connections.IsAsking() || connections.HasRetries();
+      network::Exchange::IsAnyWaitedFor() || connections.IsAsking() || connections.HasRetries();
   const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
   if (m_Question && !isWaiting && !isChanging) m_Question->OnClickYes();  // it has answered itself
   if ((m_Question || connections.isCut()) && now >= m_NextAttempt) TryAgain(now);

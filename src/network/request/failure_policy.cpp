@@ -12,7 +12,9 @@
 #include <cmath>
 #include <random>
 
+#include "framework/records/required.h"
 #include "network/request/base_request.h"
+#include "network/request/envelope.h"
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
 
@@ -44,28 +46,63 @@ void Log(const ErrorInfo& errorInfo, const std::string& outcome) {
   spdlog::info("{} {} failed with {}: {}", NameOf(errorInfo.method), errorInfo.url, errorInfo.code, outcome);
 }
 
-}  // namespace
-
-void BaseRequest::OnFailure(const CallRef& call, ErrorInfo errorInfo) {
-  if (CheckServerRequiredError(call, errorInfo)) return;
-  // What the service expects is no error: on the sea there is no tile.
-  if (framework::CallOr(call->options.onFailure, false, errorInfo)) return Forget(*call);
-  const bool isChange = errorInfo.method != Method::Get;
-  // Sent again, it might come through when the player has long done without.
-  const bool isRefused = isChange && errorInfo.isRefusal() && (call->wait || !call->file.empty());
-  if (isRefused) Forget(*call);
-  isRefused || (isChange && errorInfo.isOfService() && call->IsWaitedFor())
-      ? GiveUp(call, std::move(errorInfo))
-      : RetryLater(call, errorInfo);
+// Whatever the server left out stays as it was.
+void ReadErrorReply(ErrorInfo& info, const std::string& body) {
+  using framework::Required;
+  try {
+    const auto reply = Required(framework::Json<records::Responses::ErrorResponse>::Deserialize(body));
+    info.code = std::to_string(Required(reply.meta).errorCode);
+    info.message = Required(reply.data).message;
+    info.debugMessage = Required(reply.meta).errorMessage;
+  } catch (const std::exception&) {
+    info.debugMessage = body;
+  }
+  if (info.status == NetworkError::STATUS_TOO_MANY_REQUESTS)  // said before it was read
+    info.code = std::to_string(info.status + NetworkError::NETWORK_ERROR_BASE);
+  if (info.status == NetworkError::STATUS_GONE) {
+    info.code = NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED;
+    info.debugMessage.clear();
+  }
 }
 
-bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& errorInfo) {
+}  // namespace
+
+void Exchange::Fail(int status, std::string debugText, Connector* connector) {
+  ErrorInfo info(m_Order.url(), m_Order.method, status);
+  info.debugText = std::move(debugText);
+  info.currentErrorCount = m_ErrorCount;
+  if (status < BaseRequest::Error::Status) {
+    if (m_Order.isSigned) {
+      ReadErrorReply(info, connector->body());
+    } else {
+      info.debugMessage = connector->body();
+    }
+  }
+  OnFailure(std::move(info));
+}
+
+void Exchange::OnFailure(ErrorInfo errorInfo) {
+  if (CheckServerRequiredError(errorInfo)) return;
+  // What the service expects is no error: on the sea there is no tile. One that fails at it has heard of it.
+  bool isClaimed = true;
+  engine::Try("failure callback",
+              [&] { isClaimed = framework::CallOr(m_Order.options.onFailure, false, errorInfo); });
+  if (isClaimed) return isWaitedFor() ? Settle() : Refuse(errorInfo);
+  // Sent again, it might come through when the player has long done without.
+  const bool isWish = m_Order.isChange() && (m_Wait || m_Order.change);
+  const bool isRefused = isWish && IsRefusal(errorInfo);
+  if (isRefused) Refuse(errorInfo);
+  isRefused || (isWish && errorInfo.isOfService() && isWaitedFor()) ? GiveUp(std::move(errorInfo))
+                                                                    : RetryLater(errorInfo);
+}
+
+bool Exchange::CheckServerRequiredError(ErrorInfo& errorInfo) {
   const auto found = std::find_if(std::begin(kSessionErrors), std::end(kSessionErrors),
                                   [&](const SessionError& error) { return errorInfo.Is(error.code); });
   if (found == std::end(kSessionErrors)) return false;
   if (found->text != nullptr) errorInfo.message = ClientText(found->text);
-  std::function<void()> callback = Tell(call, errorInfo);
-  if (found->type == Type::Warning) callback = Retry(call);
+  std::function<void()> callback = Tell(errorInfo);
+  if (found->type == Type::Warning) callback = Retry();
   if (found->type == Type::RefreshSession) {
     callback = [tell = std::move(callback)] {
       hooks.account->LosePlayer();
@@ -77,36 +114,50 @@ bool BaseRequest::CheckServerRequiredError(const CallRef& call, ErrorInfo& error
   return true;
 }
 
-// Nobody is asked: whoever waits may leave (app::LostConnection).
-void BaseRequest::RetryLater(const CallRef& call, const ErrorInfo& errorInfo) {
-  call->isOpen = true;
-  const float pause = CalcBackoff(IsWaitedFor(*call) ? 0 : errorInfo.currentErrorCount);
-  Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
-  framework::ConnectionManager::instance()->ScheduleRetry(Retry(call), pause);
+// Also where the server recognises the player in everything else: this signature will never do.
+bool Exchange::IsRefusal(const ErrorInfo& errorInfo) {
+  if (!errorInfo.Is(NetworkError::NOT_FOUND_PLAYER)) return errorInfo.isRefusal();
+  if (!m_Unrecognised) m_Unrecognised = m_Recognised;
+  return m_Recognised > *m_Unrecognised;
 }
 
-void BaseRequest::GiveUp(const CallRef& call, ErrorInfo errorInfo) {
+void Exchange::Refuse(const ErrorInfo& errorInfo) {
+  if (m_Order.change) Outbox::instance()->Refuse(std::exchange(m_Order.change, nullptr), errorInfo.message);
+}
+
+// Nobody is asked: whoever waits may leave (app::LostConnection).
+void Exchange::RetryLater(const ErrorInfo& errorInfo) {
+  constexpr int kStuck = 3;  // times that the service has failed at it, while it may answer everything else
+  m_IsOpen = true;
+  m_ServerErrors += errorInfo.status == NetworkError::STATUS_INTERNAL_SERVER_ERROR;
+  if (m_Order.change && m_ServerErrors >= kStuck) Outbox::instance()->SetStuck(*m_Order.change);
+  const float pause = BaseRequest::CalcBackoff(isWaitedFor() ? 0 : errorInfo.currentErrorCount);
+  Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
+  framework::ConnectionManager::instance()->ScheduleRetry(Retry(), pause);
+}
+
+void Exchange::GiveUp(ErrorInfo errorInfo) {
   Log(errorInfo, "given up");
-  if (!call->IsWaitedFor()) {
-    const Wait::Notice notice = call->wait ? call->wait->notice : Wait::Notice();
+  if (!isWaitedFor()) {
+    const Wait::Notice notice = m_Wait ? m_Wait->notice : Wait::Notice();
     if (!notice.refused.empty()) Wait::onNews.Raise(notice.refused, notice.subject);
     return;
   }
   errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
-  Show(errorInfo, Type::Error, Tell(call, errorInfo));
+  Show(errorInfo, Type::Error, Tell(errorInfo));
 }
 
-std::function<void()> BaseRequest::Retry(const CallRef& call) {
-  return [self = shared_from_this(), call] {
-    ++call->errorCount;
-    call->isRepeated = true;
-    self->Attempt(call);
+std::function<void()> Exchange::Retry() {
+  return [self = shared_from_this()] {
+    ++self->m_ErrorCount;
+    self->m_IsRepeated = true;
+    self->Attempt();
   };
 }
 
-std::function<void()> BaseRequest::Tell(const CallRef& call, const ErrorInfo& errorInfo) {
-  return [self = shared_from_this(), call, errorInfo] {
-    framework::CallOr(call->options.onFailure, false, errorInfo);
+std::function<void()> Exchange::Tell(const ErrorInfo& errorInfo) {
+  return [self = shared_from_this(), errorInfo] {
+    framework::CallOr(self->m_Order.options.onFailure, false, errorInfo);
   };
 }
 

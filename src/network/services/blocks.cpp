@@ -49,7 +49,7 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
 
 void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess, OnDone onRefused) {
   Clear();
-  PutJson(Repeat::Kept, RangePaintUpdating{type}, WithData(std::move(onSuccess)),
+  PutJson(Repeat::KeptDeed, RangePaintUpdating{type}, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(std::move(onRefused),
                                  {{BAD_REQUEST, 400, true}, {BAD_REQUEST_NOT_ENOUGH_POINTS, 400, true}}),
            .thing = kPurse});
@@ -57,7 +57,7 @@ void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> on
 
 void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void(FailureReason)> onFailure) {
   Clear();
-  PutJson(Repeat::Kept, {}, WithData(std::move(onSuccess)),
+  PutJson(Repeat::KeptDeed, {}, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure,
                                  {{{CONFLICT_STATES_RANDOM, 400}, FailureReason::Conflict},
                                   {{BAD_REQUEST, 400}, FailureReason::Conflict},

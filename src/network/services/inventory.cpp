@@ -28,7 +28,7 @@ void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUs
                                              {BAD_REQUEST_MAX_MAGIC_LV},
                                              {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
                                              {NOT_FOUND}});
-  PostJson(Repeat::Kept, count == 1 ? RequestBody() : RequestBody(ItemUse{count}),
+  PostJson(Repeat::KeptDeed, count == 1 ? RequestBody() : RequestBody(ItemUse{count}),
            WithData(std::move(onSuccess)), {.onFailure = refusals, .thing = ItemThing(itemId)});
 }
 

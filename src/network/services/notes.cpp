@@ -32,7 +32,7 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
   noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
   noteCreate._imageData = std::nullopt;
   const std::string name = id.empty() ? engine::RandomGuid() : id;
-  PostJson(Repeat::Kept, noteCreate, WithData(std::move(onSuccess)),
+  PostJson(Repeat::KeptWord, noteCreate, WithData(std::move(onSuccess)),
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, EditError::MaxNoteLocationInTile},
                                      {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
@@ -56,7 +56,7 @@ void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
   m_Resource = id;
   noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
   PutJson(
-      Repeat::Kept, noteEdit, WithData(std::move(onSuccess)),
+      Repeat::KeptWord, noteEdit, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}), .thing = ThingOf(id)});
 }
 
@@ -65,7 +65,7 @@ void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
   Clear();
   m_Resource = id;
   DeleteJson(
-      Repeat::Kept, WithData(std::move(onSuccess)),
+      Repeat::KeptWord, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}), .thing = ThingOf(id)});
 }
 
@@ -74,7 +74,7 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
                         const std::string& noteId, const std::string& id) {
   Clear();
   m_Resource = "images";
-  PostForm(Repeat::Kept, {{"image", std::move(image), std::move(fileName), std::move(mimeType)}},
+  PostForm(Repeat::KeptWord, {{"image", std::move(image), std::move(fileName), std::move(mimeType)}},
            WithData(std::move(onSuccess)),
            {.onFailure =
                 Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}}),

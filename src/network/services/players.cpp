@@ -11,6 +11,12 @@ namespace network::services {
 using namespace network::NetworkError;
 using namespace network::records::Players;
 
+namespace {
+
+constexpr char kName[] = "/my/player", kCostume[] = "costume", kAppeals[] = "/my/player/appeals";
+
+}  // namespace
+
 void MyPlayer::Get(OnData<PlayerWithOtherParams> onSuccess) {
   Clear();
   GetJson(WithData(std::move(onSuccess)));
@@ -31,8 +37,14 @@ void MyPlayer::PostRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
 void MyPlayer::Put(const PlayerUpdating& playerUpdating, OnData<PlayerWithOtherParams> onSuccess,
                    OnDone onFailure) {
   Clear();
-  PutJson(Repeat::Kept, playerUpdating, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(onFailure, {{NOT_FOUND, 404}, {BAD_REQUEST_INVALID_PLAYER_NAME}})});
+  PutJson(Repeat::KeptWord, playerUpdating, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(onFailure, {{NOT_FOUND, 404}, {BAD_REQUEST_INVALID_PLAYER_NAME}}),
+           .thing = playerUpdating.name ? kName : kCostume});
+}
+
+std::optional<std::string> MyPlayer::LastName() {
+  const auto word = LastWord<PlayerUpdating>(kName);
+  return word ? word->name : std::nullopt;
 }
 
 void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreatedPlayer> onSuccess,
@@ -70,7 +82,13 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
 
 void MyPlayerAppeals::Put(std::vector<std::int32_t> appealIds, OnDone onSuccess) {
   Clear();
-  PutJson(Repeat::Kept, Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)));
+  PutJson(Repeat::KeptWord, Appeal{std::move(appealIds)}, WithNothing(std::move(onSuccess)),
+          {.thing = kAppeals});
+}
+
+std::optional<std::vector<std::int32_t>> MyPlayerAppeals::LastChoice() {
+  const auto word = LastWord<Appeal>(kAppeals);
+  return word ? std::optional(word->appeals) : std::nullopt;
 }
 
 void MyAppeals::Get(OnValues<std::int32_t> onSuccess) {

@@ -17,6 +17,8 @@ class MyPlayer : public ApiRequest {
   void PostRecoveryCode(OnData<records::Players::RecoveryCodeResponse> onSuccess);
   void Put(const records::Players::PlayerUpdating& playerUpdating,
            OnData<records::Players::PlayerWithOtherParams> onSuccess, OnDone onFailure = nullptr);
+  // The name that the player has chosen, until the server has answered that.
+  static std::optional<std::string> LastName();
 };
 
 enum class CreateError {
@@ -43,6 +45,8 @@ class MyPlayerAppeals : public ApiRequest {
  public:
   MyPlayerAppeals() : ApiRequest("/my/player/appeals") {}
   void Put(std::vector<std::int32_t> appealIds, OnDone onSuccess);
+  // Those that the player has chosen, until the server has answered that.
+  static std::optional<std::vector<std::int32_t>> LastChoice();
 };
 
 // All appeals to choose from.

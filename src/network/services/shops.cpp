@@ -31,7 +31,7 @@ void MyBillingItemsShop::Post(const BillingItemShop::PurchaseProduct& purchasePr
                               OnData<BillingItemShop::PurchaseResult> onSuccess,
                               std::function<void(PurchaseFailure)> onFailure) {
   Clear();
-  PostJson(Repeat::Kept, purchaseProduct, WithData(std::move(onSuccess)),
+  PostJson(Repeat::KeptDeed, purchaseProduct, WithData(std::move(onSuccess)),
            {.onFailure = Refusals(
                 onFailure, {{{BAD_REQUEST_NO_INVENTORY_SPACE, 400}, PurchaseFailure::NoInventorySpace},
                             {{BAD_REQUEST_NO_ITEM_SPACE, 400}, PurchaseFailure::NoItemSpace},

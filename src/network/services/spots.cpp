@@ -18,7 +18,7 @@ void MySpotsCheckin::Put(const std::string& spotId, OnData<records::Spots::Spots
                          OnCode onFailure) {
   Clear();
   PutJson(
-      Repeat::Kept, records::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
+      Repeat::KeptDeed, records::Spots::Spot{spotId}, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(onFailure, {{SPOTS_INVALID}, {SPOTS_NOTFOUND}, {SPOTS_RESTRICTED_BY_TIME}})});
 }
 

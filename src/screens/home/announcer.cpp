@@ -153,12 +153,10 @@ void Announcer::OfferCostume(std::int32_t itemId, const Busy& busy) {
   if (row == rows.end()) return;
   const auto wear = [this, busy, skinId = row->id] {
     const auto request = m_Screen->Request();
-    m_Game.work.ChangePlayer(m_Game.work.playerWork()->name(), skinId, request.Answer([] {}),
-                             request.Refusal([] {
-                               ui::MessageBox::Show(ui::ClientText("PLAYER_SKIN_REFUSED"),
-                                                    ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-                                                    ui::MessageBox::WARNING_PARAMETER);
-                             }));
+    m_Game.work.ChangePlayer({}, skinId, request.Answer([] {}), request.Refusal([] {
+      ui::MessageBox::Show(ui::ClientText("PLAYER_SKIN_REFUSED"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
+                           ui::MessageBox::WARNING_PARAMETER);
+    }));
   };
   ui::NewCostumeDialog::Show(state::SkinWork(*row, true), WhileAlive(*this, wear), [busy] {});
 }

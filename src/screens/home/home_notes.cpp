@@ -52,6 +52,15 @@ void HomeNotes::ShowState() {
   const bool isSaved = m_NewNote != nullptr && !m_NewNote->noteId.empty();
   if (isSaved) m_NewNote = nullptr;
   if (isSaved && IsPutting()) menu().ShowNewNote();
+  ShowNewest();
+}
+
+// Of what is open: the player may have written it anew since, or the server has answered.
+void HomeNotes::ShowNewest() {
+  const auto mode = menu().mode();
+  if (mode == NoteMenuMode::NewNote) return menu().ShowNewNote();
+  if (mode != NoteMenuMode::None && mode != NoteMenuMode::PutNote)
+    menu().ShowDetailNote(NewestOf(m_Map, menu().note()), mode);
 }
 
 // ---- The last notes
@@ -174,7 +183,7 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
 void HomeNotes::OnClickDetail(const NoteRef& note) {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const Busy busy = m_Screen->Hold();
-  NoteWindow::Show(NoteWindow::Mode::View, *note, nullptr,
+  NoteWindow::Show(NoteWindow::Mode::View, NewestOf(m_Map, note)->WithLastWord(), nullptr,
                    WhileAlive(*this, [this, note, busy] { Edit(note, busy); }), nullptr);
 }
 
@@ -233,7 +242,8 @@ void HomeNotes::WriteNote() {
 // A player who hasn't waited may have it open again, and go on writing: that changes the note which is on its
 // way.
 void HomeNotes::SaveDraft(const DraftRef& draft) {
-  const bool isSent = !draft->noteId.empty() || MyNotes::IsUnderWay(draft->requestId);
+  const bool isSent =
+      !draft->noteId.empty() || network::Outbox::instance()->Find(draft->requestId) != nullptr;
   if (isSent) return ChangeToDraft(draft);
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
   const auto reflect = [&map = m_Map, &work = m_Game.work,

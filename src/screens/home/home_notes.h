@@ -45,6 +45,7 @@ class HomeNotes : public HomePart {
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
+  void ShowNewest();
   void Enter();
   void Leave();  // back to the walk, and as near to it as before
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);

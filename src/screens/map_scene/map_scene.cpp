@@ -55,7 +55,7 @@
 #include "field/world/map_location_observer.h"
 #include "field/world/world_ground.h"
 #include "framework/location/gps_manager.h"
-#include "network/request/base_request.h"
+#include "network/request/outbox.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "ui/logs/ui_initializer.h"
@@ -80,7 +80,7 @@ class MapStart : public Component {
       const bool hasPlayer = !m_Account.playerId.empty();
       m_Map.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
-    network::ResumeChanges();  // from here on there is a log that tells of them
+    network::Outbox::instance()->Resume();  // from here on there is a log that tells of them
   }
   // Tells once in the log, for those who start the game without looking at it.
   void OnUpdate() override {

@@ -56,6 +56,8 @@ void NoteListScreen::SetUp() {
   });
 }
 
+void NoteListScreen::ShowState() { m_List->Refresh(); }
+
 void NoteListScreen::OnClickSort() {
   using enum network::services::MyNotes::Sort;
   auto question = m_Notes.question();
@@ -70,8 +72,8 @@ void NoteListScreen::Read(const NoteWorkRef& note) {
   const auto showOnMap = [this, note] {
     Back({{kFieldMode, FieldMode::Note}, {kNoteMenuMode, NoteMenuMode::DetailNoteFromList}, {kNote, note}});
   };
-  NoteWindow::Show(NoteWindow::Mode::ListView, *note, WhileAlive(*this, showOnMap),
-                   WhileAlive(*this, [this, note] { Edit(note); }), nullptr);
+  NoteWindow::Show(NoteWindow::Mode::ListView, NewestOf(m_Map, note)->WithLastWord(),
+                   WhileAlive(*this, showOnMap), WhileAlive(*this, [this, note] { Edit(note); }), nullptr);
 }
 
 void NoteListScreen::Edit(const NoteWorkRef& note) {

@@ -25,6 +25,7 @@ class NoteListScreen : public Screen {
  protected:
   bool IsReady() override { return m_Notes.isLoaded(); }
   void SetUp() override;
+  void ShowState() override;
 
  private:
   using Sort = network::services::MyNotes::Sort;

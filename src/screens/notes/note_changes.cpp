@@ -86,6 +86,12 @@ NoteWorkRef PutNoteOnMap(const field::Map& map, const Note& note) {
   return work;
 }
 
+NoteWorkRef NewestOf(const field::Map& map, const NoteWorkRef& note) {
+  const auto* known = map.notes ? map.notes->GetNoteWork(note->id) : nullptr;
+  return known != nullptr && known->updated >= note->updated ? std::make_shared<field::NoteWork>(*known)
+                                                             : note;
+}
+
 void TakeNoteOffMap(const field::Map& map, const Note& note) {
   ChangeMap(map, note, [&](auto& notes, const auto& tile) { notes.RemoveNote(note.id, tile); });
 }
@@ -113,9 +119,11 @@ void EditNote(const field::Map& map, const state::GameWork& work, const field::N
               const std::shared_ptr<void>& hold, NoteOutcome then) {
   if (MyNotes::IsBeingDeleted(note.id)) {
     const ui::RequestLock request(hold);
-    return MyNotes::WhenSettled(MyNotes::ThingOf(note.id), request.Answer(then.onDeleted));
+    return network::Outbox::instance()->WhenSettled(MyNotes::ThingOf(note.id),
+                                                    request.Answer(then.onDeleted));
   }
-  const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(note.GetNoteEdit());
+  const auto newest = NewestOf(map, std::make_shared<field::NoteWork>(note));
+  const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(newest->WithLastWord().GetNoteEdit());
   NoteEditWindow::Show(
       edit, [=, &map, &work] { SaveNote(map, work, *edit, hold, then.onSaved); },
       [=, &map, &work] { Delete(map, work, *edit, hold, then); }, [hold] {});

@@ -23,6 +23,9 @@ NoteWorkRef PutNoteOnMap(const field::Map& map, const network::records::Note& no
 // What tells later that a note has been saved, or not.
 ui::RequestLock::Parameter NoticeOfNote(const std::string& title);
 
+// The same note as the map knows it by now, if that is newer.
+NoteWorkRef NewestOf(const field::Map& map, const NoteWorkRef& note);
+
 void TakeNoteOffMap(const field::Map& map, const network::records::Note& note);
 
 // Changes a note that the server has. `hold` is let go when that has ended: with the answer, or the message

@@ -172,9 +172,7 @@ void NoteEditWindow::Show(EditRef noteEdit, OnClick onClickSave, OnClick onClick
   window.Appear();
 }
 
-void NoteEditWindow::ShowFormerImage() {
-  m_NoteImage->Set(m_ImageId.empty() ? "" : m_NoteEdit->_imageUrl.value_or(""));
-}
+void NoteEditWindow::ShowFormerImage() { m_NoteImage->Set(m_ImageId, m_NoteEdit->_imageUrl.value_or("")); }
 
 bool NoteEditWindow::IsEditDateModify() const {
   return m_InputTitle->text() != m_NoteEdit->title || m_InputMessage->text() != m_NoteEdit->description ||

@@ -1,6 +1,8 @@
 #include "screens/notes/note_image.h"
 
+#include "engine/render/picture.h"
 #include "framework/objects/call.h"
+#include "network/request/outbox.h"
 #include "ui/text/localize.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/hooks.h"
@@ -10,8 +12,17 @@ namespace screens {
 using namespace engine;
 namespace theme = ui::theme;
 
-void NoteImage::Set(const std::string& imageUrl) {
-  if (imageUrl.empty()) return Clear();
+void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
+  const auto* outbox = network::Outbox::instance();
+  const auto kept = outbox != nullptr ? outbox->Find(imageId) : nullptr;
+  if (kept != nullptr) {
+    if (std::exchange(m_Key, imageId) == imageId) return;
+    const std::string& bytes = kept->picture;
+    auto texture = engine::DecodePicture({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()},
+                                         kept->fileName);
+    return texture != nullptr ? Show(std::move(texture)) : Clear();
+  }
+  if (imageId.empty() || imageUrl.empty()) return Clear();
   if (std::exchange(m_Key, imageUrl) == imageUrl) return;
   m_RawImageIcon->SetEnabled(false);
   ShowWaiting(true);

@@ -14,7 +14,8 @@ class NoteImage : public engine::Component {
   engine::Wired<engine::RawImage> m_RawImageIcon{"m_RawImageIcon"};
   engine::Wired<engine::Object> m_NoImageBase{"m_NoImageBase"}, m_ConnectingIcon{"m_ConnectingIcon"};
 
-  void Set(const std::string& imageUrl);  // empty: none
+  // As the server has it, or from the device as long as it is on its way there.
+  void Set(const std::string& imageId, const std::string& imageUrl);
   void Set(const NotePicture& picture);
   void Clear();
   void SetConnecting();  // nothing that is still on its way will be shown

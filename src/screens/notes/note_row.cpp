@@ -16,10 +16,10 @@ void NoteRow::Setup(NoteWorkRef note) {
   object().SetActive(m_Note != nullptr);
   if (m_Note == nullptr) return;
   const auto show = [](Text& line, const std::string& words) { line.SetText(ui::ClipString(line, words)); };
-  show(*m_TextTitle, m_Note->GetDisplayTitle());
-  show(*m_TextDetail,
-       NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate) + "  " + m_Note->viewName);
-  m_NoteImage->Set(m_Note->imageUrl);
+  const NoteWork now = m_Note->WithLastWord();
+  show(*m_TextTitle, now.GetDisplayTitle());
+  show(*m_TextDetail, NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", now.userDate) + "  " + now.viewName);
+  m_NoteImage->Set(now.imageId, now.imageUrl);
 }
 
 NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {

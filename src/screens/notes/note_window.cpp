@@ -20,8 +20,8 @@ void NoteWindow::Show(Mode mode, const field::NoteWork& note, OnClick onClickMap
   ui::ShowPlain(*window.m_TextMessage, note.GetDisplayDescription());
   window.m_TextPosition->SetText(note.viewName);
   window.m_TextDateTime->SetText(note.GetDateTimeName("NOTE_DATE_TIME", note.userDate));
-  window.m_ImageRow->SetActive(!note.imageUrl.empty());
-  window.m_NoteImage->Set(note.imageUrl);
+  window.m_ImageRow->SetActive(!note.imageId.empty());
+  window.m_NoteImage->Set(note.imageId, note.imageUrl);
   window.m_MapButton->SetActive(mode == Mode::ListView);
   window.Appear();
 }

@@ -73,7 +73,7 @@ void AccountActions::ShowState() {
   const auto* player = work.playerWork();
   m_MigrateButton->object().SetActive(player != nullptr && player->predecessorMigrateEnabled() &&
                                       !player->predecessorMigrated);
-  const std::string name = player != nullptr ? TextTag::Literal(player->name()) : "";
+  const std::string name = player != nullptr ? TextTag::Literal(player->nameOnServer()) : "";
   ui::ShowMarkedUp(*m_RecoveryCodeMessageText,
                    TextTag::ReplaceValue(ClientText("OPTION_RECOVERY_CODE_RESULT_MESSAGE"), name,
                                          work.profile().recoveryCode));

@@ -35,6 +35,11 @@ void PlayerStatusScreen::ConnectFinish(bool) {}
 
 bool PlayerStatusScreen::IsReady() { return m_Game.work.playerWork() != nullptr; }
 
+void PlayerStatusScreen::ShowState() {
+  if (!m_Page->m_InputFieldName->isFocused()) m_Page->SetName();
+  m_Page->UpdateAppeal();
+}
+
 // ---- Looking at the figure
 
 void PlayerStatusScreen::SetPreview(bool on) {
@@ -91,7 +96,7 @@ void PlayerStatusScreen::ShowAppeals() {
         appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
   };
   AppealEditWindow::Show(
-      {m_Game.tables, *m_AppealAlls, work.profile().appeals, work.constants().appealSelectMax},
+      {m_Game.tables, *m_AppealAlls, work.profile().chosenAppeals(), work.constants().appealSelectMax},
       WhileAlive(*this, choose));
 }
 

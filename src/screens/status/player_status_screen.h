@@ -26,6 +26,7 @@ class PlayerStatusScreen : public Screen {
  protected:
   bool IsReady() override;
   void SetUp() override { m_Page->Setup(); }
+  void ShowState() override;
 
  private:
   // The figure alone, to be looked at from all sides, or with the page.

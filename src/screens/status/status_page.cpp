@@ -129,7 +129,7 @@ void StatusPage::UpdateAppeal() {
   constexpr int kInRow = 5;
   constexpr float kPicture = 76, kHeight = 120;
   DestroyChildren(*m_Appeals);
-  const auto appeals = FindAppeals(m_Game.tables, m_Game.work.profile().appeals);
+  const auto appeals = FindAppeals(m_Game.tables, m_Game.work.profile().chosenAppeals());
   const float width = RectOf(*m_Appeals).size().x / kInRow;
   for (std::size_t i = 0; i < appeals.size(); ++i) {
     Object& cell = Object::Create("Appeal", &*m_Appeals);

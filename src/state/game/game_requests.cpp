@@ -48,7 +48,6 @@ void GameWork::ChangePlayer(std::optional<std::string> name, std::optional<std::
       {playerWork()->uniqId, std::move(name), skinId, 1},
       [this, onSuccess = std::move(onSuccess)](const auto& reply) {
         Reflect(reply);
-        if (reply.player && playerWork() != nullptr) playerWork()->SetName(reply.player->name);
         Call(onSuccess);
       },
       std::move(onFailure));

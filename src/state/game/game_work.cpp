@@ -75,7 +75,7 @@ GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
     : m_Tables(tables), m_Save(save), m_Session(std::make_unique<Session>(tables, save)) {
   m_Listener = network::ApiRequest::onReply.Add(
       [this](const records::Responses::ApiResponse& reply) { m_Session->bag.Apply(reply.ev); });
-  network::BaseRequest::onOldReply.Add(*this, [this] { GetUpdateRequest() = {.soon = true}; });
+  network::Exchange::onOldReply.Add(*this, [this] { GetUpdateRequest() = {.soon = true}; });
 }
 GameWork::~GameWork() { network::ApiRequest::onReply.Remove(m_Listener); }
 
@@ -125,6 +125,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
     m_Save.progress.BelongTo(id);
     s.boxes.Begin();
   }
+  if (!player.name.empty()) s.player->SetName(player.name);
   if (reply.IsThere(player.harvest.has_value(), "harvest")) s.harvest.Reflect(player.harvest);
   std::int64_t rankExp = 0;
   if (reply.ReadCount("rankExp", player.rankExp, rankExp)) ReflectRankExp(rankExp);

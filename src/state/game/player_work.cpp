@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "masterdata/store/database.h"
+#include "network/services/players.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
@@ -17,6 +18,8 @@ masterdata::RowRef<masterdata::PlayerRank> RankRow(const masterdata::Database& t
 }
 
 }  // namespace
+
+std::string PlayerWork::name() const { return network::services::MyPlayer::LastName().value_or(m_Name); }
 
 RankProgress PlayerWork::rankProgress() const {
   const auto next = m_Tables.GetPlayerRank(m_Rank.rank + 1);

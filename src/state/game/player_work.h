@@ -28,7 +28,8 @@ class PlayerWork {
       : uniqId(std::move(uniqId)), m_Tables(tables), m_Name(std::move(playerName)) {}
 
   const std::string uniqId;
-  const std::string& name() const { return m_Name; }
+  std::string name() const;  // also before the server has answered another one
+  const std::string& nameOnServer() const { return m_Name; }
   void SetName(std::string name) { m_Name = std::move(name); }
   std::shared_ptr<SkinWork> skinWork;               // none until a reply names one
   std::optional<std::int32_t> predecessorMigrated;  // a player of the earlier game was taken over

@@ -20,13 +20,13 @@ std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t
 }
 
 void WhenSettled(const std::string& thing, std::function<void()> offer, std::function<void()> onLeft) {
-  if (!network::BaseRequest::IsOpen(thing)) return offer();
+  if (!network::Outbox::instance()->IsOpen(thing)) return offer();
   static std::weak_ptr<void> waiting;
   if (!waiting.expired()) return;  // one tap is enough
   std::shared_ptr<void> held = std::make_shared<int>();
   waiting = held;
   const RequestLock request(std::move(held), {.onLeft = std::move(onLeft)});
-  network::BaseRequest::WhenSettled(thing, request.Answer(std::move(offer)));
+  network::Outbox::instance()->WhenSettled(thing, request.Answer(std::move(offer)));
 }
 
 // Whoever doesn't wait may ask for the same again: it is used once, however late its answer comes.
@@ -71,7 +71,7 @@ void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
 // Whoever had used one before, and hasn't waited for that, is asked in any case: there are fewer now.
 void OfferItem(state::Game& game, std::int32_t itemId) {
   const std::string thing = network::services::ItemThing(itemId);
-  const bool isSure = !network::BaseRequest::IsOpen(thing);
+  const bool isSure = !network::Outbox::instance()->IsOpen(thing);
   WhenSettled(thing, [&game, itemId, isSure] { Offer(game, itemId, isSure); });
 }
 

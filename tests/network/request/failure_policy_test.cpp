@@ -108,7 +108,7 @@ TEST(FailurePolicy, DecidesByStatusVerbAndWhetherThePlayerWaits) {
         const Wait::Scope scope(wait);
         Ask(*std::make_shared<Probe>(), c.kind);
       }
-      EXPECT_EQ(network::BaseRequest::IsAnyWaitedFor(), isWaitedFor);
+      EXPECT_EQ(network::Exchange::IsAnyWaitedFor(), isWaitedFor);
       EXPECT_EQ(client.Outcome(c.status, c.body), isWaitedFor ? c.waitedFor : c.byItself);
     }
   }
@@ -188,7 +188,7 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
 TEST(FailurePolicy, TheAnswerToARepeatedChangeIsOldThoughThePlayerHasAskedAnew) {
   FailingClient client;
   int old = 0;
-  const auto listener = network::BaseRequest::onOldReply.Add([&] { ++old; });
+  const auto listener = network::Exchange::onOldReply.Add([&] { ++old; });
   const auto ask = [] {
     const auto wait = std::make_shared<Wait>();
     const Wait::Scope scope(wait);
@@ -206,7 +206,7 @@ TEST(FailurePolicy, TheAnswerToARepeatedChangeIsOldThoughThePlayerHasAskedAnew) 
   client.Frames();
   client.Answer(200, "{}");
   EXPECT_EQ(old, 1) << "this one is new";
-  network::BaseRequest::onOldReply.Remove(listener);
+  network::Exchange::onOldReply.Remove(listener);
 }
 
 TEST(FailurePolicy, AServiceMayClaimAnError) {

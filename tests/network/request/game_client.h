@@ -14,6 +14,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/hooks.h"
+#include "network/request/outbox.h"
 #include "save/player_save.h"
 #include "tests/engine/services/temp_folder.h"
 
@@ -76,6 +77,7 @@ struct GameClient {
   framework::ConnectionManager& connections = managers.Add<framework::ConnectionManager>();
   framework::TimeManager& clock = managers.Add<framework::TimeManager>();
   network::NetworkWindow& window = managers.Add<network::NetworkWindow>();
+  engine::Ref<network::Outbox> outbox = managers.Add<network::Outbox>();
   save::PlayerSave save;
   save::Account& user = save.account;
 

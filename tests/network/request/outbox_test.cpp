@@ -1,6 +1,8 @@
 // What the player has paid for or written, until the server has answered it.
 #include <gmock/gmock.h>
 
+#include "engine/files/files.h"
+#include "engine/files/full_folders.h"
 #include "tests/network/request/offline.h"
 
 namespace {
@@ -35,7 +37,7 @@ struct Outbox : OfflineClient, testing::Test {
     wait->notice = {"DONE", "REFUSED", words};
     const Wait::Scope scope(wait);
     const auto request = std::make_shared<Probe>(path);
-    request->PutJson(Repeat::Kept, Words(words),
+    request->PutJson(Repeat::KeptWord, Words(words),
                      request->WithNothing([this, words] { done.push_back(words); }));
     wait->isLeft = true;
     return wait;
@@ -56,8 +58,11 @@ struct Outbox : OfflineClient, testing::Test {
     }
     dialogs.clear();
     window.Create();
+    engine::Destroy(*outbox);
+    Frames(1);
+    outbox = managers.Add<network::Outbox>();
     connections.Open();
-    network::ResumeChanges();
+    outbox->Resume();
     Frames();
   }
 
@@ -124,18 +129,121 @@ TEST_F(Outbox, BelongsToOnePlayer) {
   EXPECT_EQ(Answer(kNote, 200), "words");
 }
 
+// Whoever edits again begins there.
+TEST_F(Outbox, KnowsThePlayersLastWordUntilItIsAnswered) {
+  EXPECT_EQ(outbox->LastWord("/my/notes/7"), std::nullopt);
+  Write("/my/notes/7", "OLD");
+  Write("/my/notes/7", "NEW");
+  Write("/my/player", "Aoi");
+  EXPECT_EQ(outbox->LastWord("/my/notes/7"), "NEW");
+  Restart();
+  EXPECT_EQ(outbox->LastWord("/my/notes/7"), "NEW");
+  Answer(kNote, 200);
+  EXPECT_EQ(outbox->LastWord("/my/notes/7"), "NEW");
+  Answer(kNote, 200);
+  EXPECT_EQ(outbox->LastWord("/my/notes/7"), std::nullopt);
+}
+
+TEST_F(Outbox, RefusedWordsStayUntilThePlayerHasReadThem) {
+  Write("/my/notes/7", "OLD");
+  Write("/my/notes/7", "NEW");
+  Frames();
+  Answer(kNote, 409, ServerError(1400, "changed elsewhere"));
+  EXPECT_EQ(outbox->FirstRefused(), nullptr) << "the player has had another word since";
+  Answer(kNote, 409, ServerError(1400, "changed elsewhere"));
+  Restart();
+  const auto refused = outbox->FirstRefused();
+  ASSERT_NE(refused, nullptr);
+  EXPECT_EQ(refused->body + ": " + refused->refusal, "NEW: changed elsewhere");
+  EXPECT_EQ(Answer(kNote, 200), "nothing");
+  EXPECT_EQ(outbox->LastWord("/my/notes/7"), std::nullopt);
+  outbox->Forget(refused);
+  Restart();
+  EXPECT_EQ(outbox->FirstRefused(), nullptr);
+}
+
+TEST_F(Outbox, WhatTheServiceFailsAtHoldsUpNoOtherPurchase) {
+  constexpr char kShop[] = "http://game/api/my/shop";
+  const auto buy = [this](const std::string& what) {
+    const auto wait = std::make_shared<Wait>();
+    wait->notice = {"DONE", "REFUSED", what};
+    const Wait::Scope scope(wait);
+    const auto request = std::make_shared<Probe>("/my/shop");
+    request->PostJson(Repeat::KeptDeed, Words(what),
+                      request->WithNothing([this, what] { done.push_back(what); }), {.thing = "purse"});
+    wait->isLeft = true;
+  };
+  buy("map");
+  bool isFree = false;
+  outbox->WhenSettled("purse", [&] { isFree = true; });
+  Frames();
+  for (int i = 0; i < 2; ++i) Answer(kShop, 500);
+  EXPECT_FALSE(isFree);
+  Answer(kShop, 500);
+  EXPECT_TRUE(isFree);
+  EXPECT_THAT(news, ElementsAre("LOG_STUCK_THING map"));
+  Restart();
+  EXPECT_FALSE(outbox->IsOpen("purse"));
+  Answer(kShop, 500);
+  buy("boat");
+  Frames();
+  EXPECT_EQ(Answer(kShop, 200), "boat");
+  EXPECT_EQ(Answer(kShop, 200), "map") << "in the end";
+  EXPECT_THAT(news, ElementsAre("LOG_STUCK_THING map", "DONE map"));
+}
+
+// The server knows who asks, but not by this signature.
+TEST_F(Outbox, AChangeWhoseSignatureIsNeverAcceptedEnds) {
+  Write("/my/notes/7", "words");
+  Frames();
+  for (int i = 0; i < 3; ++i) Answer(kNote, 404, ServerError(1302));
+  EXPECT_THAT(news, IsEmpty()) << "nobody else is recognised";
+  const auto other = std::make_shared<Probe>("/my/player");
+  other->GetJson(other->WithNothing(nullptr));
+  Frames();
+  Answer(kName, 200);
+  Answer(kNote, 404, ServerError(1302));
+  EXPECT_THAT(news, ElementsAre("REFUSED words"));
+  EXPECT_EQ(Answer(kNote, 200), "nothing");
+}
+
+TEST_F(Outbox, WhatHasNoRoomOnTheDiskIsWrittenOnceThereIsSome) {
+  const ExpectError expected("can't save");
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  const auto folder = services.folders.state / "changes-aoi";
+  engine::WriteFile(folder, "in the way");
+  Write("/my/notes/7", "words");
+  Frames();
+  EXPECT_EQ(engine::FullFolders::First()->path, folder) << "the player reads it";
+  std::filesystem::remove(folder);
+  for (int second = 0; second < 3; ++second) engine.Step(1);
+  EXPECT_EQ(engine::FullFolders::First(), std::nullopt);
+  Restart();
+  EXPECT_EQ(Answer(kNote, 200), "words");
+}
+
+// The server has done it.
+TEST_F(Outbox, ACallbackThatFailsDoesntSendTheChangeAgain) {
+  const auto request = std::make_shared<Probe>("/my/notes/7");
+  request->PutJson(Repeat::KeptWord, Words("words"),
+                   request->WithNothing([] { throw std::runtime_error("broken"); }));
+  Frames();
+  Answer(kNote, 200);
+  EXPECT_EQ(Answer(kNote, 200), "nothing");
+}
+
 // A note names its picture before the server does, and so does who changes a new note.
 TEST_F(Outbox, WhatIsMadeGetsItsNameFromTheServer) {
   constexpr char kPictures[] = "http://game/api/my/notes/images", kNotes[] = "http://game/api/my/notes";
   const std::string bytes("\x89PNG\n\0\n", 7);
   const auto pictures = std::make_shared<Probe>("/my/notes/images");
-  pictures->PostForm(Repeat::Kept, {{"image", bytes, "a.png", "image/png"}}, pictures->WithNothing(nullptr),
-                     {.id = "<picture>", .thing = "note <note>"});
+  pictures->PostForm(Repeat::KeptWord, {{"image", bytes, "a.png", "image/png"}},
+                     pictures->WithNothing(nullptr), {.id = "<picture>", .thing = "note <note>"});
   const auto notes = std::make_shared<Probe>("/my/notes");
-  notes->PostJson(Repeat::Kept, Words("with <picture>"), notes->WithNothing(nullptr),
+  notes->PostJson(Repeat::KeptWord, Words("with <picture>"), notes->WithNothing(nullptr),
                   {.id = "<note>", .thing = "note <note>"});
   const auto change = std::make_shared<Probe>("/my/notes/<note>");
-  change->PutJson(Repeat::Kept, Words("without"), change->WithNothing(nullptr), {.thing = "note <note>"});
+  change->PutJson(Repeat::KeptWord, Words("without"), change->WithNothing(nullptr), {.thing = "note <note>"});
   Restart();
   EXPECT_EQ(plugin.Waiting(kPictures).form.at(0).data, bytes);
   Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");

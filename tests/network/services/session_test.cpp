@@ -119,7 +119,7 @@ TEST(Session, SecretsStayInTheProtectedStore) {
   game.server.Misbehave({.kind = Fault::Error, .path = "/my/states/visit"});
   bool done = false;
   std::make_shared<walk::Visit>()->Put({BlocksOfTown()[0]}, [&](const auto&) { done = true; });
-  game.RunUntil([&] { return done && game.connections.HasRetries(); }, 100);
+  game.RunUntil([&] { return done; }, 100);
   spdlog::set_level(spdlog::level::info);
   std::erase(spdlog::default_logger()->sinks(), sink);
 

@@ -3,6 +3,7 @@
 #include "framework/clock/time_manager.h"
 #include "network/records/notes.h"
 #include "network/request/shared_records.h"
+#include "network/services/notes.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
 
@@ -22,6 +23,19 @@ void NoteWork::Setup(const network::records::Note& note) {
   imageId = note.imageId;
   imageUrl = note.imageUrl;
   userDate = note.userDate;
+  updated = note.updated;
+}
+
+NoteWork NoteWork::WithLastWord() const {
+  NoteWork note = *this;
+  const auto word = network::services::MyNotes::LastWord(id);
+  if (!word) return note;
+  note.title = note.mapTitle = word->title;
+  note.description = word->description;
+  note.userDate = word->userDate;
+  if (word->imageId != imageId) note.imageUrl.clear();  // the server will tell it
+  note.imageId = word->imageId;
+  return note;
 }
 
 network::records::Notes::NoteEdit NoteWork::GetNoteEdit() const {

@@ -22,10 +22,13 @@ struct NoteWork {
   std::string title, mapTitle, description;
   std::string imageId, imageUrl;
   std::int64_t userDate = 0;  // the player's choice, Unix seconds
+  std::int64_t updated = 0;   // when the server took the last change
   bool isVisible = false;
 
   void Setup(const network::records::Note& note);
   network::records::Notes::NoteEdit GetNoteEdit() const;
+  // As the player has last written it, though the server may not have answered that.
+  NoteWork WithLastWord() const;
 
   // What stands where the player wrote nothing.
   static std::string GetMapDisplayName(const std::string& mapTitle);

@@ -50,11 +50,12 @@ void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   ShowPage(mode);
   m_Note = std::move(note);
   m_ButtonDetail->object().SetActive(mode != NoteMenuMode::DetailNoteFromList);
-  m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", m_Note->userDate));
-  m_TextViewName->SetText(m_Note->viewName);
-  m_TextTitle->SetText(m_Note->GetDisplayTitle());
-  m_NoteImage->Set(m_Note->imageUrl);
-  m_TextDescription->SetText(m_Note->GetDisplayDescription());
+  const NoteWork now = m_Note->WithLastWord();
+  m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", now.userDate));
+  m_TextViewName->SetText(now.viewName);
+  m_TextTitle->SetText(now.GetDisplayTitle());
+  m_NoteImage->Set(now.imageId, now.imageUrl);
+  m_TextDescription->SetText(now.GetDisplayDescription());
   m_TextDescription->rect().SetAnchoredPosition({m_TextDescription->rect().anchoredPosition().x, 0});
 }
 

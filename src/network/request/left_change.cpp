@@ -1,0 +1,43 @@
+#include "network/request/api_request.h"
+#include "network/request/hooks.h"
+
+namespace network {
+namespace {
+
+// What an earlier run of the game has left: whoever had asked for it is gone.
+class LeftChange : public ApiRequest {
+ public:
+  LeftChange() : ApiRequest("") {}
+
+  void Send(const Outbox::ChangeRef& change) {
+    const auto wait = std::make_shared<Wait>();
+    wait->isLeft = true;
+    wait->notice = {change->done, change->refused, change->subject};
+    const Wait::Scope scope(wait);
+    ApiRequest::Send({.method = change->verb(),
+                      .repeat = change->countsByItself ? Repeat::KeptDeed : Repeat::KeptWord,
+                      .read = [change](framework::Connector& reply) { Read(*change, reply.body()); },
+                      .isSigned = true,
+                      .change = change});
+  }
+
+ private:
+  // What it has changed is asked for anew, as after every old answer.
+  static void Read(const KeptChange& change, const std::string& answer) {
+    using framework::Required;
+    onReply.Raise(Required(framework::Json<records::Responses::ApiResponse>::Deserialize(answer)));
+    const std::string subject =
+        framework::CallOr(hooks.readLateAnswer, std::string(), change.verb(), change.path, answer);
+    if (!change.done.empty()) Wait::onNews.Raise(change.done, subject.empty() ? change.subject : subject);
+  }
+};
+
+}  // namespace
+
+void Outbox::Resume() {
+  for (const ChangeRef& change : Changes(Mine())) {
+    if (!change->isRefused && change->sender.expired()) std::make_shared<LeftChange>()->Send(change);
+  }
+}
+
+}  // namespace network

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/event.h"
+#include "framework/http/client.h"
+#include "framework/objects/singleton.h"
+
+namespace network {
+
+// A change that the player has asked for, with all it takes to send it again after a restart.
+struct KeptChange {
+  std::string id;     // by which the server knows it again; it also names what is made, until the server does
+  std::string thing;  // what it changes: "note 7"
+  std::string path;   // behind the address of the service, which another release may change
+  std::string signIn;  // since when the player was on this device: see save::Account
+  std::int32_t method = 0;
+  std::string body, toSign;
+  std::string place, time;                // where the player has asked for it: the location's headers
+  std::string done, refused, subject;     // of its notice
+  std::string field, fileName, mimeType;  // of the picture
+  std::string refusal;                    // what the server has said to the player, if it has refused it
+  bool countsByItself = false;            // else the last one of a thing stands
+  bool isStuck = false;                   // the service fails at it, again and again
+  bool isRefused = false;
+
+  // -- In memory only
+  std::string picture;  // its bytes
+  std::filesystem::path file;
+  bool isWritten = true;       // as it is now
+  std::weak_ptr<void> sender;  // none after a restart, until it is sent again
+
+  framework::Method verb() const { return static_cast<framework::Method>(method); }
+};
+
+// What the player has written, paid for or done, on the disk until the server has answered it:
+//
+//   Keep ──▶ sent, again and again ──▶ Settle ──▶ forgotten
+//                                  └─▶ Refuse ──▶ kept until the player has read what was refused, and why
+//
+// Words about the same thing are sent one after the other, so that the last one stands in the end. Purchases
+// and the like count each by itself, and wait for nothing. One object of the first scene owns this.
+class Outbox : public framework::SingletonBehaviour<Outbox> {
+ public:
+  using ChangeRef = std::shared_ptr<KeptChange>;
+
+  // Whoever shows what the player has written draws it anew: another word has come, or an answer.
+  engine::Event<> onChange;
+
+  // -- What the server hasn't answered
+  // The body of the player's last word about the thing.
+  std::optional<std::string> LastWord(const std::string& thing) const;
+  // Whether anything is to happen to the thing, or that by this method. What is stuck doesn't count.
+  bool IsOpen(const std::string& thing, std::optional<framework::Method> method = {}) const;
+  // Calls back once nothing is, at once where that is so already.
+  void WhenSettled(const std::string& thing, std::function<void()> then);
+  ChangeRef Find(const std::string& id) const;  // none once it has its outcome
+
+  // -- What it has refused, for the player to read
+  ChangeRef FirstRefused() const;
+  void Forget(const ChangeRef& change);
+
+  // -- The way of a change: see Exchange
+  ChangeRef Keep(KeptChange change);
+  bool IsItsTurn(const KeptChange& change) const;
+  bool IsLastWord(const KeptChange& change) const;
+  void Settle(const ChangeRef& change, const std::string& answer);
+  void Refuse(const ChangeRef& change, const std::string& reason);
+  void SetStuck(KeptChange& change);
+  // Sends what an earlier run of the game has left, and tells what becomes of it.
+  void Resume();
+
+  void OnUpdate() override;  // the disk may have been full
+
+ private:
+  using Changes = std::vector<ChangeRef>;
+
+  Changes& Mine() const;
+  static void Write(KeptChange& change);
+  void Await(const std::string& thing, std::function<void()> then);
+
+  mutable std::map<std::string, Changes> m_Players;  // by their ids, in the order of their asking
+  double m_NextWriting = 0;
+  bool m_HasChanged = false;  // since the last frame
+};
+
+}  // namespace network
