@@ -45,14 +45,20 @@ Services::Options Platform::ServiceOptions() {
     o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
     const auto last = SimulatedLocation::LastPlace(FindFolders(kName, options_.dataDir).state);
-    o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)), [this] {
-      const Camera* camera = Camera::Main();  // the keys count as the map is seen
-      const glm::vec2 arrows = ui_.events.TakesArrow(input_.arrows()) ? glm::vec2(0) : input_.arrows();
-      return Walker::Steering{camera != nullptr ? camera->WayOnGround(arrows) : arrows,
-                              input_.Held(Key::LeftShift)};
-    });
+    o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)),
+                                       [this] { return Steer(); });
   }
   return o;
+}
+
+// The keys count as the map is seen when they are pressed, and as a hand turns it meanwhile. A map that turns
+// with the player by itself would lead whoever holds a key in circles.
+Walker::Steering Platform::Steer() {
+  const Camera* camera = Camera::Main();
+  const glm::vec2 arrows = ui_.events.TakesArrow(input_.arrows()) ? glm::vec2(0) : input_.arrows();
+  if (std::exchange(arrows_, arrows) != arrows || !input_.fingers().empty())
+    way_ = camera != nullptr ? camera->WayOnGround(arrows) : arrows;
+  return {way_, input_.Held(Key::LeftShift)};
 }
 
 void Platform::Run(const UnixClock& clock) {

@@ -24,11 +24,13 @@ class Platform {
 
  private:
   engine::Services::Options ServiceOptions();
+  engine::Walker::Steering Steer();
   void FitInput();
   void SaveScreenshot();
 
   const Options options_;
   const engine::Instance& instance_;
+  glm::vec2 arrows_{0}, way_{0};  // the keys held, and where they lead
   engine::Window window_;
   std::unique_ptr<engine::Renderer> renderer_;
   engine::Engine engine_;

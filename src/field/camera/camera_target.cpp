@@ -51,6 +51,11 @@ void CameraTarget::SetRootAmount(const glm::vec3& position, bool glides) {
   PlaceRoot();
 }
 
+void CameraTarget::GlideTo(const glm::vec3& position) {
+  LookAt();
+  m_Parameter.idealAmount = position;
+}
+
 void CameraTarget::OnResetPosition(const glm::vec3& worldShift) {
   m_Parameter.amount += worldShift;
   m_Parameter.idealAmount += worldShift;

@@ -19,6 +19,7 @@ class CameraTarget {
   void LookAt();  // lets go
   // Lets go, and looks there: at once, or from afar gliding over the map where `glides`.
   void SetRootAmount(const glm::vec3& position, bool glides);
+  void GlideTo(const glm::vec3& position);  // lets go, too; for what is near
   bool isLookAtMode() const { return static_cast<bool>(m_LookAtTransform); }
   engine::Object* lookAtTransform() const { return m_LookAtTransform.get(); }
   // A screen moves the camera: slower, and not held to the map's edges.

@@ -301,10 +301,15 @@ HomeView::Events HomeScreen::MakeEvents() {
               },
           .onClickCompass =
               [this] {
+                if (m_Map.rig->turning().compassAndGyroMode()) m_Home->aids().TellGyro(false);
                 TurnWithPlayer(false);
                 m_Map.rig->turning().ResetRotation();
               },
-          .onClickGyro = [this] { TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode()); },
+          .onClickGyro =
+              [this] {
+                TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode());
+                m_Home->aids().TellGyro(m_Map.rig->turning().compassAndGyroMode());
+              },
           .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),

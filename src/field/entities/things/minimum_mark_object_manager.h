@@ -20,6 +20,7 @@ class MinimumMarkObjectManager : public ThingManager<> {
   // stays with one until a nearer one turns up.
   using ToCanvas = std::function<glm::vec2(const glm::vec3& world)>;
   std::optional<glm::vec2> GetGuide(const ToCanvas& toCanvas, const glm::vec2& halfScreen);
+  const ThingObjectController* guided() const { return Get(m_Guided); }  // the mark it leads to
 
   void OnStart() override;
 

@@ -7,6 +7,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
+#include "field/camera/camera_controller.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
 #include "field/world/map.h"
 #include "screens/home/view/view_parts.h"
@@ -43,8 +44,19 @@ void MapAids::SetZoomLevel(bool canGoCloser, bool canGoFarther, int level) {
   m_ButtonMinus->SetInteractable(canGoFarther);
   const int before = std::exchange(m_ZoomLevel, level);
   if (before < 0 || before == level) return;
-  ui::ShowMarkedUp(*m_ZoomLevelText,
-                   ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_ZOOM_LEVEL"), std::to_string(level)));
+  Tell(ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_ZOOM_LEVEL"), std::to_string(level)));
+}
+
+void MapAids::TellGyro(bool isOn) { Tell(ui::ClientText(isOn ? "HOME_MAP_TURNS" : "HOME_MAP_STAYS")); }
+
+// As wide as the words: above the buttons, and from there to the left.
+void MapAids::Tell(const std::string& text) {
+  constexpr float kPadding = 14;
+  ui::ShowMarkedUp(*m_ZoomLevelText, text);
+  Rect& paper = RectOf(m_ZoomLevelTweenAlpha->object());
+  const glm::vec2 size(m_ZoomLevelText->preferredWidth() + 2 * kPadding, paper.size().y);
+  paper.SetSizeDelta(size);
+  paper.SetAnchoredPosition({-std::max(kColumn, kEdge + size.x / 2), paper.anchoredPosition().y});
   m_ZoomLevelTweenAlpha->object().SetActive(true);
   m_ZoomLevelTweenAlpha->Begin();
 }
@@ -72,7 +84,7 @@ void AddZoomLevel(MapAids& aids, Object& room, float height) {
   auto& fade = ui::AddFade(paper.object());  // stands for a moment, and goes
   fade.m_Start = 1;
   fade.m_End = 0;
-  fade.m_DelayTime = 1;
+  fade.m_DelayTime = 1.5f;
   fade.m_AnimationTime = .5f;
   aids.m_ZoomLevelTweenAlpha = fade;
   paper.object().SetActive(false);
@@ -132,28 +144,49 @@ glm::vec2 EdgeOnTheWay(const glm::vec2& way, const Area& room) {
   return std::isfinite(first) ? way * first : glm::vec2(0, room.max.y);
 }
 
-Area ArrowRoom(glm::vec2 screen) { return RoomBetween({118, 348, 118, 420}, screen); }
+Area GuideRoom(glm::vec2 screen) { return RoomBetween({132, 362, 132, 434}, screen); }
 
-void PaintGuideArrow::OnUpdate() {
+void PaintGuide::OnCreate() {
+  m_Button->onClick.AddFixed([this] {
+    const auto* mark = m_Map.marks ? m_Map.marks->guided() : nullptr;
+    if (mark != nullptr) m_Map.rig->target().GlideTo(mark->position());
+  });
+}
+
+void PaintGuide::OnUpdate() {
   const glm::vec2 screen = RectOf(object()).size();
   auto* marks = m_Map.marks.get();
   const auto way =
       marks != nullptr && Camera::Main() != nullptr
           ? marks->GetGuide([&](const glm::vec3& world) { return WayTo(world, screen); }, screen / 2.f)
           : std::nullopt;
-  m_Arrow->object().SetActive(way.has_value());
+  Object& button = m_Button->object();
+  button.SetActive(way.has_value());
   if (!way) return;
-  m_Arrow->SetAnchoredPosition(EdgeOnTheWay(*way, ArrowRoom(screen)));
-  m_Arrow->object().SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
+  constexpr float kBeside = 70;  // the player
+  const glm::vec2 at = EdgeOnTheWay(*way, GuideRoom(screen));
+  RectOf(button).SetAnchoredPosition({std::copysign(std::max(std::abs(at.x), kBeside), at.x), at.y});
+  m_Tip->SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
 }
 
-void AddPaintGuideArrow(Object& room, const field::Map& map) {
-  Object& holder = Object::Create("PaintGuideArrow", &room);
+// A drop: the corner of a square looks out from under a round button.
+void AddPaintGuide(Object& room, const field::Map& map) {
+  constexpr float kButton = 52, kCorner = kButton * .6f;
+  Object& holder = Object::Create("PaintGuide", &room);
   RectOf(holder).Fill();
-  Image& arrow = theme::AddArea(holder, "Arrow", glm::vec2(kArrowSize), theme::kPrimary, kArrowSize / 2);
-  arrow.SetTakesHits(false);
-  theme::AddIcon(arrow.object(), theme::Icon::Next, theme::kPaper, 32);
-  holder.Add<PaintGuideArrow>(map).m_Arrow = arrow.rect();
+  Button& button = theme::AddIconButton(holder, "Guide", theme::Icon::Flag, kButton);
+  button.target->SetColour(theme::kAccentInk);  // as the marks are
+  button.object().Find("Icon")->Get<Image>()->SetColour(theme::kOnColour);
+  Object& tip = Object::Create("Tip", &button.object());
+  RectOf(tip);
+  tip.SetSiblingIndex(1);  // over the shadow
+  Image& corner = theme::AddArea(tip, "Corner", glm::vec2(kCorner), theme::kAccentInk, 3);
+  corner.rect().SetAnchoredPosition({kGuideSize / 2 - kCorner * .7071f, 0});
+  corner.object().SetLocalRotation(FromEuler({0, 0, 45}));
+  corner.SetTakesHits(false);
+  auto& guide = holder.Add<PaintGuide>(map);
+  guide.m_Button = button;
+  guide.m_Tip = tip;
 }
 
 }  // namespace screens

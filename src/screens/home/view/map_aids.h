@@ -12,8 +12,8 @@ struct Map;
 
 namespace screens {
 
-// Back to the player, north up, as the player walks, nearer and farther; with the level of zoom, which is
-// seen for a moment after it has changed, and the mark in the middle of the map while that is dragged.
+// Back to the player, north up, as the player walks, nearer and farther; with what has changed by them, which
+// is told for a moment, and the mark in the middle of the map while that is dragged.
 class MapAids : public engine::Component {
  public:
   // -- Parts of the template
@@ -25,28 +25,34 @@ class MapAids : public engine::Component {
 
   void SetFreeCamera(bool isFree, bool isUsable);  // the way back to the player stands out
   void SetGyro(bool isOn, bool isUsable);          // the map turns with the player
+  void TellGyro(bool isOn);
   void SetCompassAngle(float degrees);
   void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
   void HideZoomLevel();
   void SetMapTarget(bool isShown) { m_TargetBase->SetActive(isShown); }
 
  private:
+  void Tell(const std::string& text);
+
   int m_ZoomLevel = -1;  // the one last shown; the first isn't told
 };
 
 // Where the way from the middle, 0, meets the edge of a room around it.
 glm::vec2 EdgeOnTheWay(const glm::vec2& way, const engine::Area& room);
 
-// Where the arrow below moves, seen from the middle: clear of all controls and notices.
-inline constexpr float kArrowSize = 44;
-engine::Area ArrowRoom(glm::vec2 screen);
+// Where the guide below moves, seen from the middle: clear of all controls and notices.
+inline constexpr float kGuideSize = 72;
+engine::Area GuideRoom(glm::vec2 screen);
 
-// The arrow around the middle of the screen that leads to the next of the last unpainted blocks.
-class PaintGuideArrow : public engine::Component {
+// A flag around the middle of the screen that points to the next of the last unpainted blocks, and on a tap
+// moves the map there.
+class PaintGuide : public engine::Component {
  public:
-  explicit PaintGuideArrow(const field::Map& map) : m_Map(map) {}
+  explicit PaintGuide(const field::Map& map) : m_Map(map) {}
 
-  engine::Wired<engine::Rect> m_Arrow{"m_Arrow"};
+  engine::Wired<engine::Button> m_Button{"m_Button"};
+  engine::Wired<engine::Object> m_Tip{"m_Tip"};
+  void OnCreate() override;
   void OnUpdate() override;
 
  private:
@@ -54,6 +60,6 @@ class PaintGuideArrow : public engine::Component {
 };
 
 MapAids& AddMapAids(engine::Object& room, engine::Object& group);
-void AddPaintGuideArrow(engine::Object& room, const field::Map& map);
+void AddPaintGuide(engine::Object& room, const field::Map& map);
 
 }  // namespace screens

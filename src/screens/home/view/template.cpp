@@ -194,7 +194,7 @@ HomeView& AddHomeView(Object& room, state::Game& game, const field::Map& map) {
   view.m_Groups = object.Add<MenuGroups>(view.m_Game.work);
   object.Add<ControlPlaces>(map);
   view.m_RemotePrices = AddRemotePrices(object, map, game.work);
-  AddPaintGuideArrow(object, map);
+  AddPaintGuide(object, map);
   AddStatus(view);
   AddPresentBox(view);
   AddWalkingPoints(view);

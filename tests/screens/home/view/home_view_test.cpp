@@ -205,8 +205,8 @@ TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
       const float scale = static_cast<float>(size.y) / screen.size().y;
       for (int i = 0; i < 16; ++i) {
         const glm::vec2 way(std::sin(i * .3927f), std::cos(i * .3927f));
-        const glm::vec2 at = EdgeOnTheWay(way, ArrowRoom(screen.size())) * scale + glm::vec2(size) / 2.f;
-        taken.push_back(engine::Area::At(at - kArrowSize * scale / 2, glm::vec2(kArrowSize * scale)));
+        const glm::vec2 at = EdgeOnTheWay(way, GuideRoom(screen.size())) * scale + glm::vec2(size) / 2.f;
+        taken.push_back(engine::Area::At(at - kGuideSize * scale / 2, glm::vec2(kGuideSize * scale)));
       }
       int notices = 0;
       for (const auto* notice :
