@@ -10,8 +10,9 @@ namespace field {
 glm::mat4 PlaceOfMap(const Map& map) {
   const auto* rig = map.rig.get();
   const auto* camera = map.mainCamera.get();
-  const bool isStage = camera != nullptr && camera->IsMode(MainCamera::PlayerCreation);
-  if (rig == nullptr || isStage) return glm::mat4(1);
+  // A close-up looks at the map as it is, however far away the rig was left.
+  const bool isFromAfar = camera != nullptr && camera->IsMode(MainCamera::Percent);
+  if (rig == nullptr || !isFromAfar || camera->IsMode(MainCamera::PlayerCreation)) return glm::mat4(1);
   return glm::translate(glm::scale(glm::mat4(1), glm::vec3(rig->target().mapScale())),
                         -rig->target().rootRelativePosition());
 }

@@ -17,7 +17,7 @@ namespace {
 
 constexpr char kDouble[] = "figure on the stage";
 constexpr float kFieldOfView = 40;  // as on the map
-constexpr float kClearRadius = 30;  // metres around the figure in which nothing hides it
+constexpr float kWidest = 12;       // what stands behind the camera may reach so far before it
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void FigureStage::OnCreate() {
   m_Map.characters->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
       .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
   m_Camera->TurnTo(place);
-  m_Map.city->StoreInvisible(place, kClearRadius);
+  m_Map.city->StoreInvisible(place, m_Distance + kWidest);
 }
 
 void FigureStage::Dress(const state::SkinWork& skin) { Double()->Dress(skin.prefabId); }
@@ -67,6 +67,7 @@ FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose) {
   camera.m_FieldOfView = kFieldOfView;
   FigureStage& figure = stage.Add<FigureStage>(screen.m_Map, screen.m_Game.work);
   figure.m_Camera = camera;
+  figure.m_Distance = pose.distance;
   return figure;
 }
 

@@ -23,6 +23,7 @@ class FigureStage : public engine::Component {
 
   // -- Set by the template
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
+  float m_Distance = 0;  // from which the figure is seen at most
 
   void Dress(const state::SkinWork& skin);
   void PlayGesture();
