@@ -4,10 +4,12 @@
 #include <glm/gtc/constants.hpp>
 
 #include "field/blocks/block_resource_manager.h"
+#include "field/camera/camera_controller.h"
 #include "field/city/city_block_builders.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/tile_lattice.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -16,6 +18,7 @@ namespace {
 constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
 constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
+constexpr float kKerbReach = 450;  // from nearer, the drawn map is too coarse to tell where a block ends
 
 }  // namespace
 
@@ -33,8 +36,8 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   parameters.visitedOutLineColor = glm::vec4(glm::vec3(m_Environment.edge), pulse);
   parameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
   parameters.harvestedOutLineColor = m_Environment.harvestedEdge;
-  // Near the ground, the drawn map alone is too coarse to tell where a block ends.
-  if (m_PropVisible) parameters.kerbColor = kKerbColor * m_Environment.ground;
+  const bool isNear = m_PropVisible || (m_Map.rig && -m_Map.rig->zoom().amountZ() < kKerbReach);
+  if (isNear) parameters.kerbColor = kKerbColor * m_Environment.ground;
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }
 

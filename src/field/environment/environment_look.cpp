@@ -12,8 +12,8 @@ using ui::theme::Rgb;
 // Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; one can still tell
 // a lawn from a field.
 const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
-                                      .edge = Rgb(0xFF6A00),  // both were visited today
-                                      .paintedEdge = Rgb(0xFF6A00),
+                                      .edge = Rgb(0xFF6A00),  // waits for a tap
+                                      .paintedEdge = Rgb(0x1F7A50),
                                       .harvestedEdge = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
                            .sea = Rgb(0xFFFFFF),
@@ -25,7 +25,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .fog = Rgb(0xF2F3EC)};
 const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
                                         .edge = Rgb(0xFFD27A),
-                                        .paintedEdge = Rgb(0xFFD27A),
+                                        .paintedEdge = Rgb(0x9FB0E0),
                                         .harvestedEdge = Rgb(0xA9B3D5)},
                              .map = Rgb(0x5F6FA3),
                              .sea = Rgb(0x1C1F3D),
