@@ -3,23 +3,27 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/render/camera.h"
+#include "engine/scene/maths.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace app {
 namespace {
 
 struct PlatformTest : testing::Test {
-  static Options Brief(const std::filesystem::path& folder) {
+  explicit PlatformTest(float seconds = .1f) : platform(Brief(folder.path, seconds), instance) {}
+
+  static Options Brief(const std::filesystem::path& folder, float seconds) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Options options;
     options.dataDir = folder;
     options.window = {800, 600};  // of another form than the usual one
-    options.seconds = .1f;
+    options.seconds = seconds;
     return options;
   }
   const engine::TempFolder folder;
   const engine::Instance instance{folder.path};
-  Platform platform{Brief(folder.path), instance};
+  Platform platform;
 };
 
 TEST_F(PlatformTest, TouchCountsWhereThePictureIsSeen) {
@@ -30,6 +34,27 @@ TEST_F(PlatformTest, TouchCountsWhereThePictureIsSeen) {
   SDL_PushEvent(&move);
   platform.Run();
   EXPECT_EQ(engine::Input::Current().pointer(), glm::vec2(100, 550));
+}
+
+// Long enough for a second fix.
+struct WalkTest : PlatformTest {
+  WalkTest() : PlatformTest(1.3f) {}
+};
+
+TEST_F(WalkTest, AHeldKeyLeadsStraightOnWhileTheMapTurns) {
+  struct Turning : engine::Component {
+    void OnUpdate() override { object().SetRotation(engine::FromEuler({40, yaw += 3, 0})); }
+    float yaw = 0;
+  };
+  engine::Object& camera = engine::Object::Create("camera");
+  camera.Add<engine::Camera>().isMain = true;
+  camera.SetRotation(engine::FromEuler({40, 0, 0}));
+  camera.Add<Turning>();
+  engine::Services::Current().location->Create();
+  engine::Services::Current().location->Start(1, 0, false);
+  engine::Input::Current().Inject(engine::KeyEvent{engine::Key::Right, true});
+  platform.Run();
+  EXPECT_NEAR(engine::Services::Current().location->heading(), 90, 5);
 }
 
 TEST_F(PlatformTest, TheGameIsComeBackToWhenTheComputerHasSlept) {
