@@ -31,10 +31,11 @@ using engine::ValueId;
 
 namespace {
 
-constexpr float kNear = 400, kReach = 600;   // units of the world
-constexpr int kQueue = 2600;                 // after everything solid
-constexpr float kGlyphPixels = 3;            // for a unit of the world
-constexpr float kLargest = 26, kRows = 960;  // pixels of a letter, on a screen of so many rows
+constexpr float kNear = 400, kReach = 600;  // units of the world
+constexpr int kQueue = 2600;                // after everything solid
+constexpr float kGlyphPixels = 3;           // for a unit of the world
+// Pixels of a letter, on a screen of so many rows; with fewer than the last, nobody reads it on any.
+constexpr float kLargest = 26, kSmallest = 12, kRows = 960, kUnreadable = 9;
 constexpr float kBright = .8f, kDark = .4f;  // light in which names have their own colour, and are palest
 constexpr glm::vec4 kLightRim(1, .99f, .96f, .85f), kDarkRim(.1f, .14f, .27f, .85f);
 constexpr float kBefore = 7;  // names lie before their places, so far from the middle
@@ -193,7 +194,8 @@ void PoiManager::UpdateNames() {
   const glm::quat flat = glm::angleAxis(glm::half_pi<float>(), glm::vec3(1, 0, 0));
   const glm::quat turned = glm::angleAxis(yaw, glm::vec3(0, 1, 0)) * flat;
   const float pixels = engine::Screen::size().y / (2 * std::tan(glm::radians(camera->fieldOfView / 2)));
-  const float largest = kLargest * static_cast<float>(engine::Screen::size().y) / kRows;
+  const float row = static_cast<float>(engine::Screen::size().y) / kRows;
+  const float largest = kLargest * row, smallest = std::max(kSmallest * row, kUnreadable);
   const auto* map = m_Map.tiles.get();
   m_Boxes.clear();
   m_Boxed.clear();
@@ -215,6 +217,11 @@ void PoiManager::UpdateNames() {
     object.SetRotation(rotation);
     object.SetLocalScale(glm::vec3(size));
     const float steep = -way.y / glm::length(way);
+    if (steep * unit < smallest) {
+      work.nameShown = false;
+      object.SetActive(false);
+      continue;
+    }
     const float letters = work.name->preferredWidth() / work.look.textSize;
     m_Boxes.push_back({camera->WorldToScreen(object.position()), glm::vec2(letters, steep) * unit,
                        -at.z * .01f, work.nameShown});
