@@ -12,18 +12,20 @@ constexpr int kQueue = 2600;  // over the ground, behind what stands in front
 
 struct Step {
   float radius, white, dense;
+  int pixels = 0;  // farther out, or in: so that no colour begins with a hard edge, however small the ring is
 };
 // From within: denser towards the rim, which has a white line inside.
-constexpr Step kFilled[] = {{0, 0, .05f},  {.7f, 0, .1f},   {.944f, 0, .28f}, {.952f, 1, 1},
-                            {.973f, 1, 1}, {.977f, 0, .8f}, {.994f, 0, .8f},  {1, 0, 0}};
-constexpr Step kRim[] = {{.946f, 0, 0}, {.956f, 1, 1}, {.972f, 1, 1}, {.982f, 0, .8f}, {1, 0, 0}};
+constexpr Step kFilled[] = {{0, 0, .05f},  {.7f, 0, .1f},      {.944f, 0, .28f, -1}, {.952f, 1, 1},
+                            {.973f, 1, 1}, {.977f, 0, .8f, 1}, {.994f, 0, .8f, 1},   {1, 0, 0, 2}};
+constexpr Step kRim[] = {{.946f, 0, 0, -1}, {.956f, 1, 1}, {.972f, 1, 1}, {.982f, 0, .8f, 1}, {1, 0, 0, 2}};
 
 constexpr char kVertex[] = R"(
 in vec4 _Color;
 out vec4 tint;
 void main() {
   tint = vec4(mix(_Color.rgb, vec3(1.0), colour.r), _Color.a * colour.a);
-  Project(position);
+  float pixel = distance(position, engine_Viewpoint.xyz) * 0.0008;
+  Project(position + vec3(uv.x, 0.0, uv.y) * pixel);
 }
 )";
 constexpr char kFragment[] = R"(
@@ -37,7 +39,9 @@ std::shared_ptr<const engine::Mesh> Rings(std::span<const Step> steps, std::uint
   for (std::uint32_t side = 0; side < sides; ++side) {
     const float angle = static_cast<float>(side) * glm::two_pi<float>() / sides;
     for (const Step& step : steps) {
-      band->positions.push_back(glm::vec3(std::sin(angle), 0, std::cos(angle)) * step.radius);
+      const glm::vec2 way(std::sin(angle), std::cos(angle));
+      band->positions.push_back(glm::vec3(way.x, 0, way.y) * step.radius);
+      band->uvs.push_back(way * static_cast<float>(step.pixels));
       band->colours.push_back(static_cast<std::uint32_t>(step.dense * 255) << 24 |
                               (step.white > 0 ? 255 : 0));
     }
