@@ -52,6 +52,37 @@ int64_t PaintedIn(Call& call, const std::string& region) {
   return row.Next() ? row.Number(0) : 0;
 }
 
+json PlacesIn(Call& call, const town::RegionFacts& region) {
+  json places = json::array();
+  if (region.level < 3) return places;
+  struct Sum {
+    town::Vec at;  // times the number of blocks
+    int64_t painted = 0;
+  };
+  std::map<int, Sum> sums;
+  auto row = call.store.Query(
+      "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
+      call.player_id);
+  while (row.Next()) {
+    const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
+    const int municipality = town::MunicipalityOf(quarter);
+    const bool isIn =
+        region.level == 5 ||
+        region.number == (region.level == 3 ? municipality : town::Japan().Find(municipality).parent);
+    if (!isIn) continue;
+    Sum& sum = sums[region.level == 5 ? municipality : quarter];
+    const town::Vec middle =
+        quarter < 0 ? town::Japan().Find(municipality).middle : town::Japan().FindQuarter(quarter).middle;
+    sum.at = sum.at + middle * double(row.Number(1));
+    sum.painted += row.Number(1);
+  }
+  for (const auto& [where, sum] : sums) {
+    const town::Place at = town::ToPlace(sum.at * (1. / double(sum.painted)));
+    places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", sum.painted}});
+  }
+  return places;
+}
+
 int64_t PercentOf(Call& call, const town::RegionFacts& region) {
   const int64_t painted = PaintedIn(call, region.id);
   return painted > 0 ? Percent(painted, call.town.CountBlocks(region)) : 0;

@@ -23,6 +23,8 @@ int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);
 
 int64_t PaintedIn(Call& call, const std::string& region);  // blocks
+// Where in a large region: by quarter, and in the whole country by municipality.
+json PlacesIn(Call& call, const town::RegionFacts& region);
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
 // What was painted in each region follows from the blocks. It is counted anew when regions have changed.
 void CountRegions(Store& store, town::Town& town);

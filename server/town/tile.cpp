@@ -3,6 +3,7 @@
 #include <map>
 
 #include "server/town/town.h"
+#include "server/town/towns.h"
 #include "server/town/words.h"
 
 namespace town {
@@ -170,6 +171,17 @@ void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& ti
   }
 }
 
+void AddTowns(const Box& box, Language language, mapgeo::TileData& tile) {
+  for (const LargeTown& town : LargeTowns()) {
+    if (!IsIn(box, FromPlace(town.place))) continue;
+    mapgeo::Place& place = *tile.add_places();
+    place.set_id(std::string("town-") + town.en);
+    place.set_type_id(int(town.size));
+    place.set_name(language == &Text::en ? town.en : town.ja);
+    SetCoord(town.place, *place.mutable_point());
+  }
+}
+
 void AddSpots(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
   for (const SpotFacts& facts : SpotsOf(section)) {
     if (!IsIn(box, FromPlace(facts.point))) continue;
@@ -260,9 +272,11 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
       return tile;
     case 8:
       AddRegions(box, Country::Prefectures, side / kDetail, language, tile);
+      AddTowns(box, language, tile);
       return tile;
     case 6:
       AddCountry(box, side / kDetail, language, tile);
+      AddTowns(box, language, tile);
       return tile;
     default:
       return std::nullopt;

@@ -6,6 +6,7 @@
 #include "field/labels/poi_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/regions/region_materials.h"
+#include "field/regions/region_sparks.h"
 #include "screens/title/country_view.h"
 #include "wiring/wiring.h"
 
@@ -16,6 +17,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddBlockShaders(renderer);
   AddRasterShader(renderer);
   AddRegionShaders(renderer);
+  AddSparkShader(renderer);
   AddPoiShader(renderer);
   AddIconShader(renderer);
   AddRingShader(renderer);

@@ -147,7 +147,11 @@ TEST_F(Game, SessionFromMetaFileToVisit) {
                 "blockIds=" + section + ",japan,s1")
           .data()["blockPercents"];
   EXPECT_GT(percents[0]["percent"], 0);
-  EXPECT_EQ(percents[1], json({{"blockId", "japan"}, {"percent", 0}, {"painted", 3}})) << "not yet a percent";
+  EXPECT_EQ(percents[1]["percent"], 0) << "not yet a percent";
+  EXPECT_EQ(percents[1]["painted"], 3);
+  ASSERT_EQ(percents[1]["places"].size(), 1u) << "all in one town";
+  EXPECT_EQ(percents[1]["places"][0]["painted"], 3);
+  EXPECT_NEAR(percents[1]["places"][0]["lat"], 35.68, .1);
   EXPECT_TRUE(percents[2]["percent"].is_null());
 }
 

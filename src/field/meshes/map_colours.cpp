@@ -24,7 +24,7 @@ MapColorSetting Scale(std::uint32_t nothing, std::uint32_t first, std::uint32_t 
 // its hues.
 MapColours Colours(std::uint32_t edgeByDay, std::uint32_t edgeByNight) {
   return {Scale(0xf7f1e0, 0xc2e4a8, 0x97d08c, 0x6dbc74, 0x4daa62, edgeByDay, 0xe4e2d8),
-          Scale(0x43548e, 0xb094a8, 0xc89f94, 0xe4b06f, 0xf7c564, edgeByNight, 0x50609a)};
+          Scale(0x43548e, 0xa992c8, 0xcc9da0, 0xe4b06f, 0xf7c564, edgeByNight, 0x50609a)};
 }
 
 }  // namespace

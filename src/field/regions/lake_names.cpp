@@ -26,6 +26,7 @@ void LakeNames::OnStart() {
 // A name stays where it is while that is in the picture; then it goes to the place nearest to the middle.
 void LakeNames::OnLateUpdate() {
   constexpr float kInside = .85f;
+  constexpr float kLeastLevel = 6.3f;  // of the map; from farther away the lakes are dots
   auto* labels = m_Map.regionNames.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (labels == nullptr || camera == nullptr) return;
@@ -37,7 +38,9 @@ void LakeNames::OnLateUpdate() {
   };
 
   std::map<std::string, const tiles::Place*> nearest;
-  if (!m_Account.playerId.empty()) {
+  const bool areDots =
+      level == ZoomLevelObserver::VisualLevel::Countries && m_Map.tiles->displayMapLevel() < kLeastLevel;
+  if (!m_Account.playerId.empty() && !areDots) {
     for (const auto& [coord, lakes] : m_Tiles) {
       for (const tiles::Place& lake : lakes) {
         if (fromMiddle(lake.point) > kInside) continue;

@@ -52,6 +52,12 @@ void RegionBlockManager::OnStart() {
     for (const auto& [id, work] : m_WorkDictionary) outdated.push_back(id);
     if (!outdated.empty()) BatchFinish(outdated);
   });
+  if (m_Kind.hasPlaces) {  // another one may have been painted: it is asked for when the layer is next seen
+    m_Game.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t) {
+      if (level == m_Kind.level && !m_IsReading && m_WorkDictionary.contains(id))
+        m_BlockPercentsWork.Add(id, 0);
+    });
+  }
   auto* events = engine::EventSystem::Find();
   if (events == nullptr) return;
   m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
@@ -205,13 +211,19 @@ void RegionBlockManager::UpdateBlockPercents() {
 void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   bool nearlyAll = false;
   state::BlockPaints& paints = m_Game.work.blockPaints();
+  m_IsReading = true;
   for (const BlockPercent& block : response) {
     if (block.percent) {
       nearlyAll |= paints.Set(m_Kind.level, block.blockId, *block.percent, block.painted > 0);
     } else {
       paints.SetUnknown(m_Kind.level, block.blockId);
     }
+    if (!m_Kind.hasPlaces) continue;
+    std::vector<state::BlockPaints::Place> places;
+    for (const auto& place : block.places) places.push_back({{place.lat, place.lng}, place.painted});
+    paints.SetPlaces(m_Kind.level, block.blockId, std::move(places));
   }
+  m_IsReading = false;
   if (nearlyAll && !m_BlockPercentsWork.IsListEmpty()) return BatchFinish({});
   const bool last = std::exchange(m_BatchFinishLast, false);
   if (nearlyAll) m_BatchFinish = false;

@@ -103,7 +103,8 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   float m_Fade = 0;
   bool m_IsVisible = false, m_IsDrawn = false;
   bool m_BatchFinish = false, m_BatchFinishLast = false;
-  std::string m_InAreaId;  // the section that was opened last
+  bool m_IsReading = false;  // an answer of the server
+  std::string m_InAreaId;    // the section that was opened last
   std::shared_ptr<void> m_Cast;
 };
 

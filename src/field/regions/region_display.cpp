@@ -24,6 +24,8 @@ namespace {
 constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
 // Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
 constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
+// Where that of the country stands as soon as the picture reaches so far: beside the land.
+constexpr engine::GeoPoint kOpenSea{40, 134.2};
 
 }  // namespace
 
@@ -65,7 +67,9 @@ void RegionBlockManager::UpdatePlaces() {
 void RegionBlockManager::CoverDrawnMap() const {
   auto* drawnMap = m_Map.drawnMap.get();
   const engine::Camera* camera = engine::Camera::Main();
+  constexpr float kSeaFrom = 7;  // map level: in larger pictures there is always some, wherever one is
   if (drawnMap == nullptr || camera == nullptr || m_Fade < 1) return;
+  if (m_Map.tiles->displayMapLevel() < kSeaFrom) return;
   SeenGround seen(*camera);
   for (const Tile& tile : m_Tiles) {
     for (const auto& [id, piece] : tile.pieces) piece->Cover(seen);
@@ -133,7 +137,14 @@ engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return work.location;
   const glm::vec2 size = engine::Screen::size();
-  const glm::vec2 at = glm::vec2(camera->WorldToScreen(map->PlaceOf(work.location))) / size;
+  const auto seatOf = [&](const engine::GeoPoint& place) {
+    return glm::vec2(camera->WorldToScreen(map->PlaceOf(place))) / size;
+  };
+  if (m_Kind.shownAt == ZoomLevelObserver::VisualLevel::Countries) {
+    const glm::vec2 sea = seatOf(kOpenSea);
+    if (sea == glm::clamp(sea, kLabelsFrom, kLabelsTo)) return kOpenSea;
+  }
+  const glm::vec2 at = seatOf(work.location);
   const glm::vec2 within = glm::clamp(at, kLabelsFrom, kLabelsTo);
   if (at == within) {
     work.seat.reset();

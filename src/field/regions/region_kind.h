@@ -22,6 +22,7 @@ struct RegionKind {
   int idsInOneRequest;   // for percentages
   int tileShareOfLimit;  // an id travels with at most the number of its tile's blocks divided by this; 0: any
   bool drawsEdgesEarlier;  // over the flat city blocks
+  bool hasPlaces;          // shows where in it something is painted
   bool opensOnVisit;       // its label tells the percentage once the player has been there or has tapped it
 };
 

@@ -201,12 +201,19 @@ struct BlockIds {
 };
 BOOST_DESCRIBE_STRUCT(BlockIds, (), (blockIds))
 
+struct PaintedPlace {
+  double lat = 0, lng = 0;
+  std::int32_t painted = 0;  // city blocks around it
+};
+BOOST_DESCRIBE_STRUCT(PaintedPlace, (), (lat, lng, painted))
+
 struct BlockPercent {
   std::string blockId;
   std::optional<std::int32_t> percent;
-  std::int32_t painted = 0;  // city blocks in it: tells less than a percent from nothing
+  std::int32_t painted = 0;          // city blocks in it: tells less than a percent from nothing
+  std::vector<PaintedPlace> places;  // where in it, from a municipality up
 };
-BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent, painted))
+BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent, painted, places))
 
 struct BlockPercentsAndBlockBonus {
   std::vector<BlockPercent> blockPercents;

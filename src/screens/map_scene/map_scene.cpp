@@ -50,6 +50,8 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/lake_names.h"
 #include "field/regions/region_block_manager.h"
+#include "field/regions/region_sparks.h"
+#include "field/regions/town_names.h"
 #include "field/world/look_points.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -142,6 +144,8 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.takenPlaces = Add<TakenPlaces>(scene);
   map.regionNames = Add<PaintPercentManager>(scene, map);
   Add<LakeNames>(scene, map, game.save.account);
+  Add<TownNames>(scene, map, game.save.account);
+  Add<RegionSparks>(scene, map, game);
   map.placeNames = Add<PoiManager>(scene, map, game.tables);
   map.spots = Add<CityBlockSpotManager>(scene, map, game);
   map.notes = Add<CityBlockNoteManager>(scene);

@@ -137,6 +137,33 @@ TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   EXPECT_THAT(GroundColours(), testing::Contains(first(kRegionColors.night)));
 }
 
+// The map from afar marks where something is painted. What is painted later is asked for when it is seen.
+TEST_F(Regions, PlacesComeWithTheShares) {
+  Apply(909);
+  client.Frames(4);
+  const auto answer = [&](const char* places) {
+    client.plugin.Answer(
+        kPercents, 200,
+        fmt::format(
+            R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":0,"painted":3,"places":[{}]}}]}}}})",
+            places));
+    client.Frames(4);
+  };
+  answer(R"({"lat":35,"lng":139,"painted":3})");
+  state::BlockPaints& paints = game.work.blockPaints();
+  const auto places = [&] {
+    std::vector<engine::GeoPoint> places;
+    paints.ForEachPlace(3, [&](const auto& place) { places.push_back(place.at); });
+    return places;
+  };
+  EXPECT_THAT(places(), testing::ElementsAre(engine::GeoPoint{35, 139}));
+  paints.Set(3, "both", 1);
+  EXPECT_THAT(places(), SizeIs(1)) << "the old ones stay until then";
+  client.Frames(4);
+  answer(R"({"lat":35,"lng":139,"painted":3},{"lat":35.1,"lng":139,"painted":1})");
+  EXPECT_THAT(places(), SizeIs(2));
+}
+
 // Sea, untouched land and what is painted differ by twice the light at least, also to weak eyes.
 TEST(RegionColours, TheNightHasADarkSeaAndLandThatShinesOncePainted) {
   const auto light = [](const glm::vec4& colour) {

@@ -9,6 +9,7 @@
 #include <set>
 
 #include "server/town/region.h"
+#include "server/town/towns.h"
 
 using town::Ring;
 using town::Town;
@@ -346,6 +347,25 @@ TEST(Town, NothingStandsInTheWater) {
   EXPECT_GT(ports, 50);
 }
 
+TEST(Town, LargeTownsAreNamedWhereTheyLie) {
+  std::map<std::string, int> told;
+  for (const town::LargeTown& large : town::LargeTowns()) {
+    const Vec at = town::FromPlace(large.place);
+    const auto municipality = town::Japan().MunicipalityAt(at);
+    ASSERT_TRUE(municipality) << large.en;
+    const std::string name = town::Japan().Find(*municipality).name.ja;
+    EXPECT_TRUE(name.starts_with(large.ja) || large.en == std::string("Tokyo"))
+        << large.en << " lies in " << name;
+    for (const int zoom : {6, 8}) {
+      const double side = std::ldexp(town::kWorld, -zoom);
+      const auto tile =
+          Town().Tile(zoom, int(at.x / side), int((town::kWorld - at.y) / side), &town::Text::en);
+      for (const auto& place : tile->places()) told[place.name()] += place.name() == large.en;
+    }
+  }
+  for (const town::LargeTown& large : town::LargeTowns()) EXPECT_EQ(told[large.en], 2) << large.en;
+}
+
 TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
   Town town;
   const Vec at = town::FromPlace({35.33, 136.15});
@@ -357,6 +377,7 @@ TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
       const auto tile = town.Tile(zoom, x, y, language);
       std::set<std::string> lakes;
       for (const auto& place : tile->places()) {
+        if (zoom <= 8 && place.type_id() != town::kLakePlace) continue;  // a town
         EXPECT_EQ(place.type_id(), town::kLakePlace);
         EXPECT_FALSE(town::Japan().IsLand(town::FromPlace({place.point().lat(), place.point().lng()})));
         lakes.insert(place.name());

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
 
 namespace state {
@@ -34,10 +35,33 @@ class BlockPaints {
   engine::Event<> onOutdated;
 
   void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = {}; }
+
+  // Where in the larger regions something is painted, and how many city blocks. These come when the server is
+  // asked, and not with each paint.
+  struct Place {
+    engine::GeoPoint at;
+    std::int32_t painted = 0;
+  };
+  void SetPlaces(int level, const std::string& id, std::vector<Place> places) {
+    m_Levels[level][id].places = std::move(places);
+    ++m_PlacesVersion;
+  }
+  int placesVersion() const { return m_PlacesVersion; }  // another one whenever any of them have changed
+  template <class Visit>
+  void ForEachPlace(int level, Visit visit) const {
+    const auto blocks = m_Levels.find(level);
+    if (blocks == m_Levels.end()) return;
+    for (const auto& [id, paint] : blocks->second) {
+      for (const Place& place : paint.places) visit(place);
+    }
+  }
+
   // True when it has brought a section to where its last unpainted blocks are marked.
   bool Set(int level, const std::string& id, std::int32_t percent, bool isBegun = true) {
     constexpr std::int32_t kNearlyAll = 80, kAll = 100;
-    const Percent before = std::exchange(m_Levels[level][id], Paint{percent, isBegun}).percent;
+    Paint& paint = m_Levels[level][id];
+    const Percent before = std::exchange(paint.percent, percent);
+    paint.isBegun = isBegun;
     onSet.Raise(level, id, percent);
     return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
   }
@@ -54,6 +78,7 @@ class BlockPaints {
   struct Paint {
     Percent percent;
     bool isBegun = false;
+    std::vector<Place> places;
   };
   const Paint* FindPaint(int level, const std::string& id) const {
     const auto blocks = m_Levels.find(level);
@@ -63,6 +88,7 @@ class BlockPaints {
   }
 
   std::map<int, std::map<std::string, Paint>> m_Levels;
+  int m_PlacesVersion = 0;
 };
 
 }  // namespace state

@@ -1,0 +1,142 @@
+#include "field/regions/town_names.h"
+
+#include <algorithm>
+#include <glm/common.hpp>
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/render/screen.h"
+#include "field/camera/main_camera.h"
+#include "field/environment/environment.h"
+#include "field/labels/taken_places.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map.h"
+#include "save/account.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/text_outline.h"
+
+namespace field {
+
+using namespace engine;
+namespace theme = ui::theme;
+
+namespace {
+
+constexpr float kSize = 17, kHeight = 20, kDot = 6, kGap = 4;
+constexpr float kFadeSeconds = .15f;
+
+const Colour kInkByDay = theme::Rgb(0x3A3F36), kInkByNight = theme::Rgb(0xF1F3FF);
+const Colour kRimByDay = theme::Rgb(0xFFFDF5, .85f), kRimByNight = theme::Rgb(0x151D40, .85f);
+
+}  // namespace
+
+void TownName::Build(Object& object) {
+  TownName& label = object.Add<TownName>();
+  RectOf(object).SetAnchors({0, 0});
+  RectOf(object).SetPivot({0, .5f});
+  label.m_Group = object.Add<CanvasGroup>();
+  label.m_Group->SetTakesHits(false);
+  Image& dot = theme::AddArea(object, "Dot", {kDot, kDot}, kInkByDay, kDot / 2);
+  dot.SetTakesHits(false);
+  dot.rect().Place({0, .5f}, {0, 0}, {kDot, kDot});
+  label.m_Dot = dot;
+  Text& text = theme::AddText(object, "Name", "", kSize, kInkByDay, TextAnchor::MiddleLeft);
+  text.SetTakesHits(false);
+  text.rect().SetPivot({0, .5f});
+  text.object().Add<ui::TextOutline>();
+  label.m_Text = text;
+}
+
+void TownName::Initialize(const tiles::Place& town) {
+  m_Town = town;
+  m_IsShown = false;
+  m_Group->SetAlpha(0);
+  m_Text->SetText(town.name);
+  const float width = m_Text->preferredWidth() + 2;
+  m_Text->rect().Place({0, .5f}, {kDot / 2 + kGap, 0}, {width, kHeight});
+  RectOf(object()).SetSizeDelta({kDot / 2 + kGap + width, kHeight});
+}
+
+void TownName::SetColours(const glm::vec4& letters, const glm::vec4& rim) {
+  m_Text->SetColour(letters);
+  m_Dot->SetColour(letters);
+  m_Text->object().Get<ui::TextOutline>()->SetColour(rim);
+}
+
+LabelBox TownName::BoxAt(glm::vec2 position) const {
+  const glm::vec2 size = FindRect(object())->size();
+  return {position + glm::vec2(size.x / 2, 0), size, 0, m_IsShown};
+}
+
+// On whole units, or its letters would tremble while the map moves.
+void TownName::SetPosition(glm::vec2 position) {
+  FindRect(object())->SetAnchoredPosition(glm::round(position));
+}
+
+void TownName::OnLateUpdate() {
+  const float target = m_IsShown ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
+  m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
+}
+
+void TownNames::OnStart() {
+  LabelManager::OnStart();
+  MapManager& map = *m_Map.tiles;
+  const auto isTown = [](const tiles::Place& place) {
+    return place.type_id >= kMetropolis && place.type_id <= kTown;
+  };
+  map.onBlockTile.Add(*this, [=, this](const tiles::TileData& tile, const glm::ivec3& coord) {
+    for (const tiles::Place& place : tile.places) {
+      if (!isTown(place)) continue;
+      m_Tiles[coord].push_back(place.id);
+      if (m_Towns[place.id]++ == 0) CreateIfNotExist(place.id).block.Initialize(place);
+    }
+  });
+  map.onBlockTileDestroyed.Add(*this, [this](const glm::ivec3& coord) {
+    const auto tile = m_Tiles.find(coord);
+    if (tile == m_Tiles.end()) return;
+    for (const std::string& id : tile->second) {
+      if (--m_Towns[id] == 0) Release(id);
+    }
+    m_Tiles.erase(tile);
+  });
+}
+
+void TownNames::OnLateUpdate() {
+  using enum ZoomLevelObserver::VisualLevel;
+  constexpr float kCitiesFrom = 5.8f, kTownsFrom = 7;  // map levels
+  const auto* map = m_Map.tiles.get();
+  const auto* camera = m_Map.mainCamera.get();
+  if (map == nullptr || camera == nullptr) return;
+  const auto level = m_Map.levels->visualLevel();
+  const bool isFar = (level == Prefectures || level == Countries) && !m_Account.playerId.empty();
+  const float zoom = map->displayMapLevel();
+  const int least = zoom > kTownsFrom ? kTown : zoom > kCitiesFrom ? kCity : kMetropolis;
+  const float unit = object().Get<Canvas>()->scaleFactor();
+  const glm::vec2 screen = glm::vec2(Screen::size()) / unit;
+  const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
+  const glm::vec4 letters = glm::mix(kInkByDay, kInkByNight, night),
+                  rim = glm::mix(kRimByDay, kRimByNight, night);
+  m_Boxes.clear();
+  m_Labels.clear();
+  activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
+    if (!isFar || label.town().type_id > least) return label.SetShown(false);
+    const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(label.town().point));
+    const glm::vec2 dot = glm::vec2(at) / unit;
+    LabelBox box = label.BoxAt(dot);
+    const glm::vec2 half = box.size / 2.f;
+    const bool isWhole = at.z > 0 && glm::all(glm::greaterThan(box.centre - half, glm::vec2(0))) &&
+                         glm::all(glm::lessThan(box.centre + half, screen));
+    label.SetPosition(dot);
+    label.SetColours(letters, rim);
+    if (!isWhole) return label.SetShown(false);
+    box.rank = 20.f * (kTown - label.town().type_id);
+    m_Boxes.push_back(box);
+    m_Labels.push_back(&label);
+  });
+  if (!isFar) return;  // nearer, the names of places are those on the ground
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes, unit);
+  for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
+}
+
+}  // namespace field

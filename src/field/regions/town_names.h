@@ -1,0 +1,73 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/names.h"
+#include "engine/geo/geo_point.h"
+#include "field/labels/label_layout.h"
+#include "field/labels/label_manager.h"
+#include "tiles/tile_data.h"
+#include "tiles/tile_map.h"
+
+namespace save {
+class Account;
+}
+
+namespace field {
+
+// A dot where a large town lies, and its name beside it.
+class TownName : public engine::Component, public IBlock {
+ public:
+  static void Build(engine::Object& object);
+
+  void Initialize(const tiles::Place& town);
+  const tiles::Place& town() const { return m_Town; }
+  void SetColours(const glm::vec4& letters, const glm::vec4& rim);
+
+  // In units of the canvas; the position is that of the dot.
+  LabelBox BoxAt(glm::vec2 position) const;
+  void SetPosition(glm::vec2 position);
+  void SetShown(bool shown) { m_IsShown = shown; }
+  std::optional<engine::Hit> HitAt(glm::vec2) const { return std::nullopt; }  // the map gets the tap
+
+  void Activate() override { object().SetActive(true); }
+  void Deactivate() override { object().SetActive(false); }
+  void OnLateUpdate() override;
+
+ private:
+  engine::Ref<engine::CanvasGroup> m_Group;
+  engine::Ref<engine::Image> m_Dot;
+  engine::Ref<engine::Text> m_Text;
+  tiles::Place m_Town;
+  bool m_IsShown = false;
+};
+
+// Names of large towns over the country and its prefectures, wherever the regions' own names leave room.
+// Tiles tell where towns lie; the farther the view, the larger a town must be.
+class TownNames : public LabelManager<TownNames, TownName> {
+ public:
+  static constexpr int kCanvasOrder = -11, kCastOrder = 6;
+  static constexpr int kMetropolis = 8, kCity = 9, kTown = 10;  // types of such places
+
+  TownNames(const Map& map, const save::Account& account) : LabelManager(map), m_Account(account) {}
+
+  void OnStart() override;
+  void OnLateUpdate() override;
+
+ protected:
+  int GetDeactiveBlockCapacity() const override { return 64; }
+  std::string GetName() const override { return "TownName"; }
+
+ private:
+  const save::Account& m_Account;
+  tiles::TileMap<std::vector<std::string>> m_Tiles;  // the towns that each tells of
+  std::map<std::string, int> m_Towns;                // how many tiles tell of each
+  std::vector<LabelBox> m_Boxes;                     // kept for their memory
+  std::vector<TownName*> m_Labels;
+};
+
+}  // namespace field
