@@ -151,7 +151,7 @@ void CameraTarget::PushBack() {
   for (std::size_t i = 0; i < near.size(); ++i) {
     const engine::Object& eye = main->cacheTransform();
     const glm::vec3 ground = IntersectOnGround(eye.TransformPoint(near[i]), eye.TransformPoint(far[i]));
-    const glm::vec3 seen = m_Parameter.idealAmount + ground / m_MapScale;
+    const glm::vec3 seen = WithinCountry(m_Parameter.idealAmount) + ground / m_MapScale;
     low = glm::max(low, southWest - seen);
     high = glm::min(high, northEast - seen);
   }

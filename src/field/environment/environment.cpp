@@ -63,8 +63,8 @@ void Environment::OnLateUpdate() {
     engine::Camera& camera = main->cacheCamera();
     camera.resolution = m_Settings.isLowResolution ? kLow : 1;
     using enum ZoomLevelObserver::VisualLevel;
-    camera.background =
-        m_Shown.Behind(m_Map.levels->visualLevel() == Countries && !main->IsMode(MainCamera::PlayerCreation));
+    camera.background = m_Shown.Behind(m_Map.levels->visualLevel() >= Municipalities &&
+                                       !main->IsMode(MainCamera::PlayerCreation));
   }
 }
 

@@ -2,17 +2,22 @@
 
 #include <algorithm>
 #include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <limits>
 
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/render/screen.h"
-#include "field/camera/main_camera.h"
+#include "field/camera/camera_controller.h"
 #include "field/environment/environment.h"
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
-#include "save/account.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
+#include "state/game/session/block_paint.h"
+#include "tiles/convert.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/text_outline.h"
 
@@ -64,6 +69,8 @@ void TownName::SetColours(const glm::vec4& letters, const glm::vec4& rim) {
   m_Text->object().Get<ui::TextOutline>()->SetColour(rim);
 }
 
+void TownName::SetDot(bool shown) { m_Dot->object().SetActive(shown); }
+
 LabelBox TownName::BoxAt(glm::vec2 position) const {
   const glm::vec2 size = FindRect(object())->size();
   return {position + glm::vec2(size.x / 2, 0), size, 0, m_IsShown};
@@ -90,6 +97,7 @@ void TownNames::OnStart() {
       if (!isTown(place)) continue;
       m_Tiles[coord].push_back(place.id);
       if (m_Towns[place.id]++ == 0) CreateIfNotExist(place.id).block.Initialize(place);
+      m_Measured = {};
     }
   });
   map.onBlockTileDestroyed.Add(*this, [this](const glm::ivec3& coord) {
@@ -102,6 +110,19 @@ void TownNames::OnStart() {
   });
 }
 
+void TownNames::MeasurePainted(int level) {
+  const state::BlockPaints& paints = m_Game.work.blockPaints();
+  const std::pair now(level, paints.placesVersion());
+  if (std::exchange(m_Measured, now) == now) return;
+  activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
+    label.toPainted = std::numeric_limits<float>::infinity();
+    paints.ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
+      const glm::vec3 way = tiles::Convert::CalculateWorldPosition(label.town().point, place.at);
+      label.toPainted = std::min(label.toPainted, glm::length(way));
+    });
+  });
+}
+
 void TownNames::OnLateUpdate() {
   using enum ZoomLevelObserver::VisualLevel;
   constexpr float kCitiesFrom = 5.8f, kTownsFrom = 7;  // map levels
@@ -109,7 +130,7 @@ void TownNames::OnLateUpdate() {
   const auto* camera = m_Map.mainCamera.get();
   if (map == nullptr || camera == nullptr) return;
   const auto level = m_Map.levels->visualLevel();
-  const bool isFar = (level == Prefectures || level == Countries) && !m_Account.playerId.empty();
+  const bool isFar = (level == Prefectures || level == Countries) && !m_Game.save.account.playerId.empty();
   const float zoom = map->displayMapLevel();
   const int least = zoom > kTownsFrom ? kTown : zoom > kCitiesFrom ? kCity : kMetropolis;
   const float unit = object().Get<Canvas>()->scaleFactor();
@@ -117,6 +138,10 @@ void TownNames::OnLateUpdate() {
   const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
   const glm::vec4 letters = glm::mix(kInkByDay, kInkByNight, night),
                   rim = glm::mix(kRimByDay, kRimByNight, night);
+  if (isFar)
+    MeasurePainted(level == Countries ? state::BlockPaints::kCountry : state::BlockPaints::kCountry - 1);
+  constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
+  const float mark = kMark / screen.y * GroundSeenFrom(-m_Map.rig->zoom().amountZ(), screen.x / screen.y).y;
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
@@ -129,6 +154,7 @@ void TownNames::OnLateUpdate() {
                          glm::all(glm::lessThan(box.centre + half, screen));
     label.SetPosition(dot);
     label.SetColours(letters, rim);
+    label.SetDot(label.toPainted > mark);
     if (!isWhole) return label.SetShown(false);
     box.rank = 20.f * (kTown - label.town().type_id);
     m_Boxes.push_back(box);

@@ -13,8 +13,8 @@
 #include "tiles/tile_data.h"
 #include "tiles/tile_map.h"
 
-namespace save {
-class Account;
+namespace state {
+class Game;
 }
 
 namespace field {
@@ -27,6 +27,8 @@ class TownName : public engine::Component, public IBlock {
   void Initialize(const tiles::Place& town);
   const tiles::Place& town() const { return m_Town; }
   void SetColours(const glm::vec4& letters, const glm::vec4& rim);
+  void SetDot(bool shown);  // none where the map itself has a mark
+  float toPainted = 0;      // the nearest place where something is painted, in units of the world
 
   // In units of the canvas; the position is that of the dot.
   LabelBox BoxAt(glm::vec2 position) const;
@@ -53,7 +55,7 @@ class TownNames : public LabelManager<TownNames, TownName> {
   static constexpr int kCanvasOrder = -11, kCastOrder = 6;
   static constexpr int kMetropolis = 8, kCity = 9, kTown = 10;  // types of such places
 
-  TownNames(const Map& map, const save::Account& account) : LabelManager(map), m_Account(account) {}
+  TownNames(const Map& map, const state::Game& game) : LabelManager(map), m_Game(game) {}
 
   void OnStart() override;
   void OnLateUpdate() override;
@@ -63,7 +65,10 @@ class TownNames : public LabelManager<TownNames, TownName> {
   std::string GetName() const override { return "TownName"; }
 
  private:
-  const save::Account& m_Account;
+  void MeasurePainted(int level);
+
+  const state::Game& m_Game;
+  std::pair<int, int> m_Measured;                    // the layer, and the version of its places
   tiles::TileMap<std::vector<std::string>> m_Tiles;  // the towns that each tells of
   std::map<std::string, int> m_Towns;                // how many tiles tell of each
   std::vector<LabelBox> m_Boxes;                     // kept for their memory

@@ -144,7 +144,7 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.takenPlaces = Add<TakenPlaces>(scene);
   map.regionNames = Add<PaintPercentManager>(scene, map);
   Add<LakeNames>(scene, map, game.save.account);
-  Add<TownNames>(scene, map, game.save.account);
+  Add<TownNames>(scene, map, game);
   Add<RegionSparks>(scene, map, game);
   map.placeNames = Add<PoiManager>(scene, map, game.tables);
   map.spots = Add<CityBlockSpotManager>(scene, map, game);
