@@ -12,6 +12,7 @@
 #include "screens/inbox/letter_row.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_editor.h"
+#include "screens/notes/refused_words_window.h"
 #include "screens/option_setting/account_actions.h"
 #include "screens/progress/progress_row.h"
 #include "screens/status/appeal_edit_window.h"
@@ -27,7 +28,9 @@
 #include "tests/wiring/customer.h"
 #include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
+#include "tests/wiring/take_over.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/item_box_expansion_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/items/item_count_change_window.h"
@@ -339,20 +342,22 @@ bool IsNoteOpen(Play& play) {
 }
 
 // One that is there from before.
+void MakeOldNote(Play& play) {
+  if (play.note != nullptr) return;
+  const auto& at = play.game.map->centre->centerLocation();
+  network::records::Notes::NoteCreate old;
+  old.location = {at.latitude, at.longitude};
+  std::make_shared<network::services::MyNotes>()->Post(
+      old,
+      [&](const auto& made) {
+        play.game.state->work.notes().Reflect(made.player->noteRemain, made.recentNotes);
+        play.note = screens::PutNoteOnMap(*play.game.map, *made.note);
+      },
+      nullptr, "");
+  play.game.RunUntil([&] { return play.note != nullptr; });
+}
 screens::NoteEditWindow& OpenOldNote(Play& play) {
-  if (play.note == nullptr) {
-    const auto& at = play.game.map->centre->centerLocation();
-    network::records::Notes::NoteCreate old;
-    old.location = {at.latitude, at.longitude};
-    std::make_shared<network::services::MyNotes>()->Post(
-        old,
-        [&](const auto& made) {
-          play.game.state->work.notes().Reflect(made.player->noteRemain, made.recentNotes);
-          play.note = screens::PutNoteOnMap(*play.game.map, *made.note);
-        },
-        nullptr, "");
-    play.game.RunUntil([&] { return play.note != nullptr; });
-  }
+  MakeOldNote(play);
   return play.Open<screens::NoteEditWindow>([&] {
     screens::EditNote(*play.game.map, play.game.state->work, *play.note, nullptr,
                       {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
@@ -712,6 +717,214 @@ INSTANTIATE_TEST_SUITE_P(All, LastWords,
                                           testing::Values(Turn::AnotherWord, Turn::Maintenance,
                                                           Turn::MaintenanceLater, Turn::Restart)),
                          NameOfTurn);
+
+// ---- Words in two steps: whoever has written something goes on from there, not from what the server knows.
+
+struct Words {
+  const char* name;
+  Step first, second;
+  std::function<std::string(server::Call&)> stands;
+  const char* expected;
+};
+void PrintTo(const Words& words, std::ostream* out) { *out << words.name; }
+
+server::json NoteOnServer(server::Call& call) { return call.All("note").at(0); }
+
+Step WriteNote(std::function<void(screens::NoteEditWindow&)> write) {
+  return [=](Play& play) {
+    auto& form = OpenOldNote(play);
+    write(form);
+    form.OnClickSave();
+  };
+}
+void ChoosePicture(Play& play) {
+  auto& form = OpenOldNote(play);
+  const auto bytes = engine::EncodePng(engine::Texture(4, 4));
+  engine::WriteFile(play.folder / "cat.png", {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  form.OnClickImage();
+  play.Open<ui::PictureWindow>([] {}).OnClickPicture(play.folder / "cat.png");
+  play.game.RunUntil([&] { return form.m_NoteImage->m_RawImageIcon->enabled(); });
+  form.OnClickSave();
+}
+Step ChooseOneMoreBadge(int icon) {
+  return [=](Play& play) {
+    play.Visit("PlayerStatus");
+    ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::StatusPage>()->m_ButtonAppeal->Click();
+    auto& window = play.Open<screens::AppealEditWindow>([] {});
+    window.OnClickIcon(icon);
+    window.OnClickDecide();
+  };
+}
+constexpr int kPrize = 500006005;
+void WearPrize(Play& play) {
+  play.ReturnToMap();
+  play.game.state->work.announces().Enqueue(state::StampRallyCompleteAnnounce{"rally", kPrize});
+  auto& offer = play.Open<ui::NewCostumeDialog>([] {});
+  offer.OnClickYes();
+}
+
+const Words kWords[] = {
+    {"NoteTextThenTitle", WriteNote([](auto& form) { form.m_InputMessage->Set("text"); }),
+     WriteNote([](auto& form) { form.m_InputTitle->Set("title"); }),
+     [](server::Call& call) {
+       const auto note = NoteOnServer(call);
+       return note["title"].get<std::string>() + " " + note["description"].get<std::string>();
+     },
+     "title text"},
+    {"NotePictureThenTitle", ChoosePicture, WriteNote([](auto& form) {
+       EXPECT_TRUE(form.m_NoteImage->imageSet());
+       form.m_InputTitle->Set("title");
+     }),
+     [](server::Call& call) {
+       const auto note = NoteOnServer(call);
+       auto row = call.store.Query("SELECT count(*) FROM things WHERE kind = 'image' AND id = ?",
+                                   note["imageId"].get<std::string>());
+       return note["title"].get<std::string>() + (row.Next() && row.Number(0) == 1 ? " picture" : "");
+     },
+     "title picture"},
+    {"Badges", ChooseOneMoreBadge(0), ChooseOneMoreBadge(1),
+     [](server::Call& call) { return std::to_string(call.player().appeals.size()); }, "2"},
+    {"NameThenPrize",
+     [](Play& play) {
+       play.Visit("PlayerStatus");
+       Rename(play);
+     },
+     WearPrize,
+     [](server::Call& call) { return call.player().name + " " + std::to_string(call.player().skin); },
+     "letter 12100050"},
+};
+
+enum class Outage { Lasts, LastsOverARestart, IsOver };
+
+struct TwoSteps : Play, testing::WithParamInterface<std::tuple<Words, Outage>> {};
+
+TEST_P(TwoSteps, BothStand) {
+  const auto& [words, outage] = GetParam();
+  ChangeOnServer([](server::Call& call) {
+    call.Put("achievement", "6", call.now);
+    GiveItem(call, kPrize, 1);
+  });
+  AskForAll();
+  MakeOldNote(*this);
+  const auto say = [this](const Step& step) {
+    step(*this);
+    game.RunUntil([] { return ui::Waiting::isAny(); });
+    for (int frame = 0; frame < 5; ++frame) game.engine.Step(game.kFrame);
+    ui::Waiting::LeaveAll();
+  };
+  server.Misbehave({.kind = Fault::Reset, .path = "/my/", .times = 1 << 30, .sparesReading = true});
+  say(words.first);
+  if (outage == Outage::IsOver) {
+    server.Behave();
+    game.RunUntil([this] { return IsQuiet(); });
+  }
+  if (outage == Outage::LastsOverARestart) Restart();
+  say(words.second);
+  server.Behave();
+  game.RunUntil([this] { return IsQuiet(); });
+  ReturnToMap();
+  ChangeOnServer([&, &words = words](server::Call& call) { EXPECT_EQ(words.stands(call), words.expected); });
+}
+
+std::string NameOfOutage(const testing::TestParamInfo<TwoSteps::ParamType>& test) {
+  constexpr const char* kOutages[] = {"OutageLasts", "OutageLastsOverARestart", "OutageIsOver"};
+  const auto& [words, outage] = test.param;
+  return std::string(words.name) + kOutages[static_cast<int>(outage)];
+}
+INSTANTIATE_TEST_SUITE_P(All, TwoSteps,
+                         testing::Combine(testing::ValuesIn(kWords),
+                                          testing::Values(Outage::Lasts, Outage::LastsOverARestart,
+                                                          Outage::IsOver)),
+                         NameOfOutage);
+
+// ---- Two devices
+
+// The player goes on elsewhere, and comes back to where words were still waiting.
+TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
+  using network::services::MyNotes;
+  using network::services::MyPlayer;
+  engine::TempFolder folder;
+  server::GameServer server{
+      {.data = folder / "server.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  std::unique_ptr<WholeGame> game;
+  std::string name, code, noteId;
+  const auto ask = [&](auto send) {
+    bool isThere = false;
+    send([&] { isThere = true; });
+    game->RunUntil([&] { return isThere; });
+  };
+  const auto start = [&](const char* device) {
+    game.reset();
+    game = std::make_unique<WholeGame>(server.address(), folder / device);
+    if (!code.empty()) {
+      RunUntilTitle(*game);
+      EnterCode(*game, name, code);
+      game->RunUntil([&] { return game->Press(), game->flow().sequenceName() != "Title"; });
+    }
+    game->RunUntilScreen("Home");
+  };
+  const auto getCode = [&] {
+    ask([&](auto then) {
+      std::make_shared<MyPlayer>()->GetRecoveryCode([&, then](const auto& reply) {
+        code = reply.code;
+        name = game->state->work.playerWork()->nameOnServer();
+        then();
+      });
+    });
+  };
+  const auto change = [&](const std::string& title) {
+    network::records::Notes::NoteEdit edit;
+    edit._workId = noteId;
+    edit.title = title;
+    std::make_shared<MyNotes>()->Put(edit, nullptr);
+  };
+  const auto isSettled = [&] {
+    const auto& connections = *framework::ConnectionManager::instance();
+    return !connections.HasRetries() && !connections.IsAsking();
+  };
+
+  start("phone");
+  game->RunUntilMap();
+  network::records::Notes::NoteCreate note;
+  const auto& place = game->map->centre->centerLocation();
+  note.location = {place.latitude, place.longitude};
+  ask([&](auto then) {
+    std::make_shared<MyNotes>()->Post(note, [&, then](const auto& made) {
+      noteId = made.note->id;
+      then();
+    });
+  });
+  getCode();
+  server.Misbehave({.kind = Fault::Reset, .path = "/my/", .times = 1 << 30, .sparesReading = true});
+  change("old");
+  note.title = "new";
+  std::make_shared<MyNotes>()->Post(note, nullptr);
+  game->state->work.ChangePlayer("Ren", {}, nullptr, nullptr);
+  for (int frame = 0; frame < 30; ++frame) game->engine.Step(game->kFrame);
+  game.reset();
+  server.Behave();
+
+  start("tablet");
+  change("newer");
+  game->RunUntil(isSettled);
+  getCode();
+
+  start("phone");
+  game->RunUntil([&] {
+    if (!game->InWindows<screens::RefusedWordsWindow>().empty()) return true;
+    game->Press();  // what else there is to read
+    return false;
+  });
+  EXPECT_THAT(game->Words(), testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("別の端末")));
+  game->RunUntilMap();
+  game->RunUntil(isSettled);
+  std::set<std::string> titles;
+  ChangePlayer(folder / "server.db", game->save.account.playerId, [&](server::Call& call) {
+    for (const auto& each : call.All("note")) titles.insert(each["title"].get<std::string>());
+    EXPECT_EQ(call.player().name, "Ren") << "nobody has changed that since";
+  });
+  EXPECT_THAT(titles, testing::ElementsAre("new", "newer"));
+}
 
 }  // namespace
 }  // namespace wiring

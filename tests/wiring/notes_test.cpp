@@ -202,6 +202,28 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   EXPECT_EQ(write().m_InputTitle->text(), "桜");
 }
 
+// It was open when the game ended.
+TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
+  using screens::NoteInputWindow;
+  const auto write = [&]() -> NoteInputWindow& {
+    auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+    notes.OnClickNote();
+    notes.OnClickPut();
+    notes.OnClickPutDecide();
+    game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+    return *game.InWindows<NoteInputWindow>()[0];
+  };
+  write().m_InputMessage->Set("桜");
+  Restart();
+  NoteInputWindow& window = write();
+  EXPECT_EQ(window.m_InputMessage->text(), "桜");
+  window.OnClickYes();
+  PressInWindow("保存する");
+  game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
+  Restart();
+  EXPECT_EQ(write().m_InputMessage->text(), "") << "it was saved";
+}
+
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {
   Write(2);
   OpenList();

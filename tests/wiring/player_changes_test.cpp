@@ -3,7 +3,6 @@
 // answer that was lost.
 #include <gmock/gmock.h>
 
-#include "engine/canvas/input_field.h"
 #include "network/services/players.h"
 #include "screens/option_setting/account_actions.h"
 #include "server/game_server.h"
@@ -12,7 +11,7 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"
-#include "tests/wiring/whole_game.h"
+#include "tests/wiring/take_over.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -27,12 +26,6 @@ struct World {
     server::Store store(folder / "server.db");
     auto row = store.Query(query);
     return row.Next() ? row.Text(0) : "";
-  }
-  void RunUntilTitle() {
-    game->RunUntil([&] {
-      if (game->flow().sequenceName() == "Loading") game->Press();
-      return game->IsOpen("Title");
-    });
   }
   // Until the server is asked.
   void PressUntilAsked(const std::string& screen) {
@@ -70,16 +63,7 @@ void TakeCodeElsewhere(World& world) {
 }
 
 void TakeOver(World& world) {
-  for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
-    if (button->object().parent()->name == "TITLE_TAKE_OVER") button->Click();
-  }
-  std::vector<engine::InputField*> inputs;
-  world.game->RunUntil([&] {
-    inputs = world.game->InWindows<engine::InputField>();
-    return inputs.size() == 2 && !ui::BackKey::instance()->isLocked();
-  });
-  inputs[0]->Set(world.name);
-  inputs[1]->Set(world.code);
+  EnterCode(*world.game, world.name, world.code);
   world.PressUntilAsked("Title");
 }
 
@@ -115,7 +99,7 @@ TEST_P(PlayerChanges, HappenOnce) {
   change.prepare(world);
   world.game = std::make_unique<WholeGame>(world.server.address(), world.folder / "device");
   WholeGame& game = *world.game;
-  world.RunUntilTitle();
+  RunUntilTitle(game);
   world.server.Misbehave(
       trouble == Trouble::Late
           ? Fault{.kind = Fault::LateAnswer, .path = change.path, .delay = std::chrono::seconds(2)}
@@ -129,7 +113,7 @@ TEST_P(PlayerChanges, HappenOnce) {
     game.RunUntil([&, &change = change] { return world.Ask(change.isThere) == "1"; });
     ui::Waiting::LeaveAll();
   }
-  if (!isWaitedFor) world.RunUntilTitle();
+  if (!isWaitedFor) RunUntilTitle(game);
   if (isRefused) change.begin(world);
   game.RunUntilMap();
 

@@ -102,7 +102,6 @@ void PurchaseManager::Release() {
   std::exchange(m_Store, nullptr)->Release();
   m_HasStore = false;
   m_Purchase.reset();
-  m_Paid.clear();
 }
 
 // ---- Purchases
@@ -112,7 +111,7 @@ void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess on
   const auto obstacle = [&]() -> std::optional<FailureReason> {
     if (!isOpen()) return FailureReason::Uninitialized;
     if (!m_HasStore) return FailureReason::NoSupportedBilling;
-    if (m_Purchase) return FailureReason::Deferred;
+    if (m_Purchase && !m_Purchase->isOnItsWay()) return FailureReason::Deferred;
     if (m_Store->Find(productId) == nullptr) return FailureReason::ProductNotFound;
     return std::nullopt;
   }();
@@ -138,14 +137,9 @@ std::vector<std::string> PurchaseManager::openPurchases() const {
   return isOpen() ? m_Store->openPurchases() : std::vector<std::string>();
 }
 
+// Each by itself: one that the service can't answer holds up no other.
 void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
-  m_Paid.push_back(product);
-  if (m_Paid.size() == 1) PostNext();
-}
-
-void PurchaseManager::PostNext() {
-  if (m_Paid.empty()) return;
-  const engine::StoreProduct product = m_Paid.front();
+  if (m_Purchase && m_Purchase->productId == product.id) m_Purchase->isPaid = true;
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
       {product.id, product.receipt, kAge},
       framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
@@ -160,13 +154,11 @@ bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
 // Who doesn't wait for it reads that on the map.
 void PurchaseManager::OnRefused(const engine::StoreProduct& product) {
   spdlog::warn("the server doesn't accept the receipt of {}", product.id);
-  m_Paid.pop_front();
   m_Store->GiveBack(product.id);  // and it can be bought again
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onFailure, FailureReason::BuyWalkStoneFailed);
   if (!purchase || purchase->isLeft)
     m_Game.work.announces().Enqueue(state::RefusedPurchaseAnnounce{product.title});
-  PostNext();
 }
 
 void PurchaseManager::Reflect(const Result& result) {
@@ -182,7 +174,6 @@ void PurchaseManager::Reflect(const Result& result) {
 }
 
 void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& result) {
-  m_Paid.pop_front();
   m_Store->Confirm(product.id);
   Analytics::LogCompleteInAppPurchase(product.id);
   Reflect(result);
@@ -193,7 +184,6 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   ui::Waiting::onAnswer.Raise();  // also for a shop in which nobody waits
   // Others were approved later, or are left over from another run of the game.
   if (!IsAnothers(product) && (!purchase || purchase->isLeft)) m_Arrived.push_back(product.title);
-  PostNext();
 }
 
 std::string PurchaseErrorText(PurchaseManager::FailureReason reason) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <optional>
 #include <string>
 #include <vector>
@@ -61,14 +60,15 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
     OnSuccess onSuccess;
     OnFailure onFailure;
     std::shared_ptr<void> calm;
-    bool isLeft = false;
+    bool isPaid = false, isLeft = false;
+    // Goes on without the player, who may buy something else.
+    bool isOnItsWay() const { return isPaid && isLeft; }
   };
 
   bool isOpen() const { return m_Store != nullptr; }
   void Initialize();
   void Release();
   void OnPaid(const engine::StoreProduct& product);
-  void PostNext();
   void OnRefused(const engine::StoreProduct& product);
   bool IsAnothers(const engine::StoreProduct& product) const;
   void Reflect(const Result& result);
@@ -81,8 +81,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   std::shared_ptr<engine::Store> m_Store;  // while there is a player
   bool m_HasStore = false;                 // it sells something
   std::optional<Purchase> m_Purchase;
-  std::deque<engine::StoreProduct> m_Paid;  // the first is with the server
-  std::vector<std::string> m_Arrived;       // the player still has to hear of them, on the map
+  std::vector<std::string> m_Arrived;  // the player still has to hear of them, on the map
 };
 
 // What the player reads; empty where there is nothing to say.

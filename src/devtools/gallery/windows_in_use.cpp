@@ -4,6 +4,7 @@
 #include "screens/account/taking_over_account.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/note_window.h"
+#include "screens/notes/refused_words_window.h"
 #include "screens/option_setting/credit_window.h"
 #include "ui/dialogs/link_message_box.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -36,7 +37,7 @@ void ReadNote() {
 }
 
 void WriteNote(bool isEmpty) {
-  const auto draft = std::make_shared<NoteInputWindow::Draft>();
+  const auto draft = std::make_shared<NoteDraft>();
   draft->viewName = Place();
   draft->note.userDate = kSampleTime;
   if (!isEmpty) {
@@ -81,6 +82,12 @@ std::vector<Exhibit> WindowsInUse() {
       {"NoteInputWindow", [] { WriteNote(false); }},
       {"NoteInputWindow empty", [] { WriteNote(true); }},
       {"NoteEditWindow", EditNote},
+      {"RefusedWordsWindow",
+       [] {
+         RefusedWordsWindow::Show(
+             Say("別の端末で、あとから変更されています。", "It has been changed on another device since."),
+             WordsOfNote(NoteTitle(), Story()), nullptr);
+       }},
       {"DateWindow", [date] { DateWindow::Show(date, nullptr); }},
       {"TimeWindow", [date] { TimeWindow::Show(date, nullptr); }},
       {"CreditWindow", [] { CreditWindow::Show(); }},

@@ -12,6 +12,7 @@
 #include "network/request/base_request.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
+#include "network/request/outbox.h"
 #include "network/request/request_header.h"
 
 namespace network {

@@ -11,12 +11,12 @@
 #include "framework/records/json.h"
 #include "framework/records/signing.h"
 #include "network/request/error_info.h"
-#include "network/request/outbox.h"
 #include "network/request/wait.h"
 
 namespace network {
 
 class BaseRequest;
+struct KeptChange;
 
 using framework::Method;
 using framework::Parallels;
@@ -62,8 +62,8 @@ struct Order {
   RequestBody body = {};
   framework::FormData form = {};
   bool isSigned = false;
-  bool cached = false;                 // through the file cache
-  Outbox::ChangeRef change = nullptr;  // where it is kept, also by an earlier run of the game
+  bool cached = false;                           // through the file cache
+  std::shared_ptr<KeptChange> change = nullptr;  // where it is kept, also by an earlier run of the game
 
   // -- Filled in by the request
   std::string service = "", path = "";  // the address, in two parts

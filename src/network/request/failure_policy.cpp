@@ -17,6 +17,7 @@
 #include "network/request/envelope.h"
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
+#include "network/request/outbox.h"
 
 namespace network {
 namespace {

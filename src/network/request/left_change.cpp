@@ -1,5 +1,6 @@
 #include "network/request/api_request.h"
 #include "network/request/hooks.h"
+#include "network/request/outbox.h"
 
 namespace network {
 namespace {

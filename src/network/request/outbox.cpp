@@ -58,7 +58,7 @@ struct Made {
 };
 BOOST_DESCRIBE_STRUCT(Made, (), (imageId, note))
 
-std::string NameOfMade(const std::string& answer) try {
+std::string ReadMade(const std::string& answer) try {
   const auto reply = framework::Json<records::Responses::Resource<Made>>::Deserialize(answer);
   if (!reply || !reply->data) return "";
   return reply->data->note ? reply->data->note->id : reply->data->imageId;
@@ -135,6 +135,11 @@ Outbox::ChangeRef Outbox::Find(const std::string& id) const {
   return found != Mine().end() ? *found : nullptr;
 }
 
+std::string Outbox::NameOfMade(const std::string& id) const {
+  const auto found = m_Made.find(id);
+  return found != m_Made.end() ? found->second : "";
+}
+
 // Looks again in every frame, as long as the session lasts.
 void Outbox::Await(const std::string& thing, std::function<void()> then) {
   if (!IsOpen(thing)) return framework::Call(then);
@@ -166,8 +171,9 @@ bool Outbox::IsLastWord(const KeptChange& change) const {
 // Later changes have named by its id what it was to make.
 void Outbox::Settle(const ChangeRef& change, const std::string& answer) {
   Forget(change);
-  const std::string made = NameOfMade(answer);
+  const std::string made = ReadMade(answer);
   if (made.empty()) return;
+  m_Made[change->id] = made;
   for (const ChangeRef& later : Mine()) {
     if (later->thing != change->thing) continue;
     for (std::string* text : {&later->thing, &later->path, &later->body, &later->toSign})

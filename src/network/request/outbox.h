@@ -62,6 +62,8 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   // Calls back once nothing is, at once where that is so already.
   void WhenSettled(const std::string& thing, std::function<void()> then);
   ChangeRef Find(const std::string& id) const;  // none once it has its outcome
+  // How the server calls what a change of this run has made; empty for any other.
+  std::string NameOfMade(const std::string& id) const;
 
   // -- What it has refused, for the player to read
   ChangeRef FirstRefused() const;
@@ -87,6 +89,7 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   void Await(const std::string& thing, std::function<void()> then);
 
   mutable std::map<std::string, Changes> m_Players;  // by their ids, in the order of their asking
+  std::map<std::string, std::string> m_Made;         // by the ids of the changes
   double m_NextWriting = 0;
   bool m_HasChanged = false;  // since the last frame
 };

@@ -2,6 +2,7 @@
 
 #include "engine/random/random.h"
 #include "network/services/downloads.h"
+#include "network/services/last_word.h"
 
 namespace network::services {
 
@@ -80,6 +81,14 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
                 Refusals(onFailure, {{{BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE}, PostImageError::InvalidType}}),
             .id = id,
             .thing = ThingOf(noteId)});
+}
+
+std::optional<NoteEdit> MyNotes::LastWord(const std::string& id) {
+  return services::LastWord<NoteEdit>(ThingOf(id));
+}
+
+bool MyNotes::IsBeingDeleted(const std::string& id) {
+  return Outbox::instance()->IsOpen(ThingOf(id), Method::Delete);
 }
 
 void MyTiles::Get(int zoomLevel, int x, int y, OnData<records::Notes::Tile> onSuccess) {

@@ -40,12 +40,8 @@ class MyNotes : public ApiRequest {
 
   static std::string ThingOf(const std::string& id) { return "note " + id; }
   // What the player has written there, though the server may not have answered it.
-  static std::optional<records::Notes::NoteEdit> LastWord(const std::string& id) {
-    return services::LastWord<records::Notes::NoteEdit>(ThingOf(id));
-  }
-  static bool IsBeingDeleted(const std::string& id) {
-    return Outbox::instance()->IsOpen(ThingOf(id), Method::Delete);
-  }
+  static std::optional<records::Notes::NoteEdit> LastWord(const std::string& id);
+  static bool IsBeingDeleted(const std::string& id);
 };
 
 // The player's notes on a tile of the map, through the file cache.

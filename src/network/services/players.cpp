@@ -5,6 +5,7 @@
 #include "engine/address/address.h"
 #include "framework/text/sha256.h"
 #include "network/services/game_hooks.h"
+#include "network/services/last_word.h"
 
 namespace network::services {
 

@@ -74,14 +74,6 @@ auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
 inline constexpr char kPurse[] = "purse";
 inline std::string ItemThing(std::int32_t itemId) { return fmt::format("item {}", itemId); }
 
-// What the player has last said about a thing, as long as the server hasn't answered it.
-template <class Record>
-std::optional<Record> LastWord(const std::string& thing) {
-  const Outbox* outbox = Outbox::instance();
-  const auto word = outbox != nullptr ? outbox->LastWord(thing) : std::nullopt;
-  return word ? framework::Json<Record>::Deserialize(*word) : std::nullopt;
-}
-
 // For a request that is sent only once: the caller hears of every failure, and the player of none.
 inline std::function<bool(const ErrorInfo&)> AnyFailure(OnDone onFailure) {
   return [onFailure = std::move(onFailure)](const ErrorInfo&) {

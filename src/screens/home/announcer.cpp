@@ -15,11 +15,13 @@
 #include "field/entities/character_object_manager.h"
 #include "field/world/map.h"
 #include "masterdata/tables/players.h"
+#include "network/request/outbox.h"
 #include "network/services/sign_in.h"
 #include "save/player_save.h"
 #include "screens/home/box_arrival.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/view/tutorial_bar.h"
+#include "screens/notes/refused_words_window.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -82,6 +84,7 @@ void Announcer::OnUpdate() {
     return;
   const auto announce = m_Game.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
+  if (ShowRefusedWords()) return;
   const bool isFree = m_Game.work.tutorial().kind() == TutorialKind::None;
   if (isFree && std::exchange(m_HasRidden, false)) TellOfRide();
 }
@@ -176,6 +179,18 @@ void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
   MessageBox::Show(
       app::PurchaseErrorText(app::PurchaseManager::FailureReason::BuyWalkStoneFailed), announce.product,
       [busy = HoldWithMenus()] {}, MessageBox::WARNING_PARAMETER);
+}
+
+// Of which nobody has heard: they were on their way while the player did something else, or on another
+// device.
+bool Announcer::ShowRefusedWords() {
+  auto& outbox = *network::Outbox::instance();
+  const auto refused = outbox.FirstRefused();
+  if (refused == nullptr) return false;
+  const auto forget = [&outbox, refused, busy = HoldWithMenus()] { outbox.Forget(refused); };
+  const std::string words = WordsOf(*refused);
+  words.empty() ? forget() : RefusedWordsWindow::Show(refused->refusal, words, forget);
+  return true;
 }
 
 void Announcer::TellOfRide() {

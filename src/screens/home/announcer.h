@@ -33,6 +33,7 @@ class Announcer : public HomePart {
   void Show(const state::GameFunctionAnnounce& announce);
   void Show(const state::TutorialGuideAnnounce& announce);
   void Show(const state::RefusedPurchaseAnnounce& announce);
+  bool ShowRefusedWords();  // false where there are none
 
   void OfferCostume(std::int32_t itemId, const Busy& busy);
   void WatchBoxes();

@@ -4,6 +4,8 @@
 
 #include "app/analytics/analytics.h"
 #include "app/flow/sequence_setting.h"
+#include "engine/address/address.h"
+#include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
@@ -12,6 +14,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
+#include "network/request/outbox.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
@@ -42,7 +45,13 @@ constexpr int kNoteZoomLevel = 6;
 
 }  // namespace
 
+std::filesystem::path HomeNotes::FileOfDraft() const {
+  return engine::Services::Current().folders.state /
+         ("note-" + engine::Escaped(m_Game.work.playerWork()->uniqId) + ".draft");
+}
+
 void HomeNotes::OnStart() {
+  if (m_NewNote == nullptr) m_NewNote = NoteDraft::Find(FileOfDraft());
   m_Map.noteObjects->AddListenerOfPointerClick(*this,
                                                [this](const std::string& noteId) { OnClickPin(noteId); });
 }
@@ -216,7 +225,8 @@ void HomeNotes::OnClickPutDecide() {
       place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
         if (!IsPutting()) return;  // saved late, in the meantime
         if (m_NewNote == nullptr) {
-          m_NewNote = std::make_shared<NoteInputWindow::Draft>();
+          m_NewNote = std::make_shared<NoteDraft>();
+          m_NewNote->file = FileOfDraft();
           m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
         }
         m_NewNote->note.location = {place.latitude, place.longitude};
@@ -241,9 +251,10 @@ void HomeNotes::WriteNote() {
 
 // A player who hasn't waited may have it open again, and go on writing: that changes the note which is on its
 // way.
-void HomeNotes::SaveDraft(const DraftRef& draft) {
-  const bool isSent =
-      !draft->noteId.empty() || network::Outbox::instance()->Find(draft->requestId) != nullptr;
+void HomeNotes::SaveDraft(const NoteDraftRef& draft) {
+  const auto& outbox = *network::Outbox::instance();
+  if (draft->noteId.empty()) draft->noteId = outbox.NameOfMade(draft->requestId);
+  const bool isSent = !draft->noteId.empty() || outbox.Find(draft->requestId) != nullptr;
   if (isSent) return ChangeToDraft(draft);
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
   const auto reflect = [&map = m_Map, &work = m_Game.work,
@@ -253,14 +264,18 @@ void HomeNotes::SaveDraft(const DraftRef& draft) {
     app::Analytics::LogCreateNote();
     if (!result.note) return;
     draft->noteId = result.note->id;
+    draft->Forget();
     PutNoteOnMap(map, *result.note);
   };
   std::make_shared<MyNotes>()->Post(
       draft->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
-      request.Refusal([this](auto error) { ShowNoteError(error, m_Screen->Hold()); }), draft->requestId);
+      request.Refusal([draft](auto) { draft->Keep(); },
+                      [this](auto error) { ShowNoteError(error, m_Screen->Hold()); }),
+      draft->requestId);
+  draft->Forget();
 }
 
-void HomeNotes::ChangeToDraft(const DraftRef& draft) {
+void HomeNotes::ChangeToDraft(const NoteDraftRef& draft) {
   const auto& note = draft->note;
   SaveNote(m_Map, m_Game.work,
            {.title = note.title,
@@ -281,7 +296,7 @@ void HomeNotes::OnClickPutCancel() {
   MessageBox::ShowYesNo(ClientText("NOTE_QUIT_CONFIRM_MESSAGE"), ClientText("NOTE_QUIT_CONFIRM_TITLE"),
                         WhileAlive(*this,
                                    [this, busy = m_Screen->Hold()] {
-                                     m_NewNote = nullptr;
+                                     std::exchange(m_NewNote, nullptr)->Forget();
                                      menu().ShowNewNote();
                                    }),
                         nullptr);

@@ -11,9 +11,7 @@ class HomeNotes : public HomePart {
  public:
   using HomePart::HomePart;
 
-  // A new note, from a place that the server accepts until it is written or given up. It outlives the screen.
-  using DraftRef = NoteInputWindow::DraftRef;
-  DraftRef m_NewNote;
+  NoteDraftRef m_NewNote;  // half written, or on its way; outlives the screen
 
   void ShowState();
 
@@ -52,9 +50,10 @@ class HomeNotes : public HomePart {
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
   void OnEdited(const NoteRef& note);
+  std::filesystem::path FileOfDraft() const;
   void WriteNote();
-  void SaveDraft(const DraftRef& draft);
-  void ChangeToDraft(const DraftRef& draft);
+  void SaveDraft(const NoteDraftRef& draft);
+  void ChangeToDraft(const NoteDraftRef& draft);
 
   struct View {
     float distance;

@@ -4,7 +4,9 @@
 #include "field/entities/works/city_block_note_manager.h"
 #include "field/world/map.h"
 #include "framework/objects/call.h"
+#include "network/request/outbox.h"
 #include "screens/notes/note_editor.h"
+#include "screens/notes/refused_words_window.h"
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
@@ -37,9 +39,32 @@ void ChangeMap(const field::Map& map, const Note& note,
   std::make_shared<MyTiles>()->RemoveTileCache(tile.z, tile.x, tile.y);
 }
 
+const char* MessageOf(MyNotes::EditError error) {
+  using enum MyNotes::EditError;
+  switch (error) {
+    case MaxNoteLocationInTile:
+      return "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE";
+    case InvalidNoteLocationRange:
+      return "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE";
+    case OutOfNote:
+      return "NOTE_EDIT_ERROR_OUT_OF_NOTE";
+    case NotFound:
+      return "NOTE_EDIT_ERROR_NOT_FOUND";
+    default:
+      return "NOTE_EDIT_ERROR_DEFAULT_MESSAGE";
+  }
+}
+
 // Whoever has asked holds on until the player has read it.
 auto TellError(const std::shared_ptr<void>& hold) {
   return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
+}
+
+auto TellErrorWithWords(const NoteEditWindow::NoteEdit& edit, const std::shared_ptr<void>& hold) {
+  return [words = WordsOfNote(edit.title, edit.description), hold = std::weak_ptr(hold)](auto error) {
+    if (words.empty()) return ShowNoteError(error, hold.lock());
+    RefusedWordsWindow::Show(ClientText(MessageOf(error)), words, [hold = hold.lock()] {});
+  };
 }
 
 std::string NameOf(const std::string& title) {
@@ -59,22 +84,6 @@ void Delete(const field::Map& map, const state::GameWork& work, const NoteEditWi
   std::make_shared<MyNotes>()->Delete(*note._workId,
                                       request.Answer(reflect, [then](const auto&) { then.onDeleted(); }),
                                       request.Refusal(TellError(hold)));
-}
-
-const char* MessageOf(MyNotes::EditError error) {
-  using enum MyNotes::EditError;
-  switch (error) {
-    case MaxNoteLocationInTile:
-      return "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE";
-    case InvalidNoteLocationRange:
-      return "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE";
-    case OutOfNote:
-      return "NOTE_EDIT_ERROR_OUT_OF_NOTE";
-    case NotFound:
-      return "NOTE_EDIT_ERROR_NOT_FOUND";
-    default:
-      return "NOTE_EDIT_ERROR_DEFAULT_MESSAGE";
-  }
 }
 
 }  // namespace
@@ -107,7 +116,7 @@ void SaveNote(const field::Map& map, const state::GameWork& work, const NoteEdit
   };
   std::make_shared<MyNotes>()->Put(edit,
                                    request.Answer(reflect, [saved, then](const auto&) { then(*saved); }),
-                                   request.Refusal(TellError(hold)));
+                                   request.Refusal(TellErrorWithWords(edit, hold)));
 }
 
 ui::RequestLock::Parameter NoticeOfNote(const std::string& title) {

@@ -3,6 +3,7 @@
 #include "app/analytics/analytics.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
+#include "engine/scene/now.h"
 #include "field/entities/works/note_work.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
@@ -116,7 +117,7 @@ void NoteEditor::SendPicture(const std::string& noteId, std::string& imageId) co
 
 // ---- A new note
 
-void NoteInputWindow::Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo) {
+void NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo) {
   auto& window = Make<NoteInputWindow>();
   window.m_Draft = std::move(draft);
   window.m_OnClickYes = std::move(onClickYes);
@@ -130,12 +131,30 @@ void NoteInputWindow::Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo
 
 void NoteInputWindow::ShowFormerImage() { m_Picture ? m_NoteImage->Set(*m_Picture) : m_NoteImage->Clear(); }
 
+void NoteInputWindow::OnUpdate() {
+  constexpr double kPause = 2;  // seconds
+  if (isDecided() || engine::RealTime() < m_NextWriting) return;
+  m_NextWriting = engine::RealTime() + kPause;
+  Write();
+}
+
+void NoteInputWindow::OnDestroy() {
+  if (!isDecided()) Write();
+  NoteEditor::OnDestroy();
+}
+
 void NoteInputWindow::Write() {
-  m_Draft->note.title = m_InputTitle->text();
-  m_Draft->note.description = m_InputMessage->text();
-  m_Draft->note.userDate = userDate();
-  m_Draft->note.imageId.clear();  // of a picture that was sent with a note that the server refused
+  auto& note = m_Draft->note;
+  const auto asItWas = std::tuple(note.title, note.description, note.userDate, m_Draft->picture.has_value());
+  note.title = m_InputTitle->text();
+  note.description = m_InputMessage->text();
+  note.userDate = userDate();
+  note.imageId.clear();  // of a picture that was sent with a note that the server refused
+  const bool isSame =
+      asItWas == std::tuple(note.title, note.description, note.userDate, m_Picture.has_value()) &&
+      (!m_Picture || m_Picture->texture == m_Draft->picture->texture);
   m_Draft->picture = m_Picture;
+  if (!isSame) m_Draft->Keep();
 }
 
 void NoteInputWindow::OnClickYes() {

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "engine/canvas/names.h"
-#include "engine/random/random.h"
 #include "framework/clock/time_manager.h"
 #include "network/records/notes.h"
 #include "screens/notes/note_dialog.h"
+#include "screens/notes/note_draft.h"
 #include "screens/notes/note_image.h"
 
 namespace screens {
@@ -56,31 +56,25 @@ class NoteEditor : public NoteDialog {
   bool m_IsConverting = false;
 };
 
-// A new note. What was written stays in the draft, also when the player goes back.
+// A new note. What was written stays in the draft, also when the player goes back, or the game ends.
 class NoteInputWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteInputWindow", .locksWhileMoving = true};
-  struct Draft {
-    network::records::Notes::NoteCreate note;
-    std::string viewName;
-    std::optional<NotePicture> picture{};
-    std::string requestId = engine::RandomGuid();  // names the note until the server does
-    std::string noteId{};                          // once it has the note
-    const std::string& id() const { return noteId.empty() ? requestId : noteId; }
-  };
-  using DraftRef = std::shared_ptr<Draft>;
-  static void Show(DraftRef draft, OnClick onClickYes, OnClick onClickNo);
+  static void Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo);
 
   void OnClickYes();
   void OnClickNo();
   NoteInputWindow() : NoteEditor(kKind) {}
+  void OnUpdate() override;
+  void OnDestroy() override;
 
  private:
   void Write();
   void OnBackKey() override { OnClickNo(); }
   void ShowFormerImage() override;
 
-  DraftRef m_Draft;
+  NoteDraftRef m_Draft;
+  double m_NextWriting = 0;
   OnClick m_OnClickYes, m_OnClickNo;
 };
 

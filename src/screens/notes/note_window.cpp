@@ -1,6 +1,7 @@
 #include "screens/notes/note_window.h"
 
 #include "screens/notes/note_editor.h"
+#include "screens/notes/refused_words_window.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/theme/screen_parts.h"
 
@@ -111,6 +112,7 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
 
 void AddNoteWindows() {
   AddNoteWindow();
+  AddRefusedWordsWindow();
   ui::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
     AddLeaveButton(f, "SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });

@@ -1,6 +1,7 @@
 #include "ui/items/item_use.h"
 
 #include "framework/objects/call.h"
+#include "network/request/outbox.h"
 #include "network/services/resource.h"
 #include "state/game/game.h"
 #include "state/game/session/bag.h"

@@ -3,6 +3,7 @@
 #include "framework/clock/time_manager.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/note_window.h"
+#include "screens/notes/refused_words_window.h"
 
 namespace ui {
 namespace {
@@ -26,7 +27,7 @@ void Read(Call map, Call edit, Call cancel) {
   NoteWindow::Show(NoteWindow::Mode::ListView, note, std::move(map), std::move(edit), std::move(cancel));
 }
 void Write(Call yes, Call no) {
-  NoteInputWindow::Show(std::make_shared<NoteInputWindow::Draft>(), std::move(yes), std::move(no));
+  NoteInputWindow::Show(std::make_shared<screens::NoteDraft>(), std::move(yes), std::move(no));
 }
 void Edit(Call save, Call remove, Call cancel) {
   const auto note = std::make_shared<NoteEditWindow::NoteEdit>();
@@ -42,6 +43,8 @@ const Way kWays[] = {
     {"NoteInputYes", [](auto a, auto b) { Write(a, b); }, "保存する", false, "保存する"},
     {"NoteInputNo", [](auto a, auto b) { Write(b, a); }, "戻る"},
     {"NoteInputNoByBack", [](auto a, auto b) { Write(b, a); }, kBack},
+    {"RefusedWordsRead", [](auto a, auto) { screens::RefusedWordsWindow::Show("", kWords, a); }, "OK"},
+    {"RefusedWordsReadByBack", [](auto a, auto) { screens::RefusedWordsWindow::Show("", kWords, a); }, kBack},
     {"NoteEditSave", [](auto a, auto b) { Edit(a, b, b); }, "保存する"},
     {"NoteEditDelete", [](auto a, auto b) { Edit(b, a, b); }, "削除する", false, "削除する"},
     {"NoteEditCancel", [](auto a, auto b) { Edit(b, b, a); }, "戻る"},

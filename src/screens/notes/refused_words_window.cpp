@@ -1,0 +1,58 @@
+#include "screens/notes/refused_words_window.h"
+
+#include "engine/services/services.h"
+#include "network/records/notes.h"
+#include "network/records/players.h"
+#include "network/request/outbox.h"
+#include "ui/dialogs/auto_close_message_box.h"
+#include "ui/dialogs/dialog_template.h"
+
+namespace screens {
+
+using ui::theme::ButtonStyle;
+
+void RefusedWordsWindow::Show(const std::string& reason, const std::string& words,
+                              std::function<void()> onRead) {
+  auto& window = Make<RefusedWordsWindow>();
+  window.m_TextReason->SetText(reason);
+  ui::ShowPlain(*window.m_TextWords, words);
+  window.m_OnRead = std::move(onRead);
+  window.PlayDelaySound(ui::SoundSetting::Type::Info);
+  window.Open();
+}
+
+// It stays open: a clipboard forgets easily.
+void RefusedWordsWindow::OnClickCopy() {
+  constexpr float kSeconds = 1.5f;
+  engine::Services::Current().device->SetClipboard(m_TextWords->text());
+  ui::AutoCloseMessageBox::Show(ui::ClientText("REFUSED_WORDS_COPIED"), kSeconds);
+}
+
+void AddRefusedWordsWindow() {
+  ui::AddDialog<RefusedWordsWindow>(
+      {.icon = ui::theme::Icon::Pen}, [](RefusedWordsWindow& w, ui::DialogFrame& f) {
+        f.AddTitle("REFUSED_WORDS_TITLE");
+        w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
+        w.m_TextWords = f.AddText();
+        w.m_TextWords->SetRichText(false);
+        f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Secondary, [&w] { w.OnClickCopy(); });
+        f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
+      });
+}
+
+std::string WordsOfNote(const std::string& title, const std::string& description) {
+  return title + (title.empty() || description.empty() ? "" : "\n\n") + description;
+}
+
+std::string WordsOf(const network::KeptChange& change) {
+  using namespace network::records;
+  if (change.thing.starts_with("note ")) {
+    const auto note = framework::Json<Notes::NoteEdit>::Deserialize(change.body);
+    return note ? WordsOfNote(note->title, note->description) : "";
+  }
+  if (change.path != "/my/player") return "";
+  const auto player = framework::Json<Players::PlayerUpdating>::Deserialize(change.body);
+  return player ? player->name.value_or("") : "";
+}
+
+}  // namespace screens

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/canvas/names.h"
+#include "ui/dialogs/dialog.h"
+
+namespace network {
+struct KeptChange;
+}
+
+namespace screens {
+
+// What the player has written and the server doesn't take: why, and the words, to be copied.
+class RefusedWordsWindow : public ui::Dialog {
+ public:
+  static constexpr ui::DialogKind kKind{.name = "RefusedWordsWindow", .locksWhileMoving = true};
+  static void Show(const std::string& reason, const std::string& words, std::function<void()> onRead);
+
+  // -- Parts of the template
+  engine::Wired<engine::Text> m_TextReason{"m_TextReason"}, m_TextWords{"m_TextWords"};
+  void OnClickCopy();
+  void OnClickOk() { Decide(m_OnRead); }
+
+  RefusedWordsWindow() : Dialog(kKind) {}
+
+ private:
+  void OnBackKey() override { OnClickOk(); }
+
+  std::function<void()> m_OnRead;
+};
+
+void AddRefusedWordsWindow();
+
+// The words of a note, or a name. None where the player has only chosen something.
+std::string WordsOf(const network::KeptChange& change);
+std::string WordsOfNote(const std::string& title, const std::string& description);
+
+}  // namespace screens
