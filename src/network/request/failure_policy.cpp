@@ -128,7 +128,7 @@ void Exchange::Refuse(const ErrorInfo& errorInfo) {
 
 // Nobody is asked: whoever waits may leave (app::LostConnection).
 void Exchange::RetryLater(const ErrorInfo& errorInfo) {
-  constexpr int kStuck = 3;  // times that the service has failed at it, while it may answer everything else
+  constexpr int kStuck = 5;  // times that the service has failed at it, while it may answer everything else
   m_IsOpen = true;
   m_ServerErrors += errorInfo.status == NetworkError::STATUS_INTERNAL_SERVER_ERROR;
   if (m_Order.change && m_ServerErrors >= kStuck) Outbox::instance()->SetStuck(*m_Order.change);

@@ -177,7 +177,7 @@ TEST_F(Outbox, WhatTheServiceFailsAtHoldsUpNoOtherPurchase) {
   bool isFree = false;
   outbox->WhenSettled("purse", [&] { isFree = true; });
   Frames();
-  for (int i = 0; i < 2; ++i) Answer(kShop, 500);
+  for (int i = 0; i < 4; ++i) Answer(kShop, 500);
   EXPECT_FALSE(isFree);
   Answer(kShop, 500);
   EXPECT_TRUE(isFree);
