@@ -20,8 +20,17 @@ std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t
                                std::to_string(places));
 }
 
+namespace {
+
+bool IsOpen(const std::string& thing) {
+  const auto* outbox = network::Outbox::instance();
+  return outbox != nullptr && outbox->IsOpen(thing);
+}
+
+}  // namespace
+
 void WhenSettled(const std::string& thing, std::function<void()> offer, std::function<void()> onLeft) {
-  if (!network::Outbox::instance()->IsOpen(thing)) return offer();
+  if (!IsOpen(thing)) return offer();
   static std::weak_ptr<void> waiting;
   if (!waiting.expired()) return;  // one tap is enough
   std::shared_ptr<void> held = std::make_shared<int>();
@@ -72,7 +81,7 @@ void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
 // Whoever had used one before, and hasn't waited for that, is asked in any case: there are fewer now.
 void OfferItem(state::Game& game, std::int32_t itemId) {
   const std::string thing = network::services::ItemThing(itemId);
-  const bool isSure = !network::Outbox::instance()->IsOpen(thing);
+  const bool isSure = !IsOpen(thing);
   WhenSettled(thing, [&game, itemId, isSure] { Offer(game, itemId, isSure); });
 }
 
