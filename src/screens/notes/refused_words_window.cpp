@@ -4,7 +4,6 @@
 #include "network/records/notes.h"
 #include "network/records/players.h"
 #include "network/request/outbox.h"
-#include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace screens {
@@ -23,21 +22,20 @@ void RefusedWordsWindow::Show(const std::string& reason, const std::string& word
 
 // It stays open: a clipboard forgets easily.
 void RefusedWordsWindow::OnClickCopy() {
-  constexpr float kSeconds = 1.5f;
   engine::Services::Current().device->SetClipboard(m_TextWords->text());
-  ui::AutoCloseMessageBox::Show(ui::ClientText("REFUSED_WORDS_COPIED"), kSeconds);
+  m_TextCopy->SetText(ui::ClientText("REFUSED_WORDS_COPIED"));
 }
 
 void AddRefusedWordsWindow() {
-  ui::AddDialog<RefusedWordsWindow>(
-      {.icon = ui::theme::Icon::Pen}, [](RefusedWordsWindow& w, ui::DialogFrame& f) {
-        f.AddTitle("REFUSED_WORDS_TITLE");
-        w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
-        w.m_TextWords = f.AddText();
-        w.m_TextWords->SetRichText(false);
-        f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Secondary, [&w] { w.OnClickCopy(); });
-        f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
-      });
+  ui::AddDialog<RefusedWordsWindow>({.icon = ui::theme::Icon::Pen}, [](RefusedWordsWindow& w,
+                                                                       ui::DialogFrame& f) {
+    f.AddTitle("REFUSED_WORDS_TITLE");
+    w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
+    w.m_TextWords = f.AddText();
+    w.m_TextWords->SetRichText(false);
+    w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Secondary, [&w] { w.OnClickCopy(); }).label;
+    f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
+  });
 }
 
 std::string WordsOfNote(const std::string& title, const std::string& description) {

@@ -18,7 +18,8 @@ class RefusedWordsWindow : public ui::Dialog {
   static void Show(const std::string& reason, const std::string& words, std::function<void()> onRead);
 
   // -- Parts of the template
-  engine::Wired<engine::Text> m_TextReason{"m_TextReason"}, m_TextWords{"m_TextWords"};
+  engine::Wired<engine::Text> m_TextReason{"m_TextReason"}, m_TextWords{"m_TextWords"},
+      m_TextCopy{"m_TextCopy"};
   void OnClickCopy();
   void OnClickOk() { Decide(m_OnRead); }
 
