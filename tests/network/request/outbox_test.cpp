@@ -119,6 +119,17 @@ TEST_F(Outbox, OnlyTheServiceItselfCanRefuseAChangeAlsoAfterARestart) {
   EXPECT_EQ(Answer(kNote, 200), "nothing");
 }
 
+TEST_F(Outbox, WhatTheReleaseBeforeHasKeptArrives) {
+  engine::WriteFile(services.folders.state / "changes-aoi/000000007.change",
+                    R"({"id":"a","thing":"note 7","path":"/my/notes/7","body":"words","toSign":"words",)"
+                    R"("method":2,"place":"35.5,139.25","time":"1700000000123","done":"DONE",)"
+                    R"("refused":"REFUSED","subject":"x","field":"","fileName":"","mimeType":""})"
+                    "\n");
+  outbox->Resume();
+  EXPECT_EQ(Answer(kNote, 200), "words");
+  EXPECT_THAT(news, ElementsAre("DONE x"));
+}
+
 TEST_F(Outbox, BelongsToOnePlayer) {
   Write("/my/notes/7", "words");
   user.playerId = "ren";
