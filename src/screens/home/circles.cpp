@@ -82,7 +82,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     // With what the painted blocks have brought, and when it is ready again.
     work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };
-  const auto request = m_Screen->Request({.done = "LOG_LATE_RANGE_PAINT"});
+  const auto request =
+      m_Screen->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
   const auto then = [this](float, const Result& result) { OnRangePainted(result); };
   visits.UseRangePaint(
       radius, type,

@@ -99,7 +99,11 @@ void ShopScreen::OfferRandomPlace(const Service& service) {
 }
 
 void ShopScreen::DrawRandomPlace() {
-  const auto request = Request({.done = "LOG_LATE_RANDOM_PLACE"});
+  const auto product = m_Game.tables.GetOpItemShopList("random_state_all");
+  const std::string name =
+      product ? ui::LocalizeManager::instance()->GetServerText(product->nameTextId) : std::string();
+  const auto request =
+      Request({.done = "LOG_LATE_RANDOM_PLACE", .subject = ui::TextTag::RemoveWordWrapTags(name)});
   m_Map.city->visits().BuyGacha(request.Answer(
                                     [&work = m_Game.work](const auto& reply) -> std::string {
                                       if (!reply.random) return "";

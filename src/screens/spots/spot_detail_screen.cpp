@@ -27,6 +27,7 @@
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
 #include "ui/text/date_words.h"
+#include "ui/text/text_tag.h"
 #include "ui/widgets/hooks.h"
 
 namespace screens {
@@ -177,7 +178,9 @@ void SpotDetailScreen::OnClickCheckin() {
 }
 
 void SpotDetailScreen::PutCheckin() {
-  const auto request = Request({.done = "LOG_LATE_CHECKIN"});
+  const SpotWork* spot = Spot();
+  const std::string name = spot != nullptr ? ui::TextTag::Literal(spot->displayName) : "";
+  const auto request = Request({.done = "LOG_LATE_CHECKIN", .subject = name});
   field::SpotUpdater::PutSpotsCheckin(
       m_Map, m_Game.work, m_SpotId,
       request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),
