@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/files/files.h"
 #include "engine/render/picture_head.h"
@@ -43,6 +44,17 @@ std::vector<std::uint8_t> Encode(const Texture& picture, const Save& save) {
 
 using Data = std::span<const std::uint8_t>;
 
+// The library hands the paper that three inks leave white over as blue, green and red, and that of the black
+// as opacity.
+void MixInks(Texture& picture) {
+  for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
+    std::uint8_t* pixel = &picture.pixels[i];
+    std::swap(pixel[0], pixel[2]);
+    for (int k = 0; k < 3; ++k) pixel[k] = static_cast<std::uint8_t>(pixel[k] * pixel[3] / 255);
+    pixel[3] = 255;
+  }
+}
+
 // `type` names one that doesn't tell itself.
 std::shared_ptr<Texture> Decode(Data data, const PictureHead& head, const char* type, std::string_view name) {
   Surface surface;
@@ -60,6 +72,7 @@ std::shared_ptr<Texture> Decode(Data data, const PictureHead& head, const char* 
         static_cast<const std::uint8_t*>(surface->pixels) + static_cast<std::size_t>(y) * surface->pitch,
         surface->w * 4, &picture->pixels[static_cast<std::size_t>(y) * surface->w * 4]);
   }
+  if (head.isForPrint) MixInks(*picture);
   return Upright(std::move(picture), head.orientation);
 }
 

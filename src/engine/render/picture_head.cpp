@@ -57,6 +57,7 @@ PictureHead ReadPictureHead(std::span<const std::uint8_t> data) {
     if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) {
       head.height = static_cast<int>(file.Number(i + 5, 2));
       head.width = static_cast<int>(file.Number(i + 7, 2));
+      head.isForPrint = file.At(i + 9) == 4;
       return head;
     }
     i += 2 + std::max(length, 2u);

@@ -12,6 +12,7 @@ namespace engine {
 struct PictureHead {
   int width = 0, height = 0;  // 0: it is neither
   int orientation = 1;        // how the camera was held, as cameras number it: 1 is upright
+  bool isForPrint = false;    // of four inks
 };
 PictureHead ReadPictureHead(std::span<const std::uint8_t> data);
 // Of a TGA file, which can be told only by its name.

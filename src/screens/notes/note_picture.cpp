@@ -47,7 +47,18 @@ std::variant<NotePicture::Error, NotePicture> NotePicture::Make(const std::files
   if (std::max(head.width, head.height) >= kMostPixels) return Error::TooLarge;
   picture.texture = engine::DecodePicture(bytes, picture.name);
   if (picture.texture == nullptr) return Error::Unknown;
-  picture.data = Encode(*picture.texture, picture.mimeType);
+  // To write a large one takes seconds: it is tried only where its half has turned out small enough.
+  constexpr int kSoonWritten = 1 << 20;  // pixels
+  std::vector<std::shared_ptr<engine::Texture>> halves{picture.texture};
+  while (halves.back()->width * halves.back()->height > kSoonWritten) {
+    const engine::Texture& whole = *halves.back();
+    halves.push_back(engine::Resized(whole, whole.width / 2, whole.height / 2));
+  }
+  do {
+    picture.texture = std::move(halves.back());
+    halves.pop_back();
+    picture.data = Encode(*picture.texture, picture.mimeType);
+  } while (picture.data.size() <= kMostBytes && !halves.empty());
   while (picture.data.size() > kMostBytes) {
     const float by = ShrinkOf(picture.data.size());
     picture.texture = engine::Resized(*picture.texture, Shrunk(picture.texture->width, by),

@@ -103,4 +103,12 @@ TEST(Picture, IsTurnedUpright) {
   }
 }
 
+// As printers get them: cyan, magenta, yellow and black in place of light.
+TEST(Picture, OneOfInksHasItsColours) {
+  const auto picture = ReadPicture(FIXTURES "/four_inks.jpg");
+  ASSERT_NE(picture, nullptr);
+  const std::uint8_t wanted[] = {220, 40, 90, 255};
+  for (int i = 0; i < 4; ++i) EXPECT_NEAR(picture->pixels[i], wanted[i], 2) << i;
+}
+
 }  // namespace
