@@ -5,7 +5,6 @@
 #include "field/entities/character_object_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "network/request/network_window.h"
-#include "network/services/sign_in.h"
 #include "save/player_save.h"
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
@@ -335,10 +334,10 @@ TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
 }
 
 // With the player that they have.
-TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
+TEST_F(HomeTest, WhoPlaysWithoutAnAccountSignsInAtTheNextRank) {
   auto& user = game.save.account;
   const std::string player = user.playerId;
-  user.accountProvider = "Anonymous";
+  user.accountProvider.clear();
   game.state->work.ReflectRankExp(9000);
   game.RunUntil([&] { return game.Press(), game.flow().sequenceName() == "Loading"; });
   RunUntilMap();
@@ -346,10 +345,8 @@ TEST_F(HomeTest, GuestsSignInAtTheirNextRank) {
   EXPECT_EQ(user.playerId, player);
 }
 
+// Also after a restart, when nothing but the account tells of that choice.
 TEST_F(HomeTest, WhoChoseToBeAGuestPlaysOn) {
-  bool& usesPhoneAccount = network::AccountProvider::Factory::loginType;
-  const auto restore = std::shared_ptr<void>(nullptr, [&](void*) { usesPhoneAccount = true; });
-  usesPhoneAccount = false;
   game.save.account.accountProvider = "Anonymous";
   game.state->work.ReflectRankExp(9000);
   game.RunUntil([&] { return game.Press(), game.save.progress.celebratedRank() > 1; });

@@ -16,7 +16,6 @@
 #include "field/world/map.h"
 #include "masterdata/tables/players.h"
 #include "network/request/outbox.h"
-#include "network/services/sign_in.h"
 #include "save/player_save.h"
 #include "screens/home/box_arrival.h"
 #include "screens/home/home_notes.h"
@@ -207,8 +206,7 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
   m_Celebrated = announce;
   JoinRanks();
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
-  const bool signsIn =
-      network::AccountProvider::Factory::loginType && !m_Game.save.account.hasConnectedWithPhoneAccount();
+  const bool signsIn = m_Game.save.account.accountProvider.empty();
   if (signsIn) {
     m_Game.save.account.PrepareReconnectAccount();
     m_Game.save.account.Save();
