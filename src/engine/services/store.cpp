@@ -19,6 +19,9 @@ std::int64_t Now() {
       .count();
 }
 
+// For approval. What is further off than that ever takes was paid before the clock was set back.
+bool Waits(std::int64_t paidAt, std::int64_t now) { return paidAt > now && paidAt <= now + kApproval; }
+
 }  // namespace
 
 void PlayStore::Initialize(const std::vector<std::string>& productIds, Listener listener) {
@@ -33,7 +36,7 @@ void PlayStore::Initialize(const std::vector<std::string>& productIds, Listener 
   });
   if (!ready) return;
   ReadOpen();
-  for (const Open& open : open_) open.paidAt > Now() ? ReportLater() : Report(open);
+  for (const Open& open : open_) Waits(open.paidAt, Now()) ? ReportLater() : Report(open);
 }
 
 void PlayStore::Release() {
@@ -94,8 +97,8 @@ void PlayStore::ReportLater() {
     const std::int64_t now = Now();
     bool isWaiting = false;
     for (const Open& open : open_) {
-      isWaiting |= open.paidAt > now;
-      if (open.paidAt > before && open.paidAt <= now) Report(open);
+      isWaiting |= Waits(open.paidAt, now);
+      if (Waits(open.paidAt, before) && !Waits(open.paidAt, now)) Report(open);
     }
     if (isWaiting) ReportLater();
   });

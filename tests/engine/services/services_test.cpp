@@ -8,6 +8,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/scene/engine.h"
 #include "tests/engine/services/phone.h"
 #include "tests/engine/services/temp_folder.h"
@@ -162,6 +164,24 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
   services->store->Confirm("stones80");
   services->store->Initialize(ids, listener);
   EXPECT_THAT(now(), ElementsAre("ready", "paid stones260"));
+}
+
+// Its time is in the future then.
+TEST_F(ServicesTest, PaidPurchaseIsReportedThoughTheClockWasSetBack) {
+  const auto services = Make();
+  std::vector<std::string> seen;
+  const Store::Listener listener{[](bool) {}, [&](const auto&) { seen.push_back("paid"); },
+                                 [&](const auto&) { seen.push_back("waits"); }};
+  services->store->Initialize({"stones80"}, listener);
+  services->store->Purchase("stones80", "aoi");
+  engine.Step(0);
+  const auto file = services->folders.state / "purchases.json";
+  auto purchases = nlohmann::json::parse(ReadFile(file).value());
+  purchases[0]["paidAt"] = purchases[0]["paidAt"].get<std::int64_t>() + 3600;
+  WriteFile(file, purchases.dump());
+  services->store->Initialize({"stones80"}, listener);
+  engine.Step(0);
+  EXPECT_THAT(seen, ElementsAre("paid", "paid"));
 }
 
 TEST_F(ServicesTest, PurchaseThatCantBeKeptIsNotPaid) {
