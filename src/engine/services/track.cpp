@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstdio>
-#include <ctime>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 #include <glm/vec2.hpp>
@@ -10,6 +8,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/dates/read_time.h"
 #include "engine/files/files.h"
 #include "engine/services/fixes.h"
 
@@ -24,37 +23,19 @@ std::optional<double> Number(std::string_view text) {
   return value;
 }
 
-// "2024-05-01T09:30:00.5Z" or with a zone such as "+09:00", in Unix milliseconds.
-std::optional<std::int64_t> Time(const char* text) {
-  std::tm day{};
-  double seconds = 0;
-  int read = 0;
-  if (std::sscanf(text, " %4d-%2d-%2dT%2d:%2d:%lf%n", &day.tm_year, &day.tm_mon, &day.tm_mday, &day.tm_hour,
-                  &day.tm_min, &seconds, &read) != 6 ||
-      !(seconds >= 0 && seconds < 61)) {
-    return std::nullopt;
-  }
-  day.tm_year -= 1900;
-  day.tm_mon -= 1;
-  char sign = '+';
-  int hours = 0, minutes = 0;
-  std::sscanf(text + read, "%c%2d:%2d", &sign, &hours, &minutes);
-  const int zone = (hours * 60 + minutes) * (sign == '-' ? -60 : 60);
-  return (static_cast<std::int64_t>(timegm(&day)) - zone) * 1000 + std::llround(seconds * 1000);
-}
-
 // Points of tracks and routes in the order of the file. Those without a time have time 0. Of a file that a
 // recorder left unfinished, all that can be read.
 std::vector<Fix> Points(std::string_view gpx) {
   std::vector<Fix> points;
   pugi::xml_document file;
-  file.load_buffer(gpx.data(), gpx.size());
+  file.load_buffer(gpx.data(), gpx.size(), pugi::parse_default | pugi::parse_trim_pcdata);
   for (const pugi::xpath_node& found : file.select_nodes("//*[name()='trkpt' or name()='rtept']")) {
     const pugi::xml_node point = found.node();
     const auto latitude = Number(point.attribute("lat").value());
     const auto longitude = Number(point.attribute("lon").value());
     if (!latitude || !longitude || std::abs(*latitude) > 85 || std::abs(*longitude) > 180) continue;
-    points.push_back({Time(point.child_value("time")).value_or(0), {*latitude, *longitude}});
+    const auto time = ReadTime(point.child_value("time"));
+    points.push_back({time ? time->time_since_epoch().count() : 0, {*latitude, *longitude}});
   }
   return points;
 }

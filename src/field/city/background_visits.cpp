@@ -4,7 +4,6 @@
 #include <fmt/ranges.h>
 
 #include <limits>
-#include <sstream>
 
 #include "engine/random/random.h"
 #include "engine/services/services.h"
@@ -12,6 +11,7 @@
 #include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "framework/records/json.h"
+#include "framework/text/split.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 
@@ -26,15 +26,6 @@ namespace {
 constexpr char kMarker[] = "BackgroundInfo_HasEfficacy", kEfficacies[] = "BackgroundInfo_CircleRangeUp";
 constexpr char kWaiting[] = "1";
 constexpr std::uint64_t kSamplingMilliseconds = 3000;  // positions closer than this are one
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts;
-  std::istringstream stream(text);
-  for (std::string part; std::getline(stream, part, separator);) {
-    if (!part.empty()) parts.push_back(part);
-  }
-  return parts;
-}
 
 // Each installation hides its values with a key of its own.
 framework::Crypto MakeCrypto() {
@@ -92,7 +83,8 @@ void BackgroundVisits::LoadEfficacies() {
   const auto kept = Services::Current().preferences->Get<std::string>(kEfficacies);
   m_CircleRangeUpEfficacyList.clear();
   try {
-    for (const std::string& part : Split(m_BackgroundCrypto.DecryptText(kept), '#')) {
+    const std::string list = m_BackgroundCrypto.DecryptText(kept);
+    for (const std::string_view part : framework::Split(list, '#')) {
       const auto efficacy = framework::Json<FieldEfficacy>::Deserialize(part);
       if (!efficacy) return;
       m_CircleRangeUpEfficacyList.push_back(*efficacy);

@@ -5,6 +5,7 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 
+#include "engine/dates/read_time.h"
 #include "framework/records/json.h"
 #include "framework/records/value_text.h"
 
@@ -74,8 +75,9 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
       case Shape::Kind::Integer:
         return IntegerText(place, value);
       case Shape::Kind::Time:
-        if (const auto time = ParseTime(value)) {
-          *static_cast<std::chrono::sys_seconds*>(place.value) = *time;
+        if (const auto time = engine::ReadTime(value)) {
+          *static_cast<std::chrono::sys_seconds*>(place.value) =
+              std::chrono::floor<std::chrono::seconds>(*time);
           return true;
         }
         Refuse("a text that is no time");

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <chrono>
-#include <optional>
 #include <string>
-#include <string_view>
 
 #include "framework/records/shape.h"
 
@@ -16,8 +14,6 @@ std::string NumberText(double number, int digits);
 // The name of an enum's member; null when none has this value.
 const char* EnumName(const Shape& shape, Wide number);
 
-// "2026-01-31T12:00:00Z". Other zones are read, too; fractions of a second are cut off.
-std::string TimeText(std::chrono::sys_seconds time);
-std::optional<std::chrono::sys_seconds> ParseTime(std::string_view text);
+std::string TimeText(std::chrono::sys_seconds time);  // "2026-01-31T12:00:00Z"
 
 }  // namespace framework

@@ -144,18 +144,6 @@ std::string Offer::description() const {
   return product ? product->descriptionText : ServerText(service->descriptionTextId);
 }
 
-std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
-                               bool highest) {
-  std::vector<Product> group;
-  for (const Product& product : products) {
-    if (product.masterData->placement != placement) continue;
-    const int ahead = group.empty() ? 0 : group[0].masterData->priority - product.masterData->priority;
-    if (highest ? ahead < 0 : ahead > 0) group.clear();
-    if (group.empty() || ahead == 0) group.push_back(product);
-  }
-  return group;
-}
-
 bool IsPaintingByItself(const state::GameWork& work) {
   return work.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
 }

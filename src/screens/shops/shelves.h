@@ -57,8 +57,4 @@ std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& 
 
 bool IsPaintingByItself(const state::GameWork& work);  // meanwhile nobody can buy more of that
 
-// The products of a placement, of which only those of the lowest priority are shown, or of the highest.
-std::vector<Product> PickGroup(const std::vector<Product>& products, std::string_view placement,
-                               bool highest = false);
-
 }  // namespace screens

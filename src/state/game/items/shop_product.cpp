@@ -63,4 +63,16 @@ std::vector<std::int32_t> ShopProduct::multipleFieldEfficacyIds() const {
   return ids;
 }
 
+std::vector<ShopProduct> PickGroup(const std::vector<ShopProduct>& products, std::string_view placement,
+                                   bool highest) {
+  std::vector<ShopProduct> group;
+  for (const ShopProduct& product : products) {
+    if (product.masterData->placement != placement) continue;
+    const int ahead = group.empty() ? 0 : group[0].masterData->priority - product.masterData->priority;
+    if (highest ? ahead < 0 : ahead > 0) group.clear();
+    if (group.empty() || ahead == 0) group.push_back(product);
+  }
+  return group;
+}
+
 }  // namespace state

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "masterdata/store/table.h"
@@ -31,6 +32,10 @@ struct ShopProduct {
   std::string currencyCode, priceString, purchasedText;
   masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData;
 };
+
+// The products of a placement, of which only those of the lowest priority are shown, or of the highest.
+std::vector<ShopProduct> PickGroup(const std::vector<ShopProduct>& products, std::string_view placement,
+                                   bool highest = false);
 
 // What the shops offer, in the order of their shelves.
 struct ShopStock {

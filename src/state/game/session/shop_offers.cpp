@@ -33,18 +33,10 @@ void Put(Products& shelf, ShopProduct product) {
   }
 }
 
-// Of each shelf those of the smallest priority number.
 std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_list<const char*> placements) {
   std::vector<std::int32_t> ids;
   for (const char* placement : placements) {
-    std::vector<const ShopProduct*> shelf;
-    for (const auto& product : products) {
-      if (product.masterData->placement != placement) continue;
-      if (!shelf.empty() && product.masterData->priority > shelf[0]->masterData->priority) continue;
-      if (!shelf.empty() && product.masterData->priority < shelf[0]->masterData->priority) shelf.clear();
-      shelf.push_back(&product);
-    }
-    for (const auto* product : shelf) ids.push_back(product->id);
+    for (const ShopProduct& product : PickGroup(products, placement)) ids.push_back(product.id);
   }
   return ids;
 }
