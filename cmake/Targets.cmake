@@ -49,8 +49,13 @@ function(walkmap_tests name)
     if(WALKMAP_SANITIZE)
       set(seconds 900)
     endif()
-    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST
-                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES TIMEOUT ${seconds} LABELS ${name})
+    # Whole games take the longest. They begin first, so that the many short tests fill up the end.
+    set(cost 0)
+    if(game_server IN_LIST arg_USES)
+      set(cost 1000)
+    endif()
+    gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+                         PROPERTIES TIMEOUT ${seconds} COST ${cost} LABELS ${name})
   endif()
 endfunction()
 
