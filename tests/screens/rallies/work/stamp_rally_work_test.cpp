@@ -41,9 +41,10 @@ TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
       {"too wide for it", {.003, .006}, 5, 1680},
       {"a town", {.05, .03}, 4, 11940},
       {"a prefecture", {.6, .4}, 3, 143000},
-      {"a third of the country", {4, 2.5}, 2, 800000},
-      {"the country", {8, 5}, 1, 1600000},
-      {"beyond all views", {20, 5}, 2, 800000},
+      {"a quarter of the country", {4, 2.5}, 2, 572000},
+      {"half of it", {8, 5}, 2, 800000},
+      {"more than all of it", {20, 5}, 1, 1600000},
+      {"beyond all views", {29, 5}, 2, 800000},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
