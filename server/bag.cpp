@@ -16,7 +16,13 @@ int64_t CountInBag(Call& call, int item) {
 
 namespace {
 
-constexpr int64_t kMostPlaces = 300;
+int64_t MostPlaces(const Call& call) { return call.tables.Constant("ITEM_BOX_LIMIT"); }
+
+// By which an efficacy makes the bag larger; 0 for all others.
+int64_t PlacesOf(const Call& call, int efficacy) {
+  const bool isTimed = call.tables.EfficacyKind(efficacy) != rows::EfficacyKind();
+  return isTimed ? 0 : call.tables.Efficacy(efficacy)->efficacyValue;
+}
 
 // Travels as an event with the reply.
 void Tell(Call& call, int item, int64_t count) {
@@ -40,8 +46,31 @@ void TellBag(Call& call) {
   }
 }
 
+bool IsPiece(const rows::ItemData& item) { return item.limitCount > 100; }
+
+bool IsOfUse(Call& call, const rows::ItemData& item) {
+  const std::vector<int> efficacies = call.tables.EfficaciesOf(item);
+  return std::ranges::any_of(efficacies, [&](int id) {
+    return PlacesOf(call, id) == 0 || call.player().inventory < MostPlaces(call);
+  });
+}
+
+int64_t StonesFor(int64_t things) {
+  constexpr int kThings = 10;
+  return (things + kThings - 1) / kThings;
+}
+
+Found FindThings(Call& call, int item, int64_t count) {
+  const auto* row = call.tables.Item(item);
+  if (row == nullptr) return {};
+  if (IsOfUse(call, *row) && !IsPiece(*row)) return {count};  // waits among the presents
+  const int64_t taken = std::clamp<int64_t>(RoomFor(call, *row), 0, count);
+  return {taken, StonesFor(count - taken)};
+}
+
 int64_t RoomFor(Call& call, const rows::ItemData& item) {
   constexpr int kTool = 90000010;  // item type
+  if (item.efficacyGroupId != 0 && !IsOfUse(call, item)) return 0;
   const int64_t room = item.limitCount - CountInBag(call, item.id);
   if (item.type != kTool) return room;
   int64_t places = call.player().inventory;
@@ -73,33 +102,45 @@ json GiveItem(Call& call, int item, int64_t count) {
 
 void WidenBag(Call& call, int64_t more) {
   int64_t& places = call.player().inventory;
-  if (places >= kMostPlaces)
+  if (places >= MostPlaces(call))
     throw Refusal{400, 1010, {"これ以上は広げられません。", "It can't become any larger."}};
   places += more;
 }
+
+namespace {
+
+// That has this effect alone.
+const rows::ItemData* ThingFor(const Call& call, int efficacy) {
+  const auto found = std::ranges::find_if(call.tables.goods, [&](const rows::ItemData& item) {
+    return call.tables.EfficaciesOf(item) == std::vector{efficacy};
+  });
+  return found != call.tables.goods.end() ? &*found : nullptr;
+}
+
+}  // namespace
 
 void UseItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
   const std::vector<int> efficacies = row != nullptr ? call.tables.EfficaciesOf(*row) : std::vector<int>();
   if (efficacies.empty() || count < 1)
     throw Refusal{404, 1300, {"このアイテムは使えません。", "This item can't be used."}};
-  const auto addsPlaces = [&](int id) {
-    const bool isTimed = call.tables.EfficacyKind(id) != rows::EfficacyKind();
-    return isTimed ? 0 : call.tables.Efficacy(id)->efficacyValue;
-  };
   const auto runs = [&](int id) { return HasEfficacy(call, call.tables.EfficacyKind(id), call.now); };
   if (std::ranges::all_of(efficacies, runs))
     throw Refusal{400, 1023, {"同じ効果が続いています。", "Its effect is still running."}};
   for (const int id : efficacies) {
-    const int64_t places = addsPlaces(id), missing = kMostPlaces - call.player().inventory;
+    const int64_t places = PlacesOf(call, id), missing = MostPlaces(call) - call.player().inventory;
     if (places > 0) count = std::min(count, std::max<int64_t>(1, (missing + places - 1) / places));
   }
   Overwrite(call, "item " + std::to_string(item));
   ChangeBag(call, item, -count);
   for (const int id : efficacies) {
-    const int64_t places = addsPlaces(id);
-    if (places > 0) WidenBag(call, places * count);
-    if (places == 0 && !runs(id)) StartEfficacy(call, id, count);
+    if (const int64_t places = PlacesOf(call, id); places > 0) {
+      WidenBag(call, places * count);
+    } else if (!runs(id)) {
+      StartEfficacy(call, id, count);
+    } else if (const auto* part = ThingFor(call, id)) {
+      ChangeBag(call, part->id, count);
+    }
   }
 }
 
@@ -112,7 +153,11 @@ bool OwnsSkin(Call& call, const rows::Skin& skin) {
 
 namespace {
 
-constexpr int kRallyStones = 20;  // for those who have all costumes
+constexpr int kRallyStones = 20, kRalliesForACostume = 3;
+
+int64_t RalliesUntilCostume(Call& call) {
+  return kRalliesForACostume - call.player().counters[kRallies] % kRalliesForACostume;
+}
 
 // The next costume that the player doesn't have yet.
 const rows::ItemData* NextCostume(Call& call) {
@@ -125,7 +170,7 @@ const rows::ItemData* NextCostume(Call& call) {
 
 town::Text PrizeOfRally(Call& call) {
   const auto* costume = NextCostume(call);
-  if (costume == nullptr)
+  if (costume == nullptr || RalliesUntilCostume(call) > 1)
     return {fmt::format("あゆみ石{}個", kRallyStones), fmt::format("{} walk stones", kRallyStones)};
   return call.tables.NameOf(*costume);
 }
@@ -134,18 +179,25 @@ void RewardRally(Call& call, const town::Text& rally) {
   const town::Text why{"「" + rally.ja + "」のごほうびです。\n",
                        "It is the prize for \"" + rally.en + "\".\n"};
   const auto* prize = NextCostume(call);
-  if (prize == nullptr) {
-    return SendMessage(call, {"スタンプラリーのごほうびです", "The prize for your stamp rally"},
-                       {why.ja + "衣装はもう全部そろっているので、あゆみ石を贈ります。",
-                        why.en + "You have all costumes by now, so here are some walk stones."},
-                       {.stones = kRallyStones});
+  const bool isCostume = prize != nullptr && RalliesUntilCostume(call) == 1;
+  ++call.player().counters[kRallies];
+  if (isCostume) {
+    ChangeBag(call, prize->id, 1);
+    const town::Text costume = call.tables.NameOf(*prize);
+    return SendMessage(call, {costume.ja + "をもらいました", "New: " + costume.en},
+                       {why.ja + "ステータスの「着がえる」で着られます。",
+                        why.en + "You can put it on under Status, Costumes."},
+                       {});
   }
-  ChangeBag(call, prize->id, 1);
-  const town::Text costume = call.tables.NameOf(*prize);
-  SendMessage(call, {costume.ja + "をもらいました", "New: " + costume.en},
-              {why.ja + "ステータスの「着がえる」で着られます。",
-               why.en + "You can put it on under Status, Costumes."},
-              {});
+  const std::string left = std::to_string(RalliesUntilCostume(call));
+  const town::Text next =
+      prize == nullptr
+          ? town::Text{"衣装はもう全部そろっているので、あゆみ石を贈ります。",
+                       "You have all costumes by now, so here are some walk stones."}
+          : town::Text{"あゆみ石を贈ります。あと" + left + "つのラリーで、新しい衣装がもらえます。",
+                       "Here are some walk stones. Rallies until the next costume: " + left + "."};
+  SendMessage(call, {"スタンプラリーのごほうびです", "The prize for your stamp rally"},
+              {why.ja + next.ja, why.en + next.en}, {.stones = kRallyStones});
 }
 
 }  // namespace server

@@ -44,12 +44,10 @@ constexpr Article kArticles[] = {
      {"ランク", "Ranks"},
      {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
       "使えるようになったりします。自分の足で歩いたブロックからは、経験値と、宝箱のあゆみ石がすべてもらえます"
-      "。"
-      "歩かずに塗ったブロックからは、その10分の1です。",
+      "。歩かずに塗ったブロックからは、その10分の1です。",
       "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. "
-      "Blocks "
-      "that you walk to bring all their experience, and all the walk stones of their chests; those that you "
-      "paint in any other way bring a tenth."}},
+      "Blocks that you walk to bring all their experience, and all the walk stones of their chests; those "
+      "that you paint in any other way bring a tenth."}},
     {"rides",
      {"電車や車に乗るとき", "On a train or in a car"},
      {"乗り物で通ったブロックは塗られずに、1日だけ光ります。そのあいだにタップするか、もう一度歩くと塗れます"
@@ -83,11 +81,10 @@ constexpr Article kArticles[] = {
       "is left, before anything is spent."}},
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
-     {"アプリを閉じて歩いたブロックは、1日100ブロックまではその場で塗られます。残りと、乗り物で通ったブロッ"
-      "クは、たまっていきます。まとめ塗りを買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散"
-      "歩に持ち越されます。もう一度そこを歩いて塗ることもできます。経験値は、歩いたブロックならすべて、乗り物"
-      "で"
-      "通っただけのブロックなら10分の1です。",
+     {"アプリを閉じて歩いたブロックは、1日100ブロックまではその場で塗られます。残りと、乗り物で通ったブロック"
+      "は、たまっていきます。まとめ塗りを買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散歩に"
+      "持ち越されます。もう一度そこを歩いて塗ることもできます。経験値は、歩いたブロックならすべて、乗り物で通"
+      "っただけのブロックなら10分の1です。",
       "Of the blocks that you walk with the app closed, the first 100 of a day are painted at once. The "
       "others wait, and so do those that you pass in a vehicle. Batch paint paints what waits, oldest "
       "first; what you don't use of it is kept for your next walks. You can also walk there again. Blocks "
@@ -95,28 +92,32 @@ constexpr Article kArticles[] = {
       "you walked bring all their experience, those that you only passed in a vehicle a tenth."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
-     {"買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。動いているあいだは、アプリを閉"
-      "じて歩いても、通ったブロックがすべて塗られます。",
-      "It begins at once, and an icon on the map tells how long it still lasts. Meanwhile all blocks that "
-      "you pass are painted, even with the app closed."}},
+     {"電車や車に乗る日と、アプリを閉じて長く歩く日のためのものです。動いているあいだは、乗り物で通ったブロッ"
+      "クも、アプリを閉じて歩いたブロックも、すべて塗られます。1時間までの散歩なら、自動ペイントがなくてもす"
+      "べて塗られます。買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。",
+      "It is for rides, and for long walks with the app closed: meanwhile all blocks that you pass are "
+      "painted. Walks of up to an hour are painted without it. It begins at once, and an icon on the map "
+      "tells how long it still lasts."}},
     {"settings",
      {"設定", "Settings"},
      {"音、地図の見え方、カメラの動かし方を変えられます。変えるとすぐに反映されます。",
       "Change the sound, the look of the map and how the camera moves. Every change takes effect at once."}},
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
-     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、衣装などのごほうびが届き"
-      "ます。「今月のさんぽ帖」だけは、月の終わりまでです。",
-      "Check in at the spots of a rally to collect its stamps. Collect them all for a prize, such as a "
-      "costume. Only \"Walks of the month\" has an end: that of the month."}},
+     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、あゆみ石か、3つ目ごとに"
+      "新しい衣装が届きます。「今月のさんぽ帖」だけは、月の終わりまでです。",
+      "Check in at the spots of a rally to collect its stamps. Collect them all for walk stones; every third "
+      "rally brings a new costume. Only \"Walks of the month\" has an end: that of the month."}},
     {"spots",
      {"スポット", "Spots"},
      {"スポットに近づくとチェックインできます。時間が決まっているスポットもあります。",
       "Go near a spot to check in. Some are open only at certain hours."}},
     {"presents",
      {"プレゼント", "Presents"},
-     {"持ちきれなかったアイテムは、受信箱の「プレゼント」に届きます。期限までに受け取ってください。",
-      "What doesn't fit into your item box waits among the presents in your inbox, for a while."}},
+     {"持ちきれなかったアイテムは、受信箱の「プレゼント」に届きます。期限までに受け取ってください。もう十分に"
+      "持っているものの代わりには、あゆみ石が見つかります。",
+      "What doesn't fit into your item box waits among the presents in your inbox, for a while. In place of "
+      "what you have plenty of, you find walk stones."}},
     {"purchases",
      {"購入について", "About purchases"},
      {"途中で止まった購入は、次にゲームを始めたときに続きから処理されます。二重に請求されることはありません"

@@ -56,9 +56,6 @@ void MakeRoom(Call& call) {
   }
 }
 
-// Small things, which a player may have by the hundred.
-bool IsPiece(const rows::ItemData& item) { return item.limitCount > 100; }
-
 // Neither found on the way nor the prize of a rally; without those that the player has enough of.
 std::vector<int> RareThings(Call& call) {
   std::vector<int> ids;
@@ -68,7 +65,7 @@ std::vector<int> RareThings(Call& call) {
     };
     const bool isElsewhere = IsPiece(item) || std::ranges::any_of(call.tables.boxes, holds) ||
                              std::ranges::count(call.tables.skins, item.id, &rows::Skin::itemId) > 0;
-    if (!isElsewhere && CountInBag(call, item.id) < item.limitCount) ids.push_back(item.id);
+    if (!isElsewhere && RoomFor(call, item) > 0) ids.push_back(item.id);
   }
   return ids;
 }
@@ -132,6 +129,28 @@ void TellBatchPaint(Call& call, int64_t blocks) {
   PutPresent(call, kBatchPaint, {words, words}, {}, kKept);
 }
 
+void ExchangeStuckPresents(Call& call) {
+  std::map<int, int64_t> waiting;  // that can be taken
+  std::vector<std::string> stuck;
+  int64_t things = 0;
+  for (const json& present : Presents(call)) {
+    if (present["item"].is_null()) continue;
+    const int64_t count = present["item"]["count"];
+    const auto* item = call.tables.Item(present["item"]["id"]);
+    if (item == nullptr || IsOfUse(call, *item)) continue;  // using some makes room
+    if (waiting[item->id] + count <= RoomFor(call, *item)) {
+      waiting[item->id] += count;
+    } else {
+      stuck.push_back(present["id"]);
+      things += count;
+    }
+  }
+  if (stuck.empty()) return;
+  SendPresent(call, {"持ちきれなかったものの代わりです", "In place of what you couldn't carry"},
+              {.stones = StonesFor(things)}, kKept);
+  for (const std::string& id : stuck) call.Remove("present", id);
+}
+
 void Welcome(Call& call) {
   SendMessage(call, {"ようこそ！", "Welcome!"},
               {"町を歩いて、ブロックを塗ってみましょう。", "Walk through the town and paint its blocks."},
@@ -140,7 +159,7 @@ void Welcome(Call& call) {
 }
 
 void GreetOnNewDay(Call& call) {
-  constexpr int kPieces = 3, kStones = 10, kDays = 7, kLongAway = 3;
+  constexpr int kStones = 10, kStonesInstead = 3, kDays = 7, kLongAway = 3;
   Player& player = call.player();
   const int64_t today = DayOf(call.now), before = std::exchange(player.greeted_on, today);
   if (before == today) return;
@@ -156,11 +175,12 @@ void GreetOnNewDay(Call& call) {
   }
   std::vector<int> pieces;
   for (const auto& item : call.tables.goods) {
-    if (IsPiece(item)) pieces.push_back(item.id);
+    if (IsPiece(item) && RoomFor(call, item) > 0) pieces.push_back(item.id);
   }
-  if (pieces.empty()) return;
-  const int item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()];
-  SendPresent(call, {"今日の贈りもの", "A gift for today"}, {.item = item, .count = kPieces}, kDays);
+  Gift gift{.stones = kStonesInstead};  // for those whose item box is full
+  if (!pieces.empty())
+    gift = {.item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()], .count = 1};
+  SendPresent(call, {"今日の贈りもの", "A gift for today"}, gift, kDays);
 }
 
 json WelcomeBack(Call& call) {

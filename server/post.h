@@ -17,6 +17,10 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
 void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points);
 void TellBatchPaint(Call& call, int64_t blocks);
 
+// Presents that can't be taken any more, as the player has enough of what is in them, become one of walk
+// stones.
+void ExchangeStuckPresents(Call& call);
+
 void Welcome(Call& call);
 void GreetOnNewDay(Call& call);
 // What somebody who was away for days reads when the game opens. Any answer may be lost: it is told until the

@@ -51,7 +51,11 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
     return nullptr;
   }
   json items = json::array();
-  for (const auto& [item, count] : content) items.push_back(GiveItem(call, item, count));
+  for (const auto& [item, count] : content) {
+    const Found found = FindThings(call, item, count);
+    if (found.count > 0) items.push_back(GiveItem(call, item, found.count));
+    stones += found.stones;
+  }
   call.player().free_stones += stones;
   call.player().counters[kStonesEarned] += stones;
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};
@@ -60,9 +64,13 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
 void SendTreasure(Call& call, const Treasure& treasure) {
   constexpr int kDays = 90;
   const town::Text why{"塗ったブロックの宝箱から", "From the chests on blocks that you painted"};
-  for (const auto& [item, count] : treasure.items)
-    SendPresent(call, why, {.item = item, .count = count}, kDays);
-  if (treasure.stones > 0) SendPresent(call, why, {.stones = treasure.stones}, kDays);
+  int64_t stones = treasure.stones;
+  for (const auto& [item, all] : treasure.items) {
+    const Found found = FindThings(call, item, all);
+    if (found.count > 0) SendPresent(call, why, {.item = item, .count = int(found.count)}, kDays);
+    stones += found.stones;
+  }
+  if (stones > 0) SendPresent(call, why, {.stones = stones}, kDays);
 }
 
 }  // namespace server

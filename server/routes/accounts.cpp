@@ -94,6 +94,7 @@ Reply Login(Call& call) {
     BeginAt(call, call.place, call.now);  // a new walk; after a pause the old one goes on
   }
   GreetOnNewDay(call);
+  ExchangeStuckPresents(call);
   return json{{"player", {{"id", call.player_id}, {"uuid", session}}},
               {"blockBonuses", json::array()},
               {"badge", BadgeRecord(call)}};

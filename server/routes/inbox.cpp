@@ -33,6 +33,7 @@ json WithPurse(Call& call, int64_t earned, json record) {
 // ---- Presents
 
 Reply ListPresents(Call& call) {
+  ExchangeStuckPresents(call);
   std::vector<json> presents = Presents(call);
   if (call.Param("_sort") == "walk_stone") {
     std::stable_partition(presents.begin(), presents.end(),

@@ -180,7 +180,7 @@ void DeliverItems(Call& call, const std::vector<rows::ItemCount>& items, int64_t
   for (const auto& [id, count] : items) {
     const auto* item = call.tables.Item(id);
     const int64_t more = count * times;
-    if (item == nullptr || CountInBag(call, id) + more > item->limitCount)
+    if (item == nullptr || CountInBag(call, id) + more > item->limitCount || !IsOfUse(call, *item))
       throw Refusal{400, 1006, {"これ以上は持てません。", "You can't carry any more of it."}};
     if (more > RoomFor(call, *item))
       throw Refusal{400, 1005, {"アイテムボックスがいっぱいです。", "Your item box is full."}};

@@ -259,7 +259,6 @@ Reply CheckIn(Call& call) {
     achieved.push_back(after);
     RewardRally(call, TextIn(rallies[i].name));
   }
-  call.player().counters[kRallies] += int64_t(achieved.size());
   return json{{"id", id},
               {"checkinTime", std::to_string(now)},
               {"checkinCount", visits.count},

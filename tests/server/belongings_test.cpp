@@ -141,6 +141,8 @@ struct Belongings : testing::Test {
     EXPECT_EQ(status, fresh.empty() ? 400 : own.items[item] > 0 ? 200 : 404);
     if (status != 200) return;
     --own.items[item];
+    if (fresh.size() == 1 && item == 500001003)  // of a set, the part whose effect runs stays in the bag
+      ++own.items[fresh[0] == 2 ? 500001002 : 500001001];
     for (const int efficacy : fresh) AddTime(efficacy);
   }
 

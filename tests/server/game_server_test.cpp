@@ -453,14 +453,11 @@ TEST(GameServer, PlaysByTheMasterData) {
     EXPECT_GT(spots.size(), needed);
   }
 
-  const auto skins = [&] {
-    return client.Get("/my/usableSkins/?_limit=100&_offset=0").data()["values"].size();
-  };
-  const size_t owned = skins();
   walk_to(always[1]);
   const auto prize = check_in(always[1]);
   EXPECT_EQ(prize.data()["achieveStampRallies"].size(), 1u);
-  EXPECT_GT(skins(), owned) << "a costume is the prize of a rally";
+  const json letters = client.Get("/my/messageBoxes/?_limit=1&_offset=0").data()["values"];
+  EXPECT_GT(letters.at(0)["freeWalkStoneCount"], 0) << "its prize";
 }
 
 TEST(GameServer, ARangePaintCostsOnlyWhereThePlayerPays) {

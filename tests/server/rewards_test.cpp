@@ -103,7 +103,7 @@ TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
     TakePresents();
   }
   for (const auto& box : tables.boxes) had.insert({box.itemId1, box.itemId2, box.itemId3});
-  for (size_t rally = 0; rally < tables.rallies.size(); ++rally) RewardRally(call, {});
+  for (int rally = 0; rally < 12; ++rally) RewardRally(call, {});  // that of the month comes again
   for (const auto& skin : tables.skins) {
     if (OwnsSkin(call, skin)) had.insert(skin.itemId);
   }
@@ -126,6 +126,54 @@ TEST_F(Rewards, ThingsToUseThatDontFitWaitAmongThePresents) {
   }
   ASSERT_EQ(Presents(call).size(), 1);
   EXPECT_EQ(Presents(call)[0]["item"], json({{"id", kPaint}, {"count", 2}}));
+}
+
+// Who is full of one thing finds another.
+TEST_F(Rewards, InPlaceOfWhatCantBeCarriedThereAreWalkStones) {
+  constexpr int kAcorn = 500004000, kPaint = 500001002, kCandy = 500001000, kCloth = 500002000;
+  ChangeBag(call, kAcorn, 98);
+  ChangeBag(call, kCandy, 99);  // of 100 slots
+  const struct {
+    int item;
+    int64_t found, taken, stones;
+  } cases[] = {{kAcorn, 2, 2, 0}, {kAcorn, 3, 2, 1}, {kAcorn, 30, 2, 3},
+               {kCandy, 2, 1, 1}, {kPaint, 5, 5, 0}, {kCloth, 1, 1, 0}};
+  for (const auto& c : cases) {
+    const auto [count, stones] = FindThings(call, c.item, c.found);
+    EXPECT_EQ(std::pair(count, stones), std::pair(c.taken, c.stones)) << &c - cases;
+  }
+  call.player().inventory = tables.Constant("ITEM_BOX_LIMIT");
+  EXPECT_EQ(FindThings(call, kCloth, 1).count, 0) << "there is nothing left to widen";
+  call.player().free_stones = 1000;
+  EXPECT_THROW(Ask(kShopRoutes, "/my/billingItemsShop", {{"id", 8}, {"count", 1}}, "POST"), Refusal);
+
+  call.player().inventory = 99;
+  for (int day = 0; day < 14; ++day, call.now += kDay) Login();
+  for (const json& present : Presents(call)) {
+    const json& item = present["item"];
+    if (!item.is_null()) EXPECT_GT(RoomFor(call, *tables.Item(item["id"])), 0) << item;
+  }
+}
+
+// From the time when they were sent to whoever was full of them.
+TEST_F(Rewards, PresentsThatCantBeTakenBecomeWalkStonesOnce) {
+  constexpr int kAcorn = 500004000, kPaint = 500001002;
+  ChangeBag(call, kAcorn, 90);
+  ChangeBag(call, kPaint, 99);
+  Login();
+  TakePresents();
+  for (int walk = 0; walk < 20; ++walk) SendPresent(call, {}, {.item = kAcorn, .count = 6}, 90);
+  SendPresent(call, {}, {.item = kPaint, .count = 2}, 90);
+  for (int repeats = 0; repeats < 2; ++repeats) {
+    Login();
+    EXPECT_EQ(Ask(kInboxRoutes, "/my/presentBoxes")["totalCount"], 3);
+  }
+  const int64_t stones = call.player().free_stones;
+  TakePresents();
+  EXPECT_EQ(CountInBag(call, kAcorn), 96);
+  EXPECT_EQ(call.player().free_stones, stones + 12) << "for 114 acorns";
+  ASSERT_EQ(Presents(call).size(), 1);
+  EXPECT_EQ(Presents(call)[0]["item"]["id"], kPaint) << "waits until some were used";
 }
 
 TEST_F(Rewards, AClothMakesRoomInAFullItemBox) {
@@ -502,21 +550,21 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
   }
 }
 
-TEST_F(Rewards, EachRallyBringsSomethingAndSaysSo) {
+TEST_F(Rewards, EveryThirdRallyBringsACostumeTheOthersWalkStonesAndEachSaysSo) {
   std::set<std::string> titles;
-  for (size_t rally = 1; rally <= tables.rallies.size(); ++rally) {
+  for (size_t rally = 1; rally <= 15; ++rally) {
     const std::string prize = PrizeOfRally(call).ja;
     RewardRally(call, {"お参り", "Shrine walk"});
     const std::vector<json> letters = Messages(call);
     ASSERT_EQ(letters.size(), rally);
     const json stones = letters[0]["freeWalkStoneCount"];
+    EXPECT_EQ(stones.is_null(), rally % 3 == 0 && rally < 15) << "there are four to win";
     EXPECT_THAT(stones.is_null() ? letters[0]["title"].get<std::string>() : "あゆみ石" + stones.dump() + "個",
                 testing::StartsWith(prize));
     titles.insert(letters[0]["title"]);
     EXPECT_THAT(letters[0]["description"].get<std::string>(), testing::HasSubstr("お参り"));
   }
-  EXPECT_GT(Messages(call).front()["freeWalkStoneCount"], 0) << "all costumes are there by now";
-  EXPECT_GT(titles.size(), 2) << "each costume by its name";
+  EXPECT_EQ(titles.size(), 5) << "each costume by its name";
 }
 
 TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {
@@ -607,6 +655,7 @@ TEST_F(Rewards, OneEffectOfAKindRunsAtATime) {
   UseItem(call, kLunch);  // auto paint, too, for half an hour
   EXPECT_EQ(EfficacyRecords(call).size(), 2);
   EXPECT_EQ(CircleOf(call), 1.5 * circle);
+  EXPECT_EQ(CountInBag(call, kLargeCandy), 2) << "that of the set stays";
   call.now += kHour;
   EXPECT_EQ(CircleOf(call), circle) << "as long as the first";
   UseItem(call, kSmallCandy);
@@ -749,6 +798,40 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
     }
     EXPECT_EQ(call.player().experience, worth);
   }
+}
+
+// Else whoever buys all that can be bought would have the game behind him before the first evening.
+TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
+  constexpr int kRefill = 3, kGoals = 6;  // kinds of them
+  call.player().greeted_on = DayOf(call.now);
+  Welcome(call);
+  std::set<std::string> walked;
+  for (int metres = 0; metres < 4000; metres += 20, call.now += 15, call.place.lat += 20 / 111'200.) {
+    std::vector<std::string> ids = town.BlocksTouched(call.place, CircleOf(call));
+    std::erase_if(ids, [&](const std::string& id) { return !walked.insert(id).second; });
+    if (!ids.empty()) Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", ids}});
+    Ask(kPlayerRoutes, "/my/speeds");
+  }
+  auto others = town.BlocksTouched(kTokyo, 5000);
+  std::erase_if(others, [&](const std::string& id) { return walked.contains(id); });
+  int refills = 0;
+  for (bool isBought = true; isBought; refills += isBought) {
+    while (!others.empty() && PointsOf(call) >= PriceOf(*town.FindBlock(others.back()))) {
+      Ask(kBlockRoutes, "/my/states/remote", {{"blockIds", {others.back()}}});
+      others.pop_back();
+    }
+    TakePresents();
+    Ask(kInboxRoutes, "/my/messageBoxes/receiveAll");
+    for (int kind = 0; kind < kGoals; ++kind)
+      while (Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll",
+                 {{"category", kind}})["walkStone"]["earned"] > 0) {
+      }
+    isBought = call.player().free_stones >= tables.ItemProduct("qmp_charge")->purchasePrice;
+    if (isBought) Ask(kShopRoutes, "/my/billingItemsShop", {{"id", kRefill}, {"count", 1}}, "POST");
+  }
+  ASSERT_FALSE(others.empty());
+  EXPECT_GT(refills, 10);
+  EXPECT_LT(tables.RankAt(call.player().experience).rank, 15);
 }
 
 // The same boxes at the same time: the draw is the same.

@@ -1,7 +1,10 @@
 #include "field/city/city_block_visits.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
+#include <utility>
 
+#include "engine/scene/engine.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
@@ -31,24 +34,44 @@ bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
   return player == nullptr || !player->harvestEnabled();
 }
 
-// A visited block is due once more each time the circle reaches it: where a ride has left it unpainted, or
-// where auto paint taps it.
-bool CityBlockVisits::IsDue(const CityBlock& block) const {
+// After some seconds of steps, and again after as many more. A train that leaves its station is soon too fast
+// for that, and positions that tremble lead nowhere.
+bool CityBlockVisits::HasWalked(const glm::vec3& position) {
+  constexpr float kLook = 2, kEnough = 12;          // seconds
+  constexpr float kSlowest = .5f, kFastest = 4.5f;  // metres a second
+  m_Steps.sinceLook += engine::Engine::Current().clock().delta;
+  if (m_Steps.sinceLook < kLook) return false;
+  const float metres = glm::distance(m_Steps.from, position);
+  const float pace = (metres - m_Steps.metres) / m_Steps.sinceLook;
+  const float seconds = m_Steps.seconds + m_Steps.sinceLook;
+  const bool areSteps = pace >= kSlowest && pace <= kFastest, areEnough = areSteps && seconds >= kEnough;
+  m_Steps = areSteps && !areEnough ? Steps{m_Steps.from, metres, seconds} : Steps{position};
+  return areEnough;
+}
+
+// A visited block that a ride has left unpainted is due once more when the circle reaches it, and those in
+// the circle again from time to time. Auto paint also taps painted ones, each time the circle reaches them.
+bool CityBlockVisits::IsDue(const CityBlock& block, bool isAgain) const {
   if (!block.visited()) return !IsLockedField(block);
-  if (m_Selection.IsInCircle(block.uniqId()) || !block.isTappableOnServer()) return false;
-  constexpr auto kAutoPaint = static_cast<int>(masterdata::EfficacyKind::AutoPaint);
-  return !block.painted() || m_Game.efficacies().EnableEfficacyKind(kAutoPaint);
+  const bool isReached = !m_Selection.IsInCircle(block.uniqId());
+  if (!block.painted()) return isReached || isAgain;
+  return isReached && m_IsPaintingByItself && block.isTappableOnServer();
 }
 
 // Without a connection no visit is begun: the walk is kept anyway.
 void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
   if (!CityBlockManager::isGameOn()) return;
   const bool isCut = framework::ConnectionManager::instance()->isCut();
+  constexpr auto kAutoPaint = static_cast<int>(masterdata::EfficacyKind::AutoPaint);
+  const bool wasPainting =
+      std::exchange(m_IsPaintingByItself, m_Game.efficacies().EnableEfficacyKind(kAutoPaint));
+  const bool isAgain = HasWalked(playerPosition) || (m_IsPaintingByItself && !wasPainting);
   Ids due;
   for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     m_CheckInArea.insert(block->uniqId());
-    if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId()) || !IsDue(*block)) continue;
+    if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId()) || !IsDue(*block, isAgain))
+      continue;
     block->SetFlag(CityBlock::Visited, false);  // until the server has heard of it
     if (isCut) continue;
     block->SetConnecting(true);

@@ -51,7 +51,8 @@ class CityBlockVisits {
  private:
   void Visit(const Ids& uniqIds);
   bool IsLockedField(const CityBlock& block) const;
-  bool IsDue(const CityBlock& block) const;
+  bool HasWalked(const glm::vec3& position);
+  bool IsDue(const CityBlock& block, bool isAgain) const;
 
   CityBlockManager& m_Blocks;
   CityBlockSelection& m_Selection;
@@ -59,6 +60,11 @@ class CityBlockVisits {
   CityBlockReplies& m_Replies;
   state::GameWork& m_Game;
   std::unordered_set<std::string> m_CheckInArea;
+  struct Steps {
+    glm::vec3 from{0};
+    float metres = 0, seconds = 0, sinceLook = 0;
+  } m_Steps;  // that the player has made without a rest
+  bool m_IsPaintingByItself = false;
   OnRangePaint m_OnSuccessRangePaint;  // while a range paint is under way
 };
 

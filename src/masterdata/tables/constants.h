@@ -23,6 +23,7 @@ inline constexpr Constant kConstants[] = {
     {"NEXT_HARVEST_TIME", 10800},
     {"VISIT_EXPIRE_TIME", 86400},
     {"FASTEST_RUN", 8},
+    {"ITEM_BOX_LIMIT", 300},
     {"ZENDESK_NEWS_CATEGORY_ID_1", 0},
     {"ZENDESK_NEWS_CATEGORY_ID_2", 0},
 };

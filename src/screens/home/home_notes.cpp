@@ -319,16 +319,10 @@ void HomeNotes::OnClickBuy() {
     m_Screen->Buy(kProduct, 1, "ERROR_BUY_NOTES_FAILED", tell);
   };
   if (product == nullptr) return buy();  // says that there is none
-  // Whoever has too few stones finds notes for money, once the rank has opened that.
-  const auto visitShop = [this] {
-    m_Game.work.playerWork()->convenientFunctionEnabled()
-        ? m_Screen->Visit("ConvenientFunction", {{"objective", Objective::Note}})
-        : m_Screen->ShowShop();
-  };
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
                                 .requiredWalkStone = m_Game.work.constants().buy10NotesWalkStone,
                                 .onClickUse = WhileAlive(*this, buy),
-                                .onClickBuy = WhileAlive(*m_Screen, visitShop),
+                                .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
                                 .addingNotesCount = std::atoi(count.c_str())});
 }
 

@@ -10,6 +10,7 @@
 #include "masterdata/tables/shops.h"
 #include "state/game/game.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"
 #include "ui/dialogs/client_text.h"
@@ -110,6 +111,11 @@ Shelf ShelfFor(const Service& service, Icon icon) {
   return {.icon = icon, .title = offer.name(), .about = offer.description(), .offers = {offer}};
 }
 
+bool IsForItemBox(const state::RewardWork& thing) {
+  const auto item = thing.itemWork();
+  return item != nullptr && item->kind1 == masterdata::ItemKind1::InventoryExpansion;
+}
+
 // Things for walk stones, group by group.
 std::vector<Shelf> FillItems(const state::Game& game) {
   auto lines = game.tables.opItemShopListDictionary().Where([&](const masterdata::OpItemShopList& line) {
@@ -131,8 +137,10 @@ std::vector<Shelf> FillItems(const state::Game& game) {
       shelf.heading = ServerText(group->textId);
       shown = group->id;
     }
-    if (items.size() == 1)
-      shelf.thing = std::make_shared<state::RewardWork>(game.tables, items[0].itemId, items[0].count);
+    if (items.size() != 1) continue;
+    shelf.thing = std::make_shared<state::RewardWork>(game.tables, items[0].itemId, items[0].count);
+    if (IsForItemBox(*shelf.thing) && game.work.itemBox().isAsLargeAsItGets())
+      Pause(shelf, ClientText("ITEM_BOX_ADD_SLOT_FAIL"));
   }
   return shelves;
 }

@@ -29,6 +29,7 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
 
 // What the player needs, and where that is to be had: "Extras" come with a later rank.
 std::string NeededWords(const state::Game& game) {
+  if (game.work.itemBox().isAsLargeAsItGets()) return ClientText("ITEM_BOX_ADD_SLOT_FAIL");
   const std::string item = game.work.itemBox().nameOfExpansionItem();
   const auto* player = game.work.playerWork();
   const auto rank =
@@ -38,8 +39,9 @@ std::string NeededWords(const state::Game& game) {
   return TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_NEEDS_RANK"), item, std::to_string(rank->rank));
 }
 
-// Where only the thing for it is missing, the player reads which one, and may look for room in the box.
-void AskForExpansionItem(const state::Game& game, const ItemBoxExpansionDialog::Answers& answers) {
+// Where it can't be used, or the thing for it is missing, the player reads that, and may look for room in the
+// box.
+void TellWhyNot(const state::Game& game, const ItemBoxExpansionDialog::Answers& answers) {
   const auto fail = [answers] {
     Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion);
   };
@@ -77,9 +79,9 @@ void ItemBoxExpansionDialog::Setup(Answers answers) {
   m_Answers = std::move(answers);
   const state::ItemBox& box = m_Game.work.itemBox();
   const auto item = box.GetExpansionItemWork();
-  if (item == nullptr) {
+  if (item == nullptr || box.isAsLargeAsItGets()) {
     engine::Destroy(object());
-    return AskForExpansionItem(m_Game, m_Answers);
+    return TellWhyNot(m_Game, m_Answers);
   }
   const std::string places = std::to_string(box.GetExpansionItemValue(item->itemId));
   ShowMarkedUp(*m_TextUsingItem,

@@ -5,6 +5,7 @@
 #include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/item_box.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/dialog_template.h"
@@ -88,10 +89,13 @@ void ItemDetail::ShowHeld() {
   const auto item = m_Reward->itemWork();
   const bool isTool = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
   m_Condition = Condition();
-  const char* runs = !isTool || !OnMap().Runs(*item)      ? nullptr
+  const bool isTooLate = isTool && item->kind1 == masterdata::ItemKind1::InventoryExpansion &&
+                         m_Game.work.itemBox().isAsLargeAsItGets();
+  const char* note = isTooLate                            ? "ITEM_BOX_ADD_SLOT_FAIL"
+                     : !isTool || !OnMap().Runs(*item)    ? nullptr
                      : m_Condition == PlayerCondition::No ? "ITEM_RUNS"
                                                           : "ITEM_RUNS_PARTLY";
-  const bool isUseful = isTool && (runs == nullptr || m_Condition != PlayerCondition::No);
+  const bool isUseful = isTool && !isTooLate && (note == nullptr || m_Condition != PlayerCondition::No);
   m_ActionButton->SetActive(isUseful);
   m_BackButton->SetActive(isUseful);
   m_OkButton->SetActive(!isUseful);
@@ -99,7 +103,7 @@ void ItemDetail::ShowHeld() {
   if (!held) return;
   ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
                                                   GroupDigits(*held), GroupDigits(*held - 1)) +
-                                (runs != nullptr ? "\n" + ClientText(runs) : ""));
+                                (note != nullptr ? "\n" + ClientText(note) : ""));
 }
 
 void ItemDetail::OnClickUse() {

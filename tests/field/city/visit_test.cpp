@@ -89,6 +89,46 @@ TEST_F(Visits, OnARideLeaveBlocksToATapOrToTheNextWalk) {
   EXPECT_THAT(city.taps().GetBlockIdListOfTap(Middle(4, 2), 10), IsEmpty());
 }
 
+// Whoever gets off a train stands on blocks that the ride has visited.
+TEST_F(Visits, PaintWhatIsUnderOnesFeetWithTheFirstStepsAfterARide) {
+  glm::vec3 at = Middle(2, 2) - glm::vec3(20, 0, 0);
+  isRide = true;
+  Stand(at);
+  ASSERT_THAT(requests, SizeIs(1));
+  isRide = false;
+  const struct {
+    const char* how;
+    float pace, gain, tremble, seconds;  // metres a second, and so many more with each
+    bool isWalk;
+  } cases[] = {{"standing", 0, 0, 0, 60, false},
+               {"where positions tremble", 0, 0, 4, 60, false},
+               {"on a train that leaves", 0, .8f, 0, 8, false},
+               {"walking", 1.4f, 0, 0, 16, true}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.how);
+    float pace = c.pace;
+    for (int frame = 0; frame < 30 * c.seconds; ++frame, pace += c.gain / 30) {
+      at.x += pace / 30;
+      Stand(at + glm::vec3(frame / 30 % 2 * c.tremble, 0, 0), 10, 1);
+    }
+    EXPECT_THAT(requests, SizeIs(c.isWalk ? 2 : 1));
+    EXPECT_EQ(Block(Id(2, 2)).painted(), c.isWalk);
+  }
+}
+
+TEST_F(Visits, AutoPaintBeginsWhereThePlayerStands) {
+  constexpr int kAutoPaint = 3;
+  isRide = true;
+  Stand(Middle(2, 2));
+  isRide = false;
+  Stand(Middle(2, 2));
+  EXPECT_FALSE(Block(Id(2, 2)).painted());
+  game.work.efficacies().Reflect({{{kAutoPaint, kNow, 60}}});
+  Stand(Middle(2, 2), 10, 30);
+  EXPECT_TRUE(Block(Id(2, 2)).painted());
+  EXPECT_THAT(requests, SizeIs(2));
+}
+
 TEST_F(Visits, SkipHarvestFieldsBeforeTheirRank) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 9, {}, {}}, {}, 0};
   city.states().Refresh({Id(2, 2)});

@@ -5,6 +5,7 @@
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/item_box.h"
 #include "state/game/session/shop_offers.h"
 #include "tests/ui/field_dialogs/field_world.h"
 
@@ -71,6 +72,17 @@ TEST_F(Shelves, NothingOnSaleLeavesARoomEmpty) {
   EXPECT_THAT(FillShelves(game, Room::WalkStones, {}), IsEmpty());
   EXPECT_THAT(FillShelves(game, Room::Notes, {}), IsEmpty());
   EXPECT_THAT(Titles(FillShelves(game, Room::Functions, {})), ElementsAre("どこかのブロック"));
+}
+
+TEST_F(Shelves, SellRoomForTheItemBoxUntilItIsAsLargeAsItGets) {
+  for (const int slots : {290, 300}) {
+    game.work.itemBox().SetMaxInventoryCount(slots);
+    const auto shelves = FillShelves(game, Room::Items, {});
+    const auto cloth = std::ranges::find(shelves, "大きなふろしき", &Shelf::title);
+    ASSERT_NE(cloth, shelves.end());
+    EXPECT_EQ(cloth->pause.empty(), slots < 300);
+    EXPECT_EQ(cloth->offers[0].obstacle, cloth->pause);
+  }
 }
 
 TEST_F(Shelves, ProductWithoutPriceHasNone) {

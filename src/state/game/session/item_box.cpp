@@ -1,10 +1,18 @@
 #include "state/game/session/item_box.h"
 
 #include "masterdata/store/database.h"
+#include "masterdata/tables/constants.h"
+#include "masterdata/tables/system.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
+
+bool ItemBox::isAsLargeAsItGets() const {
+  constexpr masterdata::ConstantName kLimit = "ITEM_BOX_LIMIT";
+  const auto row = m_Session.tables.commonConstantDictionary().Find(kLimit.constant.name);
+  return m_MaxInventoryCount >= (row ? row->parameter : kLimit.constant.value);
+}
 
 std::int32_t ItemBox::inventoryCount() const {
   std::int32_t count = 0;

@@ -16,6 +16,7 @@ class ItemBox {
 
   std::int32_t inventoryCount() const;  // the places that are taken: only things to use need one
   std::int32_t maxInventoryCount() const { return m_MaxInventoryCount; }
+  bool isAsLargeAsItGets() const;
   void SetMaxInventoryCount(std::int32_t count) { m_MaxInventoryCount = count; }
   // The first thing in the bag that makes it larger; none without any.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
