@@ -20,6 +20,7 @@ find_package(nlohmann_json REQUIRED)  # nlohmann_json::nlohmann_json
 find_package(pugixml REQUIRED)        # pugixml::pugixml
 find_package(fmt REQUIRED)            # fmt::fmt
 find_package(spdlog REQUIRED)         # spdlog::spdlog
+pkg_check_modules(GPS REQUIRED IMPORTED_TARGET libgps)             # PkgConfig::GPS
 pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)     # PkgConfig::HTTPLIB: the local server and tests only
 find_package(Threads REQUIRED)        # Threads::Threads
 find_package(GTest REQUIRED)          # GTest::gmock

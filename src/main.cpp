@@ -24,7 +24,7 @@ int main(int count, char** words) {
     const app::Options options = app::ParseOptions({words + 1, words + count});
     const engine::Instance instance(engine::FindFolders(app::kName, options.dataDir).state);
     if (!instance.isFirst()) {
-      instance.HandOver(options.link);
+      instance.HandOver(app::LinkOf(options));
       fmt::print("walkmap is open already.\n");
       return 0;
     }

@@ -2,6 +2,7 @@
 #include "app/boot/bootstrap.h"
 #include "app/boot/downloader.h"
 #include "app/boot/lost_connection.h"
+#include "app/boot/lost_position.h"
 #include "app/flow/scene_loader.h"
 #include "app/flow/sequence_manager.h"
 #include "app/flow/sequence_setting.h"
@@ -175,6 +176,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game, const field
   AddFlow(managers, map);
   AskForLocation(managers.Add<app::AppManager>(game, map).permission());
   managers.Add<app::LostConnection>();
+  managers.Add<app::LostPosition>();
   managers.Add<app::Bootstrap>();
 }
 

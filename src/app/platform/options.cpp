@@ -9,6 +9,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/address/address.h"
+
 namespace app {
 
 const char kUsage[] =
@@ -62,6 +64,8 @@ Options ParseOptions(std::span<char* const> words) {
   const std::map<std::string, std::function<void(const std::string&)>> known = {
       {"--server", [&](const std::string& v) { o.server = v; }},
       {"--track", [&](const std::string& v) { o.track = v; }},
+      {"--gps", [&](const std::string& v) { o.gps = v; }},
+      {"--walked", [&](const std::string& v) { o.walked = v; }},
       {"--start", [&](const std::string& v) { o.start = Place(v); }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
       {"--assets", [&](const std::string& v) { o.assets = Folder("--assets", v); }},
@@ -76,6 +80,12 @@ Options ParseOptions(std::span<char* const> words) {
   };
   for (std::size_t i = 0; i < words.size(); i += 2) {
     const auto option = known.find(words[i]);
+    const bool isAlone = i + 1 == words.size() || std::string_view(words[i + 1]).starts_with("--");
+    if (isAlone && words[i] == std::string_view("--gps")) {
+      o.gps = "";
+      --i;
+      continue;
+    }
     if (option == known.end()) {
       throw std::invalid_argument(fmt::format("there is no option {}; --help lists them", words[i]));
     }
@@ -86,6 +96,13 @@ Options ParseOptions(std::span<char* const> words) {
     throw std::invalid_argument("--window must be between 200x300 and 8192x8192 pixels");
   }
   return o;
+}
+
+std::string LinkOf(const Options& options) {
+  if (options.walked.empty()) return options.link;
+  const std::string file = kFileLink + engine::Escaped(std::filesystem::absolute(options.walked).string());
+  return options.start ? fmt::format("{}#{},{}", file, options.start->latitude, options.start->longitude)
+                       : file;
 }
 
 }  // namespace app

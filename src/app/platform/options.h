@@ -19,7 +19,9 @@ struct Options {
   std::filesystem::path assets = "assets";
   std::filesystem::path tables;           // master data that ships with the game; beside the program
   std::filesystem::path track;            // GPX to walk instead of the arrow keys
-  std::optional<engine::GeoPoint> start;  // where to begin without a track
+  std::optional<std::string> gps;         // HOST:PORT of a gpsd that knows where the player is
+  std::filesystem::path walked;           // GPX of a walk with the game closed
+  std::optional<engine::GeoPoint> start;  // where to begin; tracks and walks are laid there
   std::string link;                       // the app was opened with it
   glm::ivec2 window{540, 960};
   std::filesystem::path screenshot;  // written when the game ends
@@ -30,5 +32,9 @@ extern const char kUsage[];
 
 // Throws std::invalid_argument with one sentence.
 Options ParseOptions(std::span<char* const> words);
+
+inline constexpr const char* kFileLink = "file:";
+// What the game is opened with, so that one that is open already can take it: a link, or a file.
+std::string LinkOf(const Options& options);
 
 }  // namespace app

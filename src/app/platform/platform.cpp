@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
+#include <cstring>
 #include <thread>
 
+#include "engine/address/address.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
+#include "engine/services/receiver.h"
 
 namespace app {
 
@@ -32,8 +36,11 @@ Platform::Platform(const Options& options, const Instance& instance)
       audio_(engine_, OpenSoundCard()) {
   Catalogue::Current().SetAssets(options.assets);
   window_.onEvent = [this](const SDL_Event& event) { input_.Handle(event); };
+  window_.onFile = [this](const std::string& path) {
+    services_.openedFiles.push_back({path, options_.start});
+  };
   FitInput();
-  services_.messaging->Open(options.link);
+  Open(LinkOf(options));
 }
 
 Services::Options Platform::ServiceOptions() {
@@ -41,8 +48,12 @@ Services::Options Platform::ServiceOptions() {
   o.app = kName;
   o.version = WALKMAP_VERSION;
   o.dataDir = options_.dataDir;
-  if (!options_.track.empty()) {
-    o.fixes = std::make_unique<Track>(Track::Load(options_.track));
+  if (options_.gps) {
+    o.fixes = std::make_unique<Receiver>(*options_.gps);
+  } else if (!options_.track.empty()) {
+    auto track = std::make_unique<Track>(Track::Load(options_.track));
+    if (options_.start) track->BeginAt(*options_.start);
+    o.fixes = std::move(track);
   } else {
     const auto last = SimulatedLocation::LastPlace(FindFolders(kName, options_.dataDir).state);
     o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)),
@@ -61,6 +72,16 @@ Walker::Steering Platform::Steer() {
   return {way_, input_.Held(Key::LeftShift)};
 }
 
+void Platform::Open(const std::string& link) {
+  if (!link.starts_with(kFileLink)) return services_.messaging->Open(link);
+  const std::size_t mark = std::min(link.find('#'), link.size());
+  Services::OpenedFile file{Unescaped(link.substr(0, mark).substr(std::strlen(kFileLink))), {}};
+  GeoPoint start;
+  if (std::sscanf(link.c_str() + mark, "#%lf,%lf", &start.latitude, &start.longitude) == 2)
+    file.start = start;
+  services_.openedFiles.push_back(std::move(file));
+}
+
 void Platform::Run(const UnixClock& clock) {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::duration<double> kFrame(1.0 / kFramesPerSecond);
@@ -73,7 +94,7 @@ void Platform::Run(const UnixClock& clock) {
     window_.PollEvents();
     if (const auto link = instance_.TakeLink()) {
       window_.Raise();
-      services_.messaging->Open(*link);
+      Open(*link);
     }
     const std::int64_t before = std::exchange(time, clock());
     if (std::abs(time - before) > kSleep) window_.WakeUp();

@@ -26,6 +26,7 @@ class Platform {
   engine::Services::Options ServiceOptions();
   engine::Walker::Steering Steer();
   void FitInput();
+  void Open(const std::string& link);
   void SaveScreenshot();
 
   const Options options_;

@@ -23,6 +23,7 @@ class Guide final : public engine::FixSource {
   bool isGoing() const { return m_Target.has_value(); }
 
   std::optional<engine::Fix> At(std::int64_t now) override;
+  bool hasFailed() const override { return !m_StandsStill && m_Source->hasFailed(); }
 
  private:
   void StepTowardsTarget(double seconds);

@@ -119,6 +119,10 @@ void Window::PollEvents() {
 void Window::Handle(const SDL_Event& event) {
   Engine& engine = Engine::Current();
   if (event.type == SDL_QUIT) engine.Quit();
+  if (event.type == SDL_DROPFILE) {
+    if (onFile) onFile(event.drop.file);
+    SDL_free(event.drop.file);
+  }
   if (event.type != SDL_WINDOWEVENT) return;
   switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: {

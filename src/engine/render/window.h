@@ -35,6 +35,7 @@ class Window {
   // Gets every waiting event, first. The window itself keeps Screen up to date and tells the engine of pause,
   // focus and closing.
   std::function<void(const SDL_Event&)> onEvent;
+  std::function<void(const std::string& path)> onFile;  // dropped on the window
   void PollEvents();
   void Raise();  // above other programs
   // The computer has slept: for the engine, as if the window had been put away meanwhile.

@@ -22,12 +22,14 @@ struct Fix {
 // Where a new player without a track begins: at the old canal of Kurashiki.
 inline constexpr GeoPoint kHomeTown{34.5960, 133.7716};
 
-// Where positions come from, in place of a phone's receiver.
+// Where positions come from.
 class FixSource {
  public:
   virtual ~FixSource() = default;
-  // The newest fix at that moment; none while there is none yet. The moments asked for never go back.
+  // The newest fix at that moment; none while nobody knows. The moments asked for never go back.
   virtual std::optional<Fix> At(std::int64_t now) = 0;
+  // There is nothing that could find a position.
+  virtual bool hasFailed() const { return false; }
 };
 
 // Walks where the player steers, with one fix a second.
@@ -55,6 +57,10 @@ class Track final : public FixSource {
   static Track Load(const std::filesystem::path& gpxFile);
   explicit Track(std::string_view gpx);
 
+  // Lays it there, in its own shape.
+  void BeginAt(const GeoPoint& start) { Lay(points_, start); }
+  static void Lay(std::vector<Fix>& way, const GeoPoint& start);
+
   std::optional<Fix> At(std::int64_t now) override;
   const std::vector<Fix>& points() const { return points_; }
 
@@ -64,10 +70,33 @@ class Track final : public FixSource {
   std::int64_t shift_ = 0;  // from the track's times to ours
 };
 
+// What another device has recorded of a walk.
+struct RecordedWalk {
+  enum class Flaw { None, NoTrack, NoTimes };
+
+  // From a GPX file; of one that was left unfinished, all that can be read.
+  static RecordedWalk Load(const std::filesystem::path& gpxFile);
+  static RecordedWalk Read(std::string_view gpx);
+
+  std::vector<Fix> fixes;  // each later than the one before
+  Flaw flaw = Flaw::None;
+};
+
+// Positions tremble, also on the spot. This one follows them as if on a lead: only as far as it must.
+class SteadyPlace {
+ public:
+  const GeoPoint& Follow(const GeoPoint& seen, double lead);  // in metres
+
+ private:
+  std::optional<GeoPoint> place_;
+};
+
 // Metres to the north and to the east in one degree.
 struct DegreeSize {
   double north, east;
 };
 DegreeSize DegreeAt(double latitude);
+// Metres to the east and to the north.
+glm::dvec2 Way(const GeoPoint& from, const GeoPoint& to);
 
 }  // namespace engine

@@ -76,7 +76,7 @@ void SimulatedLocation::Stop() {
 
 Location::Status SimulatedLocation::GetStatus() {
   if (!running_) return Status::Stopped;
-  if (source_ == nullptr) return Status::Failed;
+  if (source_ == nullptr || source_->hasFailed()) return Status::Failed;
   return fix_.time == 0 ? Status::Starting : Status::Running;
 }
 
@@ -90,10 +90,8 @@ void SimulatedLocation::Update() {
     storeUntil_ -= back;
   }
   asked_ = now;
-  if (auto fix = source_->At(now + setBack_)) {
-    fix->time -= setBack_;
-    fix_ = *fix;
-  }
+  fix_ = source_->At(now + setBack_).value_or(Fix());
+  if (fix_.time != 0) fix_.time -= setBack_;
   if (std::abs(now - keptPlace_) >= kPlaceEvery) {
     keptPlace_ = now;
     KeepPlace();

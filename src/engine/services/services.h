@@ -47,6 +47,13 @@ struct Services {
   std::shared_ptr<Analytics> analytics;
   std::shared_ptr<Messaging> messaging;
   std::shared_ptr<HelpDesk> helpDesk;
+
+  // What the player has opened with the app, until somebody takes it.
+  struct OpenedFile {
+    std::filesystem::path path;
+    std::optional<GeoPoint> start;  // a walk is laid there
+  };
+  std::vector<OpenedFile> openedFiles;
 };
 
 }  // namespace engine

@@ -29,7 +29,8 @@ std::vector<Fix> Points(std::string_view gpx) {
   std::vector<Fix> points;
   pugi::xml_document file;
   file.load_buffer(gpx.data(), gpx.size(), pugi::parse_default | pugi::parse_trim_pcdata);
-  for (const pugi::xpath_node& found : file.select_nodes("//*[name()='trkpt' or name()='rtept']")) {
+  for (const pugi::xpath_node& found :
+       file.select_nodes("//*[local-name()='trkpt' or local-name()='rtept']")) {
     const pugi::xml_node point = found.node();
     const auto latitude = Number(point.attribute("lat").value());
     const auto longitude = Number(point.attribute("lon").value());
@@ -38,12 +39,6 @@ std::vector<Fix> Points(std::string_view gpx) {
     points.push_back({time ? time->time_since_epoch().count() : 0, {*latitude, *longitude}});
   }
   return points;
-}
-
-// Metres to the east and to the north.
-glm::dvec2 Way(const GeoPoint& from, const GeoPoint& to) {
-  const DegreeSize degree = DegreeAt(from.latitude);
-  return {(to.longitude - from.longitude) * degree.east, (to.latitude - from.latitude) * degree.north};
 }
 
 // Points without a time share the time between those around them that have one, by distance. Beyond the first
@@ -99,6 +94,16 @@ Track::Track(std::string_view gpx) {
   if (points_.empty()) throw std::runtime_error("holds no track that could be walked");
 }
 
+void Track::Lay(std::vector<Fix>& way, const GeoPoint& start) {
+  if (way.empty()) return;
+  const GeoPoint begin = way.front().place;
+  const DegreeSize degree = DegreeAt(start.latitude);
+  for (Fix& fix : way) {
+    const glm::dvec2 metres = Way(begin, fix.place);
+    fix.place = start + GeoPoint{metres.y / degree.north, metres.x / degree.east};
+  }
+}
+
 std::optional<Fix> Track::At(std::int64_t now) {
   if (next_ == 0) shift_ = now - points_.front().time;
   while (next_ < points_.size() && points_[next_].time + shift_ <= now) ++next_;
@@ -106,6 +111,37 @@ std::optional<Fix> Track::At(std::int64_t now) {
   fix.time += shift_;
   if (next_ == points_.size()) fix.time += (now - fix.time) / 1000 * 1000;  // stands there, a fix a second
   return fix;
+}
+
+// ---- Recorded walks
+
+RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile) {
+  constexpr std::uintmax_t kMostBytes = 500'000'000;  // a day with ten points a second is half of that
+  std::error_code error;
+  const bool isFile = std::filesystem::is_regular_file(gpxFile, error);
+  if (!isFile || std::filesystem::file_size(gpxFile, error) > kMostBytes) return {{}, Flaw::NoTrack};
+  return Read(ReadFile(gpxFile).value_or(""));
+}
+
+// Its parts may stand in any order. A drawn route that lies beside them was never walked.
+RecordedWalk RecordedWalk::Read(std::string_view gpx) {
+  constexpr double kLead = 5;                            // metres
+  constexpr std::int64_t kStep = 3'000, kRest = 60'000;  // milliseconds between two fixes
+  std::vector<Fix> points = Points(gpx);
+  if (points.empty()) return {{}, Flaw::NoTrack};
+  std::erase_if(points, [](const Fix& point) { return point.time <= 0; });
+  if (points.empty()) return {{}, Flaw::NoTimes};
+  std::ranges::stable_sort(points, {}, &Fix::time);
+  RecordedWalk walk;
+  SteadyPlace place;
+  for (Fix& point : points) {
+    point.place = place.Follow(point.place, kLead);
+    const Fix* last = walk.fixes.empty() ? nullptr : &walk.fixes.back();
+    const bool isNew = last == nullptr || point.time - last->time >= kRest ||
+                       (point.time - last->time > kStep && point.place != last->place);
+    if (isNew) walk.fixes.push_back(point);
+  }
+  return walk;
 }
 
 }  // namespace engine

@@ -116,13 +116,18 @@ void BackgroundVisits::OnUpdate() {
   m_BackgroundMode = Idle;
   const auto fixes = location.GetBackgroundLocationDatas(std::numeric_limits<int>::max());
   if (!fixes.empty()) {
-    m_Map.keptWalk->Owe(ReadPoints(fixes));
+    m_Map.keptWalk->Owe(ReadPoints(fixes, m_CircleRangeUpEfficacyList));
     location.DeleteBackgroundDatasByTime(fixes.back().time, true);
   }
   SaveBackgroundRequiredInfo(false);
 }
 
-KeptWalk::Points BackgroundVisits::ReadPoints(const std::vector<engine::StoredFix>& fixes) const {
+void BackgroundVisits::Add(const std::vector<engine::StoredFix>& fixes) {
+  m_Map.keptWalk->Owe(ReadPoints(fixes, m_Game.circle().efficacies()), true);
+}
+
+KeptWalk::Points BackgroundVisits::ReadPoints(const std::vector<engine::StoredFix>& fixes,
+                                              const Efficacies& efficacies) const {
   KeptWalk::Points points;
   for (const auto& [time, place, inFront] : fixes) {
     const auto timestamp = static_cast<std::uint64_t>(time);
@@ -130,7 +135,7 @@ KeptWalk::Points BackgroundVisits::ReadPoints(const std::vector<engine::StoredFi
       points.back().foreground |= inFront;
       continue;
     }
-    const float radius = m_Game.circle().GetRadiusByUnixTime(time / 1000, &m_CircleRangeUpEfficacyList);
+    const float radius = m_Game.circle().GetRadiusByUnixTime(time / 1000, &efficacies);
     points.push_back({place.longitude, place.latitude, timestamp, radius, inFront});
   }
   return points;

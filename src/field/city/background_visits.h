@@ -37,6 +37,9 @@ class BackgroundVisits : public engine::Component {
   // The map screen has opened.
   void RestoreBackgroundRequiredInfo();
 
+  // A walk that another device has recorded.
+  void Add(const std::vector<engine::StoredFix>& fixes);
+
   void OnStart() override;
   void OnFocus(bool focused) override;
   void OnUpdate() override;
@@ -45,7 +48,8 @@ class BackgroundVisits : public engine::Component {
   bool IsWalkWaiting() const;
   void LoadEfficacies();
   void SaveBackgroundRequiredInfo(bool waiting);
-  KeptWalk::Points ReadPoints(const std::vector<engine::StoredFix>& fixes) const;
+  KeptWalk::Points ReadPoints(const std::vector<engine::StoredFix>& fixes,
+                              const Efficacies& efficacies) const;
 
   const Map& m_Map;
   state::GameWork& m_Game;

@@ -76,8 +76,8 @@ void KeptWalk::Open() {
   }
 }
 
-void KeptWalk::Save(const Point& point) {
-  if (!engine::AppendToFile(m_File, LineOf(point))) engine::FullFolders::Report(m_File.parent_path());
+void KeptWalk::Save(const std::string& lines) {
+  if (!engine::AppendToFile(m_File, lines)) engine::FullFolders::Report(m_File.parent_path());
 }
 
 void KeptWalk::Pass(const glm::vec3& position, float radius) {
@@ -92,13 +92,16 @@ void KeptWalk::Pass(const glm::vec3& position, float radius) {
   const auto time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   m_Last = {place.longitude, place.latitude, static_cast<std::uint64_t>(time), radius, true};
   m_Fresh.push_back({*m_Last, engine::RealTime()});
-  Save(*m_Last);
+  Save(LineOf(*m_Last));
 }
 
-void KeptWalk::Owe(const Points& points) {
+void KeptWalk::Owe(const Points& points, bool isAskedFor) {
   if (m_File.empty()) Open();
-  for (const Point& point : points) Save(point);
+  std::string lines;
+  for (const Point& point : points) lines += LineOf(point);
+  Save(lines);
   m_Owed.insert(m_Owed.end(), points.begin(), points.end());
+  m_IsAskedFor |= isAskedFor;
 }
 
 // From the oldest on, so that a frame looks at few of them.
@@ -181,9 +184,14 @@ void KeptWalk::TellArrival() {
   m_IsFailureLogged = false;
   m_Map.city->states().Refresh();
   const int painted = std::exchange(m_Painted, 0), metres = std::exchange(m_Metres, 0);
-  if (painted == 0 && metres == 0) return;
+  const bool isAskedFor = std::exchange(m_IsAskedFor, false);
   auto* log = ui::InformationLogManager::instance();
-  if (log != nullptr && (painted > 0 || metres > kFewSteps)) log->AddBackgroundVisitedCount(painted, metres);
+  if (log != nullptr && (painted > 0 || metres > kFewSteps)) {
+    log->AddBackgroundVisitedCount(painted, metres);
+  } else if (log != nullptr && isAskedFor) {
+    log->AddNothingNew();
+  }
+  if (painted == 0 && metres == 0) return;
   m_Game.GetUpdateRequest() = {};
   m_Game.GetPlayerPackage(nullptr);
   if (painted > 0) m_Game.blockPaints().onOutdated.Raise();

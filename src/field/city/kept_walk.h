@@ -33,8 +33,8 @@ class KeptWalk : public engine::Component {
 
   // Once a frame, after the visits: the player's circle is there.
   void Pass(const glm::vec3& position, float radius);
-  // Where it was while nobody looked.
-  void Owe(const Points& points);
+  // Where it was while nobody looked. Who has asked for it hears of it in any case.
+  void Owe(const Points& points, bool isAskedFor = false);
 
   // The server has counted the way up to that time, in Unix milliseconds.
   void OnCounted(std::int64_t time);
@@ -51,7 +51,7 @@ class KeptWalk : public engine::Component {
   };
 
   void Open();
-  void Save(const Point& point);
+  void Save(const std::string& lines);
   void Settle();
   void OweVisited();
   void ClearFile() const;
@@ -67,7 +67,7 @@ class KeptWalk : public engine::Component {
   Points m_Owed;
   std::optional<Point> m_Last;
   bool m_IsSettled = false;  // all blocks around were visited a moment ago
-  bool m_IsSending = false, m_IsFailureLogged = false;
+  bool m_IsAskedFor = false, m_IsSending = false, m_IsFailureLogged = false;
   double m_NextAttempt = 0;
   int m_Painted = 0, m_Metres = 0;  // by what was owed, not yet told
 };

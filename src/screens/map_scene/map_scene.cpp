@@ -34,6 +34,7 @@
 #include "field/entities/things/thing_names.h"
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/entities/tile_things.h"
+#include "field/entities/walk_files.h"
 #include "field/entities/works/city_block_note_manager.h"
 #include "field/entities/works/city_block_place_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
@@ -136,6 +137,7 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.speed = Add<SpeedChecker>(scene, map, game.work);
   map.keptWalk = Add<KeptWalk>(scene, map, game.work);
   map.backgroundVisits = Add<BackgroundVisits>(scene, map, game.work);
+  Add<WalkFiles>(scene, map);
   Add<ui::UIInitializer>(scene, game.work);
   Add<MapStart>(scene, map, game.save.account);
   std::ranges::transform(kRegionKinds, map.regions.begin(), [&](const RegionKind& kind) {

@@ -76,6 +76,18 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   notice.scale = glm::vec3(.5f);
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
+void InformationLogManager::AddWalkTaken() {
+  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_TAKEN")});
+}
+void InformationLogManager::AddNothingNew() {
+  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});
+}
+void InformationLogManager::AddPositionLost() {
+  AddMessage(ClientText("TITLE_WAIT_FOR_POSITION"), Connection, false);
+}
+void InformationLogManager::AddPositionBack() {
+  AddMessage(ClientText("LOG_POSITION_BACK"), Connection, false);
+}
 void InformationLogManager::AddConnectionLost() {
   AddMessage(ClientText("LOG_CONNECTION_LOST"), Connection, false);
 }

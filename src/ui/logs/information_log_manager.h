@@ -34,6 +34,10 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
+  void AddWalkTaken();   // from a file
+  void AddNothingNew();  // in it
+  void AddPositionLost();
+  void AddPositionBack();
   void AddConnectionLost();  // and that the walk is kept until it is back
   void AddConnectionBack();
   void AddLateAnswer(const std::string& textId, const std::string& subject);

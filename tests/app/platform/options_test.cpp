@@ -22,6 +22,13 @@ TEST(Options, AreReadFromTheCommandLine) {
   EXPECT_EQ(o.track, "a b.gpx");
 }
 
+TEST(Options, AGpsdMayBeNamed) {
+  EXPECT_EQ(Parse({"--seconds", "1"}).gps, std::nullopt);
+  EXPECT_EQ(Parse({"--gps"}).gps, "");
+  EXPECT_EQ(Parse({"--gps", "--seconds", "1"}).seconds, 1);
+  EXPECT_EQ(Parse({"--gps", "phone:2948", "--seconds", "1"}).gps, "phone:2948");
+}
+
 TEST(Options, AMistakeIsNamedWithItsOption) {
   const std::vector<std::string> cases[] = {
       {"--seconds", "abc"},     {"--seconds", "3x"},       {"--seconds", "-1"},  {"--seconds", "nan"},

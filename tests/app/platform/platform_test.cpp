@@ -57,6 +57,25 @@ TEST_F(WalkTest, AHeldKeyLeadsStraightOnWhileTheMapTurns) {
   EXPECT_NEAR(engine::Services::Current().location->heading(), 90, 5);
 }
 
+// As a file manager drops one, and as a second start hands it over.
+TEST_F(PlatformTest, FilesWaitUntilTheyAreTaken) {
+  SDL_Event drop{};
+  drop.type = SDL_DROPFILE;
+  drop.drop.file = SDL_strdup("/walks/a b.gpx");
+  SDL_PushEvent(&drop);
+  Options second;
+  second.walked = "/walks/#1.gpx";
+  second.start = {34.5, 133.25};
+  instance.HandOver(LinkOf(second));
+  platform.Run();
+  const auto& files = engine::Services::Current().openedFiles;
+  ASSERT_EQ(files.size(), 2);
+  const bool isDropFirst = !files[0].start;
+  EXPECT_EQ(files[isDropFirst ? 0 : 1].path, "/walks/a b.gpx");
+  EXPECT_EQ(files[isDropFirst ? 1 : 0].path, "/walks/#1.gpx");
+  EXPECT_EQ(files[isDropFirst ? 1 : 0].start, second.start);
+}
+
 TEST_F(PlatformTest, TheGameIsComeBackToWhenTheComputerHasSlept) {
   struct Sleeper : engine::Component {
     void OnPause(bool paused) override { told.push_back(paused); }

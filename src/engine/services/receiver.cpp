@@ -1,0 +1,101 @@
+#include "engine/services/receiver.h"
+
+#include <gps.h>
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cmath>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+
+struct Receiver::Reports {
+  struct Report {
+    int number = 0;  // counts them
+    GeoPoint place;
+    double accuracy = 0;  // metres; 0: not told
+    std::optional<float> heading;
+  };
+
+  void Take(const gps_fix_t& fix) {
+    const bool isPlace =
+        fix.mode >= MODE_2D && std::abs(fix.latitude) <= 85 && std::abs(fix.longitude) <= 180;
+    const std::lock_guard lock(mutex);
+    if (!isPlace) return;
+    ++last.number;
+    last.place = {fix.latitude, fix.longitude};
+    last.accuracy = std::isfinite(fix.eph) ? fix.eph : 0;
+    last.heading.reset();
+    if (std::isfinite(fix.track)) last.heading = static_cast<float>(fix.track);
+  }
+
+  std::atomic<bool> isOver = false, hasReceiver = false;
+  std::mutex mutex;
+  Report last;
+};
+
+Receiver::Receiver(const std::string& gpsd) : reports_(std::make_shared<Reports>()) {
+  const std::size_t colon = std::min(gpsd.rfind(':'), gpsd.size());
+  const std::string host = gpsd.substr(0, colon), port = gpsd.substr(std::min(colon + 1, gpsd.size()));
+  std::thread([reports = reports_, host = host.empty() ? "localhost" : host,
+               port = port.empty() ? DEFAULT_GPSD_PORT : port] {
+    Listen(*reports, host, port);
+  }).detach();
+}
+
+Receiver::~Receiver() { reports_->isOver = true; }
+
+bool Receiver::hasFailed() const { return !reports_->hasReceiver; }
+
+void Receiver::Listen(Reports& reports, const std::string& host, const std::string& port) {
+  using namespace std::chrono_literals;
+  constexpr int kWait = 200'000;  // microseconds
+  constexpr int kSilence = 50;    // so many of them: a receiver that was plugged in again needs a new start
+  for (bool isTold = false; !reports.isOver; std::this_thread::sleep_for(1s)) {
+    gps_data_t data{};
+    if (gps_open(host.c_str(), port.c_str(), &data) != 0) {
+      if (!reports.isOver && !std::exchange(isTold, true))
+        spdlog::warn("no gpsd answers at {}:{}", host, port);
+      continue;
+    }
+    isTold = false;
+    gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
+    for (int silence = 0; !reports.isOver && silence < kSilence;) {
+      if (!gps_waiting(&data, kWait)) {
+        ++silence;
+        continue;
+      }
+      if (gps_read(&data, nullptr, 0) < 0) break;
+      if ((data.set & DEVICELIST_SET) != 0) reports.hasReceiver = data.devices.ndevices > 0;
+      if ((data.set & MODE_SET) == 0) continue;
+      silence = 0;
+      reports.hasReceiver = true;
+      reports.Take(data.fix);
+    }
+    gps_close(&data);
+    reports.hasReceiver = false;
+  }
+}
+
+// The time is that of this machine: the game compares it with its own, and old receivers are wrong by years.
+std::optional<Fix> Receiver::At(std::int64_t now) {
+  constexpr std::int64_t kLost = 10'000;                        // milliseconds without a position
+  constexpr double kLead = 5, kLongestLead = 30, kVague = 200;  // metres
+  Reports::Report report;
+  {
+    const std::lock_guard lock(reports_->mutex);
+    report = reports_->last;
+  }
+  if (std::exchange(heard_, report.number) != report.number && report.accuracy < kVague) {
+    const GeoPoint& place = place_.Follow(report.place, std::clamp(report.accuracy / 2, kLead, kLongestLead));
+    const float heading = fix_ ? fix_->heading : 0;
+    fix_ = Fix{now, place, report.heading.value_or(heading)};
+  }
+  if (hasFailed() || (fix_ && now - fix_->time > kLost)) fix_.reset();
+  return fix_;
+}
+
+}  // namespace engine

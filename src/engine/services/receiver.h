@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/services/fixes.h"
+
+namespace engine {
+
+// The receiver of this machine, or of a phone that sends its position here: gpsd tells of both.
+//
+//   no gpsd, or one without a receiver: failed ──► looking for a position ◄──► fixes
+//
+// Each step back happens as easily, and all go on by themselves.
+class Receiver final : public FixSource {
+ public:
+  explicit Receiver(const std::string& gpsd);  // HOST[:PORT]; empty: that of this machine
+  ~Receiver() override;
+
+  std::optional<Fix> At(std::int64_t now) override;
+  bool hasFailed() const override;
+
+ private:
+  // What a thread hears from gpsd. It may hang on a name or a dead line for a minute, and then ends by
+  // itself.
+  struct Reports;
+  static void Listen(Reports& reports, const std::string& host, const std::string& port);
+
+  std::shared_ptr<Reports> reports_;
+  int heard_ = 0;  // the number of the last one
+  std::optional<Fix> fix_;
+  SteadyPlace place_;
+};
+
+}  // namespace engine

@@ -1,0 +1,151 @@
+// The receiver with a real gpsd, to which the test sends what a phone would.
+#include "engine/services/receiver.h"
+
+#include <arpa/inet.h>
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cmath>
+#include <functional>
+#include <glm/geometric.hpp>
+#include <thread>
+
+namespace engine {
+namespace {
+
+constexpr std::int64_t kSwitchedOn = 1'714'550'400'000;
+
+sockaddr_in Local(int port) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<std::uint16_t>(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  return address;
+}
+
+int FreePort(int type) {
+  const int probe = socket(AF_INET, type, 0);
+  sockaddr_in address = Local(0);
+  socklen_t size = sizeof address;
+  bind(probe, reinterpret_cast<const sockaddr*>(&address), size);
+  getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size);
+  close(probe);
+  return ntohs(address.sin_port);
+}
+
+struct Gpsd {
+  Gpsd(int port, int source) {
+    const std::string control = std::to_string(port), device = fmt::format("udp://127.0.0.1:{}", source);
+    const char* words[] = {"gpsd", "-N", "-n", "-S", control.c_str(), device.c_str(), nullptr};
+    for (const char* path : {"/usr/sbin/gpsd", "/usr/local/sbin/gpsd"}) {
+      if (posix_spawn(&pid, path, nullptr, nullptr, const_cast<char**>(words), environ) == 0) return;
+    }
+    throw std::runtime_error("gpsd can't be started");
+  }
+  ~Gpsd() {
+    kill(pid, SIGKILL);
+    waitpid(pid, nullptr, 0);
+  }
+  pid_t pid = 0;
+};
+
+std::string Sentence(const std::string& words) {
+  int sum = 0;
+  for (const char c : words) sum ^= c;
+  return fmt::format("${}*{:02X}\r\n", words, sum);
+}
+
+// Degrees and minutes, as receivers write them.
+std::string Angle(double degrees, int width) {
+  return fmt::format("{:0{}}{:08.5f}", static_cast<int>(degrees), width, std::fmod(degrees, 1) * 60);
+}
+
+struct ReceiverTest : testing::Test {
+  ~ReceiverTest() override { close(line); }
+
+  // Of a second that the receiver has seen, with or without a position.
+  void Send(int second, const std::optional<GeoPoint>& place) const {
+    const std::chrono::sys_seconds time{std::chrono::seconds(kSwitchedOn / 1000 + second)};
+    const std::string where =
+        place ? fmt::format("{},N,{},E", Angle(place->latitude, 2), Angle(place->longitude, 3)) : ",,,";
+    const std::string text =
+        Sentence(fmt::format("GPRMC,{:%H%M%S}.00,{},{},2.7,90.0,{:%d%m%y},,,{}", time, place ? 'A' : 'V',
+                             where, time, place ? 'A' : 'N')) +
+        Sentence(fmt::format("GPGGA,{:%H%M%S}.00,{},{},08,0.5,3.0,M,30.0,M,,", time, where, place ? 1 : 0));
+    const sockaddr_in to = Local(source);
+    sendto(line, text.data(), text.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+  }
+  static bool Wait(const std::function<bool()>& done) {
+    constexpr std::chrono::seconds kPatience(30);
+    const auto end = std::chrono::steady_clock::now() + kPatience;
+    while (!done() && std::chrono::steady_clock::now() < end)
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    return done();
+  }
+  // What the receiver says at that moment, once it has heard of it.
+  std::optional<Fix> Hear(int second, const std::optional<GeoPoint>& place) {
+    const std::int64_t now = kSwitchedOn + second * 1000;
+    Send(second, place);
+    std::optional<Fix> fix;
+    if (place) Wait([&] { return (fix = receiver.At(now)) && fix->time == now; });
+    return place ? fix : receiver.At(now);
+  }
+
+  const int port = FreePort(SOCK_STREAM), source = FreePort(SOCK_DGRAM),
+            line = socket(AF_INET, SOCK_DGRAM, 0);
+  Receiver receiver{fmt::format("127.0.0.1:{}", port)};
+};
+
+TEST_F(ReceiverTest, WaitsForGpsdAndForItsReturn) {
+  EXPECT_TRUE(receiver.hasFailed());
+  EXPECT_EQ(receiver.At(kSwitchedOn), std::nullopt);
+  for (int second = 0; second < 100; second += 50) {
+    const Gpsd gpsd(port, source);
+    EXPECT_TRUE(Wait([&] {
+      Send(second, kHomeTown);
+      return receiver.At(kSwitchedOn + second * 1000).has_value() && !receiver.hasFailed();
+    }));
+  }
+  EXPECT_TRUE(Wait([&] { return receiver.hasFailed(); }));
+  EXPECT_EQ(receiver.At(kSwitchedOn + 100'000), std::nullopt);
+}
+
+// Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
+TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
+  const Gpsd gpsd(port, source);
+  ASSERT_TRUE(Wait([&] { return !receiver.hasFailed(); }));
+  ASSERT_TRUE(Wait([&] {
+    Send(0, kHomeTown);
+    return receiver.At(kSwitchedOn).has_value();
+  }));
+  double metres = 0, heard = 0, lost = 0;
+  std::optional<Fix> last;
+  for (int second = 1; second <= 1800; ++second) {
+    const bool isTunnel = second > 300 && second <= 420, isTrain = second > 600 && second <= 1200,
+               isWaiting = second > 1200;
+    metres += isTrain ? 20 : isWaiting ? 0 : 1.4;
+    const double tremble = isWaiting ? 4 * std::sin(second * .7) : 0;
+    const GeoPoint place = kHomeTown + GeoPoint{tremble / 110'925, metres / 91'700};
+    const auto fix = Hear(second, isTunnel ? std::nullopt : std::optional(place));
+    lost += !fix;
+    if (!fix) continue;
+    const double step = last ? glm::length(Way(last->place, fix->place)) : 0;
+    if (isWaiting && second > 1210) EXPECT_LT(step, .1) << second;
+    heard += step;
+    last = fix;
+  }
+  EXPECT_NEAR(lost, 110, 1) << "ten seconds are bridged";
+  EXPECT_NEAR(heard, metres, 15);
+  EXPECT_NEAR(last->heading, 90, 1);
+}
+
+}  // namespace
+}  // namespace engine

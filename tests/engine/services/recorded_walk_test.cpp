@@ -1,0 +1,94 @@
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <glm/geometric.hpp>
+#include <random>
+
+#include "engine/services/fixes.h"
+
+namespace engine {
+namespace {
+
+using Flaw = RecordedWalk::Flaw;
+using testing::SizeIs;
+
+constexpr std::int64_t kMorning = 1'714'550'400'000;  // 2024-05-01, eight in the morning
+
+std::string Point(const GeoPoint& place, std::int64_t milliseconds) {
+  const std::chrono::sys_time<std::chrono::milliseconds> time{std::chrono::milliseconds(milliseconds)};
+  return fmt::format(R"(<trkpt lat="{}" lon="{}"><ele>3</ele><time>{:%Y-%m-%dT%H:%M:%S}Z</time></trkpt>)",
+                     place.latitude, place.longitude, time);
+}
+std::string Gpx(const std::string& points) {
+  return R"(<gpx xmlns="http://www.topografix.com/GPX/1/1"><trk><trkseg>)" + points + "</trkseg></trk></gpx>";
+}
+double Metres(const std::vector<Fix>& way) {
+  double metres = 0;
+  for (std::size_t i = 1; i < way.size(); ++i) metres += glm::length(Way(way[i - 1].place, way[i].place));
+  return metres;
+}
+
+TEST(RecordedWalk, SaysWhatIsWrongWithAFile) {
+  const std::string noTime = R"(<gpx><trk><trkpt lat="34.6" lon="133.7"/></trk></gpx>)";
+  const std::string bomb = R"(<!DOCTYPE x [<!ENTITY a "ha"><!ENTITY b "&a;&a;&a;&a;">]><gpx>&b;</gpx>)";
+  const std::string secret = R"(<!DOCTYPE x [<!ENTITY a SYSTEM "file:///etc/passwd">]><gpx>&a;</gpx>)";
+  std::string deep;
+  for (int i = 0; i < 200'000; ++i) deep += "<trk>";
+  const struct {
+    const char* what;
+    std::string text;
+    Flaw flaw;
+  } cases[] = {
+      {"nothing", "", Flaw::NoTrack},
+      {"FIT", std::string("\x0e\x10\xd9\x07\0\0\0\0.FIT", 12), Flaw::NoTrack},
+      {"TCX", "<TrainingCenterDatabase><Trackpoint><Time>2024-05-01T08:00:00Z</Time></Trackpoint>",
+       Flaw::NoTrack},
+      {"entities", bomb, Flaw::NoTrack},
+      {"another file in it", secret, Flaw::NoTrack},
+      {"without an end", deep, Flaw::NoTrack},
+      {"nowhere", Gpx(Point({95, 10}, kMorning)), Flaw::NoTrack},
+      {"a drawn route", noTime, Flaw::NoTimes},
+      {"cut short", Gpx(Point(kHomeTown, kMorning)).substr(0, 170), Flaw::None},
+  };
+  for (const auto& c : cases) EXPECT_EQ(RecordedWalk::Read(c.text).flaw, c.flaw) << c.what;
+  for (const char* file : {"/dev/zero", "/tmp", "no/such/file.gpx"})
+    EXPECT_EQ(RecordedWalk::Load(file).flaw, Flaw::NoTrack) << file;
+}
+
+// From both sides of a pause, the later one first.
+TEST(RecordedWalk, HoldsAllItsPartsInTheOrderOfTheirTimes) {
+  std::string parts[2];
+  for (int second = 0; second < 600; ++second)
+    parts[second / 300] += Point(kHomeTown + GeoPoint{second * 1.4 / 110'925, 0}, kMorning + second * 1000);
+  const RecordedWalk walk = RecordedWalk::Read(Gpx(parts[1] + "</trkseg><trkseg>" + parts[0]));
+  EXPECT_EQ(walk.fixes.front().time, kMorning);
+  EXPECT_TRUE(std::ranges::is_sorted(walk.fixes, std::less_equal<>(), &Fix::time));
+  EXPECT_NEAR(Metres(walk.fixes), 600 * 1.4, 15);
+}
+
+TEST(RecordedWalk, StandsStillAtAWindow) {
+  std::mt19937 random(1);
+  std::normal_distribution<double> metres(0, 1.5);
+  std::string points;
+  for (int second = 0; second < 600; ++second) {
+    points += Point(kHomeTown + GeoPoint{metres(random) / 110'925, metres(random) / 91'700},
+                    kMorning + second * 1000);
+  }
+  EXPECT_LT(Metres(RecordedWalk::Read(Gpx(points)).fixes), 10);
+}
+
+TEST(Track, KeepsItsShapeWhereverItIsLaid) {
+  constexpr GeoPoint kHelsinki{60.17, 24.94};
+  std::vector<Fix> way{
+      {0, kHelsinki}, {1, kHelsinki + GeoPoint{0, .01}}, {2, kHelsinki + GeoPoint{.01, .01}}};
+  const double metres = Metres(way);
+  Track::Lay(way, kHomeTown);
+  EXPECT_EQ(way[0].place, kHomeTown);
+  EXPECT_NEAR(Metres(way), metres, metres * .002);
+  EXPECT_NEAR(way[1].place.latitude, kHomeTown.latitude, 1e-9);
+}
+
+}  // namespace
+}  // namespace engine
