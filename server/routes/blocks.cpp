@@ -144,6 +144,7 @@ Reply BackgroundVisit(Call& call) {
   uint64_t last = 0;
   int count = 0;
   int64_t metres = 0;
+  const size_t waiting = ReservedBlocks(call).size();
   Painting visits(call, Painting::kNothing);
   for (const json& point : call.body.at("visitPoints")) {
     if (++count > kMostPoints) break;
@@ -165,7 +166,11 @@ Reply BackgroundVisit(Call& call) {
     }
   }
   visits.Finish();  // credits the experience
-  return json{{"reservedBlockIds", painted}, {"lastProcessedTimestamp", last}, {"metres", metres}};
+  const int64_t more = int64_t(ReservedBlocks(call).size()) - int64_t(waiting);
+  return json{{"reservedBlockIds", painted},
+              {"lastProcessedTimestamp", last},
+              {"metres", metres},
+              {"waiting", std::max<int64_t>(0, more)}};
 }
 
 Reply CountReserved(Call& call) {

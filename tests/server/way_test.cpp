@@ -114,9 +114,10 @@ TEST_F(Way, ToldAgainTheNextDayPaintsNothing) {
   isOpen = false;
   json points = Walk(10 * kMinute);
   for (json& point : points) point["radius"] = 300;
-  Tell(points);
+  const json first = Tell(points);
   const size_t waiting = ReservedBlocks(call).size();
   ASSERT_GT(waiting, 0);
+  EXPECT_EQ(first["waiting"], waiting);
   const std::string block = town.BlocksTouched({points[0]["lat"], points[0]["lng"]}, 20)[0];
   const int64_t visited = LoadBlock(call, block).visited;
   call.now += kDay;

@@ -166,6 +166,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
   m_Owed.erase(m_Owed.begin(), last.base());
   ClearFile();
   m_Painted += static_cast<int>(reply.reservedBlockIds.size());
+  m_Waiting += reply.waiting;
   m_Metres += reply.metres;
   m_IsSending = false;
   if (m_Owed.empty()) TellArrival();
@@ -183,13 +184,14 @@ void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres
   m_IsFailureLogged = false;
   m_Map.city->states().Refresh();
-  const int painted = std::exchange(m_Painted, 0), metres = std::exchange(m_Metres, 0);
+  const int painted = std::exchange(m_Painted, 0), waiting = std::exchange(m_Waiting, 0),
+            metres = std::exchange(m_Metres, 0);
   const bool isAskedFor = std::exchange(m_IsAskedFor, false);
-  auto* log = ui::InformationLogManager::instance();
-  if (log != nullptr && (painted > 0 || metres > kFewSteps)) {
-    log->AddBackgroundVisitedCount(painted, metres);
-  } else if (log != nullptr && isAskedFor) {
-    log->AddNothingNew();
+  if (auto* log = ui::InformationLogManager::instance()) {
+    const bool isNews = painted > 0 || metres > kFewSteps;
+    if (isNews) log->AddBackgroundVisitedCount(painted, metres);
+    if (isAskedFor && !isNews) log->AddNothingNew();
+    if (waiting > 0) log->AddWaitingBlocks(waiting);
   }
   if (painted == 0 && metres == 0) return;
   m_Game.GetUpdateRequest() = {};

@@ -69,7 +69,7 @@ class KeptWalk : public engine::Component {
   bool m_IsSettled = false;  // all blocks around were visited a moment ago
   bool m_IsAskedFor = false, m_IsSending = false, m_IsFailureLogged = false;
   double m_NextAttempt = 0;
-  int m_Painted = 0, m_Metres = 0;  // by what was owed, not yet told
+  int m_Painted = 0, m_Waiting = 0, m_Metres = 0;  // by what was owed, not yet told
 };
 
 }  // namespace field

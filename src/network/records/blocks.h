@@ -187,8 +187,9 @@ struct BackGroundVisitResponse {
   std::vector<std::string> reservedBlockIds;  // will be painted
   std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
   std::int32_t metres = 0;                    // of the way that now count
+  std::int32_t waiting = 0;                   // blocks that can be painted later
 };
-BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (), (reservedBlockIds, lastProcessedTimestamp, metres))
+BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (), (reservedBlockIds, lastProcessedTimestamp, metres, waiting))
 
 struct ReservedCountResponse {
   std::int32_t count = 0, limit = 0;

@@ -76,6 +76,9 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   notice.scale = glm::vec3(.5f);
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
+void InformationLogManager::AddWaitingBlocks(int count) {
+  m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {std::to_string(count)})});
+}
 void InformationLogManager::AddWalkTaken() {
   m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_TAKEN")});
 }

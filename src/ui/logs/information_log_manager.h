@@ -34,6 +34,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
+  void AddWaitingBlocks(int count);  // which a walk with the game closed couldn't paint
   void AddWalkTaken();   // from a file
   void AddNothingNew();  // in it
   void AddPositionLost();
