@@ -1,6 +1,7 @@
 #include "field/blocks/city_block_builder.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 #include "field/blocks/aurora_manager.h"
 #include "field/blocks/mesh_builder_director.h"
@@ -130,7 +131,19 @@ std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
   if (updateParameters.remoteMode) {
     return m_Shown.selected ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
   }
-  return m_Shown.ground ? m_Shown.baseOutlineColor * m_Shown.environmentColor : updateParameters.kerbColor;
+  return m_Shown.ground ? m_Shown.baseOutlineColor * m_Shown.environmentColor : KerbColour(updateParameters);
+}
+
+// Farther away, the drawn map is fine enough.
+std::optional<glm::vec4> CityBlockBuilder::KerbColour(
+    const CityBlockUpdateParameters& updateParameters) const {
+  constexpr float kReach = 500, kFade = 100;
+  if (!updateParameters.kerbColor || m_Plan == nullptr) return std::nullopt;
+  const glm::vec2 middle = (m_Plan->minVertex + m_Plan->maxVertex) * .5f;
+  const glm::vec3 place = object().position() + glm::vec3(middle.x, 0, middle.y);
+  const float shown = std::min((kReach - glm::distance(place, updateParameters.eye)) / kFade, 1.f);
+  if (!(shown > 0)) return std::nullopt;
+  return glm::vec4(glm::vec3(*updateParameters.kerbColor), shown);
 }
 
 void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {

@@ -61,6 +61,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
 
  private:
   std::optional<glm::vec4> OutlineColour(const CityBlockUpdateParameters& updateParameters) const;
+  std::optional<glm::vec4> KerbColour(const CityBlockUpdateParameters& updateParameters) const;
   void ShowOutline(const std::optional<glm::vec4>& color);
 
   const Map& m_Map;

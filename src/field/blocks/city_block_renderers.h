@@ -13,6 +13,7 @@ struct CityBlockUpdateParameters {
   bool remoteMode = false;
   glm::vec4 remoteOutLineColor{0}, visitedOutLineColor{0}, paintedOutLineColor{0}, harvestedOutLineColor{0};
   std::optional<glm::vec4> kerbColor;  // of blocks that nobody has painted; none from higher up
+  glm::vec3 eye{0};
 };
 
 // The painted ground: one of sixteen patterns, over which a ring grows when the block has just been tapped.

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
+#include "engine/render/camera.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_builders.h"
@@ -38,6 +39,7 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   parameters.harvestedOutLineColor = m_Environment.harvestedEdge;
   const bool isNear = m_PropVisible || (m_Map.rig && -m_Map.rig->zoom().amountZ() < kKerbReach);
   if (isNear) parameters.kerbColor = kKerbColor * m_Environment.ground;
+  if (const auto* camera = engine::Camera::Main()) parameters.eye = camera->object().position();
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }
 

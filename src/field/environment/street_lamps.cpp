@@ -114,11 +114,11 @@ void StreetLamps::OnStart() {
   });
   city.onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { m_Tiles.erase(coord); });
   m_Drawing = engine::AddDrawSource([this](const engine::Camera& camera, auto& items) {
-    if ((camera.cullingMask >> object().layer() & 1) != 0) Draw(items);
+    if ((camera.cullingMask >> object().layer() & 1) != 0) Draw(camera.object().position(), items);
   });
 }
 
-void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
+void StreetLamps::Draw(const vec3& eye, std::vector<engine::DrawItem>& items) {
   using Level = ZoomLevelObserver::VisualLevel;
   if (m_Map.levels->visualLevel() != Level::BlocksObject3d) return;
   const auto* environment = m_Map.environment.get();
@@ -137,7 +137,8 @@ void StreetLamps::Draw(std::vector<engine::DrawItem>& items) {
       item.place = place;
     };
     for (const Lamps& lamp : lamps) {
-      if (city->IsInvisible(lamp.blockId)) continue;
+      const vec3 middle = vec3(place[3]) + lamp.posts->bounds.centre();
+      if (glm::distance(middle, eye) > kReach || city->IsInvisible(lamp.blockId)) continue;
       add(lamp.posts, resources->materials().prop);
       add(lamp.shadows, ShadowMaterial());
       if (brightness > 0) add(lamp.light, m_Light);

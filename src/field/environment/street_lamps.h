@@ -27,7 +27,7 @@ class StreetLamps : public engine::Component {
     std::string blockId;
     std::shared_ptr<engine::Mesh> posts, shadows, light;
   };
-  void Draw(std::vector<engine::DrawItem>& items);
+  void Draw(const glm::vec3& eye, std::vector<engine::DrawItem>& items);
 
   const Map& m_Map;
   tiles::TileMap<std::vector<Lamps>> m_Tiles;
