@@ -10,8 +10,8 @@
 #include <limits>
 
 #include "engine/address/address.h"
-#include "server/painting.h"
 #include "server/place.h"
+#include "server/regions.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
 #include "server/walk.h"

@@ -6,6 +6,7 @@
 
 #include "framework/maths/random_pickup.h"
 #include "server/post.h"
+#include "server/regions.h"
 #include "server/reserved.h"
 #include "server/town/chance.h"
 #include "server/walk.h"
@@ -15,11 +16,6 @@ namespace server {
 namespace {
 
 using FixtureType = rows::BlockFixtureType;
-
-// Rounded down: only what is there is told.
-int64_t Percent(int64_t painted, int64_t blocks) {
-  return blocks > 0 ? std::min<int64_t>(100, painted * 100 / blocks) : 0;
-}
 
 }  // namespace
 
@@ -44,70 +40,6 @@ int64_t ExperienceOf(const town::BlockFacts& block) {
 
 int64_t PriceOf(const town::BlockFacts& block) {
   return std::clamp<int64_t>(int64_t(block.area / 250), 5, 100);
-}
-
-int64_t PaintedIn(Call& call, const std::string& region) {
-  auto row =
-      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
-  return row.Next() ? row.Number(0) : 0;
-}
-
-json PlacesIn(Call& call, const town::RegionFacts& region) {
-  json places = json::array();
-  if (region.level < 3) return places;
-  struct Sum {
-    town::Vec at;  // times the number of blocks
-    int64_t painted = 0;
-  };
-  std::map<int, Sum> sums;
-  auto row = call.store.Query(
-      "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
-      call.player_id);
-  while (row.Next()) {
-    const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
-    const int municipality = town::MunicipalityOf(quarter);
-    const bool isIn =
-        region.level == 5 ||
-        region.number == (region.level == 3 ? municipality : town::Japan().Find(municipality).parent);
-    if (!isIn) continue;
-    Sum& sum = sums[region.level == 5 ? municipality : quarter];
-    const town::Vec middle =
-        quarter < 0 ? town::Japan().Find(municipality).middle : town::Japan().FindQuarter(quarter).middle;
-    sum.at = sum.at + middle * double(row.Number(1));
-    sum.painted += row.Number(1);
-  }
-  for (const auto& [where, sum] : sums) {
-    const town::Place at = town::ToPlace(sum.at * (1. / double(sum.painted)));
-    places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", sum.painted}});
-  }
-  return places;
-}
-
-int64_t PercentOf(Call& call, const town::RegionFacts& region) {
-  const int64_t painted = PaintedIn(call, region.id);
-  return painted > 0 ? Percent(painted, call.town.CountBlocks(region)) : 0;
-}
-
-void CountRegions(Store& store, town::Town& town) {
-  auto known = store.Query("PRAGMA user_version");
-  if (known.Next() && known.Number(0) == town::Japan().edition()) return;
-  Store::Transaction all(store);
-  std::map<std::pair<std::string, town::Quarter>, int64_t> painted;
-  auto row = store.Query("SELECT player, block FROM blocks WHERE state = ?", int64_t(BlockState::kPainted));
-  while (row.Next()) {
-    if (const auto block = town.FindBlock(row.Text(1))) ++painted[{row.Text(0), block->quarter}];
-  }
-  store.Run("DELETE FROM regions");
-  for (const auto& [where, count] : painted) {
-    for (const town::RegionFacts& region : town::RegionsAround(where.second)) {
-      store.Run(
-          "INSERT INTO regions VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET painted = painted + "
-          "excluded.painted",
-          where.first, region.id, count);
-    }
-  }
-  store.Run(fmt::format("PRAGMA user_version = {}", town::Japan().edition()).c_str());
-  all.Commit();
 }
 
 Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time) {
@@ -203,17 +135,16 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
 
   json percents = json::array();
   for (const town::RegionFacts& region : town::RegionsAround(block.quarter)) {
-    const int64_t painted = PaintedIn(call_, region.id);
-    call_.store.Run("INSERT OR REPLACE INTO regions VALUES(?, ?, ?)", call_.player_id, region.id,
-                    painted + 1);
-    const int64_t blocks = call_.town.CountBlocks(region);
-    const int64_t before = Percent(painted, blocks), after = Percent(painted + 1, blocks);
+    if (block.is_far_out) break;
+    const int64_t painted = PaintedIn(call_, region.id) + 1;
+    call_.store.Run("INSERT OR REPLACE INTO regions VALUES(?, ?, ?)", call_.player_id, region.id, painted);
+    const int64_t before = Percent(painted - 1, region), after = Percent(painted, region);
     percents.push_back({{"blockId", region.id},
                         {"blockLevel", region.level},
                         {"blockName", call_.Say(region.name)},
                         {"beforePercent", before},
                         {"afterPercent", after}});
-    if (before < 100 && after == 100) Complete(region);
+    if (IsNewlyWhole(call_, region)) Complete(region);
   }
   result["blockPercents"] = percents;
 
@@ -223,6 +154,16 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
   player.largest_block = std::max(player.largest_block, area);
   ++player.counters[kPaints];
   if (auto_paint_) ++player.counters[kAutoPaints];
+}
+
+void Painting::CompleteRegions() {
+  std::vector<std::string> begun;
+  auto row = call_.store.Query("SELECT region FROM regions WHERE player = ?", call_.player_id);
+  while (row.Next()) begun.push_back(row.Text(0));
+  for (const std::string& id : begun) {
+    const auto region = town::FindRegion(id);
+    if (region && IsNewlyWhole(call_, *region)) Complete(*region);
+  }
 }
 
 void Painting::Complete(const town::RegionFacts& region) {

@@ -22,13 +22,6 @@ bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);
 
-int64_t PaintedIn(Call& call, const std::string& region);  // blocks
-// Where in a large region: by quarter, and in the whole country by municipality.
-json PlacesIn(Call& call, const town::RegionFacts& region);
-int64_t PercentOf(Call& call, const town::RegionFacts& region);
-// What was painted in each region follows from the blocks. It is counted anew when regions have changed.
-void CountRegions(Store& store, town::Town& town);
-
 // To walk is to reach a block on one's feet. To pass is to come by on a ride, which only visits it. To paint
 // is what auto paint and batches do without a walk; to reap, to harvest what was ripe as well.
 enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
@@ -50,6 +43,9 @@ class Painting {
 
   // True when the block was not painted before. Refuses unknown blocks and what can't be paid.
   bool Apply(const std::string& id, Touch touch);
+
+  // Tells of regions that are whole although no last block said so: they are made of fewer now.
+  void CompleteRegions();
 
   // Credits the experience. `spent`: the walk stones of a range paint.
   json Finish(json range_paint = nullptr, int64_t spent = 0);

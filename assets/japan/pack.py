@@ -390,9 +390,8 @@ class Shores:
                                   at[0] < a[0] + (b[0] - a[0]) * (at[1] - a[1]) / (b[1] - a[1]))
         return next((land for land, count in odd.items() if count % 2 and land != self.around), self.around)
 
-    def port_of(self, at):
+    def port_of(self, at, near=1500):
         """The nearest place on the own shore, a few steps inland; and whose shore it is."""
-        near = 1500
         land, port, least = self.land_at(at), None, near
         low, high = [[int((x + reach) // self.SIDE) for x in at] for reach in (-near, near)]
         for cell in itertools.product(range(low[0], high[0] + 1), range(low[1], high[1] + 1)):
@@ -457,37 +456,55 @@ def shortest_way(shores, own, others):
     return best
 
 
-def ferries(shores, quarters, parents):
+def ferries(shores, quarters, unnamed, parents):
     """Joins all inhabited land by the shortest ways between quarters at the water: first what belongs to one
-    municipality, then to one prefecture, then all."""
+    municipality, then to one prefecture, then all. unnamed: the middles of municipalities without quarters."""
+    farthest = 20000  # from the shore
     ports = collections.defaultdict(lambda: collections.defaultdict(set))  # by region and land
-    for municipality, own in quarters.items():
-        for _, _, at in own:
-            land, port = shores.port_of(at)
-            if port:
-                for region in (municipality, parents[municipality], parents[parents[municipality]]):
-                    ports[region][land].add(port)
     joined = {}  # by land: another one that it is joined with
+    found = []
 
     def group_of(land):
         while land in joined:
             land = joined[land]
         return land
 
-    found = []
-    for region in sorted(ports):
-        groups = collections.defaultdict(set)
-        for land, own in ports[region].items():
-            groups[group_of(land)] |= own
-        while len(groups) > 1:
-            group = min(groups, key=lambda group: (len(groups[group]), group))
-            own = groups.pop(group)
-            way, port = shortest_way(shores, own, set().union(*groups.values()))
-            if way:
-                found.append(way)
-                other = next(other for other, all in groups.items() if port in all)
-                groups[other] |= own
-                joined[group] = other
+    def add(municipality, land, port):
+        for region in (municipality, parents[municipality], parents[parents[municipality]]):
+            ports[region][land].add(port)
+
+    def join():
+        for region in sorted(ports):
+            groups = collections.defaultdict(set)
+            for land, own in ports[region].items():
+                groups[group_of(land)] |= own
+            while len(groups) > 1:
+                group = min(groups, key=lambda group: (len(groups[group]), group))
+                own = groups.pop(group)
+                way, port = shortest_way(shores, own, set().union(*groups.values()))
+                if way:
+                    found.append(way)
+                    other = next(other for other, all in groups.items() if port in all)
+                    groups[other] |= own
+                    joined[group] = other
+
+    inland = [(municipality, shores.land_at(at), at) for municipality, at in unnamed.items()]
+    for municipality, own in quarters.items():
+        for _, _, at in own:
+            land, port = shores.port_of(at)
+            if port:
+                add(municipality, land, port)
+            else:
+                inland.append((municipality, land, at))
+    join()
+    # Islands where nobody is known to live at the shore come last: so they leave the other ferries as they are.
+    left = {land for _, land, _ in inland} - {land for lands in ports.values() for land in lands} - {shores.around}
+    for municipality, land, at in inland:
+        if land in left:
+            _, port = shores.port_of(at, farthest)
+            if port:
+                add(municipality, land, port)
+    join()
     return found
 
 
@@ -601,7 +618,7 @@ def shared_area(one, other):
                                                                  for rings in (one, other))))
 
 
-def pack_lakes(lakes, municipalities, largest_part, quarters, parents):
+def pack_lakes(lakes, municipalities, largest_part, quarters, unnamed, parents):
     """The shores, and what the lakes change of the regions around them."""
     arcs = []
     for _, _, rings in lakes:
@@ -623,7 +640,7 @@ def pack_lakes(lakes, municipalities, largest_part, quarters, parents):
             first += len(ring) + 1
         shores.append(own)
         if len(own) > 1:
-            ways += ferries(Shores([ring[::-1] for ring in own], around=0), quarters, parents)
+            ways += ferries(Shores([ring[::-1] for ring in own], around=0), quarters, unnamed, parents)
     file.add('IIIiiiiii', lake_rows)
     file.add('IIf', ring_rows)
 
@@ -724,10 +741,11 @@ def main():
     file.add('IIIIIfii', rows)
     file.add('iiI', quarter_rows)
     coasts = [ring for ring in outlines[country] if area_of(ring) > 0]
-    add_ferries(ferries(Shores(coasts), quarters, parents), file)
+    unnamed = {region: middle_of(largest_part(region)) for region in range(count) if not quarters[region]}
+    add_ferries(ferries(Shores(coasts), quarters, unnamed, parents), file)
     file.write('japan.bin', names)
     pack_lakes(read_lakes(folder), {region: outlines[region] for region in range(count)}, largest_part, quarters,
-               parents)
+               unnamed, parents)
 
 
 if __name__ == '__main__':

@@ -2,6 +2,7 @@
 
 #include "engine/random/random.h"
 #include "framework/text/sha256.h"
+#include "server/painting.h"
 #include "server/post.h"
 #include "server/routes/routes.h"
 #include "server/sign_ins.h"
@@ -95,6 +96,7 @@ Reply Login(Call& call) {
   }
   GreetOnNewDay(call);
   ExchangeStuckPresents(call);
+  Painting(call, Painting::kNothing).CompleteRegions();
   return json{{"player", {{"id", call.player_id}, {"uuid", session}}},
               {"blockBonuses", json::array()},
               {"badge", BadgeRecord(call)}};

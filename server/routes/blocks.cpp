@@ -4,6 +4,7 @@
 
 #include "server/painting.h"
 #include "server/place.h"
+#include "server/regions.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/town/chance.h"

@@ -5,6 +5,7 @@
 #include "server/bag.h"
 #include "server/painting.h"
 #include "server/post.h"
+#include "server/regions.h"
 #include "server/routes/routes.h"
 #include "server/sign_ins.h"
 #include "server/walk.h"
@@ -141,10 +142,12 @@ json EarlierPlayer(Call& call, const std::string& id) {
   if (call.Find("earlier", id))
     throw Refusal{400, 1031, {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
   const std::vector<std::string> blocks = PaintedEarlier(call);
-  const town::RegionFacts quarter = town::RegionsAround(call.town.FindBlock(blocks.at(0))->quarter)[0];
+  const town::Quarter home = call.town.FindBlock(blocks.at(0))->quarter;
+  const auto painted = std::ranges::count_if(
+      blocks, [&](const std::string& block) { return call.town.FindBlock(block)->quarter == home; });
   return {{"playerId", id},
           {"name", call.Say({"はるか", "Haruka"})},
-          {"blockPercent", int64_t(blocks.size()) * 100 / call.town.CountBlocks(quarter)}};
+          {"blockPercent", Percent(painted, town::RegionsAround(home)[0])}};
 }
 
 Reply TakeOverEarlierPlayer(Call& call) {

@@ -31,20 +31,6 @@ std::optional<Quarter> FindQuarterAt(int column, int row) {
   return Japan().QuarterAt(*municipality, *ground).value_or(~*municipality);
 }
 
-// Calls visit(column, row) for the cells in growing squares around the first one, until it has had nothing to
-// do in a whole square.
-template <class Visit>
-void Spiral(Cell middle, Visit visit) {
-  constexpr int kNear = 3;  // the middle may lie on another quarter's section
-  for (int far = 0, last = kNear; far <= last; ++far) {
-    for (int dx = -far; dx <= far; ++dx) {
-      for (int dy = -far; dy <= far; dy += std::abs(dx) == far ? 1 : 2 * far) {
-        if (visit(middle.column + dx, middle.row + dy)) last = std::max(last, far + 1);
-      }
-    }
-  }
-}
-
 }  // namespace
 
 std::optional<Quarter> QuarterAt(int column, int row) {
@@ -62,15 +48,11 @@ std::optional<Quarter> QuarterAt(int column, int row) {
 
 int MunicipalityOf(Quarter quarter) { return quarter < 0 ? ~quarter : Japan().MunicipalityOf(quarter); }
 
-std::vector<Cell> SectionsOf(Quarter quarter) {
-  std::vector<Cell> sections;
-  Spiral(CellAt(quarter < 0 ? Japan().Find(~quarter).middle : Japan().FindQuarter(quarter).middle),
-         [&](int column, int row) {
-           const bool is_own = QuarterAt(column, row) == quarter;
-           if (is_own) sections.push_back({column, row});
-           return is_own;
-         });
-  return sections;
+bool IsFarOut(int column, int row) {
+  constexpr double kFarthest = 50'000;  // from its quarter's middle: farther than any quarter's own land
+  const auto quarter = QuarterAt(column, row);
+  return quarter && *quarter >= 0 &&
+         Length(Japan().FindQuarter(*quarter).middle - FromGrid(column + 0.5, row + 0.5)) > kFarthest;
 }
 
 std::vector<RegionFacts> RegionsFrom(int region) {
@@ -120,8 +102,18 @@ Vec MiddleOf(Quarter quarter) {
   const Cell at = CellAt(middle);
   const bool is_own = QuarterAt(at.column, at.row) == quarter && Japan().IsLand(middle);
   if (is_own) return middle;
-  const std::vector<Cell> sections = SectionsOf(quarter);
-  return sections.empty() ? middle : GroundIn(sections[0].column, sections[0].row).value_or(middle);
+  // On the nearest of its sections.
+  constexpr int kFarthest = 12;
+  for (int far = 0; far <= kFarthest; ++far) {
+    for (int dx = -far; dx <= far; ++dx) {
+      for (int dy = -far; dy <= far; dy += std::abs(dx) == far ? 1 : 2 * far) {
+        const Cell cell{at.column + dx, at.row + dy};
+        if (QuarterAt(cell.column, cell.row) == quarter)
+          return GroundIn(cell.column, cell.row).value_or(middle);
+      }
+    }
+  }
+  return middle;
 }
 
 }  // namespace town

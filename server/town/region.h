@@ -19,8 +19,9 @@ std::optional<Quarter> QuarterAt(int column, int row);
 inline bool IsLand(int column, int row) { return QuarterAt(column, row).has_value(); }
 int MunicipalityOf(Quarter quarter);
 
-// All its sections, from the middle outwards.
-std::vector<Cell> SectionsOf(Quarter quarter);
+// True for the sections of uninhabited islands so far out at sea that no ship goes there. What is painted on
+// them counts for no region: it could never be whole.
+bool IsFarOut(int column, int row);
 
 struct RegionFacts {
   std::string id;

@@ -95,6 +95,12 @@ bool IsIn(const Box& box, Vec point) {
   return point.x >= box.low.x && point.x < box.high.x && point.y >= box.low.y && point.y < box.high.y;
 }
 
+void AddLink(const BlockKey& other, Place place, mapgeo::TileBlock& block) {
+  mapgeo::BlockLink& link = *block.add_links();
+  link.set_block_id(BlockId(other));
+  SetCoord(place, *link.mutable_representative_point());
+}
+
 // What follows the name of the quarter.
 const Text& KindOf(PlaceType type) {
   static const Text kKinds[] = {{"公園", " Park"},   {"小学校", " Primary School"},
@@ -250,12 +256,10 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
               MakeBlock(BlockId(*section, source.number),
                         Within(regions[0].name, {number + "番", "No. " + number}).*language, source.anchor);
           block.add_attributes(int(source.use) + 1);  // named in the table DebugBlockAttribute
-          for (const std::string& id : (*bonds)[i].neighbors) block.add_neighbors(id);
-          for (const auto& [id, place] : (*bonds)[i].links) {
-            mapgeo::BlockLink& link = *block.add_links();
-            link.set_block_id(id);
-            SetCoord(place, *link.mutable_representative_point());
-          }
+          for (const BlockKey& other : (*bonds)[i].neighbors) block.add_neighbors(BlockId(other));
+          for (const auto& [other, place] : (*bonds)[i].links) AddLink(other, place, block);
+          for (const auto& [other, place] : CrossingsFrom({section->column, section->row, source.number}))
+            AddLink(other, place, block);
           SetParents(regions, 1, block);
           AddPolygons({source.lot}, box, block);
           Keep(std::move(block), tile);

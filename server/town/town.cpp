@@ -10,12 +10,7 @@ namespace town {
 namespace {
 
 constexpr size_t kKeptSections = 4096;
-constexpr Vec kAshore{300, 300};      // how far from a port its quay may be
-constexpr int kBlocksInSection = 27;  // usually
-
-std::string Join(const char* prefix, int a, int b) {
-  return prefix + std::to_string(a) + "-" + std::to_string(b);
-}
+constexpr Vec kAshore{300, 300};  // how far from a port its quay may be
 
 // The numbers of an id such as "12-34-5", if it is written just like that.
 template <size_t N>
@@ -64,8 +59,8 @@ double Distance(const Ring& ring, Vec point) {
 
 }  // namespace
 
-std::string BlockId(const Section& section, int number) {
-  return Join("", section.column, section.row) + "-" + std::to_string(number);
+std::string BlockId(const BlockKey& block) {
+  return std::to_string(block.column) + "-" + std::to_string(block.row) + "-" + std::to_string(block.number);
 }
 
 std::pair<Cell, Cell> CellsIn(const Box& box) {
@@ -113,7 +108,7 @@ std::vector<std::shared_ptr<const Section>> Town::SectionsIn(const Box& box) {
   return sections;
 }
 
-std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int row) {
+std::shared_ptr<const std::vector<Bonds>> Town::BondsOf(int column, int row) {
   const Key key{column, row};
   {
     std::lock_guard lock(mutex_);
@@ -139,9 +134,9 @@ std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int ro
           if (!boxes[i].Meets(box) || &far == &section->blocks[i]) continue;
           if (Shared(section->blocks[i].cell, far.cell, box) < kShortest) continue;
           if (!river) {
-            (*all)[i].neighbors.push_back(BlockId(*other, far.number));
+            (*all)[i].neighbors.push_back({other->column, other->row, far.number});
           } else if (Distance(section->blocks[i].cell, ferry) < 0.01 && Distance(far.cell, ferry) < 0.01) {
-            (*all)[i].links.push_back({BlockId(*other, far.number), ToPlace(far.anchor)});
+            (*all)[i].links.push_back({{other->column, other->row, far.number}, ToPlace(far.anchor)});
           }
         }
       }
@@ -151,13 +146,27 @@ std::shared_ptr<const std::vector<Town::Bonds>> Town::BondsOf(int column, int ro
   for (const Country::Port& port : Japan().PortsIn({box.low - kAshore, box.high + kAshore})) {
     const auto [near, here] = LandingAt(port.here);
     const auto [far, there] = LandingAt(port.there);
-    if (near != section || !there) continue;
-    (*all)[*here].links.push_back(
-        {BlockId(*far, far->blocks[*there].number), ToPlace(far->blocks[*there].anchor)});
+    if (!here || !there || Key(near->column, near->row) != key) continue;
+    const Block& quay = far->blocks[*there];
+    (*all)[*here].links.push_back({{far->column, far->row, quay.number}, ToPlace(quay.anchor)});
   }
   std::lock_guard lock(mutex_);
   if (bonds_.size() >= kKeptSections) bonds_.clear();
   return bonds_.emplace(key, std::move(all)).first->second;
+}
+
+std::vector<std::pair<BlockKey, Place>> Town::CrossingsFrom(const BlockKey& block) {
+  std::vector<std::pair<BlockKey, Place>> crossings;
+  const auto add = [&](const BlockKey& there) {
+    const auto section = SectionAt(there.column, there.row);
+    const auto quay = std::ranges::find(section->blocks, there.number, &Block::number);
+    if (quay != section->blocks.end()) crossings.push_back({there, ToPlace(quay->anchor)});
+  };
+  for (const Totals::Crossing& crossing : TotalsOfJapan().crossings()) {
+    if (crossing.here == block) add(crossing.there);
+    if (crossing.there == block) add(crossing.here);
+  }
+  return crossings;
 }
 
 // The block at the quay.
@@ -182,24 +191,7 @@ std::optional<BlockFacts> Town::FindBlock(const std::string& id) {
   const auto section = SectionAt(column, row);
   const auto block = std::ranges::lower_bound(section->blocks, number, {}, &Block::number);
   if (block == section->blocks.end() || block->number != number) return std::nullopt;
-  return BlockFacts{AreaOf(block->lot), block->use, *QuarterAt(column, row)};
-}
-
-int64_t Town::CountBlocks(const RegionFacts& region) {
-  constexpr size_t kCounted = 64;  // sections; nobody will miss a block where there are more
-  if (region.level > 2)
-    return int64_t(Japan().Find(region.number).area / (kSpacing * kSpacing) * kBlocksInSection);
-  {
-    std::lock_guard lock(mutex_);
-    if (const auto found = counts_.find(region.number); found != counts_.end()) return found->second;
-  }
-  const std::vector<Cell> sections = SectionsOf(region.number);
-  int64_t count = 0;
-  for (const Cell& cell : sections) {
-    count += sections.size() > kCounted ? kBlocksInSection : SectionAt(cell.column, cell.row)->blocks.size();
-  }
-  std::lock_guard lock(mutex_);
-  return counts_[region.number] = count;
+  return BlockFacts{AreaOf(block->lot), block->use, *QuarterAt(column, row), IsFarOut(column, row)};
 }
 
 std::optional<SpotFacts> Town::FindSpot(const std::string& id) {

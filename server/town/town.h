@@ -11,6 +11,7 @@
 
 #include "server/town/region.h"
 #include "server/town/spots.h"
+#include "server/town/totals.h"
 #include "tiles/schema/map-blocks.pb.h"
 
 namespace town {
@@ -22,6 +23,13 @@ struct BlockFacts {
   double area = 0;  // square metres
   Use use = Use::Homes;
   Quarter quarter = 0;
+  bool is_far_out = false;  // at sea: counts for no region
+};
+
+// What ties one block to others: borders, and ferries over rivers and the sea.
+struct Bonds {
+  std::vector<BlockKey> neighbors;
+  std::vector<std::pair<BlockKey, Place>> links;
 };
 
 // The towns of Japan: their streets are made up from the coordinates alone, so that a question always gets
@@ -35,8 +43,6 @@ class Town {
   std::string Picture(int zoom, int x, int y);
 
   std::optional<BlockFacts> FindBlock(const std::string& id);
-  // City blocks in a region; above the quarter reckoned from its area.
-  int64_t CountBlocks(const RegionFacts& region);
   std::optional<SpotFacts> FindSpot(const std::string& id);
   // The nearest first.
   using WantedSpot = std::function<bool(const SpotFacts&)>;
@@ -44,29 +50,29 @@ class Town {
       Place place, size_t count, const WantedSpot& wanted = [](const SpotFacts&) { return true; });
   std::vector<std::string> BlocksTouched(Place place, double radius);
 
+  std::shared_ptr<const Section> SectionAt(int column, int row);
+  // For each block of the section; without the crossings that only a look at the whole country finds.
+  std::shared_ptr<const std::vector<Bonds>> BondsOf(int column, int row);
+
  private:
-  // What ties one block to others: borders, and ferries over rivers and the sea.
-  struct Bonds {
-    std::vector<std::string> neighbors;
-    std::vector<std::pair<std::string, Place>> links;
-  };
   using Key = std::pair<int, int>;
 
-  std::shared_ptr<const Section> SectionAt(int column, int row);
-  std::shared_ptr<const std::vector<Bonds>> BondsOf(int column, int row);
   std::vector<std::shared_ptr<const Section>> SectionsIn(const Box& box);
   std::pair<std::shared_ptr<const Section>, std::optional<size_t>> LandingAt(Vec port);
+  std::vector<std::pair<BlockKey, Place>> CrossingsFrom(const BlockKey& block);
 
   std::mutex mutex_;
   std::map<Key, std::shared_ptr<const Section>> sections_;
   std::map<Key, std::shared_ptr<const std::vector<Bonds>>> bonds_;
-  std::map<Quarter, int64_t> counts_;  // of blocks
 };
 
 // The section grid's cells that the box may meet, from the first to the last corner.
 std::pair<Cell, Cell> CellsIn(const Box& box);
 
-std::string BlockId(const Section& section, int number);
+std::string BlockId(const BlockKey& block);
+inline std::string BlockId(const Section& section, int number) {
+  return BlockId({section.column, section.row, number});
+}
 
 // The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, shrine gate, train.
 std::string PoiIcons();

@@ -5,6 +5,7 @@
 
 #include "server/painting.h"
 #include "server/post.h"
+#include "server/regions.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/treasure.h"
@@ -39,7 +40,7 @@ struct UnseenPaints : testing::Test {
 };
 
 TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
-  ASSERT_EQ(ids.size(), town.CountBlocks(quarter));
+  ASSERT_EQ(ids.size(), town::TotalsOfJapan().BlocksIn(quarter));
   const auto boxes = std::ranges::count_if(
       ids, [&](const std::string& id) { return BoxOn(tables, id, *town.FindBlock(id)) != 0; });
   ASSERT_GT(boxes, 0);

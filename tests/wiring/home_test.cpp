@@ -8,7 +8,7 @@
 #include "save/player_save.h"
 #include "screens/home/view/home_view.h"
 #include "screens/progress/progress_row.h"
-#include "server/painting.h"
+#include "server/regions.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"

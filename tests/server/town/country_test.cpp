@@ -4,6 +4,9 @@
 
 #include <cmath>
 #include <numbers>
+#include <set>
+
+#include "server/town/region.h"
 
 namespace town {
 
@@ -121,6 +124,20 @@ TEST(Country, ShipsStayOnTheWater) {
       ASSERT_FALSE(Japan().IsLand(at)) << ToPlace(at).lat << ", " << ToPlace(at).lng;
     }
   }
+}
+
+TEST(Country, ShipsGoToEveryIslandWherePeopleLive) {
+  std::set<std::string> served;
+  for (const Country::Port& port : Japan().PortsIn(Japan().bounds())) {
+    const Cell cell = CellAt(port.here);
+    if (const auto quarter = QuarterAt(cell.column, cell.row))
+      served.insert(RegionsAround(*quarter)[0].name.ja);
+  }
+  // Towns away from the shore, or without quarters.
+  for (const char* island :
+       {"日本|広島県|廿日市市|宮島町", "日本|沖縄県|宮古島市|伊良部", "日本|鹿児島県|十島村|中之島",
+        "日本|鹿児島県|十島村|諏訪之瀬島", "日本|鹿児島県|三島村|黒島", "日本|東京都|利島村|"})
+    EXPECT_TRUE(served.contains(island)) << island;
 }
 
 TEST(Country, RefusesOtherFiles) {

@@ -1,0 +1,150 @@
+#include "server/regions.h"
+
+#include <fmt/format.h>
+
+#include <map>
+
+#include "server/painting.h"
+
+namespace server {
+
+namespace {
+
+constexpr char kWhole[] = "whole";  // things that tell which regions a player knows to be whole
+
+int64_t BlocksIn(const town::RegionFacts& region) { return town::TotalsOfJapan().BlocksIn(region); }
+
+// The largest one with the same blocks: a town may be a single quarter.
+town::RegionFacts WithSameBlocks(const town::RegionFacts& region) {
+  const auto around =
+      region.level == 2 ? town::RegionsAround(region.number) : town::RegionsFrom(region.number);
+  return around.size() > 1 && BlocksIn(around[1]) == BlocksIn(region) ? around[1] : region;
+}
+
+// How many blocks a region was taken to have before all of them were counted: a large one by its area, a
+// quarter as far as its first gap.
+int64_t ReckonedEarlier(town::Town& town, const town::RegionFacts& region) {
+  constexpr int kUsual = 27, kMostCounted = 64, kNear = 3;
+  const town::Country& japan = town::Japan();
+  if (region.level > 2)
+    return int64_t(japan.Find(region.number).area / (town::kSpacing * town::kSpacing) * kUsual);
+  const town::Cell middle = town::CellAt(region.number < 0 ? japan.Find(~region.number).middle
+                                                           : japan.FindQuarter(region.number).middle);
+  std::vector<town::Cell> sections;
+  for (int far = 0, last = kNear; far <= last; ++far) {
+    for (int dx = -far; dx <= far; ++dx) {
+      for (int dy = -far; dy <= far; dy += std::abs(dx) == far ? 1 : 2 * far) {
+        const town::Cell cell{middle.column + dx, middle.row + dy};
+        if (town::QuarterAt(cell.column, cell.row) != region.number) continue;
+        sections.push_back(cell);
+        last = std::max(last, far + 1);
+      }
+    }
+  }
+  if (sections.size() > kMostCounted) return int64_t(sections.size()) * kUsual;
+  int64_t blocks = 0;
+  for (const town::Cell& cell : sections)
+    blocks += int64_t(town.SectionAt(cell.column, cell.row)->blocks.size());
+  return blocks;
+}
+
+void NoteWhole(Store& store, const std::string& player, const std::string& region) {
+  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, 'true')", player, kWhole, region);
+}
+
+// In a world where nobody has kept yet who was told what: by the numbers of that time.
+void NoteToldEarlier(Store& store, town::Town& town) {
+  if (store.Query("SELECT 1 FROM things WHERE player = '' AND kind = ?", kWhole).Next()) return;
+  std::map<std::string, int64_t> reckoned;
+  auto row = store.Query("SELECT player, region, painted FROM regions");
+  while (row.Next()) {
+    const auto region = town::FindRegion(row.Text(1));
+    if (!region) continue;
+    const auto [known, is_new] = reckoned.emplace(region->id, 0);
+    if (is_new) known->second = ReckonedEarlier(town, *region);
+    if (row.Number(2) >= known->second) NoteWhole(store, row.Text(0), WithSameBlocks(*region).id);
+  }
+  NoteWhole(store, "", "");
+}
+
+}  // namespace
+
+int64_t PaintedIn(Call& call, const std::string& region) {
+  auto row =
+      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
+  return row.Next() ? row.Number(0) : 0;
+}
+
+json PlacesIn(Call& call, const town::RegionFacts& region) {
+  json places = json::array();
+  if (region.level < 3) return places;
+  struct Sum {
+    town::Vec at;  // times the number of blocks
+    int64_t painted = 0;
+  };
+  std::map<int, Sum> sums;
+  auto row = call.store.Query(
+      "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
+      call.player_id);
+  while (row.Next()) {
+    const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
+    const int municipality = town::MunicipalityOf(quarter);
+    const bool isIn =
+        region.level == 5 ||
+        region.number == (region.level == 3 ? municipality : town::Japan().Find(municipality).parent);
+    if (!isIn) continue;
+    Sum& sum = sums[region.level == 5 ? municipality : quarter];
+    const town::Vec middle =
+        quarter < 0 ? town::Japan().Find(municipality).middle : town::Japan().FindQuarter(quarter).middle;
+    sum.at = sum.at + middle * double(row.Number(1));
+    sum.painted += row.Number(1);
+  }
+  for (const auto& [where, sum] : sums) {
+    const town::Place at = town::ToPlace(sum.at * (1. / double(sum.painted)));
+    places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", sum.painted}});
+  }
+  return places;
+}
+
+int64_t Percent(int64_t painted, const town::RegionFacts& region) {
+  const int64_t blocks = BlocksIn(region);
+  return blocks > 0 ? painted * 100 / blocks : 0;
+}
+
+int64_t PercentOf(Call& call, const town::RegionFacts& region) {
+  return Percent(PaintedIn(call, region.id), region);
+}
+
+bool IsNewlyWhole(Call& call, const town::RegionFacts& region) {
+  const bool is_whole = PercentOf(call, region) == 100 && WithSameBlocks(region).id == region.id;
+  if (!is_whole || call.Find(kWhole, region.id)) return false;
+  NoteWhole(call.store, call.player_id, region.id);
+  return true;
+}
+
+void CountRegions(Store& store, town::Town& town) {
+  const int edition = town::Japan().edition() ^ town::TotalsOfJapan().edition();
+  auto known = store.Query("PRAGMA user_version");
+  if (known.Next() && known.Number(0) == edition) return;
+  Store::Transaction all(store);
+  std::map<std::pair<std::string, town::Quarter>, int64_t> painted;
+  auto row = store.Query("SELECT player, block FROM blocks WHERE state = ?", int64_t(BlockState::kPainted));
+  while (row.Next()) {
+    const auto block = town.FindBlock(row.Text(1));
+    if (block && !block->is_far_out) ++painted[{row.Text(0), block->quarter}];
+  }
+  store.Run("DELETE FROM regions");
+  for (const auto& [where, count] : painted) {
+    for (const town::RegionFacts& region : town::RegionsAround(where.second)) {
+      store.Run(
+          "INSERT INTO regions VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET painted = painted + "
+          "excluded.painted",
+          where.first, region.id, count);
+    }
+  }
+  NoteToldEarlier(store, town);
+  store.Run(fmt::format("PRAGMA user_version = {}", edition).c_str());
+  all.Commit();
+}
+
+}  // namespace server

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "server/call.h"
+
+namespace server {
+
+// What a player has painted of the regions of the country, from the quarter up.
+
+int64_t PaintedIn(Call& call, const std::string& region);  // blocks
+// Where in a large region: by quarter, and in the whole country by municipality.
+json PlacesIn(Call& call, const town::RegionFacts& region);
+// Rounded down: all means all.
+int64_t Percent(int64_t painted, const town::RegionFacts& region);
+int64_t PercentOf(Call& call, const town::RegionFacts& region);
+
+// True once for each region that is whole, however its blocks may change later. A municipality that is a
+// single quarter counts as one.
+bool IsNewlyWhole(Call& call, const town::RegionFacts& region);
+
+// What was painted in each region follows from the blocks. It is counted anew when regions have changed.
+void CountRegions(Store& store, town::Town& town);
+
+}  // namespace server

@@ -1,0 +1,100 @@
+#include "server/regions.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "server/painting.h"
+#include "server/post.h"
+
+namespace server {
+namespace {
+
+// Toshima, an island that is one town without quarters.
+struct Regions : testing::Test {
+  Regions() {
+    call.player_id = "me";
+    call.loaded.emplace().experience = tables.ranks.back().rankExp;  // no new rank brings presents
+    ids = town.BlocksTouched({34.52, 139.28}, 2500);
+  }
+  std::vector<json> AreaBonuses() {
+    std::vector<json> bonuses = Presents(call);
+    std::erase_if(bonuses, [](const json& present) { return present["walkingPoints"] == 0; });
+    return bonuses;
+  }
+  json Paint(const std::string& id) {
+    Painting painting(call);
+    painting.Apply(id, Touch::Walk);
+    return painting.Finish();
+  }
+
+  Store store{""};
+  town::Town town;
+  const Tables tables{MASTERDATA_FOLDER};
+  Call call{store, town, tables, 1'700'000'000};
+  std::vector<std::string> ids;
+};
+
+TEST_F(Regions, AreWholeWithTheirLastBlockAndToldOnce) {
+  ASSERT_EQ(ids.size(), 412);
+  for (const std::string& id : ids) {
+    const json reply = Paint(id);
+    const bool is_last = id == ids.back();
+    for (const json& percent : reply["blocks"][0]["blockPercents"]) {
+      if (percent["blockLevel"].get<int>() > 3) continue;
+      const auto painted = int64_t(&id - ids.data()) + 1;
+      EXPECT_EQ(percent["afterPercent"], painted * 100 / 412);
+    }
+    ASSERT_EQ(reply["blockBonuses"].size(), is_last) << "its only quarter is the town itself";
+    if (is_last) EXPECT_EQ(reply["blockBonuses"][0]["block"]["id"], "m13362");
+  }
+  EXPECT_EQ(call.player().counters[kFullRegions], 1);
+  Painting(call, Painting::kNothing).CompleteRegions();
+  EXPECT_TRUE(AreaBonuses().empty());
+}
+
+// What was painted while areas were taken to have other numbers of blocks: quarters as many as they have, but
+// towns some by their size.
+TEST_F(Regions, ThatAreWholeByNowAreToldAtTheNextLoginUnlessTheyWereBefore) {
+  const struct {
+    const char* what;
+    const char* region;
+    town::Place middle;
+    size_t told;
+  } cases[] = {{"its quarters were told, the town never was", "m47348", {26.203, 127.757}, 1},
+               {"told too early", "m47356", {26.37, 127.144}, 0},
+               {"told as a quarter", "m13362", {34.52, 139.28}, 0}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    Store store{""};
+    Call call{store, town, tables, 1'700'000'000};
+    call.player_id = "me";
+    call.loaded.emplace();
+    const auto region = town::FindRegion(c.region).value();
+    for (const std::string& id : town.BlocksTouched(c.middle, 6000)) {
+      if (town::MunicipalityOf(town.FindBlock(id)->quarter) == region.number)
+        store.Run("INSERT INTO blocks VALUES('me', ?, 2, 0, 0, 0)", id);
+    }
+    CountRegions(store, town);
+    EXPECT_EQ(PercentOf(call, region), 100);
+    for (int logins = 0; logins < 2; ++logins) {
+      Painting(call, Painting::kNothing).CompleteRegions();
+      const std::vector<json> letters = Presents(call);
+      ASSERT_EQ(letters.size(), c.told);
+      if (c.told > 0)
+        EXPECT_THAT(letters[0]["reasonFreeMsg"].get<std::string>(), testing::HasSubstr(c.region));
+    }
+  }
+}
+
+TEST_F(Regions, FarOutAtSeaBlocksCountForNone) {
+  const std::string id = town.BlocksTouched({30.484, 140.303}, 300).at(0);  // Torishima
+  const json block = Paint(id)["blocks"][0];
+  EXPECT_EQ(block["stateNumber"], int64_t(BlockState::kPainted));
+  EXPECT_TRUE(block["blockPercents"].empty());
+  CountRegions(store, town);
+  EXPECT_EQ(PaintedIn(call, "japan"), 0);
+}
+
+}  // namespace
+}  // namespace server
