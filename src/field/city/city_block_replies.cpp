@@ -88,14 +88,17 @@ void CityBlockReplies::SetBlockPercents(
     const std::vector<network::records::Block::BlockPercentResult>& blockPercents) {
   auto* log = ui::InformationLogManager::instance();
   bool reload = false, hasSection = false;
+  std::string within;  // the names of the area before, which lies in this one
   for (const auto& result : blockPercents) {
     const int percent = result.afterPercent;
     const bool isSection = result.blockLevel == kSection;
+    const std::string name = ui::LastBlockName(result.blockName);
     hasSection |= isSection;
     reload |= m_Game.blockPaints().Set(result.blockLevel, result.blockId, percent);
     const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
     if (result.beforePercent < percent && isWorthALine && log != nullptr)
-      log->AddBlockPercents(ui::LastBlockName(result.blockName), percent);
+      log->AddBlockPercents(result.blockId, name, percent, within == result.blockName + '|' + name);
+    within = result.blockName;
   }
   if (hasSection) m_Selection.UpdateAllMinimumMark();
   if (reload) m_States.Refresh();

@@ -53,10 +53,11 @@ void InformationLogManager::AddLosses(const state::RewardWork::List& rewards) {
     AddDestroyedItem();
 }
 
-void InformationLogManager::AddBlockPercents(const std::string& name, int percent) {
-  Notice notice =
-      Notice::With(m_Icons, PaintPercent, Fill("LOG_BLOCK_OPENING_RATE", {name, std::to_string(percent)}));
-  notice.subject = name;
+void InformationLogManager::AddBlockPercents(const std::string& id, const std::string& name, int percent,
+                                             bool isTown) {
+  const char* words = isTown ? "LOG_BLOCK_OPENING_RATE_TOWN" : "LOG_BLOCK_OPENING_RATE";
+  Notice notice = Notice::With(m_Icons, PaintPercent, Fill(words, {name, std::to_string(percent)}));
+  notice.subject = id;
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
 void InformationLogManager::AddRemoteShortageWalkingPoints() {

@@ -27,7 +27,8 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddDestroyedItem();
   // What of them was lost or went to the present box.
   void AddLosses(const state::RewardWork::List& rewards);
-  void AddBlockPercents(const std::string& name, int percent);
+  // Of an area, by its id. `isTown`: the name is also that of a quarter in it.
+  void AddBlockPercents(const std::string& id, const std::string& name, int percent, bool isTown = false);
   void AddRemoteShortageWalkingPoints();
   void AddHarvestOver();
   // Only type 0 brings walking points.

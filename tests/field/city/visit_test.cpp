@@ -303,12 +303,15 @@ TEST_F(Visits, LeftOversAreMarked) {
   changings.blocks.resize(1);
   changings.blocks[0].blockId = Id(0, 0);
   changings.blocks[0].stateNumber = StateNumber::Painted;
-  changings.blocks[0].blockPercents = {
-      {section, 2, "Japan|Ward|Corner", 78, 80}, {"t", 2, "Corner", 2, 3}, {"w", 3, "Ward|", 3, 4}};
+  changings.blocks[0].blockPercents = {{section, 2, "Japan|Corner|Corner", 78, 80},
+                                       {"c", 3, "Japan|Corner", 7, 8},
+                                       {"t", 2, "Corner", 2, 3},
+                                       {"w", 3, "Ward|", 3, 4}};
   city.replies().SetPaintReservedSuccessResult(framework::Json<Changings>::Serialize(changings));
   states[Id(0, 0)] = {{Id(0, 0), StateNumber::Painted, 1, {}, {}}, {}, 0};
   Frames();
   EXPECT_THAT(interface.Words(), HasSubstr("Cornerを80%塗りました"));
+  EXPECT_THAT(interface.Words(), HasSubstr("Corner全体を8%塗りました")) << "another area of the name";
   EXPECT_THAT(interface.Words(), HasSubstr("Wardを4%塗りました"));
   EXPECT_THAT(interface.Words(), Not(HasSubstr("3%"))) << "not worth a line";
   EXPECT_THAT(marks, SizeIs(62)) << "one of the 64 lies in the next section";

@@ -85,7 +85,7 @@ TEST_F(LogsTest, WordAllNews) {
       {[] { news().AddSpotCheckin("12月24日", "駅", 3); }, {"12月24日　駅にチェックイン（3回目）"}},
       {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"新しいスタンプ：駅"}},
       {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2を受信箱に送りました"}},
-      {[] { news().AddBlockPercents("みどり町", 68); }, {"みどり町を68%塗りました"}},
+      {[] { news().AddBlockPercents("q1", "みどり町", 68); }, {"みどり町を68%塗りました"}},
       {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成のボーナスに、WPを10もらいました"}},
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
       {[] { news().AddEfficacyAfterDays(1, "サークル", 2); }, {"サークルの効果は、あと2日です"}},

@@ -194,7 +194,7 @@ TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
         ui::AcquisitionLogManager::instance()->AddItem(name + name, i, "", 0);
         ui::AcquisitionLogManager::instance()->AddRankExp(i * 1000, name);
         ui::InformationLogManager::instance()->AddPlaceShopItem(110011, i);
-        ui::InformationLogManager::instance()->AddBlockPercents(name + name, i);
+        ui::InformationLogManager::instance()->AddBlockPercents(name, name + name, i);
       }
       Frames(60);
       std::vector<engine::Area> taken;
