@@ -168,7 +168,8 @@ void Painting::CompleteRegions() {
 
 void Painting::Complete(const town::RegionFacts& region) {
   constexpr int kBonus = 50;
-  ++call_.player().counters[kFullRegions];
+  if (region.level == 2) ++call_.player().counters[kFullQuarters];
+  if (WithSameBlocks(region).id != region.id) return;
   if (!tells_.areas) return SendAreaBonus(call_, region, kBonus);
   AddPoints(call_, kBonus);
   bonuses_.push_back({{"block", {{"id", region.id}, {"name", call_.Say(region.name)}, {"lv", region.level}}},

@@ -18,7 +18,7 @@ class Call;
 enum Counter {
   kSpots = 1,
   kRallies = 4,
-  kFullRegions = 6,
+  kFullQuarters = 6,
   kPaints = 9,
   kLogins = 13,
   kStonesEarned = 15,

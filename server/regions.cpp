@@ -14,13 +14,6 @@ constexpr char kWhole[] = "whole";  // things that tell which regions a player k
 
 int64_t BlocksIn(const town::RegionFacts& region) { return town::TotalsOfJapan().BlocksIn(region); }
 
-// The largest one with the same blocks: a town may be a single quarter.
-town::RegionFacts WithSameBlocks(const town::RegionFacts& region) {
-  const auto around =
-      region.level == 2 ? town::RegionsAround(region.number) : town::RegionsFrom(region.number);
-  return around.size() > 1 && BlocksIn(around[1]) == BlocksIn(region) ? around[1] : region;
-}
-
 // How many blocks a region was taken to have before all of them were counted: a large one by its area, a
 // quarter as far as its first gap.
 int64_t ReckonedEarlier(town::Town& town, const town::RegionFacts& region) {
@@ -62,7 +55,8 @@ void NoteToldEarlier(Store& store, town::Town& town) {
     if (!region) continue;
     const auto [known, is_new] = reckoned.emplace(region->id, 0);
     if (is_new) known->second = ReckonedEarlier(town, *region);
-    if (row.Number(2) >= known->second) NoteWhole(store, row.Text(0), WithSameBlocks(*region).id);
+    if (row.Number(2) < known->second) continue;
+    for (const std::string& id : {region->id, WithSameBlocks(*region).id}) NoteWhole(store, row.Text(0), id);
   }
   NoteWhole(store, "", "");
 }
@@ -116,10 +110,15 @@ int64_t PercentOf(Call& call, const town::RegionFacts& region) {
 }
 
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region) {
-  const bool is_whole = PercentOf(call, region) == 100 && WithSameBlocks(region).id == region.id;
-  if (!is_whole || call.Find(kWhole, region.id)) return false;
+  if (PercentOf(call, region) < 100 || call.Find(kWhole, region.id)) return false;
   NoteWhole(call.store, call.player_id, region.id);
   return true;
+}
+
+town::RegionFacts WithSameBlocks(const town::RegionFacts& region) {
+  const auto around =
+      region.level == 2 ? town::RegionsAround(region.number) : town::RegionsFrom(region.number);
+  return around.size() > 1 && BlocksIn(around[1]) == BlocksIn(region) ? around[1] : region;
 }
 
 void CountRegions(Store& store, town::Town& town) {

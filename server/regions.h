@@ -15,9 +15,10 @@ json PlacesIn(Call& call, const town::RegionFacts& region);
 int64_t Percent(int64_t painted, const town::RegionFacts& region);
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
 
-// True once for each region that is whole, however its blocks may change later. A municipality that is a
-// single quarter counts as one.
+// True once for each region that is whole, however its blocks may change later.
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region);
+// The largest one with the same blocks: a town may be a single quarter, and is told of only once.
+town::RegionFacts WithSameBlocks(const town::RegionFacts& region);
 
 // What was painted in each region follows from the blocks. It is counted anew when regions have changed.
 void CountRegions(Store& store, town::Town& town);
