@@ -76,7 +76,8 @@ struct OnTheMap : testing::Test {
     return found;
   }
   // As if the player had been carried there.
-  void StandAt(const std::string& spotId) {
+  void StandAt(const std::string& spotId) { StandAt(game.map->spots->GetSpotWork(spotId)->location); }
+  void StandAt(const engine::GeoPoint& place) {
     struct Standing : engine::FixSource {
       explicit Standing(const engine::GeoPoint& at) : place(at) {}
       std::optional<engine::Fix> At(std::int64_t now) override {
@@ -86,11 +87,10 @@ struct OnTheMap : testing::Test {
     };
     const auto& player = game.state->work.playerWork()->uniqId;
     auto* character = game.map->characters->Get(player);
-    const auto* spot = game.map->spots->GetSpotWork(spotId);
     dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location)
-        .ExchangeSource(std::make_unique<Standing>(spot->location));
+        .ExchangeSource(std::make_unique<Standing>(place));
     const auto& centre = game.map->centre->centerLocation();
-    character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, spot->location),
+    character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, place),
                                       character->idealRotation());
   }
   // While the game runs.

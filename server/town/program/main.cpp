@@ -11,6 +11,7 @@
 #include <functional>
 #include <map>
 #include <numeric>
+#include <set>
 #include <thread>
 
 #include "server/town/town.h"
@@ -107,9 +108,9 @@ class Parts {
 Totals::Crossing WayOut(const Land& land, Parts& parts, const std::vector<int>& own, Town& town) {
   const int part = parts.Of(own[0]);
   std::vector<Cell> rim;
-  std::map<std::pair<int, int>, bool> seen;
+  std::set<std::pair<int, int>> seen;
   const auto reach = [&](Cell cell, std::vector<Cell>& next) {
-    if (seen.emplace(std::pair(cell.column, cell.row), true).second) next.push_back(cell);
+    if (seen.emplace(cell.column, cell.row).second) next.push_back(cell);
   };
   for (const int block : own) reach({land.BlockAt(block).column, land.BlockAt(block).row}, rim);
 

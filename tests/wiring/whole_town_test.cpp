@@ -1,0 +1,91 @@
+#include <set>
+
+#include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_taps.h"
+#include "field/labels/paint_percent_manager.h"
+#include "server/painting.h"
+#include "state/game/session/block_paint.h"
+#include "tests/wiring/on_the_map.h"
+
+namespace wiring {
+namespace {
+
+// The last blocks of Toshima, an island that is one town without quarters.
+struct WholeTown : OnTheMap {
+  static constexpr char kTown[] = "m13362", kQuarter[] = "q-715";
+  static constexpr engine::GeoPoint kPlace{34.5205, 139.2795};
+  static constexpr std::size_t kBlocks = 412;
+
+  void PaintTheOthers() {
+    ChangeOnServer([](server::Call& call) {
+      call.player().points = 100'000;
+      call.player().experience = call.tables.ranks.back().rankExp;
+      const town::Place place{kPlace.latitude, kPlace.longitude};
+      const auto near = call.town.BlocksTouched(place, 180), all = call.town.BlocksTouched(place, 4000);
+      ASSERT_EQ(all.size(), kBlocks);
+      server::Painting painting(call, server::Painting::kNothing);
+      for (const std::string& id : all) {
+        if (std::ranges::count(near, id) == 0) painting.Apply(id, server::Touch::Walk);
+      }
+    });
+  }
+  template <class Fits>
+  std::vector<const field::CityBlock*> Blocks(Fits fits) {
+    std::vector<const field::CityBlock*> blocks;
+    game.map->city->ForEachBlock([&](const field::CityBlock& block) {
+      if (block.sectionBlockId() == kQuarter && !block.painted() && fits(block)) blocks.push_back(&block);
+    });
+    return blocks;
+  }
+  int Percent(int level, const std::string& id) {
+    const auto* percent = game.state->work.blockPaints().Find(level, id);
+    return percent != nullptr ? percent->value_or(-1) : -1;
+  }
+  // On the label over the map.
+  void RunUntilShown(const std::string& region, float distance, const std::string& percent) {
+    game.map->rig->zoom().SetIdealAmountZ(-distance);
+    game.RunUntil([&] {
+      game.Press();
+      const auto* label = game.map->regionNames->activeUniqIdBlockDictionary().Find(region);
+      return label != nullptr && label->isShown() && label->m_TextPercent->text() == percent;
+    });
+  }
+};
+
+TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
+  PaintTheOthers();
+  StandAt(kPlace);
+  // One after the other, once all that are left can be seen.
+  const auto isNext = [](const field::CityBlock& block) {
+    return block.selected() && block.isCanCommunicate();
+  };
+  const auto isUnknown = [](const field::CityBlock& block) { return !block.initialized(); };
+  std::set<int> seen;
+  for (std::size_t left = kBlocks; left > 0;) {
+    game.RunUntil([&] {
+      auto& selection = game.map->city->selection();
+      if (!selection.remoteMode()) selection.SetRemoteMode(true);  // it ends with each chest that is opened
+      return (!Blocks(isNext).empty() && Blocks(isUnknown).empty()) || (game.Press(), false);
+    });
+    const std::string id = Blocks(isNext)[0]->uniqId();
+    game.map->city->taps().RemoteState(id, Blocks(isNext)[0]->position());
+    game.RunUntil([&] { return game.map->city->GetBlock(id)->painted() && Blocks(isUnknown).empty(); });
+    left = Blocks([](const auto&) { return true; }).size();
+    const int percent = static_cast<int>((kBlocks - left) * 100 / kBlocks);
+    EXPECT_EQ(Percent(3, kTown), percent) << left;
+    EXPECT_EQ(Percent(2, kQuarter), percent) << left;
+    seen.insert(percent);
+  }
+  EXPECT_GT(seen.size(), 2);
+  game.RunUntil(
+      [&] { return game.Words().find("エリア達成！利島村") != std::string::npos || (game.Press(), false); });
+  RunUntilMap();
+  RunUntilShown(kQuarter, 2200, "100%");
+  RunUntilShown(kTown, 9000, "100%");
+}
+
+}  // namespace
+}  // namespace wiring
