@@ -199,7 +199,7 @@ TEST_F(StartTest, ATapEndsThePrologue) {
     ui::BackKey::instance()->CallBackKey();
     return game.flow().sequenceName() == "Home";
   });
-  EXPECT_GT(clock.time, begin + 1) << "not by mistake";
+  EXPECT_GT(clock.time, begin + .6) << "not by mistake";
   EXPECT_LT(clock.time, begin + 3);
 }
 

@@ -115,7 +115,7 @@ class WholeGame {
     const auto onScreen = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     if (buttons.empty() && (IsOpen("TreasureBoxOpening") || IsOpen("GachaBoxOpening"))) buttons = onScreen;
     if (!buttons.empty()) return buttons.back()->Click();
-    if (!InWindows<ui::Dialog>().empty()) return;  // it comes or goes
+    if (!InWindows<ui::Dialog>().empty() || Cover() > 0) return;  // it comes or goes
     for (auto* button : onScreen) {
       const std::string& name = button->object().name;
       if (name != "ButtonStart" && name != "ButtonConfirmation" && name != "ButtonDecide") continue;

@@ -145,10 +145,11 @@ void SequenceManager::Tell(const char* what, const std::function<void(SequenceBa
 
 Steps SequenceManager::CloseStep(Request& request) {
   if (!m_CurrentSequence) co_return;
+  m_Fades = SequenceSettingOf(sequenceName()).group != SequenceSettingOf(request.bootstrap->name).group;
   Tell("Close", [](SequenceBase& s) { s.Close(); });
   const auto lock = ui::BackKey::Hold();
   co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });
-  if (SequenceSettingOf(sequenceName()).group != SequenceSettingOf(request.bootstrap->name).group) {
+  if (m_Fades) {
     m_Fade.Out();
     co_await Still(request, [this] { return !m_Fade.isPlaying(); });
   }

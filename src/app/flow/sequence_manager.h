@@ -50,7 +50,8 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
 
   const std::string& sequenceName() const;  // empty before the first screen
   bool isChanging() const { return m_Playing != nullptr; }
-  bool debugNoCommunication = false;  // for those who can do without a server
+  bool fades() const { return m_Fades; }  // the change that runs, or ran last, covers the screen meanwhile
+  bool debugNoCommunication = false;      // for those who can do without a server
 
   // Brings up the engine scene of a screen. Filled at start-up.
   std::function<engine::Steps(std::string sequenceName)> m_ChangeScene;
@@ -101,6 +102,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   RequestPtr m_Playing;  // the change that runs
   engine::Routine m_Chain;
   bool m_OverwriteChange = false;
+  bool m_Fades = true;  // the first screen comes out of the cover
   engine::Ref<SequenceBase> m_CurrentSequence;
   std::shared_ptr<Bootstrap> m_CurrentBootstrap;
   std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from one screen to the next

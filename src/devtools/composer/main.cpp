@@ -67,7 +67,7 @@ std::map<std::string, std::string> Write(const composer::Sheet& sheet) {
         {"name", piece.cue}, {"categories", {isMusic ? "BGM" : "SE"}}, {"loop", isMusic}};
     if (piece.kind == composer::Kind::Fanfare) cue["leads"] = true;
     if (piece.kind == composer::Kind::Painting) cue["apart"] = .09;
-    cue["sounds"] = {sound};
+    cue["sounds"] = nlohmann::ordered_json::array({sound});
     cues.push_back(std::move(cue));
   }
   fmt::print("{}: {} cues, {} KB\n", sheet.name, cues.size(), sounds.size() / 1024);

@@ -63,8 +63,8 @@ const std::vector<Sheet>& Score() {
             .kind = Kind::Button,
             .tones = Play({{Horn, .4f, .06, "E5 _ . D5 _ _"}, {Wood, .4f, .06, "E5 . . D5"}}),
             .louder = 1.5f},
-           Knock("SE_MENU_OPEN", "G5 C6 F6", .04),
-           Knock("SE_MENU_CLOSE", "F6 C6 G5", .04),
+           Knock("SE_MENU_OPEN", "G5 C6 F6", .04, -2),  // after the tap that leads there
+           Knock("SE_MENU_CLOSE", "F6 C6 G5", .04, -2),
            Knock("SE_SUB_MENU_OPEN", "C6 F6", .04, -1),
            Knock("SE_SUB_MENU_CLOSE", "F6 C6", .04, -1),
            Knock("SE_SYSTEM_OPTION", "D6"),

@@ -33,14 +33,15 @@ bool Screen::IsInitialized() {
 
 // From one screen to the next the field may be seen from elsewhere.
 void Screen::Open() {
-  if (m_Map.crossFade) m_Map.crossFade->BeginCrossfade();
+  if (m_Map.crossFade && !SequenceManager::instance()->fades()) m_Map.crossFade->BeginCrossfade();
   if (!m_Decided) m_View->Open();
 }
 
 void Screen::Close() {
-  if (m_Map.crossFade) m_Map.crossFade->Hold();
+  const bool fades = SequenceManager::instance()->fades();
+  if (m_Map.crossFade && !fades) m_Map.crossFade->Hold();
   PopBackKey();
-  m_View->Close();
+  m_View->Close(!fades);
 }
 
 void Screen::OnDestroy() {

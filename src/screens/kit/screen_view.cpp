@@ -27,13 +27,13 @@ void ScreenView::ChangeHolds(int change) {
 void ScreenView::Open() {
   m_Close = false;
   Play(false);
-  SoundSetting::PlaySound(SoundSetting::Type::Open);
+  if (isMenu()) SoundSetting::PlaySound(SoundSetting::Type::Open);
 }
 
-void ScreenView::Close() {
+void ScreenView::Close(bool moves) {
   if (std::exchange(m_Close, true)) return;  // it was never seen
-  Play(true);
-  SoundSetting::PlaySound(SoundSetting::Type::Close);
+  moves ? Play(true) : OnUpdate();
+  if (isMenu()) SoundSetting::PlaySound(SoundSetting::Type::Close);
 }
 
 void ScreenView::Play(bool isReverse) {

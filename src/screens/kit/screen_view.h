@@ -17,7 +17,7 @@ class ScreenView : public engine::Component {
   engine::Ref<ui::Localize> m_TextTitle;  // of the title bar, for screens with several pages
 
   void Open();
-  void Close();
+  void Close(bool moves = true);  // else it stays in sight until it is covered
   bool IsClosed() const { return m_Close && !IsMoving(); }
 
   // Nothing is touched while the view comes or goes, nor while anybody holds it.
@@ -29,6 +29,7 @@ class ScreenView : public engine::Component {
   void OnUpdate() override;
 
  private:
+  bool isMenu() const { return static_cast<bool>(m_TextTitle); }  // is heard; the map comes back silently
   void ChangeHolds(int change);
   void Play(bool isReverse);
   bool IsMoving() const;

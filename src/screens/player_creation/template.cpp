@@ -59,15 +59,16 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
 }  // namespace
 
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map) {
-  AddScreen<PlayerCreationScreen>(game, map, {.name = "PlayerCreation", .followsPlayer = false},
-                                  {.paper = false}, [](PlayerCreationScreen& screen, Object& room) {
-                                    AddStageArea(screen, room);
-                                    AddChoices(screen, room);
-                                    CloseUpCamera& camera = AddCloseUpCamera(
-                                        Object::Create("Camera", &screen.object()), screen.m_Map, kPose);
-                                    camera.m_FromField = false;
-                                    screen.m_Camera = camera;
-                                  });
+  AddScreen<PlayerCreationScreen>(
+      game, map, {.name = "PlayerCreation", .group = app::FadeGroup::First, .followsPlayer = false},
+      {.paper = false}, [](PlayerCreationScreen& screen, Object& room) {
+        AddStageArea(screen, room);
+        AddChoices(screen, room);
+        CloseUpCamera& camera =
+            AddCloseUpCamera(Object::Create("Camera", &screen.object()), screen.m_Map, kPose);
+        camera.m_FromField = false;
+        screen.m_Camera = camera;
+      });
 }
 
 }  // namespace screens

@@ -60,7 +60,7 @@ class BusyMoments : public testing::Test {
 };
 
 TEST_F(BusyMoments, FanfaresStandOverPaintingOverButtonsOverMusic) {
-  constexpr double kMusic = -26, kButtons = -23, kPainting = -20, kFanfares = -17, kNear = 2;
+  constexpr double kMusic = -26, kMenus = -25, kButtons = -23, kPainting = -20, kFanfares = -17, kNear = 2;
   for (const char* cue : {"BGM_FIELD_01", "BGM_NIGHT", "BGM_TITLE"}) {
     Play(cue);
     Run(60);
@@ -70,9 +70,8 @@ TEST_F(BusyMoments, FanfaresStandOverPaintingOverButtonsOverMusic) {
   Run(1);
   Heard();
   const std::vector<std::pair<double, std::vector<std::string>>> places{
-      {kButtons,
-       {"SE_DECIDE", "SE_CANCEL", "SE_MENU_OPEN", "SE_MENU_CLOSE", "SE_SYSTEM_OPTION", "SE_FAIL",
-        "SE_POPUP_MESSAGE", "SE_MONEY"}},
+      {kButtons, {"SE_DECIDE", "SE_CANCEL", "SE_SYSTEM_OPTION", "SE_FAIL", "SE_POPUP_MESSAGE", "SE_MONEY"}},
+      {kMenus, {"SE_MENU_OPEN", "SE_MENU_CLOSE"}},  // each after a button
       {kPainting,
        {"SE_OPEN_BLOCK", "SE_OPEN_BLOCK_MULTI", "SE_HARVEST", "SE_GET_CHEST", "SE_APPEAR_PLACE",
         "SE_MAGIC_LIGHT_CHARGE_3"}},
@@ -83,6 +82,19 @@ TEST_F(BusyMoments, FanfaresStandOverPaintingOverButtonsOverMusic) {
       Run(3);
       EXPECT_NEAR(Heard().loudest(), place, kNear) << cue;
     }
+  }
+}
+
+// The tap and what it does are one thing.
+TEST_F(BusyMoments, MenusComeAndGoAsQuietlyAsButtons) {
+  constexpr double kLouderThanOneButton = -20.5;
+  for (const auto& [tap, pause, menu] :
+       {std::tuple("SE_DECIDE", .3, "SE_MENU_OPEN"), {"SE_CANCEL", 0., "SE_MENU_CLOSE"}}) {
+    Play(tap);
+    Run(pause);
+    Play(menu);
+    Run(3);
+    EXPECT_LT(Heard().loudest(), kLouderThanOneButton) << menu;
   }
 }
 
