@@ -176,10 +176,8 @@ TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
   ui::InformationLogManager::instance()->AddHarvestOver();
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
   EXPECT_FALSE(IsTold("LOG_HARVEST_OVER")) << "it would lie over the buttons";
-  game.RunUntil([&] {
-    if (game.IsOpen("WalkStoneShop")) GoBack();
-    return IsTold("LOG_HARVEST_OVER");
-  });
+  GoBack();
+  game.RunUntil([&] { return IsTold("LOG_HARVEST_OVER"); });
 }
 
 TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnce) {

@@ -1,5 +1,8 @@
 #include "ui/logs/information_log_manager.h"
 
+#include <algorithm>
+
+#include "engine/canvas/canvas_group.h"
 #include "framework/text/placeholders.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/text/text_tag.h"
@@ -119,8 +122,13 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
   m_NoticeLogManager.Enqueue(Notice::With(m_EfficacyIcons, efficacyIconType, std::move(message)));
 }
 
+// Behind a window nobody reads them, and a celebration writes where they stand: they wait out of sight.
 void InformationLogManager::OnUpdate() {
-  m_NoticeLogManager.Update(engine::Engine::Current().clock().delta, !Dialog::IsAnyOpen());
+  constexpr float kFade = .2f;  // seconds
+  const float delta = engine::Engine::Current().clock().delta;
+  const bool isRead = !Dialog::IsAnyOpen();
+  m_Group->SetAlpha(std::clamp(m_Group->alpha() + (isRead ? delta : -delta) / kFade, 0.f, 1.f));
+  if (isRead) m_NoticeLogManager.Update(delta);
 }
 
 }  // namespace ui

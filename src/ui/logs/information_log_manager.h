@@ -13,6 +13,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot, Connection };
 
   // -- Parts of the template
+  engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
   NoticeLogManager m_NoticeLogManager;
   SpriteTable<int> m_Icons;          // by IconId
   SpriteTable<int> m_PlaceIcons;     // by the place's template

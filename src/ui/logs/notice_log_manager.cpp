@@ -12,8 +12,7 @@ void NoticeLogManager::Enqueue(Notice notice) {
   m_RequestQueue.push_back(std::move(notice));
 }
 
-void NoticeLogManager::Update(float deltaTime, bool isRead) {
-  if (!isRead && m_ActiveList.size() >= m_MostShown) return;
+void NoticeLogManager::Update(float deltaTime) {
   m_ElapsedTime = m_RequestQueue.empty() ? 0 : m_ElapsedTime + deltaTime;
   if (!m_RequestQueue.empty() && m_ElapsedTime >= m_IntervalTime) {
     m_ElapsedTime = 0;
@@ -21,7 +20,6 @@ void NoticeLogManager::Update(float deltaTime, bool isRead) {
     m_RequestQueue.pop_front();
     AddMessage(notice);
   }
-  if (!isRead) return;
   for (const auto& item : m_ActiveList) item->Advance(deltaTime);
 }
 

@@ -10,8 +10,7 @@ namespace ui {
 // The queue behind the lines that slide in at the edge of the screen. What is reported in a burst comes one
 // interval apart; behind the first few, lines that tell of the same become one. Nothing is dropped but news
 // of something that has changed again since. The lines never grow into the middle of the screen, where the
-// player's figure is: the oldest makes room. Behind a window, where nobody reads them, none goes. Each log
-// owns one and advances it once a frame.
+// player's figure is: the oldest makes room. Each log owns one and advances it once a frame.
 class NoticeLogManager {
  public:
   // -- Settings of the template
@@ -22,7 +21,7 @@ class NoticeLogManager {
   std::string m_SoundId;
 
   void Enqueue(Notice notice);
-  void Update(float deltaTime, bool isRead = true);
+  void Update(float deltaTime);
 
  private:
   using Items = std::vector<engine::Ref<NoticeLogItem>>;

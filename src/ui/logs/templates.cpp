@@ -125,6 +125,7 @@ void BuildAcquisitionLog(Object& object, const state::GameWork& work) {
 
 void BuildInformationLog(Object& object) {
   auto& log = object.Add<InformationLogManager>();
+  log.m_Group = object.Add<CanvasGroup>();
   SetUp(log.m_NoticeLogManager, object, {0, 1}, {kLeft, -230},
         {.height = 60, .textSize = 20, .textWidth = 340, .direction = -1});
   log.m_NoticeLogManager.m_DisplayTime = 4;

@@ -125,14 +125,16 @@ TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
 }
 
 TEST_F(LogsTest, NewsWaitBehindAWindowUntilTheyCanBeRead) {
-  const std::size_t most = news().m_NoticeLogManager.m_MostShown;
-  MessageBox::Show("", "");
-  for (std::size_t i = 0; i <= most; ++i) news().AddPresentBox(std::to_string(i), 1);
-  Frames(300);
-  EXPECT_THAT(Lines(news()), SizeIs(most));
-  Dialog::ClearAll();
+  news().AddPresentBox("before", 1);
   Frames(2);
-  EXPECT_THAT(Lines(news())[0], testing::HasSubstr(std::to_string(most)));
+  MessageBox::Show("", "");
+  news().AddPresentBox("behind", 1);
+  Frames(300);
+  EXPECT_EQ(news().m_Group->alpha(), 0) << "a celebration may write there";
+  Dialog::ClearAll();
+  Frames(10);
+  EXPECT_EQ(news().m_Group->alpha(), 1);
+  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("behind"), testing::HasSubstr("before")));
   Frames(300);
   EXPECT_THAT(Lines(news()), IsEmpty());
 }
