@@ -159,11 +159,11 @@ void Welcome(Call& call) {
 }
 
 void GreetOnNewDay(Call& call) {
-  constexpr int kStones = 10, kStonesInstead = 3, kDays = 7, kLongAway = 3;
+  constexpr int kStones = 10, kStonesInstead = 3, kDays = 7;
   Player& player = call.player();
   const int64_t today = DayOf(call.now), before = std::exchange(player.greeted_on, today);
   if (before == today) return;
-  if (before != 0 && today - before >= kLongAway) call.Put("return", "days", today - before);
+  if (before != 0) call.Put("return", "days", today - before);
   const int64_t day = ++player.counters[kLogins];
   if (day % kDays == 0) {
     const town::Text why{fmt::format("{}日目の散歩に", day), fmt::format("For {} days of walking", day)};
@@ -186,6 +186,11 @@ void GreetOnNewDay(Call& call) {
 json WelcomeBack(Call& call) {
   const auto days = call.Find("return", "days");
   if (!days) return json::array();
+  constexpr int kLongAway = 3;
+  if (*days < kLongAway)
+    return {{{"title", call.Say({"今日の贈りもの", "A gift for today"})},
+             {"description", call.Say({"受信箱の「プレゼント」に届いています。",
+                                       "It waits in your inbox,\namong your presents."})}}};
   const std::string count = days->dump();
   return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
            {"description", call.Say({count + "日ぶりですね。\n受信箱に、今日の贈りものがあります。",

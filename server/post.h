@@ -23,7 +23,7 @@ void ExchangeStuckPresents(Call& call);
 
 void Welcome(Call& call);
 void GreetOnNewDay(Call& call);
-// What somebody who was away for days reads when the game opens. Any answer may be lost: it is told until the
+// What somebody reads when the game first opens on a new day. Any answer may be lost: it is told until the
 // game goes on.
 json WelcomeBack(Call& call);
 void EndWelcomeBack(Call& call);

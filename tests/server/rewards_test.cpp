@@ -625,19 +625,20 @@ TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   });
 }
 
-TEST_F(Rewards, WhoComesBackAfterDaysIsWelcomedUntilTheMapOpens) {
-  const auto welcomes = [&] {
+TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
+  const auto told = [&] {
     Login();
-    return Ask(kPlayerRoutes, "/my/resumes")["messageBoxes"].size();
+    const json letters = Ask(kPlayerRoutes, "/my/resumes")["messageBoxes"];
+    return letters.empty() ? std::string() : letters[0]["title"].get<std::string>();
   };
-  EXPECT_EQ(welcomes(), 0);
-  call.now += kDay;
-  EXPECT_EQ(welcomes(), 0);
-  call.now += 5 * kDay;
-  EXPECT_EQ(welcomes(), 1);
-  EXPECT_EQ(welcomes(), 1) << "the first answer may have been lost";
-  Ask(kShopRoutes, "/my/walkStonesShop");
-  EXPECT_EQ(welcomes(), 0);
+  EXPECT_EQ(told(), "") << "the first day has its own";
+  for (const auto& [days, title] : {std::pair(1, "今日の贈りもの"), std::pair(5, "おかえりなさい")}) {
+    call.now += days * kDay;
+    EXPECT_EQ(told(), title);
+    EXPECT_EQ(told(), title) << "the first answer may have been lost";
+    Ask(kShopRoutes, "/my/walkStonesShop");
+    EXPECT_EQ(told(), "");
+  }
 }
 
 // A second item would be used up for nothing, or widen the circle without end.
