@@ -36,7 +36,8 @@ void WalkingPointWindow::UpdateView(int now, int max) {
   if (m_Shown == glm::ivec2(now, max)) return;
   m_Shown = {now, max};
   m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
-  m_TextWalkingPoints->SetText(fmt::format("{}/{}", now, max));
+  const std::string held = now > max ? fmt::format("<color=#ff0000>{}</color>", now) : std::to_string(now);
+  m_TextWalkingPoints->SetText(fmt::format("{}/{}", held, max));
 }
 
 void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {

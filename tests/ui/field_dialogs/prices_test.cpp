@@ -85,9 +85,9 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   }
   EXPECT_GT(seen.size(), 5u);
   EXPECT_EQ(seen.back(), "80/100");
-  EXPECT_EQ(window.m_TextRemainTime->text(), "満タンまで 01:00");
+  EXPECT_EQ(window.m_TextRemainTime->text(), "あと01:00時間");
   window.Setup(120, 100, 0, false);
-  EXPECT_EQ(points(), "120/100");
+  EXPECT_EQ(points(), "<color=#ff0000>120</color>/100");
   EXPECT_EQ(window.m_TextRemainTime->text(), "");
 }
 
