@@ -12,6 +12,7 @@
 #include "field/camera/place_of_map.h"
 #include "field/entities/character_figure.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/loading/zoom_level_observer.h"
 #include "field/world/look_points.h"
 #include "field/world/map.h"
 
@@ -85,6 +86,10 @@ void CharacterObjectController::TakeCamera() {
   m_Map.rig->target().LookAt(object(), GetViewTransform(), &*m_Overhead);
 }
 
+void CharacterObjectController::OnPointerClick(engine::PointerEvent&) {
+  if (m_Map.rig->gestures().IsClickEnable()) TakeCamera();
+}
+
 void CharacterObjectController::SetFloatForSpeed(float ratio) {
   m_SpeedRatio = ratio;
   RestartIdleTimer();
@@ -125,9 +130,12 @@ void CharacterObjectController::UpdateView() {
   m_Stand->SetLocalScale(glm::vec3(map[0][0]));
   if (!m_View) return;
   if (m_DisplayMode == DisplayMode::Display2D) {
+    // Nearer, it stands on blocks, which are tapped.
+    const bool isAfar =
+        m_Map.levels && m_Map.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject2d;
     if (m_Map.icons)
       m_Map.icons->Set(object(),
-                       {.position = position(), .modelId = m_PrefabId, .takesTaps = false, .moves = true});
+                       {.position = position(), .modelId = m_PrefabId, .takesTaps = isAfar, .moves = true});
     return;
   }
   const float seconds = engine::Engine::Current().clock().delta;

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/canvas/pointer.h"
 #include "engine/scene/animator.h"
 #include "field/entities/head_look.h"
 #include "field/entities/player_circle.h"
@@ -16,7 +17,7 @@ struct Map;
 
 // One character on the field: a figure that walks to where it is sent, with the player's circle around it.
 // Belongs to the pool of the character object manager.
-class CharacterObjectController : public RigidbodyController, public IBlock {
+class CharacterObjectController : public RigidbodyController, public IBlock, public engine::ClickHandler {
  public:
   explicit CharacterObjectController(const Map& map) : m_Map(map) {}
 
@@ -34,6 +35,8 @@ class CharacterObjectController : public RigidbodyController, public IBlock {
   bool headLookMode = false;      // its head turns to what is near
 
   void TakeCamera();  // which follows it from now on, until the player drags the map away
+
+  void OnPointerClick(engine::PointerEvent&) override;  // on its face, from afar
 
   void UpdateView();  // once a frame, after all movement
 

@@ -260,17 +260,21 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const glm::mat4 place = PlaceOfMap(m_Map);
   const Entry* nearest = nullptr;
   float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
-  for (const auto& [object, entry] : m_Still.icons) {
-    if (!entry.icon.takesTaps || !entry.isSeen || !entry.owner) continue;
+  const auto look = [&](const Entry& entry) {
+    const bool isSeen = entry.isSeen || entry.icon.moves;
+    if (!entry.icon.takesTaps || !isSeen || !entry.owner) return;
     const glm::vec3 foot(place * glm::vec4(entry.icon.position, 1));
     const auto distanceTo = [&](float height) {
       return glm::distance(glm::vec2(camera->WorldToScreen(foot + up * height)), screen);
     };
     // What is lifted also gets the taps on who walks there.
     const float distance = std::min(distanceTo(kFoot), distanceTo(kFoot + (entry.isLifted ? kLift : 0)));
-    if (distance >= best) continue;
+    if (distance >= best) return;
     best = distance;
     nearest = &entry;
+  };
+  for (const Layer* layer : {&m_Still, &m_Moving}) {
+    for (const auto& [object, entry] : layer->icons) look(entry);
   }
   if (nearest == nullptr) return std::nullopt;
   return engine::Hit{.object = nearest->owner, .camera = camera, .worldPosition = nearest->icon.position};
