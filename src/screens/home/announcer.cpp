@@ -9,6 +9,7 @@
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
@@ -74,12 +75,13 @@ void Announcer::EnqueueFieldMessages() {
 }
 
 // One thing at a time, also after what the start still shows, and while something flies to the player. A note
-// that is half written isn't to be lost for a box on the way.
+// that is half written isn't to be lost for a box on the way, and who paints one block after the other isn't
+// interrupted.
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
   if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsPutting() || m_Map.boxEffects->IsBusy())
+      object().Get<HomeNotes>()->IsPutting() || m_Map.boxEffects->IsBusy() || IsPaintingFromAfar())
     return;
   const auto announce = m_Game.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -87,6 +89,16 @@ void Announcer::OnUpdate() {
   const bool isFree = m_Game.work.tutorial().kind() == TutorialKind::None;
   if (isFree && std::exchange(m_HasRidden, false)) TellOfRide();
 }
+
+bool Announcer::IsPaintingFromAfar() {
+  constexpr double kRest = 3;  // seconds
+  const double now = engine::GameTime();
+  const int painted = m_Map.city->replies().remotePaintCount;
+  if (std::exchange(m_PaintedFromAfar, painted) < painted) m_PaintingEnds = now + kRest;
+  return m_Screen->fieldMode() == FieldMode::Remote && now < m_PaintingEnds;
+}
+
+bool Announcer::IsLesson() const { return m_Game.work.tutorial().kind() == TutorialKind::RemotePaint; }
 
 Announcer::Busy Announcer::HoldWithMenus() {
   m_Screen->m_Home->SetMenuBlock(true);
@@ -114,14 +126,15 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
                                  });
 }
 
-// Whoever rides or runs past one box after the other sees them open together, at the end of the way.
+// Whoever rides or runs past one box after the other sees them open together, at the end of the way; who
+// learns to paint from afar, after that.
 void Announcer::WatchBoxes() {
   constexpr float kWalk = 10;  // km/h; faster is no walk
   constexpr double kRest = 4;  // seconds until the way has ended
   const double now = engine::GameTime();
   const auto* player = field::PlayerFigure(m_Map);
   if (player != nullptr && player->speedKPH() > kWalk) m_RideEnds = now + kRest;
-  if (now < m_RideEnds || !std::exchange(m_BoxesWait, false)) return;
+  if (now < m_RideEnds || IsLesson() || !std::exchange(m_BoxesWait, false)) return;
   m_Game.work.announces().EnqueueCriterionBoxReward();
 }
 
@@ -129,7 +142,7 @@ void Announcer::WatchBoxes() {
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
-  m_BoxesWait = engine::GameTime() < m_RideEnds;
+  m_BoxesWait = engine::GameTime() < m_RideEnds || IsLesson();
   if (m_BoxesWait) return;
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");
@@ -288,9 +301,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
 }
 
 void Announcer::OnGuideRead(GuideKind kind) {
-  constexpr int kNeighbourhood = 7;
   auto& tutorial = m_Game.work.tutorial();
-  auto& camera = *m_Map.rig;
   switch (kind) {
     case GuideKind::RemoteMode:
       m_Screen->SetFieldMode(FieldMode::Remote);
@@ -298,8 +309,6 @@ void Announcer::OnGuideRead(GuideKind kind) {
       return tutorial.EnqueueGuideAnnounce(GuideKind::RemoteModeSuccess);
     case GuideKind::RemoteModeSuccess:
       m_Screen->SetFieldMode(FieldMode::Remote);
-      // With some of the blocks in sight that can be painted next.
-      camera.zoom().SetZoomLevelIndex(std::min(camera.zoom().zoomLevelIndex(), kNeighbourhood));
       return tutorial.EnqueueGuideAnnounce(GuideKind::RemotePaint);
     case GuideKind::RemotePainted:
       return tutorial.EnqueueGuideAnnounce(GuideKind::NormalMode);

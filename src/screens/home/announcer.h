@@ -37,15 +37,19 @@ class Announcer : public HomePart {
 
   void OfferCostume(std::int32_t itemId, const Busy& busy);
   void WatchBoxes();
+  bool IsLesson() const;  // in painting from afar
+  bool IsPaintingFromAfar();
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnGuideRead(GuideKind kind);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
   Busy HoldWithMenus();  // the menus don't answer either
 
-  double m_RideEnds = 0;     // when the player has rested for a while
-  bool m_BoxesWait = false;  // for that
-  bool m_HasRidden = false;  // for the first time: not yet told
+  double m_RideEnds = 0;      // when the player has rested for a while
+  bool m_BoxesWait = false;   // for that
+  int m_PaintedFromAfar = 0;  // blocks, when last looked
+  double m_PaintingEnds = 0;  // when the player has painted no further one for a while
+  bool m_HasRidden = false;   // for the first time: not yet told
 
   std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
 };

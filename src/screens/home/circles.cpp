@@ -1,6 +1,7 @@
 #include "screens/home/circles.h"
 
 #include "app/sound/sound_manager.h"
+#include "engine/render/camera.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
@@ -18,6 +19,7 @@
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/acquisition_log_manager.h"
+#include "ui/logs/information_log_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -33,6 +35,19 @@ namespace {
 
 // Without a position there is nothing around the player.
 bool HasPosition() { return GPSManager::instance()->isPermissionGranted(); }
+
+// As long as anybody keeps this, all of such a circle around the player is in sight.
+std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
+  field::CameraZoom& zoom = map.rig->zoom();
+  const float before = zoom.idealAmountZ(),
+              whole = -field::DistanceToSee(glm::vec2(2 * radius), engine::Camera::Main()->aspectRatio());
+  if (before <= whole) return nullptr;
+  zoom.SetIdealAmountZ(whole);
+  return {nullptr, [&map, before, whole](void*) {
+            // Unless the player has looked from elsewhere since.
+            if (map.rig && map.rig->zoom().idealAmountZ() == whole) map.rig->zoom().SetIdealAmountZ(before);
+          }};
+}
 
 }  // namespace
 
@@ -77,6 +92,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
+  const auto view = ShowWhole(m_Map, radius);
   const auto reflect = [&map = m_Map, &work = m_Game.work](auto&&...) {
     if (auto* painter = field::PlayerFigure(map)) painter->playerCircle().EndPlayerRangePaintCircle();
     // With what the painted blocks have brought, and when it is ready again.
@@ -84,7 +100,15 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   };
   const auto request =
       m_Screen->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
-  const auto then = [this](float, const Result& result) { OnRangePainted(result); };
+  const auto then = [this, view, blocks = found ? found->size() : 0](float, const Result& result) {
+    constexpr float kLook = 3.5f;  // seconds
+    Run(framework::CallAfterSeconds(kLook, [view] {}));
+    auto* log = ui::InformationLogManager::instance();
+    if (result && blocks > 0 && log != nullptr)
+      log->AddMessage(ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"), std::to_string(blocks)),
+                      ui::InformationLogManager::PaintPercent);
+    OnRangePainted(result);
+  };
   visits.UseRangePaint(
       radius, type,
       [done = request.Answer(reflect, then), refused = request.Refusal(reflect, then)](

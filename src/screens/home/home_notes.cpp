@@ -75,7 +75,7 @@ void HomeNotes::ShowNewest() {
 // ---- The last notes
 
 void HomeNotes::OnClickNote() {
-  Enter();
+  m_Screen->SetFieldMode(FieldMode::Note);
   ShowRecent();
 }
 
@@ -120,29 +120,13 @@ void HomeNotes::OnClickBack() {
     case NoteMenuMode::DetailNoteFromHistory:
       return menu().ShowNewNote();
     default:
-      return Leave();
+      return m_Screen->SetFieldMode(FieldMode::Normal);
   }
 }
 
 void HomeNotes::OnClickClose() {
   SoundSetting::PlaySound(SoundSetting::Type::Cancel);
-  Leave();
-}
-
-void HomeNotes::Enter() {
-  if (m_Screen->fieldMode() == FieldMode::Normal) {
-    const CameraController& camera = *m_Map.rig;
-    m_ViewBefore = {camera.zoom().idealAmountZ(), camera.target().isLookAtMode()};
-  }
-  m_Screen->SetFieldMode(FieldMode::Note);
-}
-
-void HomeNotes::Leave() {
   m_Screen->SetFieldMode(FieldMode::Normal);
-  const auto before = std::exchange(m_ViewBefore, std::nullopt);
-  if (!before) return;
-  m_Map.rig->zoom().SetIdealAmountZ(before->distance);
-  if (before->isWithPlayer) m_Screen->TakeCameraToPlayer();
 }
 
 // ---- One note
@@ -164,7 +148,7 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
 
 void HomeNotes::ShowPinned(const NoteRef& note) {
   menu().ShowDetailNote(note, NoteMenuMode::DetailNote);
-  Enter();
+  m_Screen->SetFieldMode(FieldMode::Note);
   LookAt(note);
 }
 

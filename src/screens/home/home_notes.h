@@ -44,8 +44,6 @@ class HomeNotes : public HomePart {
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
   void ShowNewest();
-  void Enter();
-  void Leave();  // back to the walk, and as near to it as before
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
@@ -54,12 +52,6 @@ class HomeNotes : public HomePart {
   void WriteNote();
   void SaveDraft(const NoteDraftRef& draft);
   void ChangeToDraft(const NoteDraftRef& draft);
-
-  struct View {
-    float distance;
-    bool isWithPlayer;
-  };
-  std::optional<View> m_ViewBefore;
 };
 
 }  // namespace screens

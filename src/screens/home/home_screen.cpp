@@ -65,6 +65,7 @@ void HomeScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   };
   read(kFieldMode, m_FieldMode);
   read(kFreeCamera, m_IsFreeCamera);
+  read(kViewBefore, m_ViewBefore);
   read(kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
   if (m_FieldMode == FieldMode::Note) {
     read(kNoteMenuMode, m_NoteMenuMode);
@@ -82,6 +83,7 @@ void HomeScreen::Bootstrap(const framework::Parameters& parameters, bool) {
 void HomeScreen::Backup(framework::Parameters& parameters) {
   Keep(parameters, kFreeCamera, m_IsFreeCamera);
   Keep(parameters, kFieldMode, m_FieldMode);
+  Keep(parameters, kViewBefore, m_ViewBefore);
   Keep(parameters, kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
   if (m_FieldMode == FieldMode::Note) {
     Keep(parameters, kNoteMenuMode, m_Home->notes().mode());
@@ -136,8 +138,7 @@ void HomeScreen::Open() {
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
   m_IsFreeCamera ? m_Map.rig->target().LookAt() : TakeCameraToPlayer();
-  m_WasFreeCamera = m_IsFreeCamera;
-  m_RowBeforeRally = m_Map.rig->zoom().zoomLevelIndex();
+  if (m_FieldMode != FieldMode::Normal && !m_ViewBefore) KeepView();
   ApplyFieldMode();
   m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
   m_Home->Open(m_FieldMode, m_Game.save.settings.isRootMenuOpened);
@@ -152,7 +153,7 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
-  if (m_FieldMode == FieldMode::StampRally) TakeCameraBackFromRally();  // something has come in between
+  if (m_FieldMode == FieldMode::StampRally) GoBackToView();  // something has come in between
   if (auto* character = PlayerFigure(m_Map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);

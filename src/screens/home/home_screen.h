@@ -69,8 +69,10 @@ class HomeScreen : public Screen {
   void ShowGainsInStatus();
   void ShowOpening();
   void ShowStampRally();
-  void TakeCameraBackFromRally();
+  void KeepView();
+  void GoBackToView();  // of the walk, as near as before
   engine::Steps Settle();
+  engine::Steps ShowPaintable();
   void UpdateCamera();
   void TurnWithPlayer(bool turns);  // the map, so that the way ahead is up
   void UpdatePlayer();
@@ -82,8 +84,7 @@ class HomeScreen : public Screen {
   NoteRef m_Note;
   StampRallyRef m_StampRally;
   SpotRef m_TargetSpot;
-  int m_RowBeforeRally = 0;                                      // of the camera's zoom
-  bool m_WasFreeCamera = false;                                  // before it, too
+  std::optional<MapView> m_ViewBefore;                           // while the map isn't for walking
   std::optional<network::records::Block::Random> m_RandomPlace;  // shown once
   bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;

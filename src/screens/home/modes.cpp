@@ -1,6 +1,12 @@
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <limits>
+
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "field/city/city_block_taps.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
@@ -48,10 +54,12 @@ ViewLockMode ViewLock(FieldMode mode) {
 }  // namespace
 
 void HomeScreen::SetFieldMode(FieldMode fieldMode) {
-  if (std::exchange(m_FieldMode, fieldMode) == fieldMode) return;
+  if (m_FieldMode == fieldMode) return;
+  if (m_FieldMode == FieldMode::Normal) KeepView();
+  m_FieldMode = fieldMode;
   ApplyFieldMode();
-  // To where the nearest blocks show that can be painted: around the player, all may be done.
-  if (fieldMode == FieldMode::Remote) m_Map.rig->zoom().SetZoomLevelIndex(kBlocksZoomLevel);
+  if (fieldMode == FieldMode::Remote) Run(ShowPaintable());
+  if (fieldMode == FieldMode::Normal) GoBackToView();
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
@@ -95,7 +103,7 @@ void HomeScreen::ShowGainsInStatus() {
 void HomeScreen::ReturnToNormalMode() {
   if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
   m_FieldMode = FieldMode::Normal;  // what the screen comes back to
-  TakeCameraBackFromRally();
+  GoBackToView();
   m_Map.spots->SetStampRallySpotOnlyFlag(false);
   m_Map.spotObjects->UpdateVisible();
   Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});
@@ -107,10 +115,41 @@ void HomeScreen::TakeCameraToPlayer() {
   if (auto* character = PlayerFigure(m_Map)) character->TakeCamera();
 }
 
-void HomeScreen::TakeCameraBackFromRally() {
-  m_Map.rig->zoom().SetZoomLevelIndex(m_RowBeforeRally);
-  if (!m_WasFreeCamera) TakeCameraToPlayer();
-  m_IsFreeCamera = m_WasFreeCamera;
+void HomeScreen::KeepView() {
+  m_ViewBefore = {m_Map.rig->zoom().idealAmountZ(), m_Map.rig->target().isLookAtMode()};
+}
+
+void HomeScreen::GoBackToView() {
+  const auto before = std::exchange(m_ViewBefore, std::nullopt);
+  if (!before) return;
+  CameraZoom& zoom = m_Map.rig->zoom();
+  zoom.SetNearViewLock(ViewLockMode::Normal, false);
+  zoom.SetIdealAmountZ(before->distance);
+  if (before->isWithPlayer) TakeCameraToPlayer();
+  m_IsFreeCamera = !before->isWithPlayer;
+}
+
+// Away from the player until some of the blocks are in sight that can be painted: nearby, all may be done.
+engine::Steps HomeScreen::ShowPaintable() {
+  constexpr float kMiddle = .4f;  // of the picture, from its centre: clear of the buttons
+  constexpr int kFrames = 2;      // until the map has chosen them
+  for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
+  const CityBlockManager& city = *m_Map.city;
+  const glm::vec3 centre = m_Map.rig->root().position();
+  float nearest = std::numeric_limits<float>::infinity();
+  city.ForEachBlock([&](const CityBlock& block) {
+    if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
+      nearest = std::min(nearest, glm::distance(centre, block.position()));
+  });
+  const auto isInSight = [&](int row) {
+    const glm::vec2 ground =
+        GroundSeenFrom(-kZoomLevels[row].distance, engine::Camera::Main()->aspectRatio());
+    return kMiddle * std::min(ground.x, ground.y) > nearest;
+  };
+  CameraZoom& zoom = m_Map.rig->zoom();
+  int row = zoom.zoomLevelIndex();
+  while (row > kBlocksZoomLevel && !isInSight(row)) --row;
+  zoom.SetZoomLevelIndex(std::max(row, kBlocksZoomLevel));
 }
 
 void HomeScreen::StageCamera(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 namespace field {
 struct NoteWork;
@@ -14,6 +15,12 @@ enum class FieldMode { None, Normal, Remote, StampRally, Note };
 // The page of the note menu.
 enum class NoteMenuMode { None, NewNote, DetailNote, DetailNoteFromHistory, DetailNoteFromList, PutNote };
 
+// From where the walk was seen before the map was for something else.
+struct MapView {
+  float distance;
+  bool isWithPlayer;
+};
+
 using NoteRef = std::shared_ptr<field::NoteWork>;
 using SpotRef = std::shared_ptr<field::SpotWork>;
 
@@ -21,6 +28,7 @@ using SpotRef = std::shared_ptr<field::SpotWork>;
 //   Back({{kFieldMode, FieldMode::Note}, {kNote, note}, …});
 inline constexpr char kFreeCamera[] = "BackupFreeCamera";      // bool: it stays where the player left it
 inline constexpr char kFieldMode[] = "BackupFieldMode";        // FieldMode
+inline constexpr char kViewBefore[] = "ViewBefore";            // optional MapView, with another FieldMode
 inline constexpr char kNoteMenuMode[] = "BackupNoteMenuMode";  // NoteMenuMode, with FieldMode::Note
 inline constexpr char kNote[] = "NoteWork";                    // NoteRef, with FieldMode::Note
 inline constexpr char kStampRally[] = "StampRallyWork";        // StampRallyRef, with FieldMode::StampRally
