@@ -1,6 +1,9 @@
+#include "engine/canvas/event_system.h"
+#include "engine/render/camera.h"
 #include "engine/services/sensors.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "field/labels/paint_percent_manager.h"
@@ -133,6 +136,35 @@ TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), kCountry);
   tap();
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::ZoomLevel_InitIndex);
+}
+
+TEST_F(HomeTest, LooksFromWhereItDidAfterPaintingFromAfar) {
+  using Events = screens::HomeView::Events;
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  auto& camera = *game.map->rig;
+  const auto tap = [&](std::function<void()> Events::*button) {
+    game.RunUntil([&] { return !home.isInputLocked(); });
+    home.Raise(button);
+  };
+  camera.zoom().SetZoomLevelIndex(10);
+  tap(&Events::onClickRemoteModeBegin);
+  game.RunUntil([&] { return camera.zoom().zoomLevelIndex() < 9; });
+  camera.target().SetRootAmount({500, 0, 0}, false);
+  tap(&Events::onClickNormalModeReturn);
+  game.RunUntil([&] { return camera.zoom().zoomLevelIndex() == 10; });
+  EXPECT_TRUE(camera.target().isLookAtMode());
+}
+
+// The region below it would lead to its own middle.
+TEST_F(HomeTest, ATapOnTheOwnFaceKeepsTheCountryThere) {
+  auto& camera = *game.map->rig;
+  camera.zoom().SetZoomLevelIndex(2);
+  game.RunUntil([&] { return camera.zoom().isViewpointStopped(); });
+  const auto& figure = *field::PlayerFigure(*game.map);
+  const glm::vec3 feet(field::PlaceOfMap(*game.map) * glm::vec4(figure.position(), 1));
+  const auto hit = engine::EventSystem::Find()->HitAt(engine::Camera::Main()->WorldToScreen(feet));
+  ASSERT_TRUE(hit);
+  EXPECT_EQ(hit->object.get(), &figure.object());
 }
 
 // Among a hundred names, that of the place where one stands is the one looked for.
