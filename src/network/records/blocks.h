@@ -189,7 +189,8 @@ struct BackGroundVisitResponse {
   std::int32_t metres = 0;                    // of the way that now count
   std::int32_t waiting = 0;                   // blocks that can be painted later
 };
-BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (), (reservedBlockIds, lastProcessedTimestamp, metres, waiting))
+BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (),
+                      (reservedBlockIds, lastProcessedTimestamp, metres, waiting))
 
 struct ReservedCountResponse {
   std::int32_t count = 0, limit = 0;
