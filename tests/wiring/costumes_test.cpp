@@ -119,7 +119,9 @@ TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
   const auto before = count();
   BackKey::instance()->CallBackKey();
   RunUntilCalm("PlayerStatus");
-  ChangeOnServer([](server::Call& call) { server::RewardRally(call, {}); });
+  ChangeOnServer([](server::Call& call) {
+    for (int rally = 0; rally < 3; ++rally) server::RewardRally(call, {});
+  });
   ButtonOfScreen("ButtonSkin").Click();
   RunUntilCalm("SkinSelection");
   EXPECT_EQ(count(), before + 1);

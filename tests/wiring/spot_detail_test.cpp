@@ -61,8 +61,9 @@ TEST_F(SpotDetail, TellsWhyACheckinWasRefusedAndStaysOpen) {
   EXPECT_EQ(game.flow().sequenceName(), "SpotDetail");
 }
 
-// Of any two spots, the first rally is done.
+// Of any two spots, the first rally is done; every third brings a costume.
 TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
+  ChangeOnServer([](server::Call& call) { call.player().counters[server::kRallies] = 2; });
   std::string first;
   for (int count = 1; count <= 2; ++count) {
     const std::string id =
