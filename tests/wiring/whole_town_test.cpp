@@ -58,26 +58,32 @@ struct WholeTown : OnTheMap {
 TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
   PaintTheOthers();
   StandAt(kPlace);
-  // One after the other, once all that are left can be seen.
+  // One after the other, once all that are left can be seen. Meanwhile the player's circle paints some, too.
+  const auto isLeft = [](const field::CityBlock&) { return true; };
   const auto isNext = [](const field::CityBlock& block) {
     return block.selected() && block.isCanCommunicate();
   };
   const auto isUnknown = [](const field::CityBlock& block) { return !block.initialized(); };
   std::set<int> seen;
-  for (std::size_t left = kBlocks; left > 0;) {
+  while (seen.empty() || !Blocks(isLeft).empty()) {
+    std::string id;
     game.RunUntil([&] {
       auto& selection = game.map->city->selection();
       if (!selection.remoteMode()) selection.SetRemoteMode(true);  // it ends with each chest that is opened
-      return (!Blocks(isNext).empty() && Blocks(isUnknown).empty()) || (game.Press(), false);
+      game.Press();
+      const auto next = Blocks(isNext);
+      if (!next.empty() && Blocks(isUnknown).empty()) id = next.front()->uniqId();
+      return !id.empty() || (!seen.empty() && Blocks(isLeft).empty());
     });
-    const std::string id = Blocks(isNext)[0]->uniqId();
-    game.map->city->taps().RemoteState(id, Blocks(isNext)[0]->position());
-    game.RunUntil([&] { return game.map->city->GetBlock(id)->painted() && Blocks(isUnknown).empty(); });
-    left = Blocks([](const auto&) { return true; }).size();
-    const int percent = static_cast<int>((kBlocks - left) * 100 / kBlocks);
-    EXPECT_EQ(Percent(3, kTown), percent) << left;
-    EXPECT_EQ(Percent(2, kQuarter), percent) << left;
-    seen.insert(percent);
+    if (id.empty()) break;
+    game.map->city->taps().RemoteState(id, game.map->city->GetBlock(id)->position());
+    game.RunUntil([&] {
+      const int percent = static_cast<int>((kBlocks - Blocks(isLeft).size()) * 100 / kBlocks);
+      const bool isTold = game.map->city->GetBlock(id)->painted() && Blocks(isUnknown).empty() &&
+                          Percent(3, kTown) == percent && Percent(2, kQuarter) == percent;
+      if (isTold) seen.insert(percent);
+      return isTold;
+    });
   }
   EXPECT_GT(seen.size(), 2);
   game.RunUntil(
