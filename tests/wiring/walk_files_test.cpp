@@ -62,26 +62,26 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
   std::ofstream(folder.path / "a.fit") << ".FIT";
   std::ofstream(folder.path / "route.gpx") << R"(<gpx><rte><rtept lat="34.6" lon="133.7"/></rte></gpx>)";
-  const auto walk = Write("walk.gpx", 5 * kHour, 1800), longer = Write("longer.gpx", 5 * kHour, 3600),
+  const auto walk = Write("walk.gpx", 5 * kHour, 1000), longer = Write("longer.gpx", 5 * kHour, 2000),
              older = Write("older.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}),
              train = Write("train.gpx", 3 * kHour, 600, 25), future = Write("future.gpx", -kHour, 60),
-             abroad = Write("abroad.gpx", 40 * kHour, 600, 1, kHelsinki);
+             abroad = Write("abroad.gpx", 40 * kHour, 1200, 1, kHelsinki);
   const struct {
     std::filesystem::path file;
     const char* words;
     double metres;
     std::optional<engine::GeoPoint> start = {};
   } cases[] = {
-      {walk, "2.5km歩いた記録", 2520},
+      {walk, "1.4km歩いた記録", 1400},
       {walk, "もう数えた記録", 0},
-      {longer, "2.5km歩いた記録", 2520},
+      {longer, "1.4km歩いた記録", 1400},
       {older, "0.8km歩いた記録", 840},
       {train, "乗り物での移動", 0},
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
       {folder.path / "route.gpx", "時刻がない", 0},
       {future, "まだ来ていない", 0},
       {abroad, "日本の外", 0},
-      {abroad, "0.6km歩いた記録", 600, engine::kHomeTown + engine::GeoPoint{.02, 0}},
+      {abroad, "0.7km歩いた記録", 725, engine::kHomeTown + engine::GeoPoint{.02, 0}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.file.filename().string() + ": " + c.words);
