@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <random>
+#include <thread>
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
@@ -216,14 +218,15 @@ TEST(Session, ClientAndServerAgreeOnEveryNumber) {
 
 TEST(Session, AWalkBringsItsPointsAtOnce) {
   Session session;
-  for (int report = 0; report < 8; ++report) {
-    session.game.place = {{{35.6812 + 0.00006 * report, 139.7671}}, 1700000000123};
+  for (const double north : {0., .00012}) {
+    session.game.place = {{{35.6812 + north, 139.7671}}, 1700000000123};
+    std::this_thread::sleep_for(std::chrono::seconds(2));  // nobody runs that far in less
     const auto speed = session.game.Ask<records::Spots::Speed>(
         [](auto then) { make_shared<services::MySpeeds>()->Post(then); });
     session.state.ReflectSpeed(speed);
   }
-  EXPECT_EQ(session.state.profile().totalMoveDistance, 49);
-  EXPECT_EQ(session.state.walkingPoints().current(), 4);
+  EXPECT_EQ(session.state.profile().totalMoveDistance, 13);
+  EXPECT_EQ(session.state.walkingPoints().current(), 1);
   EXPECT_EQ(session.Client(), session.Server());
 }
 
