@@ -63,8 +63,10 @@ void Environment::OnLateUpdate() {
     engine::Camera& camera = main->cacheCamera();
     camera.resolution = m_Settings.isLowResolution ? kLow : 1;
     using enum ZoomLevelObserver::VisualLevel;
-    camera.background = m_Shown.Behind(m_Map.levels->visualLevel() >= Municipalities &&
-                                       !main->IsMode(MainCamera::PlayerCreation));
+    const bool isFromAfar =
+        m_Map.levels->visualLevel() >= Municipalities && !main->IsMode(MainCamera::PlayerCreation);
+    camera.background = m_Shown.Behind(isFromAfar);
+    if (m_Map.drawnMap) m_Map.drawnMap->SetWaterBehind(isFromAfar);
   }
 }
 

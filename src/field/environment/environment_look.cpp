@@ -1,6 +1,7 @@
 #include "field/environment/environment_look.h"
 
 #include "engine/scene/maths.h"
+#include "field/loading/tile_block_manager.h"
 #include "ui/theme/look.h"
 
 namespace field {
@@ -36,12 +37,10 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
                              .sky = Rgb(0x27345C),
                              .fog = Rgb(0x3A4A78)};
 
-constexpr glm::vec4 kSea = Rgb(0x6AB0D2);  // as the drawn map has it
-
 }  // namespace
 
 glm::vec4 EnvironmentLook::Behind(bool isFromAfar) const {
-  return isFromAfar ? kSea * sea : glm::vec4(fog, 1);
+  return isFromAfar ? Rgb(TileBlockManager::kOpenWater) * sea : glm::vec4(fog, 1);
 }
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {

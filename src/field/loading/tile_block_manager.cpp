@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
+#include <glm/common.hpp>
 #include <glm/ext/matrix_transform.hpp>
 
 #include "engine/render/camera.h"
@@ -55,6 +57,18 @@ std::shared_ptr<const engine::Mesh> Square(int coarser) {
   return squares[std::min<std::size_t>(coarser, squares.size() - 1)];
 }
 
+// Of a square with as many quads a side, those that are shown.
+template <std::size_t kCount>
+std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std::bitset<kCount>& shown) {
+  auto mesh = std::make_shared<engine::Mesh>(square);
+  mesh->indices.clear();
+  for (std::size_t i = 0; i < kCount; ++i) {
+    const auto quad = square.indices.begin() + 6 * i;
+    if (shown[i]) mesh->indices.insert(mesh->indices.end(), quad, quad + 6);
+  }
+  return mesh;
+}
+
 }  // namespace
 
 void AddRasterShader(engine::Renderer& renderer) {
@@ -73,6 +87,7 @@ void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engin
   work.material = std::make_shared<engine::Material>();
   work.material->shader = "RasterTile";
   work.material->queue = static_cast<int>(BlockLayer::Raster);
+  FindWater(*texture, work);
   work.material->values.Set(engine::ValueId("_MainTex"), std::move(texture));
 }
 
@@ -88,8 +103,48 @@ void TileBlockManager::OnEnable() {
       [this](const engine::Camera& camera, std::vector<engine::DrawItem>& items) { Draw(camera, items); });
 }
 
+// Pixels count for the patches beside them, too, into which they are blended.
+void TileBlockManager::FindWater(const engine::Texture& texture, Work& work) {
+  if (texture.pixels.size() < std::size_t{4} * texture.width * texture.height) return;
+  constexpr int kBluish = 24;  // more blue than red, as only water is
+  for (int patch = 0; patch < kPatches * kPatches; ++patch) {
+    const glm::ivec2 size(texture.width, texture.height),
+        at(patch % kPatches, kPatches - 1 - patch / kPatches);
+    const glm::ivec2 from = glm::max(at * size / kPatches - 1, 0);
+    const glm::ivec2 to = glm::min((at + 1) * size / kPatches + 1, size);
+    bool isWater = true, isLand = true;
+    for (int y = from.y; y < to.y && (isWater || isLand); ++y) {
+      for (int x = from.x; x < to.x; ++x) {
+        const std::uint8_t* pixel = &texture.pixels[4 * (static_cast<std::size_t>(y) * size.x + x)];
+        isWater = isWater && (pixel[0] << 16 | pixel[1] << 8 | pixel[2]) == kOpenWater;
+        isLand = isLand && pixel[2] - pixel[0] < kBluish;
+      }
+    }
+    work.water[patch] = isWater;
+    work.land[patch] = isLand;
+  }
+}
+
+TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord, const Work& work,
+                                                     bool isLowest) const {
+  Patches hidden;
+  if (m_IsWaterBehind && isLowest) hidden = work.water;
+  if (m_CoveredLand.empty() || work.land.none()) return hidden;
+  for (int patch = 0; patch < kPatches * kPatches; ++patch) {
+    if (!work.land[patch]) continue;
+    const glm::ivec3 at(tileCoord.x * kPatches + patch % kPatches,
+                        tileCoord.y * kPatches + kPatches - 1 - patch / kPatches,
+                        tileCoord.z + std::countr_zero(unsigned{kPatches}));
+    hidden[patch] = std::ranges::any_of(m_CoveredLand, [&](const glm::ivec3& tile) {
+      const int finer = at.z - tile.z;
+      return finer >= 0 && at.x >> finer == tile.x && at.y >> finer == tile.y;
+    });
+  }
+  return hidden;
+}
+
 // Coarse pictures are only seen while finer ones are on their way, or beyond them.
-void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const {
+void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const auto* map = m_Map.tiles.get();
   if (map == nullptr || !isActiveAndEnabled() || m_IsHidden || m_WorkDictionary.empty()) return;
   const int finest = m_WorkDictionary.rbegin()->first.z;
@@ -100,13 +155,20 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     if (coord.z == finest)
       seen.Cover(std::array<glm::vec2, 4>{rect.min, {end.x, rect.min.y}, end, {rect.min.x, end.y}});
   }
-  for (const auto& [coord, work] : m_WorkDictionary) {
-    if (seen.isCovered() && coord.z < finest) continue;
+  const int coarsest = seen.isCovered() ? finest : m_WorkDictionary.begin()->first.z;
+  for (auto& [coord, work] : m_WorkDictionary) {
+    if (coord.z < coarsest) continue;
+    const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
+    if (hidden.all()) continue;
     const TileRect rect = map->RectOf(coord);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
     work.material->values.Set(engine::ValueId("_Shores"), m_ShoreColor);
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Square(engine::Ambience::Current().fog ? (finest - coord.z) / 2 : 0);
+    if (hidden.any()) {
+      if (work.mesh == nullptr || work.shown != ~hidden) work.mesh = PartOf(*Square(1), work.shown = ~hidden);
+      item.mesh = work.mesh;
+    }
     item.material = work.material;
     item.order = coord.z;
     item.layer = object().layer();

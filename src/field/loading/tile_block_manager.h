@@ -1,7 +1,10 @@
 #pragma once
 
+#include <bitset>
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "engine/render/material.h"
 #include "engine/scene/object.h"
@@ -18,9 +21,12 @@ struct Map;
 
 void AddRasterShader(engine::Renderer& renderer);
 
-// Shows the drawn map under the blocks: a picture a tile, finer ones over coarser ones.
+// Shows the drawn map under the blocks: a picture a tile, finer ones over coarser ones. Patches of them that
+// nobody would see are left out.
 class TileBlockManager : public engine::Component {
  public:
+  static constexpr std::uint32_t kOpenWater = 0x6AB0D2;
+
   explicit TileBlockManager(const Map& map) : m_Map(map) {}
 
   // A tile that several ask for is shown until the last of them has let it go.
@@ -32,29 +38,43 @@ class TileBlockManager : public engine::Component {
     m_EnvironmentColor = color;
     m_ShoreColor = shores;
   }
-  // Something else covers all that is seen of the ground in this frame.
+  // The camera's background is open water in the same light.
+  void SetWaterBehind(bool isBehind) { m_IsWaterBehind = isBehind; }
+  // In this frame, something else covers all that is seen of the ground, or all land of one tile.
   void Hide() { m_IsHidden = true; }
+  void CoverLand(const glm::ivec3& tileCoord) { m_CoveredLand.push_back(tileCoord); }
 
   void OnEnable() override;
   void OnDisable() override { m_Drawing.reset(); }
-  void OnUpdate() override { m_IsHidden = false; }
+  void OnUpdate() override {
+    m_IsHidden = false;
+    m_CoveredLand.clear();
+  }
 
  private:
+  static constexpr int kPatches = 8;                 // along each side of a picture
+  using Patches = std::bitset<kPatches * kPatches>;  // from its south-western corner eastwards
   struct Work {
     std::shared_ptr<engine::Material> material;
     int referenceCounter = 0;
+    Patches water, land;  // that hold nothing but open water, and no water at all
+    Patches shown;        // by the mesh
+    std::shared_ptr<const engine::Mesh> mesh;
   };
   struct CoarseFirst {
     bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
       return std::tie(a.z, a.x, a.y) < std::tie(b.z, b.x, b.y);
     }
   };
-  void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) const;
+  void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
+  static void FindWater(const engine::Texture& texture, Work& work);
+  Patches HiddenOf(const glm::ivec3& tileCoord, const Work& work, bool isLowest) const;
 
   const Map& m_Map;
   std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
   glm::vec4 m_EnvironmentColor{1}, m_ShoreColor{0};
-  bool m_IsHidden = false;
+  bool m_IsHidden = false, m_IsWaterBehind = false;
+  std::vector<glm::ivec3> m_CoveredLand;
   std::shared_ptr<void> m_Drawing;
 };
 

@@ -63,13 +63,18 @@ void RegionBlockManager::UpdatePlaces() {
   }
 }
 
-// What lies under solid ground needs no drawing; beside it the sea is seen.
+// What lies under solid ground needs no drawing: land wherever it does, and rivers where nothing else is
+// seen.
 void RegionBlockManager::CoverDrawnMap() const {
   auto* drawnMap = m_Map.drawnMap.get();
+  if (drawnMap == nullptr || m_Fade < 1) return;
+  const auto isSolid = [](const auto& piece) { return piece.second->isSolid(); };
+  for (const Tile& tile : m_Tiles) {
+    if (!tile.pieces.empty() && std::ranges::all_of(tile.pieces, isSolid)) drawnMap->CoverLand(tile.coord);
+  }
   const engine::Camera* camera = engine::Camera::Main();
   constexpr float kSeaFrom = 7;  // map level: in larger pictures there is always some, wherever one is
-  if (drawnMap == nullptr || camera == nullptr || m_Fade < 1) return;
-  if (m_Map.tiles->displayMapLevel() < kSeaFrom) return;
+  if (camera == nullptr || m_Map.tiles->displayMapLevel() < kSeaFrom) return;
   SeenGround seen(*camera);
   for (const Tile& tile : m_Tiles) {
     for (const auto& [id, piece] : tile.pieces) piece->Cover(seen);
@@ -84,10 +89,12 @@ void RegionBlockManager::UpdateRenderer() {
   const glm::vec4 edge = glm::mix(colours.day.m_EdgeColor, colours.night.m_EdgeColor, night);
   if (m_Kind.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
+    constexpr float kFrom = 11;  // map level; nearer, a picture holds a few blurred pixels of them
     const MapManager& map = *m_Map.tiles;
+    const float strength = m_Kind.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
     m_Materials.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
                           map.PlaceOf(RegionMaterials::kRelief.northEast),
-                          m_Kind.relief * glm::mix(kByDay, kByNight, night));
+                          strength * glm::mix(kByDay, kByNight, night));
   }
   for (auto& [id, work] : m_WorkDictionary) {
     const state::BlockPaints& paints = m_Game.work.blockPaints();

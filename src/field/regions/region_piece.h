@@ -32,6 +32,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   // Its ground was seen by a camera in the last drawn frame.
   bool isSeen() const;
   // Its ground hides what lies below it.
+  bool isSolid() const { return m_Block == nullptr && m_GroundColour.a == 1; }
   void Cover(SeenGround& seen) const;
   // A point around the middle of the tile, in units of the world.
   bool Contains(const glm::vec3& point) const;

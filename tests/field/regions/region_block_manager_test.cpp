@@ -7,6 +7,7 @@
 #include "field/blocks/mesh_builder_director.h"
 #include "field/environment/environment.h"
 #include "field/loading/map_manager.h"
+#include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -193,6 +194,44 @@ TEST_F(Regions, BordersComeWithThePlayer) {
   EXPECT_THAT(GroundColours(), Not(IsEmpty()));
   client.user.playerId = "me";
   EXPECT_GT(borders(), 0);
+}
+
+// From afar, of a coast in the drawn map only the shore is drawn: the sea is the background, the land lies
+// under its region.
+TEST_F(Regions, HideTheLandOfTheDrawnMap) {
+  constexpr int kSide = 64, kPatch = kSide / 8;
+  auto coast = std::make_shared<engine::Texture>(kSide, kSide);
+  for (int i = 0; i < kSide * kSide; ++i) {
+    const int east = i % kSide;
+    const std::array<std::uint8_t, 4> land{239, 233, 218, 255}, shore{184, 221, 235, 255},
+        sea{106, 176, 210, 255};
+    std::ranges::copy(east < 2.5f * kPatch   ? land
+                      : east < 3.5f * kPatch ? shore
+                                             : sea,
+                      &coast->pixels[4 * i]);
+  }
+  auto& drawnMap = *(map.drawnMap = Make<TileBlockManager>(map));
+  drawnMap.Create({1819, 807, 11}, coast);
+  const auto patches = [&] {
+    client.Frames(2);
+    std::size_t corners = 0;
+    for (const engine::DrawItem& item : renderer.items)
+      if (item.material->shader == "RasterTile") corners += item.mesh->indices.size();
+    return corners / 6;
+  };
+  drawnMap.SetWaterBehind(true);
+  EXPECT_EQ(patches(), 4u * 8) << "nobody knows the colour of the region yet";
+  Apply(909);
+  client.Frames(4);
+  state::BlockPaints& paints = game.work.blockPaints();
+  paints.Set(3, "both", 1);
+  const mapgeo::TileData regions = SquareTile(10, 909, 403);
+  for (const auto& block : regions.blocks()) paints.Set(3, block.block_id(), 1);
+  EXPECT_EQ(patches(), 2u * 8);
+  drawnMap.SetWaterBehind(false);
+  EXPECT_EQ(patches(), 6u * 8);
+  layer.Destroy({909, 403, 10});
+  EXPECT_EQ(patches(), 4u * 4) << "whole again, in larger pieces";
 }
 
 // The map often comes back to a tile that it has just left.
