@@ -20,6 +20,10 @@ void Values::Set(int id, Value value) {
   }
 }
 
+void Values::Remove(int id) {
+  std::erase_if(values_, [=](const auto& value) { return value.first == id; });
+}
+
 const Values::Value* Values::Find(int id) const {
   for (const auto& [key, value] : values_) {
     if (key == id) return &value;

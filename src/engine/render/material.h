@@ -20,6 +20,7 @@ class Values {
  public:
   using Value = std::variant<float, glm::vec4, std::shared_ptr<Texture>>;
   void Set(int id, Value value);
+  void Remove(int id);
   const Value* Find(int id) const;
   void Clear() { values_.clear(); }
 

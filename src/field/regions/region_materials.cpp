@@ -122,9 +122,7 @@ void AddRegionShaders(engine::Renderer& renderer) {
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
       edge(Make(kind.drawsEdgesEarlier ? "RegionDashes" : "RegionEdge", 10 * kind.level + 1)) {
-  if (kind.relief > 0) {
-    if (auto mountains = Mountains()) ground->values.Set(ValueId("_Mountains"), std::move(mountains));
-  }
+  if (kind.relief > 0) m_Mountains = Mountains();
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
   SetFade(1, 1);
 }
@@ -136,6 +134,8 @@ void RegionMaterials::SetFade(float grounds, float edges) {
 }
 
 void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {
+  if (strength == 0 || m_Mountains == nullptr) return ground->values.Remove(ValueId("_Mountains"));
+  ground->values.Set(ValueId("_Mountains"), m_Mountains);
   const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
   ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
   ground->values.Set(ValueId("_Strength"), strength);

@@ -24,10 +24,13 @@ class RegionMaterials {
 
   explicit RegionMaterials(const RegionKind& kind);
   void SetFade(float grounds, float edges);
-  // Where the corners of that picture lie now, and how strongly it is seen.
+  // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
 
   std::shared_ptr<engine::Material> ground, edge;
+
+ private:
+  std::shared_ptr<engine::Texture> m_Mountains;
 };
 
 }  // namespace field
