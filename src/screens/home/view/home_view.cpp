@@ -28,7 +28,11 @@ void HomeView::SetUp(Events events) {
   m_WalkingPoints->onClickWalkingPointCharge = [this] { Raise(&Events::onClickWalkingPointCharge); };
   m_WalkingPoints->onClickRemoteModeBegin = [this] { Raise(&Events::onClickRemoteModeBegin); };
   m_WalkingPoints->onClickRemoteModeEnd = [this] { Raise(&Events::onClickNormalModeReturn); };
-  m_MainMenu->onClickScreen = [this](const std::string& screen) { Raise(&Events::onClickScreen, screen); };
+  // The screen is left only once, whatever still slides in: a player who taps right after the start isn't
+  // ignored.
+  m_MainMenu->onClickScreen = [this](const std::string& screen) {
+    if (!m_TouchLock) framework::Call(m_Events.onClickScreen, screen);
+  };
   m_MainMenu->onClickSwitch = [this] { OnClickRootMenu(); };
   SetWalkingPoints(false);
   SetRangePaint();

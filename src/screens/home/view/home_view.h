@@ -33,7 +33,8 @@ class HomeView : public engine::Component {
   state::Game& m_Game;
   const field::Map& m_Map;
 
-  // Filled as a whole by the screen. Nothing comes while the view is locked.
+  // Filled as a whole by the screen. Nothing comes while the view is locked, but for onClickScreen while
+  // controls slide in.
   struct Events {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
     std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;

@@ -296,6 +296,18 @@ TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
   EXPECT_THAT(calls, ElementsAre("closer"));
 }
 
+// Whoever opens the game taps there before the last button has slid in.
+TEST_F(HomeViewTest, TheMainMenuAnswersWhileControlsComeIn) {
+  Begin(kEverything);
+  view->Close();
+  Frames(30);
+  view->Open(FieldMode::Normal, true);
+  Frames(1);
+  ASSERT_TRUE(view->IsMoving());
+  view->m_MainMenu->m_Entries.front().button->Get<engine::Button>()->Click();
+  EXPECT_THAT(calls, ElementsAre("PlayerStatus"));
+}
+
 // ---- Counters
 
 TEST_F(HomeViewTest, CountdownsTellTheTimeAndFillTheirRing) {
