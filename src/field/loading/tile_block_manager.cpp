@@ -23,6 +23,13 @@ constexpr char kVertex[] = R"(
 out vec2 at;
 void main() { at = uv; Project(position); }
 )";
+// Without fog and shores that shine, this fills the picture for less.
+constexpr char kPlainFragment[] = R"(
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+in vec2 at;
+void main() { pixel = vec4(texture(_MainTex, at).rgb * _Color.rgb, 1.0); }
+)";
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
@@ -74,9 +81,11 @@ std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std
 void AddRasterShader(engine::Renderer& renderer) {
   engine::Shader shader;
   shader.vertex = kVertex;
-  shader.fragment = kFragment;
   shader.blend = engine::Shader::Blend::Never;
   shader.depth = false;
+  shader.fragment = kPlainFragment;
+  renderer.AddShader("PlainRasterTile", shader);
+  shader.fragment = kFragment;
   renderer.AddShader("RasterTile", shader);
 }
 
@@ -85,7 +94,6 @@ void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engin
   Work& work = m_WorkDictionary[tileCoord];
   if (work.referenceCounter++ > 0) return;
   work.material = std::make_shared<engine::Material>();
-  work.material->shader = "RasterTile";
   work.material->queue = static_cast<int>(BlockLayer::Raster);
   FindWater(*texture, work);
   work.material->values.Set(engine::ValueId("_MainTex"), std::move(texture));
@@ -155,16 +163,19 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     if (coord.z == finest)
       seen.Cover(std::array<glm::vec2, 4>{rect.min, {end.x, rect.min.y}, end, {rect.min.x, end.y}});
   }
+  const bool hasFog = engine::Ambience::Current().fog;
+  const bool isPlain = !hasFog && glm::vec3(m_ShoreColor) == glm::vec3(0);
   const int coarsest = seen.isCovered() ? finest : m_WorkDictionary.begin()->first.z;
   for (auto& [coord, work] : m_WorkDictionary) {
     if (coord.z < coarsest) continue;
     const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
     if (hidden.all()) continue;
     const TileRect rect = map->RectOf(coord);
+    work.material->shader = isPlain ? "PlainRasterTile" : "RasterTile";
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
     work.material->values.Set(engine::ValueId("_Shores"), m_ShoreColor);
     engine::DrawItem& item = items.emplace_back();
-    item.mesh = Square(engine::Ambience::Current().fog ? (finest - coord.z) / 2 : 0);
+    item.mesh = Square(hasFog ? (finest - coord.z) / 2 : 0);
     if (hidden.any()) {
       if (work.mesh == nullptr || work.shown != ~hidden) work.mesh = PartOf(*Square(1), work.shown = ~hidden);
       item.mesh = work.mesh;

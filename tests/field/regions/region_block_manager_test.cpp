@@ -216,7 +216,7 @@ TEST_F(Regions, HideTheLandOfTheDrawnMap) {
     client.Frames(2);
     std::size_t corners = 0;
     for (const engine::DrawItem& item : renderer.items)
-      if (item.material->shader == "RasterTile") corners += item.mesh->indices.size();
+      if (item.material->queue == static_cast<int>(BlockLayer::Raster)) corners += item.mesh->indices.size();
     return corners / 6;
   };
   drawnMap.SetWaterBehind(true);
