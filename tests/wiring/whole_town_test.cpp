@@ -82,6 +82,7 @@ TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
       const bool isTold = game.map->city->GetBlock(id)->painted() && Blocks(isUnknown).empty() &&
                           Percent(3, kTown) == percent && Percent(2, kQuarter) == percent;
       if (isTold) seen.insert(percent);
+      game.Press();  // the map stands still while a new rank is told
       return isTold;
     });
   }
