@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -56,12 +57,15 @@ class BlockPaints {
     }
   }
 
-  // True when it has brought a section to where its last unpainted blocks are marked.
+  // What is painted stays so: a smaller percentage is an answer that another one has overtaken. True when it
+  // has brought a section to where its last unpainted blocks are marked.
   bool Set(int level, const std::string& id, std::int32_t percent, bool isBegun = true) {
     constexpr std::int32_t kNearlyAll = 80, kAll = 100;
     Paint& paint = m_Levels[level][id];
-    const Percent before = std::exchange(paint.percent, percent);
-    paint.isBegun = isBegun;
+    const Percent before = paint.percent;
+    percent = std::max(percent, before.value_or(0));
+    paint.percent = percent;
+    paint.isBegun |= isBegun;
     onSet.Raise(level, id, percent);
     return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
   }
