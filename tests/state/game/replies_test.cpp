@@ -169,8 +169,9 @@ TEST(Replies, SectionsThatAreNearlyPainted) {
     int percent;
     bool reload;
   } cases[] = {{2, "a", 79, false},  {2, "a", 85, true},  {2, "a", 90, false}, {2, "b", 99, true},
-               {2, "c", 100, false}, {3, "d", 85, false}, {2, "a", 10, false}, {2, "a", 80, true}};
+               {2, "c", 100, false}, {3, "d", 85, false}, {2, "a", 10, false}, {2, "a", 90, false}};
   for (const auto& c : cases) EXPECT_EQ(game.blockPaints().Set(c.level, c.id, c.percent), c.reload) << c.id;
+  EXPECT_EQ(*game.blockPaints().Find(2, "a"), 90) << "not an answer from before";
   game.blockPaints().Set(2, "e", 0, false);
   game.blockPaints().Set(2, "f", 0, true);
   EXPECT_FALSE(game.blockPaints().IsBegun(2, "e"));
