@@ -17,6 +17,7 @@ namespace {
 
 constexpr float kHeadSize = 1.5f;  // half its diagonal
 constexpr int kLastFrames = 8;
+constexpr float kStep = 1 / 30.f;     // a longer frame counts as several: else tails would cross the picture
 constexpr int kVertices = 4 + 2 * 8;  // of a ball: its head, and two for each point of the tail
 
 // RGBA, red in the lowest byte: honey, rose and sky; by kind.
@@ -94,12 +95,15 @@ void EnergyBallManager::OnUpdate() {
   const vec3 right = camera != nullptr ? camera->object().right() * kHeadSize : vec3(kHeadSize, 0, 0);
   const vec3 up = camera != nullptr ? camera->object().up() * kHeadSize : vec3(0, kHeadSize, 0);
   const float delta = engine::Engine::Current().clock().delta;
+  const int steps = std::max(1, static_cast<int>(std::lround(delta / kStep)));
   bool alive = false;
   for (int i = 0; i < kBalls; ++i) {
     Ball& ball = m_Balls[i];
     if (!ball.alive) continue;
     alive = true;
-    if (const auto size = Advance(ball, delta)) {
+    std::optional<float> size = 1.f;
+    for (int step = 0; step < steps && size; ++step) size = Advance(ball, delta / steps);
+    if (size) {
       Write(i, ball, *size, right, up);
     } else {
       Hide(i);
