@@ -1,5 +1,6 @@
 #include "field/meshes/edge_mesh.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <initializer_list>
@@ -153,17 +154,15 @@ std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, fl
 }
 
 std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
-                                        float lineWidth) {
+                                        float lineWidth, float repeat) {
   return ByRuns(plan, 15'000, [&](MeshData& mesh, int start, int end) {
-    float along = -999'999;
     ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
       const glm::vec3 shift = edge.normal * lineShift, width = edge.normal * lineWidth;
       const glm::vec3 from = plan.vertices[edge.cur] + shift, to = plan.vertices[edge.next] + shift;
-      const float length = glm::length(to - from);
+      const float dashes = std::max(1.f, std::round(glm::length(to - from) * repeat));
       mesh.vertices.insert(mesh.vertices.end(), {from, from + width, to, to + width});
-      mesh.uv.insert(mesh.uv.end(), {{0, along}, {1, along}, {0, along + length}, {1, along + length}});
+      mesh.uv.insert(mesh.uv.end(), {{0, 0}, {1, 0}, {0, dashes}, {1, dashes}});
       AddQuad(mesh);
-      along += length;
     });
   });
 }

@@ -20,8 +20,10 @@ std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, fl
                                        bool hasJoints = true);
 
 // Sections: lineWidth wide, lineShift away from the boundary, with open corners and texture coordinates: 0 to
-// 1 across, the length along each ring. One mesh per 15,000 vertices of the plan.
+// 1 across, and along each edge a whole number of dashes, about `repeat` per unit: so the dashes of two
+// neighbours lie side by side, though their rings begin elsewhere and run against each other. One mesh per
+// 15,000 vertices of the plan.
 std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
-                                        float lineWidth);
+                                        float lineWidth, float repeat);
 
 }  // namespace field

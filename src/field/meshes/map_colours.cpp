@@ -29,7 +29,7 @@ MapColours Colours(std::uint32_t edgeByDay, std::uint32_t edgeByNight) {
 
 }  // namespace
 
-const MapColours_Section kSectionColors{Colours(0xffffff, 0x93a8de), 0, 1, .1f};
+const MapColours_Section kSectionColors{Colours(0xffffff, 0x93a8de), .1f};
 const MapColours kRegionColors = Colours(0x8c8467, 0x93a8de);
 
 }  // namespace field

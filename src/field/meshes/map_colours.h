@@ -25,8 +25,7 @@ struct MapColours {
   MapColorSetting day, night;
 };
 struct MapColours_Section : MapColours {
-  float m_uFrom, m_uTo;  // what the edge strip shows of its texture, across
-  float m_vRepeat;       // repetitions of the texture per unit along the edge
+  float m_vRepeat;  // dashes per unit along the edge
 };
 
 extern const MapColours_Section kSectionColors;

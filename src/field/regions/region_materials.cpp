@@ -60,24 +60,22 @@ void main() {
 }
 )";
 
-// _UVParam: what the strip shows across, from and to, and the dashes for a unit of its length.
 constexpr char kDashedVertex[] = R"(
 in vec4 _Color;
-in vec4 _UVParam;
 flat out vec4 tint;
-out vec2 at;
+out float along;
 void main() {
   tint = _Color;
-  at = vec2(mix(_UVParam.x, _UVParam.y, uv.x), uv.y * _UVParam.z);
+  along = uv.y;
   Project(position);
 }
 )";
 constexpr char kDashedFragment[] = R"(
 uniform float _Fade;
 flat in vec4 tint;
-in vec2 at;
+in float along;
 void main() {
-  float dash = 1.0 - smoothstep(0.28, 0.32, abs(fract(at.y) - 0.5));
+  float dash = 1.0 - smoothstep(0.28, 0.32, abs(fract(along) - 0.5));
   pixel = vec4(tint.rgb, tint.a * _Fade * dash);
 }
 )";

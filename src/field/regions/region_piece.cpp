@@ -29,13 +29,9 @@ std::size_t RegionPiece::Build() {
   m_Plan = CreatePlan(*block, !fine);
   m_Grounds = MakeRenderers(CreateGrounds(m_Plan, false), m_Materials.ground);
   m_Edges = MakeRenderers(
-      fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth)
+      fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth, kSectionColors.m_vRepeat)
            : CreateRoundEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth, m_Kind.borderWidth > 1),
       m_Materials.edge);
-  if (fine) {
-    for (const auto& edge : m_Edges)
-      edge->SetDashes({kSectionColors.m_uFrom, kSectionColors.m_uTo, kSectionColors.m_vRepeat, 0});
-  }
   SetColours(m_GroundColour, m_EdgeColour);
   Show();
   return 4 * m_Plan.vertices.size();  // three quarters of them in the borders

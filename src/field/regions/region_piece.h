@@ -45,7 +45,6 @@ class RegionPiece : public engine::Tracked, public IBuilder {
    public:
     using BlockRenderer::BlockRenderer;
     void SetColour(const glm::vec4& colour) { m_Values.Set(engine::ValueId("_Color"), colour); }
-    void SetDashes(const glm::vec4& uv) { m_Values.Set(engine::ValueId("_UVParam"), uv); }
   };
   using Renderers = std::vector<std::unique_ptr<Renderer>>;
   Renderers MakeRenderers(const std::vector<MeshData>& meshes,

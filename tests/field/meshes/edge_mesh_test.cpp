@@ -90,19 +90,20 @@ TEST(CreateRoundEdges, SharpAndStraightTurns) {
   ClockwiseArea(edges);
 }
 
-TEST(CreateSimpleEdges, MeasuresTheDrawnLengthOfEachRing) {
+TEST(CreateSimpleEdges, NeighboursDashTheirBorderAlike) {
   MeshPlan plan = PlanOfRings({{{-500, 0}, {-400, 0}, {-400, 50}, {-500, 50}}, {{0, 0}, {0, 10}, {10, 0}}});
   plan.flags[0] = plan.flags[6] = plan.flags[8] = 1;
-  const std::vector<MeshData> edges = CreateSimpleEdges(plan, kCityTileWidth, 1, 5);
+  const std::vector<MeshData> edges = CreateSimpleEdges(plan, kCityTileWidth, 1, 5, .1f);
   ASSERT_EQ(edges.size(), 1u);
   const MeshData& mesh = edges[0];
   ASSERT_EQ(mesh.uv.size(), 4u * (3 + 3));
   EXPECT_EQ(mesh.vertices[0], glm::vec3(-500, 0, 1));
   EXPECT_EQ(mesh.vertices[3], glm::vec3(-400, 0, 6));
-  EXPECT_EQ(mesh.uv[0], glm::vec2(0, -999'999));
-  EXPECT_EQ(mesh.uv[3], glm::vec2(1, -999'899));
-  EXPECT_EQ(mesh.uv[11], glm::vec2(1, -999'749));  // the border edge that follows does not count
-  EXPECT_EQ(mesh.uv[12], glm::vec2(0, -999'999));
+  // A whole number on each edge, so that it looks the same from both of its ends.
+  for (const auto& [vertex, dashes] : {std::pair(3, 10), {7, 5}, {11, 10}, {15, 1}, {19, 1}}) {
+    EXPECT_EQ(mesh.uv[vertex - 3], glm::vec2(0, 0)) << vertex;
+    EXPECT_EQ(mesh.uv[vertex], glm::vec2(1, dashes)) << vertex;
+  }
   ClockwiseArea(mesh);
 }
 
@@ -117,7 +118,7 @@ TEST(EdgeRuns, KeepRingsWhole) {
   for (const auto& c : cases) {
     const MeshPlan plan = PlanOfRings(c.rings);
     EXPECT_EQ(CreateRoundEdges(plan, kCityTileWidth, 1).size(), c.round);
-    const std::vector<MeshData> simple = CreateSimpleEdges(plan, kCityTileWidth, 0, 1);
+    const std::vector<MeshData> simple = CreateSimpleEdges(plan, kCityTileWidth, 0, 1, .1f);
     EXPECT_EQ(simple.size(), c.simple);
     std::size_t quads = 0;
     for (const MeshData& mesh : simple) quads += mesh.triangles.size() / 6;
