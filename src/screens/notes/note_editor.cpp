@@ -144,6 +144,7 @@ void NoteInputWindow::OnDestroy() {
 }
 
 void NoteInputWindow::Write() {
+  if (!m_Draft) return;  // a tool shows the window without one
   auto& note = m_Draft->note;
   const auto asItWas = std::tuple(note.title, note.description, note.userDate, m_Draft->picture.has_value());
   note.title = m_InputTitle->text();
