@@ -14,6 +14,7 @@ namespace wiring {
 namespace {
 
 using field::NoteObjectManager;
+using screens::NoteInputWindow;
 using screens::NoteRow;
 using testing::HasSubstr;
 
@@ -46,6 +47,14 @@ struct Notes : OnTheMap {
   void OpenList() {
     game.flow().RequestChange("NoteList", true, false);
     game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
+  }
+  NoteInputWindow& WriteNew() {
+    auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+    notes.OnClickNote();
+    notes.OnClickPut();
+    notes.OnClickPutDecide();
+    game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+    return *game.InWindows<NoteInputWindow>()[0];
   }
   static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
@@ -183,45 +192,27 @@ TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
 
 // Who looks for a place, and opens another screen on the way, finds the words again.
 TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
-  using screens::NoteInputWindow;
-  const auto write = [&]() -> NoteInputWindow& {
-    auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
-    notes.OnClickNote();
-    notes.OnClickPut();
-    notes.OnClickPutDecide();
-    game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
-    return *game.InWindows<NoteInputWindow>()[0];
-  };
-  NoteInputWindow& window = write();
+  NoteInputWindow& window = WriteNew();
   window.m_InputTitle->Set("桜");
   window.OnClickNo();
   game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
   OpenList();
   ui::BackKey::instance()->CallBackKey();
   RunUntilMap();
-  EXPECT_EQ(write().m_InputTitle->text(), "桜");
+  EXPECT_EQ(WriteNew().m_InputTitle->text(), "桜");
 }
 
 // It was open when the game ended.
 TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
-  using screens::NoteInputWindow;
-  const auto write = [&]() -> NoteInputWindow& {
-    auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
-    notes.OnClickNote();
-    notes.OnClickPut();
-    notes.OnClickPutDecide();
-    game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
-    return *game.InWindows<NoteInputWindow>()[0];
-  };
-  write().m_InputMessage->Set("桜");
+  WriteNew().m_InputMessage->Set("桜");
   Restart();
-  NoteInputWindow& window = write();
+  NoteInputWindow& window = WriteNew();
   EXPECT_EQ(window.m_InputMessage->text(), "桜");
   window.OnClickYes();
   PressInWindow("保存する");
   game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
   Restart();
-  EXPECT_EQ(write().m_InputMessage->text(), "") << "it was saved";
+  EXPECT_EQ(WriteNew().m_InputMessage->text(), "") << "it was saved";
 }
 
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {
