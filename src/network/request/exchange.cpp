@@ -89,7 +89,8 @@ bool Exchange::TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
                       const std::shared_ptr<Wait>& wait) {
   for (const auto& left : All()) {
     if (!left->m_IsOpen || !left->isLeft() || !left->m_Order.AsksTheSameAs(order)) continue;
-    if (left->m_Order.change && !Outbox::instance()->IsLastWord(*left->m_Order.change)) continue;
+    const auto& kept = left->m_Order.change;
+    if (kept && (!Outbox::instance()->IsLastWord(*kept) || kept->isPaidAgain())) continue;
     left->m_Request = request;
     left->m_Order.read = std::move(order.read);
     left->m_Order.options.onFailure = std::move(order.options.onFailure);
@@ -119,13 +120,11 @@ void Exchange::Begin(std::shared_ptr<BaseRequest> request, Order order) {
 void Exchange::Keep() {
   auto& outbox = *Outbox::instance();
   if (!m_Order.change) {
-    // Who has had another word since reads only of that one.
-    for (const auto& earlier : All()) {
-      const bool isOvertaken = m_Order.method == Method::Put && earlier->m_Order.change && earlier->m_Wait &&
-                               earlier->m_Order.path == m_Order.path;
-      if (isOvertaken) earlier->m_Wait->hasWritten = false;
-    }
     m_Order.change = outbox.Keep(ChangeOf(m_Order, m_Wait ? m_Wait->notice : Wait::Notice()));
+    for (const auto& earlier : All()) {
+      if (earlier->m_Wait && earlier->m_Order.change && m_Order.change->Overtakes(*earlier->m_Order.change))
+        earlier->m_Wait->hasWritten = false;
+    }
   }
   m_Order.change->sender = weak_from_this();
   // What was said before goes first.

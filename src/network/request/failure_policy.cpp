@@ -140,7 +140,7 @@ void Exchange::RetryLater(const ErrorInfo& errorInfo) {
 void Exchange::GiveUp(ErrorInfo errorInfo) {
   Log(errorInfo, "given up");
   if (!isWaitedFor()) {
-    const Wait::Notice notice = m_Wait ? m_Wait->notice : Wait::Notice();
+    const Wait::Notice notice = m_Wait && m_Wait->hasWritten ? m_Wait->notice : Wait::Notice();
     if (!notice.refused.empty()) Wait::onNews.Raise(notice.refused, notice.subject);
     return;
   }

@@ -21,12 +21,14 @@ namespace fs = std::filesystem;
 
 BOOST_DESCRIBE_STRUCT(KeptChange, (),
                       (id, thing, path, signIn, method, body, toSign, place, time, done, refused, subject,
-                       field, fileName, mimeType, refusal, countsByItself, isStuck, isRefused))
+                       field, fileName, mimeType, refusal, countsByItself, isStuck, isRefused, isRead))
 
 namespace {
 
+constexpr char kFolder[] = "changes-";
+
 fs::path Folder() {
-  return engine::Services::Current().folders.state / ("changes-" + engine::Escaped(hooks.account->playerId));
+  return engine::Services::Current().folders.state / (kFolder + engine::Escaped(hooks.account->playerId));
 }
 
 std::vector<Outbox::ChangeRef> ReadAll(const fs::path& folder) {
@@ -98,18 +100,37 @@ void Outbox::OnUpdate() {
   constexpr double kPause = 1;  // seconds
   if (engine::RealTime() < m_NextWriting) return;
   m_NextWriting = engine::RealTime() + kPause;
+  WriteRest();
+}
+
+void Outbox::OnQuit() { WriteRest(); }
+
+void Outbox::WriteRest() {
   for (auto& [player, changes] : m_Players) {
     for (const ChangeRef& change : changes) {
       if (!change->isWritten && !engine::FullFolders::Has(change->file.parent_path())) Write(*change);
     }
   }
+  if (!isWritten()) return;
+  std::error_code ignored;
+  for (const fs::path& file : std::exchange(m_Answered, {})) fs::remove(file, ignored);
+}
+
+bool Outbox::isWritten() const {
+  return std::ranges::all_of(m_Players, [](const auto& player) {
+    return std::ranges::all_of(player.second, &KeptChange::isWritten);
+  });
+}
+
+void Outbox::Drop(const ChangeRef& change) {
+  for (auto& [player, changes] : m_Players) std::erase(changes, change);
+  m_HasChanged = true;
 }
 
 void Outbox::Forget(const ChangeRef& change) {
-  for (auto& [player, changes] : m_Players) std::erase(changes, change);
+  Drop(change);
   std::error_code ignored;
   fs::remove(change->file, ignored);
-  m_HasChanged = true;
 }
 
 // ---- What the server hasn't answered
@@ -127,6 +148,14 @@ bool Outbox::IsOpen(const std::string& thing, std::optional<framework::Method> m
     return !change->isRefused && !change->isStuck && change->thing == thing &&
            method.value_or(change->verb()) == change->verb();
   });
+}
+
+std::vector<Outbox::ChangeRef> Outbox::Stuck(const std::string& thing) const {
+  std::vector<ChangeRef> stuck;
+  std::ranges::copy_if(Mine(), std::back_inserter(stuck), [&](const ChangeRef& change) {
+    return change->isStuck && !change->isRefused && change->thing == thing;
+  });
+  return stuck;
 }
 
 Outbox::ChangeRef Outbox::Find(const std::string& id) const {
@@ -152,6 +181,29 @@ void Outbox::WhenSettled(const std::string& thing, std::function<void()> then) {
   Await(thing, std::move(then));
 }
 
+// ---- Of players who aren't here any more
+
+std::vector<Outbox::ChangeRef> Outbox::LeftByOthers() {
+  std::vector<ChangeRef> left;
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(engine::Services::Current().folders.state, none)) {
+    if (!entry.path().filename().string().starts_with(kFolder) || entry.path() == Folder()) continue;
+    std::map<std::string, ChangeRef> things;
+    for (const ChangeRef& change : ReadAll(entry.path())) {
+      if (!change->countsByItself && change->field.empty()) things[change->thing] = change;
+    }
+    for (const auto& [thing, change] : things) {
+      if (!change->isRead) left.push_back(change);
+    }
+  }
+  return left;
+}
+
+void Outbox::SetRead(KeptChange& change) {
+  change.isRead = true;
+  Write(change);
+}
+
 // ---- The way of a change
 
 bool Outbox::IsItsTurn(const KeptChange& change) const {
@@ -168,16 +220,24 @@ bool Outbox::IsLastWord(const KeptChange& change) const {
   return change.countsByItself || last == Mine().rend() || last->get() == &change;
 }
 
-// Later changes have named by its id what it was to make.
+// It is forgotten last: if the game ends before, it is sent again, and the server gives the same answer.
 void Outbox::Settle(const ChangeRef& change, const std::string& answer) {
-  Forget(change);
   const std::string made = ReadMade(answer);
-  if (made.empty()) return;
-  m_Made[change->id] = made;
+  if (made.empty()) return Forget(change);
+  Drop(change);
+  Name(*change, made);
+  m_Answered.push_back(change->file);
+  WriteRest();
+}
+
+// Later changes have named by its id what it was to make. From the first on, so that they keep their order
+// when the game ends in between.
+void Outbox::Name(const KeptChange& maker, const std::string& made) {
+  m_Made[maker.id] = made;
   for (const ChangeRef& later : Mine()) {
-    if (later->thing != change->thing) continue;
+    if (later->thing != maker.thing) continue;
     for (std::string* text : {&later->thing, &later->path, &later->body, &later->toSign})
-      *text = framework::ReplaceAll(std::move(*text), change->id, made);
+      *text = framework::ReplaceAll(std::move(*text), maker.id, made);
     Write(*later);
   }
 }

@@ -30,6 +30,7 @@ struct KeptChange {
   bool countsByItself = false;            // else the last one of a thing stands
   bool isStuck = false;                   // the service fails at it, again and again
   bool isRefused = false;
+  bool isRead = false;  // the player has moved to another device, and has read here what wasn't sent
 
   // -- In memory only
   std::string picture;  // its bytes
@@ -38,6 +39,13 @@ struct KeptChange {
   std::weak_ptr<void> sender;  // none after a restart, until it is sent again
 
   framework::Method verb() const { return static_cast<framework::Method>(method); }
+  // Whoever has had another word about a thing since reads only of that one.
+  bool Overtakes(const KeptChange& earlier) const {
+    return verb() == framework::Method::Put && !countsByItself && thing == earlier.thing &&
+           path == earlier.path;
+  }
+  // The player has been asked before it is paid for once more. What costs nothing is done once.
+  bool isPaidAgain() const { return isStuck && countsByItself && thing != path; }
 };
 
 // What the player has written, paid for or done, on the disk until the server has answered it:
@@ -59,15 +67,25 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   std::optional<std::string> LastWord(const std::string& thing) const;
   // Whether anything is to happen to the thing, or that by this method. What is stuck doesn't count.
   bool IsOpen(const std::string& thing, std::optional<framework::Method> method = {}) const;
+  // What the service fails at: whoever asks for the same again should know that it is still to come.
+  std::vector<ChangeRef> Stuck(const std::string& thing) const;
   // Calls back once nothing is, at once where that is so already.
   void WhenSettled(const std::string& thing, std::function<void()> then);
   ChangeRef Find(const std::string& id) const;  // none once it has its outcome
   // How the server calls what a change of this run has made; empty for any other.
   std::string NameOfMade(const std::string& id) const;
 
+  // Whether all of it is on the disk.
+  bool isWritten() const;
+
   // -- What it has refused, for the player to read
   ChangeRef FirstRefused() const;
   void Forget(const ChangeRef& change);
+
+  // -- Of players who aren't on this device any more. They take it along when they come back.
+  // The last words about each thing that haven't been read here since.
+  static std::vector<ChangeRef> LeftByOthers();
+  static void SetRead(KeptChange& change);
 
   // -- The way of a change: see Exchange
   ChangeRef Keep(KeptChange change);
@@ -80,16 +98,21 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   void Resume();
 
   void OnUpdate() override;  // the disk may have been full
+  void OnQuit() override;
 
  private:
   using Changes = std::vector<ChangeRef>;
 
   Changes& Mine() const;
   static void Write(KeptChange& change);
+  void WriteRest();
+  void Drop(const ChangeRef& change);
+  void Name(const KeptChange& maker, const std::string& made);
   void Await(const std::string& thing, std::function<void()> then);
 
   mutable std::map<std::string, Changes> m_Players;  // by their ids, in the order of their asking
   std::map<std::string, std::string> m_Made;         // by the ids of the changes
+  std::vector<std::filesystem::path> m_Answered;     // files that may not go before all others are written
   double m_NextWriting = 0;
   bool m_HasChanged = false;  // since the last frame
 };

@@ -1,5 +1,8 @@
 // What the player has paid for or written, until the server has answered it.
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
@@ -20,6 +23,18 @@ RequestBody Words(const std::string& words) {
   body.json = body.toSign = words;
   return body;
 }
+
+// Nothing can be written while it lasts; what is there stays.
+struct FullDisk {
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    ::getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit none{0, before.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
+  rlimit before{};
+};
 
 struct Outbox : OfflineClient, testing::Test {
   Outbox() {
@@ -199,7 +214,11 @@ TEST_F(Outbox, WhatTheServiceFailsAtHoldsUpNoOtherPurchase) {
   buy("boat");
   Frames();
   EXPECT_EQ(Answer(kShop, 200), "boat");
-  EXPECT_EQ(Answer(kShop, 200), "map") << "in the end";
+  buy("map");
+  Frames();
+  EXPECT_EQ(Answer(kShop, 200), "map");
+  EXPECT_EQ(Answer(kShop, 200), "map") << "in the end, the first one, too";
+  EXPECT_EQ(Answer(kShop, 200), "nothing");
   EXPECT_THAT(news, ElementsAre("LOG_STUCK_THING map", "DONE map"));
 }
 
@@ -261,6 +280,56 @@ TEST_F(Outbox, WhatIsMadeGetsItsNameFromTheServer) {
   Restart();
   EXPECT_EQ(Answer(kNotes, 200, R"({"data":{"note":{"id":"7"}}})"), "with 5");
   EXPECT_EQ(Answer(kNote, 200), "without");
+}
+
+// The disk takes nothing more, just when the picture has its name, and the game is killed.
+TEST_F(Outbox, WhatHasMadeSomethingIsForgottenOnceTheOthersKnowItsName) {
+  const ExpectError expected("can't save");
+  constexpr char kPictures[] = "http://game/api/my/notes/images", kNotes[] = "http://game/api/my/notes";
+  const auto pictures = std::make_shared<Probe>("/my/notes/images");
+  pictures->PostForm(Repeat::KeptWord, {{"image", "bytes", "a.png", "image/png"}},
+                     pictures->WithNothing(nullptr), {.id = "<picture>", .thing = "note <note>"});
+  const auto notes = std::make_shared<Probe>("/my/notes");
+  notes->PostJson(Repeat::KeptWord, Words("with <picture>"), notes->WithNothing(nullptr),
+                  {.id = "<note>", .thing = "note <note>"});
+  Frames();
+  const auto id = plugin.Waiting(kPictures).headers.at("x-qmr-request-id");
+  {
+    const FullDisk disk;
+    Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");
+    Restart();
+  }
+  EXPECT_EQ(plugin.Waiting(kPictures).headers.at("x-qmr-request-id"), id) << "gets the same answer";
+  Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");
+  EXPECT_EQ(Answer(kNotes, 200), "with 5");
+  Restart();
+  EXPECT_EQ(Answer(kPictures, 200), "nothing");
+}
+
+// Each in its own words, whatever else is changed at the same address.
+TEST_F(Outbox, EveryOutcomeIsToldButThatOfOvertakenWords) {
+  struct Change {
+    Repeat repeat;
+    const char *thing, *words;
+  };
+  const Change kChanges[] = {{Repeat::KeptDeed, "", "shrine"},
+                             {Repeat::KeptDeed, "", "bridge"},
+                             {Repeat::KeptWord, "name", "Aoi"},
+                             {Repeat::KeptWord, "name", "Ren"},
+                             {Repeat::KeptWord, "costume", "coat"}};
+  for (const Change& change : kChanges) {
+    const auto wait = std::make_shared<Wait>();
+    wait->notice = {"DONE", "REFUSED", change.words};
+    const Wait::Scope scope(wait);
+    const auto request = std::make_shared<Probe>("/my/player");
+    request->PutJson(change.repeat, Words(change.words), request->WithNothing(nullptr),
+                     {.thing = change.thing});
+    wait->isLeft = true;
+  }
+  Frames();
+  for (int i = 0; i < 5; ++i) Answer(kName, 400, ServerError(1000));
+  EXPECT_THAT(
+      news, testing::UnorderedElementsAre("REFUSED shrine", "REFUSED bridge", "REFUSED Ren", "REFUSED coat"));
 }
 
 }  // namespace
