@@ -20,16 +20,24 @@ prepare() {
   } 9>build/lock
 }
 
+missing_packages() {
+  comm -23 <(grep -v '^#' packages.txt | sort) \
+    <(dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>/dev/null | sed -n 's/^ii *//p' | sort -u)
+}
+
 install_packages() {
   local missing as_root=
-  missing=$(comm -23 <(grep -v '^#' packages.txt | sort) \
-    <(dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>/dev/null | sed -n 's/^ii *//p' | sort -u))
+  missing=$(missing_packages)
   [ -n "$missing" ] || return 0
   echo "Installing" $missing
   [ "$(id -u)" = 0 ] || as_root=sudo
+  trap 'echo "Stopped. The next start installs what is still missing." >&2; exit 130' INT
   # shellcheck disable=SC2086
   $as_root apt-get update -q >/dev/null &&
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $missing >/dev/null && return
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $missing >/dev/null || true
+  trap - INT
+  missing=$(missing_packages)
+  [ -n "$missing" ] || return 0
   echo "That didn't work. Somebody who may install packages has to do it, with this line:" >&2
   echo "  apt-get install --no-install-recommends" $missing >&2
   return 1
