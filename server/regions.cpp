@@ -2,7 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
 #include <map>
+#include <optional>
 
 #include "server/painting.h"
 
@@ -61,43 +64,73 @@ void NoteToldEarlier(Store& store, town::Town& town) {
   NoteWhole(store, "", "");
 }
 
+// The regions in which a player has painted anything.
+class Begun {
+ public:
+  explicit Begun(Call& call) {
+    const town::Country& japan = town::Japan();
+    auto row = call.store.Query(
+        "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
+        call.player_id);
+    while (row.Next()) {
+      const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
+      const int municipality = town::MunicipalityOf(quarter);
+      const town::Vec middle =
+          quarter < 0 ? japan.Find(municipality).middle : japan.FindQuarter(quarter).middle;
+      quarters_[municipality].push_back({quarter, row.Number(1)});
+      Sum& sum = municipalities_[municipality];
+      sum.painted += row.Number(1);
+      sum.at = sum.at + middle * double(row.Number(1));
+    }
+  }
+
+  // What of the next smaller regions in a large one is painted, and marks for where a shape on the map would
+  // be too small or too pale.
+  void Tell(const town::RegionFacts& region, json& percent) const {
+    json &parts = percent["parts"] = json::array(), &places = percent["places"] = json::array();
+    const auto add = [&](const std::string& id, int level, int number, int64_t painted) {
+      const double share = double(painted) / double(std::max<int64_t>(1, BlocksIn({id, level, {}, number})));
+      parts.push_back({{"blockId", id}, {"share", std::ceil(std::min(share, 1.) * 1e4) / 1e4}});
+      return share;
+    };
+    if (region.level == 3) {
+      const auto quarters = quarters_.find(region.number);
+      if (quarters == quarters_.end()) return;
+      for (const auto& [quarter, painted] : quarters->second)
+        add("q" + std::to_string(quarter), 2, quarter, painted);
+      return;
+    }
+    constexpr double kPale = .1;
+    std::map<int, int64_t> prefectures;
+    for (const auto& [municipality, sum] : municipalities_) {
+      const int prefecture = town::Japan().Find(municipality).parent;
+      prefectures[prefecture] += sum.painted;
+      if (region.level == 4 && prefecture != region.number) continue;
+      if (region.level == 4 && add(IdOf(municipality), 3, municipality, sum.painted) >= kPale) continue;
+      const town::Place at = town::ToPlace(sum.at * (1. / double(sum.painted)));
+      places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", sum.painted}});
+    }
+    if (region.level == 4) return;
+    for (const auto& [prefecture, painted] : prefectures) add(IdOf(prefecture), 4, prefecture, painted);
+  }
+
+ private:
+  struct Sum {
+    int64_t painted = 0;
+    town::Vec at;  // times the number of blocks
+  };
+  static std::string IdOf(int region) { return town::RegionsFrom(region)[0].id; }
+
+  std::map<int, std::vector<std::pair<town::Quarter, int64_t>>> quarters_;  // by municipality
+  std::map<int, Sum> municipalities_;
+};
+
 }  // namespace
 
 int64_t PaintedIn(Call& call, const std::string& region) {
   auto row =
       call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
   return row.Next() ? row.Number(0) : 0;
-}
-
-json PlacesIn(Call& call, const town::RegionFacts& region) {
-  json places = json::array();
-  if (region.level < 3) return places;
-  struct Sum {
-    town::Vec at;  // times the number of blocks
-    int64_t painted = 0;
-  };
-  std::map<int, Sum> sums;
-  auto row = call.store.Query(
-      "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
-      call.player_id);
-  while (row.Next()) {
-    const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
-    const int municipality = town::MunicipalityOf(quarter);
-    const bool isIn =
-        region.level == 5 ||
-        region.number == (region.level == 3 ? municipality : town::Japan().Find(municipality).parent);
-    if (!isIn) continue;
-    Sum& sum = sums[region.level == 5 ? municipality : quarter];
-    const town::Vec middle =
-        quarter < 0 ? town::Japan().Find(municipality).middle : town::Japan().FindQuarter(quarter).middle;
-    sum.at = sum.at + middle * double(row.Number(1));
-    sum.painted += row.Number(1);
-  }
-  for (const auto& [where, sum] : sums) {
-    const town::Place at = town::ToPlace(sum.at * (1. / double(sum.painted)));
-    places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", sum.painted}});
-  }
-  return places;
 }
 
 int64_t Percent(int64_t painted, const town::RegionFacts& region) {
@@ -107,6 +140,23 @@ int64_t Percent(int64_t painted, const town::RegionFacts& region) {
 
 int64_t PercentOf(Call& call, const town::RegionFacts& region) {
   return Percent(PaintedIn(call, region.id), region);
+}
+
+json TellPercents(Call& call, const std::vector<std::string>& ids) {
+  json percents = json::array();
+  std::optional<Begun> begun;
+  for (const std::string& id : ids) {
+    const auto region = town::FindRegion(id);
+    const int64_t painted = region ? PaintedIn(call, id) : 0;
+    json& percent =
+        percents.emplace_back(json{{"blockId", id},
+                                   {"percent", region ? json(Percent(painted, *region)) : json(nullptr)},
+                                   {"painted", painted}});  // tells less than a percent from nothing
+    if (painted == 0 || region->level < 3) continue;
+    if (!begun) begun.emplace(call);
+    begun->Tell(*region, percent);
+  }
+  return percents;
 }
 
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region) {

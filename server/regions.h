@@ -9,11 +9,11 @@ namespace server {
 // What a player has painted of the regions of the country, from the quarter up.
 
 int64_t PaintedIn(Call& call, const std::string& region);  // blocks
-// Where in a large region: by quarter, and in the whole country by municipality.
-json PlacesIn(Call& call, const town::RegionFacts& region);
 // Rounded down: all means all.
 int64_t Percent(int64_t painted, const town::RegionFacts& region);
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
+// For the map: of each region its percentage, and where in it that lies.
+json TellPercents(Call& call, const std::vector<std::string>& ids);
 
 // True once for each region that is whole, however its blocks may change later.
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region);

@@ -183,16 +183,7 @@ Reply CountReserved(Call& call) {
 }
 
 Reply Percents(Call& call) {
-  json percents = json::array();
-  for (const std::string& id : call.body.at("blockIds").get<std::vector<std::string>>()) {
-    const auto region = town::FindRegion(id);
-    const int64_t painted = region ? PaintedIn(call, id) : 0;
-    percents.push_back({{"blockId", id},
-                        {"percent", region ? json(PercentOf(call, *region)) : json(nullptr)},
-                        {"painted", painted},  // tells less than a percent from nothing
-                        {"places", painted > 0 ? PlacesIn(call, *region) : json::array()}});
-  }
-  return json{{"blockPercents", percents}};
+  return json{{"blockPercents", TellPercents(call, call.body.at("blockIds"))}};
 }
 
 }  // namespace

@@ -63,6 +63,16 @@ std::optional<int> Country::FindCode(Layer layer, int code) const {
   return found == regions_.end() ? std::nullopt : std::optional(int(found - regions_.begin()));
 }
 
+Box Country::BoxAround(int region) const {
+  std::vector<Vec> corners;
+  for (const RingRow& ring : rings_) {
+    if (ring.region != region) continue;
+    const Box bounds = ring.bounds.ground();
+    corners.insert(corners.end(), {bounds.low, bounds.high});
+  }
+  return BoundsOf(corners);
+}
+
 const Country::Line& Country::LineOf(uint32_t point) const {
   return *std::prev(std::ranges::upper_bound(lines_, point, {}, &Line::first));
 }

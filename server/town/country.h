@@ -35,6 +35,7 @@ class Country {
   int edition() const;  // another number for other facts
   Region Find(int region) const;
   std::optional<int> FindCode(Layer layer, int code) const;
+  Box BoxAround(int region) const;
 
   // None on the water, be it the sea or a lake.
   std::optional<int> MunicipalityAt(Vec ground) const;

@@ -87,6 +87,29 @@ TEST_F(Regions, ThatAreWholeByNowAreToldAtTheNextLoginUnlessTheyWereBefore) {
   }
 }
 
+// The map shows the shapes of the smaller ones that are begun, and a mark where that would hardly be seen.
+TEST_F(Regions, TellWhatIsPaintedInThem) {
+  const struct {
+    size_t painted;
+    double share, of_prefecture;
+    size_t marks;  // on that
+  } cases[] = {{1, .0025, .0001, 1}, {200, .4855, .0009, 0}};
+  for (size_t done = 0; const auto& [painted, share, of_prefecture, marks] : cases) {
+    while (done < painted) Paint(ids[done++]);
+    const json told = TellPercents(call, {"q-715", "m13362", "p13", "japan", "p14", "nowhere"});
+    EXPECT_FALSE(told[0].contains("parts"));
+    EXPECT_EQ(told[1]["parts"], json::array({{{"blockId", "q-715"}, {"share", share}}}));
+    EXPECT_EQ(told[2]["parts"], json::array({{{"blockId", "m13362"}, {"share", share}}}));
+    EXPECT_EQ(told[2]["places"].size(), marks);
+    EXPECT_EQ(told[3]["parts"], json::array({{{"blockId", "p13"}, {"share", of_prefecture}}}));
+    ASSERT_EQ(told[3]["places"].size(), 1);
+    EXPECT_EQ(told[3]["places"][0]["painted"], painted);
+    EXPECT_NEAR(told[3]["places"][0]["lat"].get<double>(), 34.52, .02);
+    for (const json& none : {told[4], told[5]}) EXPECT_FALSE(none.contains("parts"));
+    EXPECT_EQ(told[5]["percent"], nullptr);
+  }
+}
+
 TEST_F(Regions, FarOutAtSeaBlocksCountForNone) {
   const std::string id = town.BlocksTouched({30.484, 140.303}, 300).at(0);  // Torishima
   const json block = Paint(id)["blocks"][0];

@@ -20,7 +20,7 @@ struct MapColorSetting {
 // The share for which a region has its colour where less than a percent is painted.
 inline constexpr float kLeastShare = .005f;
 
-// By day painted land is a meadow, by night a lamp: the brightest thing on the map, from its first block on.
+// By day painted land is a meadow; by night it glows, the only warm thing on a dark map.
 struct MapColours {
   MapColorSetting day, night;
 };
@@ -28,8 +28,10 @@ struct MapColours_Section : MapColours {
   float m_vRepeat;  // dashes per unit along the edge
 };
 
+// Of quarters, and of every region that lies on a larger one: so nothing changes its colour where one layer
+// follows the other. A little of them is seen at once.
 extern const MapColours_Section kSectionColors;
-// One scale for all that are larger, so that nothing changes its colour where one layer follows the other.
+// Of the larger ones below, which begin quietly: what is painted of them shows by itself.
 extern const MapColours kRegionColors;
 
 }  // namespace field

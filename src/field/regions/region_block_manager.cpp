@@ -4,6 +4,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
+#include "engine/render/scene_drawer.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
@@ -32,6 +33,7 @@ RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, c
       m_Kind(kind),
       m_Game(game),
       m_Materials(kind),
+      m_Parts(map, m_Materials),
       m_BlockPercentsWork(
           kWaitingIds, kind.idsInOneRequest,
           [this](const Ids& ids) {
@@ -52,7 +54,11 @@ void RegionBlockManager::OnStart() {
     for (const auto& [id, work] : m_WorkDictionary) outdated.push_back(id);
     if (!outdated.empty()) BatchFinish(outdated);
   });
-  if (m_Kind.hasPlaces) {  // another one may have been painted: it is asked for when the layer is next seen
+  if (m_Kind.hasParts) {
+    m_Drawing = engine::AddDrawSource([this](const engine::Camera&, std::vector<engine::DrawItem>& items) {
+      m_Parts.Draw(object().layer(), items);
+    });
+    // Another one may have been painted: it is asked for when the layer is next seen.
     m_Game.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t) {
       if (level == m_Kind.level && !m_IsReading && m_WorkDictionary.contains(id))
         m_BlockPercentsWork.Add(id, 0);
@@ -70,6 +76,7 @@ void RegionBlockManager::OnStart() {
 
 void RegionBlockManager::OnDestroy() {
   m_Cast.reset();
+  m_Drawing.reset();
   m_WorkDictionary.clear();
   m_Tiles.clear();
   m_ParkedTiles.clear();
@@ -156,7 +163,9 @@ void RegionBlockManager::DropParkedTiles(std::size_t left) {
 }
 
 void RegionBlockManager::OnPause(bool paused) {
-  if (paused) DropParkedTiles(0);
+  if (!paused) return;
+  DropParkedTiles(0);
+  m_Parts.DropHidden();
 }
 
 // ---- Taps
@@ -195,7 +204,7 @@ bool RegionBlockManager::hasPlayer() const { return !m_Game.save.account.playerI
 
 void RegionBlockManager::UpdateBlockPercents() {
   if (!hasPlayer()) return;
-  if (!isShown() && !m_BatchFinish) {
+  if (m_Fade == 0 && !m_BatchFinish) {
     m_BlockPercentsWork.ResponseProcess();
     return;
   }
@@ -218,10 +227,11 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
     } else {
       paints.SetUnknown(m_Kind.level, block.blockId);
     }
-    if (!m_Kind.hasPlaces) continue;
-    std::vector<state::BlockPaints::Place> places;
-    for (const auto& place : block.places) places.push_back({{place.lat, place.lng}, place.painted});
-    paints.SetPlaces(m_Kind.level, block.blockId, std::move(places));
+    if (!m_Kind.hasParts || !block.percent) continue;
+    state::BlockPaints::Inside inside{block.painted, {}, {}, 0};
+    for (const auto& part : block.parts) inside.parts.push_back({part.blockId, part.share});
+    for (const auto& place : block.places) inside.places.push_back({{place.lat, place.lng}, place.painted});
+    paints.SetInside(m_Kind.level, block.blockId, std::move(inside));
   }
   m_IsReading = false;
   if (nearlyAll && !m_BlockPercentsWork.IsListEmpty()) return BatchFinish({});

@@ -10,6 +10,7 @@
 
 #include "engine/canvas/pointer.h"
 #include "field/queues/request_queue.h"
+#include "field/regions/region_parts.h"
 #include "field/regions/region_piece.h"
 #include "network/records/blocks.h"
 
@@ -39,6 +40,9 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void BatchFinish(const Ids& ids);
   // One step of the requests, seen or not.
   void PutBlockPercents() { m_BlockPercentsWork.Process(); }
+
+  // How much of it is seen over the finer layers, 0 to 1.
+  float fade() const { return m_Fade; }
 
   std::size_t workCount() const { return m_WorkDictionary.size(); }
   std::size_t tileCount() const { return m_Tiles.size() + m_ParkedTiles.size(); }
@@ -95,6 +99,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   const RegionKind& m_Kind;
   const state::Game& m_Game;
   RegionMaterials m_Materials;
+  RegionParts m_Parts;
   std::unordered_map<std::string, Work> m_WorkDictionary;
   std::vector<Tile> m_Tiles;
   // Given up lately, with all that was built: the map often comes back to them.
@@ -105,7 +110,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   bool m_BatchFinish = false, m_BatchFinishLast = false;
   bool m_IsReading = false;  // an answer of the server
   std::string m_InAreaId;    // the section that was opened last
-  std::shared_ptr<void> m_Cast;
+  std::shared_ptr<void> m_Cast, m_Drawing;
 };
 
 }  // namespace field

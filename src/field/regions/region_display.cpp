@@ -115,6 +115,8 @@ void RegionBlockManager::UpdateRenderer() {
       piece->SetColours(ground, edge);
       seen = seen || piece->isSeen();
     }
+    if (m_Kind.hasParts && seen && m_Fade > 0)
+      m_Parts.Show(id, work.location, ground, paints.FindInside(m_Kind.level, id));
     UpdateLabel(id, work, seen && isShown(), percent, isBegun);
   }
 }

@@ -16,14 +16,14 @@ struct RegionKind {
   ZoomLevelObserver::VisualLevel shownAt;
   float showsFrom;  // the map level from which on it covers everything; it fades in on the way there
   const MapColours& colours;
-  float lineWidth;       // of the strips that its borders are drawn on, in units of the world
-  float borderWidth;     // as they are seen, in pixels
-  float relief;          // how strongly mountains are shaded; 0: not at all
-  int idsInOneRequest;   // for percentages
-  int tileShareOfLimit;  // an id travels with at most the number of its tile's blocks divided by this; 0: any
-  bool drawsEdgesEarlier;  // over the flat city blocks
-  bool hasPlaces;          // shows where in it something is painted
-  bool opensOnVisit;       // its label tells the percentage once the player has been there or has tapped it
+  float lineWidth;                 // of the strips that its borders are drawn on, in units of the world
+  float borderWidth = 0;           // as they are seen, in pixels; 0: dashed
+  float relief = 0;                // how strongly mountains are shaded; 0: not at all
+  int idsInOneRequest;             // for percentages
+  int tileShareOfLimit = 0;        // an id travels with at most its tile's blocks / this; 0: any number
+  bool drawsEdgesEarlier = false;  // over the flat city blocks
+  bool hasParts = false;           // shows what is painted of the smaller regions in it
+  bool opensOnVisit = false;       // its label tells the percentage after a visit or a tap
 };
 
 // From the finest to the coarsest.

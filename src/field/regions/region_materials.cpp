@@ -27,6 +27,20 @@ void main() {
   Project(_Color.a > 0.0 ? position : vec3(0.0));
 }
 )";
+// Parts fade in over ground that has faded in already. What that has changed is taken back here, so that a
+// part that looks the same on the finer layer below keeps its colour on the way.
+constexpr char kPartVertex[] = R"(
+uniform vec4 _Relief;
+uniform float _Covered;
+in vec4 _Color;
+flat out vec4 tint;
+out vec2 at;
+void main() {
+  tint = vec4(mix(colour.rgb, _Color.rgb, -_Covered), 1.0);
+  at = (position.xz - _Relief.xy) * _Relief.zw;
+  Project(position);
+}
+)";
 constexpr char kGroundFragment[] = R"(
 uniform float _Fade;
 uniform float _Strength;
@@ -108,17 +122,20 @@ void AddRegionShaders(engine::Renderer& renderer) {
     shader.fragment = fragment;
     shader.blend = blend;
     shader.depth = false;
-    if (vertex == kGroundVertex) shader.optional = {"_Mountains"};
+    if (fragment == kGroundFragment) shader.optional = {"_Mountains"};
     renderer.AddShader(name, shader);
   };
   add("RegionGround", kGroundVertex, kGroundFragment, Shader::Blend::Never);
   add("RegionGroundFading", kGroundVertex, kGroundFragment, Shader::Blend::Alpha);
+  add("RegionParts", kPartVertex, kGroundFragment, Shader::Blend::Never);
+  add("RegionPartsFading", kPartVertex, kGroundFragment, Shader::Blend::Alpha);
   add("RegionEdge", kLineVertex, kLineFragment, Shader::Blend::Alpha);
   add("RegionDashes", kDashedVertex, kDashedFragment, Shader::Blend::Alpha);
 }
 
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
+      parts(Make("RegionParts", 10 * kind.level)),
       edge(Make(kind.drawsEdgesEarlier ? "RegionDashes" : "RegionEdge", 10 * kind.level + 1)) {
   if (kind.relief > 0) m_Mountains = Mountains();
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
@@ -128,15 +145,25 @@ RegionMaterials::RegionMaterials(const RegionKind& kind)
 void RegionMaterials::SetFade(float grounds, float edges) {
   ground->shader = grounds < 1 ? "RegionGroundFading" : "RegionGround";
   ground->values.Set(ValueId("_Fade"), grounds);
+  // With this much of a part, the ground's share in the picture is its colour, too: (1 - part) * grounds.
+  const float part = grounds * (2 - grounds);
+  parts->shader = grounds < 1 ? "RegionPartsFading" : "RegionParts";
+  parts->values.Set(ValueId("_Fade"), part);
+  parts->values.Set(ValueId("_Covered"), part > 0 ? grounds * (1 - part) / part : 0);
   edge->values.Set(ValueId("_Fade"), edges);
 }
 
 void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {
-  if (strength == 0 || m_Mountains == nullptr) return ground->values.Remove(ValueId("_Mountains"));
-  ground->values.Set(ValueId("_Mountains"), m_Mountains);
   const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
-  ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
-  ground->values.Set(ValueId("_Strength"), strength);
+  for (engine::Values* values : {&ground->values, &parts->values}) {
+    if (strength == 0 || m_Mountains == nullptr) {
+      values->Remove(ValueId("_Mountains"));
+      continue;
+    }
+    values->Set(ValueId("_Mountains"), m_Mountains);
+    values->Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
+    values->Set(ValueId("_Strength"), strength);
+  }
 }
 
 }  // namespace field

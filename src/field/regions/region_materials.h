@@ -27,7 +27,8 @@ class RegionMaterials {
   // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
 
-  std::shared_ptr<engine::Material> ground, edge;
+  // Of the parts, "_Color" is the ground that they lie on.
+  std::shared_ptr<engine::Material> ground, parts, edge;
 
  private:
   std::shared_ptr<engine::Texture> m_Mountains;

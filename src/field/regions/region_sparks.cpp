@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <limits>
 
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
@@ -11,8 +13,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/place_of_map.h"
 #include "field/environment/environment.h"
-#include "field/loading/zoom_level_observer.h"
-#include "field/regions/region_kind.h"
+#include "field/regions/region_block_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "state/game/game.h"
@@ -44,13 +45,14 @@ uniform vec4 _Color;
 uniform vec4 _Rim;
 uniform float _Reach;
 uniform float _Glow;
+uniform float _Strength;
 in vec2 at;
 void main() {
   float far = length(at), soft = fwidth(far);
   float core = smoothstep(1.0 + soft, 1.0 - soft, far);
   float rim = smoothstep(1.35 + soft, 1.35 - soft, far) * (1.0 - _Glow);
   float air = max(1.0 - far / _Reach, 0.0);
-  pixel = vec4(mix(_Rim.rgb, _Color.rgb, core), max(max(core, rim), _Glow * air * air));
+  pixel = vec4(mix(_Rim.rgb, _Color.rgb, core), max(max(core, rim), _Glow * air * air) * _Strength);
 }
 )";
 
@@ -65,10 +67,12 @@ void AddSparkShader(engine::Renderer& renderer) {
   renderer.AddShader("RegionSparks", shader);
 }
 
-RegionSparks::RegionSparks(const Map& map, const state::Game& game)
-    : m_Map(map), m_Game(game), m_Material(std::make_shared<engine::Material>()) {
-  m_Material->shader = "RegionSparks";
-  m_Material->queue = static_cast<int>(BlockLayer::Region) + 90;  // over all of them
+RegionSparks::RegionSparks(const Map& map, const state::Game& game) : m_Map(map), m_Game(game) {
+  for (Layer& layer : m_Layers) {
+    layer.material = std::make_shared<engine::Material>();
+    layer.material->shader = "RegionSparks";
+    layer.material->queue = static_cast<int>(BlockLayer::Region) + 90;  // over all of them
+  }
 }
 
 void RegionSparks::OnEnable() {
@@ -76,53 +80,71 @@ void RegionSparks::OnEnable() {
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
+// Those of a layer come and go with it.
 void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = m_Map.rig.get();
-  const auto now = m_Map.levels ? m_Map.levels->visualLevel() : ZoomLevelObserver::VisualLevel::None;
-  const auto kind = std::ranges::find(kRegionKinds, now, &RegionKind::shownAt);
-  if (rig == nullptr || kind == kRegionKinds.end() || !m_Map.centre) return;
-  const Version version{kind->level, m_Game.work.blockPaints().placesVersion(),
-                        m_Map.centre->centerLocation()};
-  if (version != m_Version) Build(kind->level);
-  m_Version = version;
-  if (m_Mesh == nullptr) return;
-
+  if (rig == nullptr || !m_Map.centre) return;
   const glm::vec2 picture = engine::Screen::size();
-  const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
+  const float radius = kRadius * GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
   const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
-  // Many lights side by side share what one would fill.
-  constexpr float kFew = 40;
-  const float crowd = std::sqrt(std::min(1.f, kFew * 4 / static_cast<float>(m_Mesh->positions.size())));
-  engine::Values& values = m_Material->values;
-  values.Set(ValueId("_Radius"), kRadius * height * rig->target().mapScale());
-  values.Set(ValueId("_Reach"), glm::mix(kRim + .15f, std::max(kRim + .15f, kGlow * crowd), night));
-  values.Set(ValueId("_Glow"), night);
-  values.Set(ValueId("_Color"), glm::mix(ui::theme::Rgb(0xee5585), ui::theme::Rgb(0xfff3c9), night));
-  values.Set(ValueId("_Rim"), glm::mix(ui::theme::Rgb(0xffffff), ui::theme::Rgb(0xffb648), night));
-  engine::DrawItem& item = items.emplace_back();
-  item.mesh = m_Mesh;
-  item.material = m_Material;
-  item.layer = object().layer();
-  item.place = PlaceOfMap(m_Map);
+  float hidden = 0;  // by coarser layers
+  for (std::size_t i = kRegionKinds.size(); i-- > 0;) {
+    const float fade = m_Map.regions[i] ? m_Map.regions[i]->fade() : 0;
+    const float strength = fade * (1 - hidden);
+    hidden = std::max(hidden, fade);
+    if (strength == 0 || !kRegionKinds[i].hasParts) continue;
+    Layer& layer = m_Layers[i];
+    Read(kRegionKinds[i].level, layer);
+    auto mesh = std::make_shared<engine::Mesh>();
+    for (const Spark& spark : layer.sparks) {
+      constexpr float kTouches = 2.2f, kIsApart = 3.3f;  // radii
+      const float size = spark.size * glm::smoothstep(kTouches, kIsApart, spark.room / (radius * spark.size));
+      if (size == 0) continue;
+      const auto first = static_cast<std::uint32_t>(mesh->positions.size());
+      for (const glm::vec2 corner : {glm::vec2(-1, -1), {-1, 1}, {1, 1}, {1, -1}}) {
+        mesh->positions.push_back(spark.at);
+        mesh->uvs.push_back(corner * size);
+      }
+      for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + corner);
+    }
+    if (mesh->positions.empty()) continue;
+    mesh->RecomputeBounds();
+    engine::Values& values = layer.material->values;
+    values.Set(ValueId("_Radius"), radius * rig->target().mapScale());
+    values.Set(ValueId("_Reach"), glm::mix(kRim + .15f, kGlow, night));
+    values.Set(ValueId("_Glow"), night);
+    values.Set(ValueId("_Strength"), strength);
+    values.Set(ValueId("_Color"), glm::mix(ui::theme::Rgb(0xee5585), ui::theme::Rgb(0xfff3c9), night));
+    values.Set(ValueId("_Rim"), glm::mix(ui::theme::Rgb(0xffffff), ui::theme::Rgb(0xffb648), night));
+    engine::DrawItem& item = items.emplace_back();
+    item.mesh = std::move(mesh);
+    item.material = layer.material;
+    item.layer = object().layer();
+    item.place = PlaceOfMap(m_Map);
+  }
 }
 
-void RegionSparks::Build(int level) {
-  m_Mesh = nullptr;
-  auto mesh = std::make_shared<engine::Mesh>();
-  const engine::GeoPoint centre = m_Map.centre->centerLocation();
-  m_Game.work.blockPaints().ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
-    const glm::vec3 at = tiles::Convert::CalculateWorldPosition(centre, place.at);
+// The one where most is painted comes first, then always the one that is farthest from all before it: so the
+// first ones lie all over the country, from however far one looks.
+void RegionSparks::Read(int level, Layer& layer) const {
+  const state::BlockPaints& paints = m_Game.work.blockPaints();
+  const engine::GeoPoint& centre = m_Map.centre->centerLocation();
+  if (layer.paints == paints.insideVersion() && layer.centre == centre) return;
+  layer.paints = paints.insideVersion();
+  layer.centre = centre;
+  std::vector<Spark>& sparks = layer.sparks;
+  sparks.clear();
+  paints.ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
     const float size = std::min(1.8f, 1 + .2f * std::log10(static_cast<float>(std::max(1, place.painted))));
-    const auto first = static_cast<std::uint32_t>(mesh->positions.size());
-    for (const glm::vec2 corner : {glm::vec2(-1, -1), {-1, 1}, {1, 1}, {1, -1}}) {
-      mesh->positions.push_back(at);
-      mesh->uvs.push_back(corner * size);
-    }
-    for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + corner);
+    sparks.push_back({tiles::Convert::CalculateWorldPosition(centre, place.at), size,
+                      std::numeric_limits<float>::infinity()});
   });
-  if (mesh->positions.empty()) return;
-  mesh->RecomputeBounds();
-  m_Mesh = std::move(mesh);
+  for (std::size_t next = 0; next < sparks.size(); ++next) {
+    const auto rank = [](const Spark& spark) { return std::pair(spark.room, spark.size); };
+    std::swap(sparks[next], *std::ranges::max_element(sparks.begin() + next, sparks.end(), {}, rank));
+    for (std::size_t i = next + 1; i < sparks.size(); ++i)
+      sparks[i].room = std::min(sparks[i].room, glm::distance(sparks[i].at, sparks[next].at));
+  }
 }
 
 }  // namespace field

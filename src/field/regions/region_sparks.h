@@ -1,10 +1,14 @@
 #pragma once
 
+#include <array>
+#include <glm/vec3.hpp>
 #include <memory>
+#include <vector>
 
 #include "engine/geo/geo_point.h"
 #include "engine/render/material.h"
 #include "engine/scene/object.h"
+#include "field/regions/region_kind.h"
 
 namespace engine {
 class Camera;
@@ -21,8 +25,9 @@ struct Map;
 
 void AddSparkShader(engine::Renderer& renderer);
 
-// Where the player has painted, seen from afar: a blossom on the meadow by day, a light by night. What is
-// there comes with the painted shares of the regions.
+// Where the player has painted, as far as its shape would be too small or too pale to be seen: a blossom on
+// the meadow by day, a light by night. What is there comes with the painted shares of the regions. Those that
+// would touch a larger one wait until one looks from nearer.
 class RegionSparks : public engine::Component {
  public:
   RegionSparks(const Map& map, const state::Game& game);
@@ -31,19 +36,23 @@ class RegionSparks : public engine::Component {
   void OnDisable() override { m_Drawing.reset(); }
 
  private:
+  struct Spark {
+    glm::vec3 at{0};
+    float size = 1, room = 0;  // to the nearest one that comes before it, in units of the world
+  };
+  // Those of one kind of regions.
+  struct Layer {
+    std::shared_ptr<engine::Material> material;
+    std::vector<Spark> sparks;
+    int paints = 0;  // the version that they were read from
+    engine::GeoPoint centre;
+  };
   void Draw(std::vector<engine::DrawItem>& items);
-  void Build(int level);
+  void Read(int level, Layer& layer) const;
 
   const Map& m_Map;
   const state::Game& m_Game;
-  std::shared_ptr<engine::Material> m_Material;
-  std::shared_ptr<const engine::Mesh> m_Mesh;
-  // What the mesh was built for.
-  struct Version {
-    int level = 0, paints = 0;
-    engine::GeoPoint centre;
-    bool operator==(const Version&) const = default;
-  } m_Version;
+  std::array<Layer, kRegionKinds.size()> m_Layers;
   std::shared_ptr<void> m_Drawing;
 };
 

@@ -13,6 +13,7 @@
 #include "field/environment/environment.h"
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
+#include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
@@ -112,7 +113,7 @@ void TownNames::OnStart() {
 
 void TownNames::MeasurePainted(int level) {
   const state::BlockPaints& paints = m_Game.work.blockPaints();
-  const std::pair now(level, paints.placesVersion());
+  const std::pair now(level, paints.insideVersion());
   if (std::exchange(m_Measured, now) == now) return;
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
     label.toPainted = std::numeric_limits<float>::infinity();

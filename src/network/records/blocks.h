@@ -209,13 +209,21 @@ struct PaintedPlace {
 };
 BOOST_DESCRIBE_STRUCT(PaintedPlace, (), (lat, lng, painted))
 
+struct PaintedPart {
+  std::string blockId;
+  float share = 0;  // of its city blocks, up to 1
+};
+BOOST_DESCRIBE_STRUCT(PaintedPart, (), (blockId, share))
+
 struct BlockPercent {
   std::string blockId;
   std::optional<std::int32_t> percent;
-  std::int32_t painted = 0;          // city blocks in it: tells less than a percent from nothing
-  std::vector<PaintedPlace> places;  // where in it, from a municipality up
+  std::int32_t painted = 0;  // city blocks in it: tells less than a percent from nothing
+  // From a municipality up: the next smaller regions in it that are begun, and where they would hardly show.
+  std::vector<PaintedPart> parts;
+  std::vector<PaintedPlace> places;
 };
-BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent, painted, places))
+BOOST_DESCRIBE_STRUCT(BlockPercent, (), (blockId, percent, painted, parts, places))
 
 struct BlockPercentsAndBlockBonus {
   std::vector<BlockPercent> blockPercents;

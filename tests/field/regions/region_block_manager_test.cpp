@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/scene_drawer.h"
+#include "engine/text/colour.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/environment/environment.h"
 #include "field/loading/map_manager.h"
@@ -13,6 +14,7 @@
 #include "field/world/map_location_observer.h"
 #include "state/game/session/block_paint.h"
 #include "tests/field/watcher.h"
+#include "tests/framework/cache/temp_cache.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/request/offline.h"
 #include "tests/state/game/add_game.h"
@@ -60,6 +62,7 @@ class Regions : public testing::Test {
 
   Map map;
   OfflineClient client;
+  TempCache cache;
   RecordingRenderer renderer;
   engine::SceneDrawer drawer{renderer};
   FakeSource source;
@@ -138,46 +141,135 @@ TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   EXPECT_THAT(GroundColours(), testing::Contains(first(kRegionColors.night)));
 }
 
-// The map from afar marks where something is painted. What is painted later is asked for when it is seen.
-TEST_F(Regions, PlacesComeWithTheShares) {
+// The map from afar shows what is painted of the smaller regions. What is painted later is asked for when it
+// is seen; an answer from before takes nothing back.
+TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
   Apply(909);
   client.Frames(4);
-  const auto answer = [&](const char* places) {
+  state::BlockPaints& paints = game.work.blockPaints();
+  const struct {
+    int painted;
+    const char *parts, *places;
+    std::size_t known;
+  } answers[] = {
+      {3, R"({"blockId":"a","share":0.1})", R"({"lat":35,"lng":139,"painted":3})", 1},
+      {5, R"({"blockId":"a","share":0.1},{"blockId":"b","share":0.1})",
+       R"({"lat":35,"lng":139,"painted":3},{"lat":35.1,"lng":139,"painted":2})", 2},
+      {4, "", "", 2},
+  };
+  for (const auto& [painted, parts, places, known] : answers) {
     client.plugin.Answer(
         kPercents, 200,
         fmt::format(
-            R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":0,"painted":3,"places":[{}]}}]}}}})",
-            places));
+            R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":0,"painted":{},"parts":[{}],"places":[{}]}}]}}}})",
+            painted, parts, places));
     client.Frames(4);
-  };
-  answer(R"({"lat":35,"lng":139,"painted":3})");
-  state::BlockPaints& paints = game.work.blockPaints();
-  const auto places = [&] {
-    std::vector<engine::GeoPoint> places;
-    paints.ForEachPlace(3, [&](const auto& place) { places.push_back(place.at); });
-    return places;
-  };
-  EXPECT_THAT(places(), testing::ElementsAre(engine::GeoPoint{35, 139}));
-  paints.Set(3, "both", 1);
-  EXPECT_THAT(places(), SizeIs(1)) << "the old ones stay until then";
-  client.Frames(4);
-  answer(R"({"lat":35,"lng":139,"painted":3},{"lat":35.1,"lng":139,"painted":1})");
-  EXPECT_THAT(places(), SizeIs(2));
+    EXPECT_THAT(paints.FindInside(3, "both").parts, SizeIs(known));
+    std::size_t marks = 0;
+    paints.ForEachPlace(3, [&](const auto&) { ++marks; });
+    EXPECT_EQ(marks, known);
+    paints.Set(3, "both", 1);
+    client.Frames(4);
+  }
 }
 
-// Sea, untouched land and what is painted differ by twice the light at least, also to weak eyes.
-TEST(RegionColours, TheNightHasADarkSeaAndLandThatShinesOncePainted) {
+struct RegionParts : Regions {
+  static constexpr const char* kShapes = "http://game/tiles/within/both";
+
+  // One of them is whole, one half, and of one nobody knows the shape.
+  void Paint() {
+    Apply(909);
+    client.Frames(4);
+    client.plugin.Answer(
+        kPercents, 200,
+        R"({"data":{"blockPercents":[{"blockId":"both","percent":9,"painted":3,"parts":[)"
+        R"({"blockId":"whole","share":1},{"blockId":"half","share":0.5},{"blockId":"?","share":1}]}]}})");
+    client.RunUntil([&] { return client.plugin.IsWaiting(kShapes); });
+  }
+  static std::string Shapes() {
+    mapgeo::TileData tile = SquareTile(10, 909, 403);
+    tile.mutable_blocks(0)->set_block_id("whole");
+    tile.mutable_blocks(3)->set_block_id("half");  // in the middle of the picture
+    return tile.SerializeAsString();               // and two that nobody has begun
+  }
+  std::set<std::uint32_t> Colours() {
+    client.Frames(2);
+    std::set<std::uint32_t> colours;
+    for (const engine::DrawItem& item : renderer.items) {
+      if (item.material->shader != "RegionParts") continue;
+      colours.insert(item.mesh->colours.begin(), item.mesh->colours.end());
+    }
+    return colours;
+  }
+  static std::uint32_t ColourOf(float share) {
+    return engine::PackColour(MapUtilities::CalcAreaColor(kSectionColors.day, share, true));
+  }
+};
+
+TEST_F(RegionParts, LieOnTheLargerOneInTheirOwnShapesAndColours) {
+  Paint();
+  EXPECT_THAT(Colours(), IsEmpty());
+  client.plugin.Answer(kShapes, 200, Shapes());
+  client.RunUntil([&] { return !Colours().empty(); });
+  EXPECT_THAT(Colours(), testing::UnorderedElementsAre(ColourOf(1), ColourOf(.5f)));
+  game.work.blockPaints().SetInside(3, "both", {4, {{"half", .6f}}, {}, 0});
+  EXPECT_THAT(Colours(), testing::ElementsAre(ColourOf(.6f)));
+  game.work.FinalizeWork();  // the next player has painted nothing
+  EXPECT_THAT(Colours(), IsEmpty());
+}
+
+TEST_F(RegionParts, StayAwayWithoutHarmWhereTheirShapesDo) {
+  Paint();
+  client.plugin.Answer(kShapes, 200, "\xff<html>");
+  client.RunUntil([&] { return client.plugin.IsWaiting(kShapes); });
+  client.plugin.Answer(kShapes, 404);
+  client.Frames(4);
+  EXPECT_THAT(Colours(), IsEmpty());
+  EXPECT_FALSE(client.plugin.IsWaiting(kShapes)) << "there are none";
+}
+
+TEST_F(RegionParts, ComeToNobodyOnceTheMapHasGone) {
+  Paint();
+  engine::DestroyNow(layer.object());
+  client.plugin.Answer(kShapes, 200, Shapes());
+  client.Frames(4);
+  EXPECT_THAT(Colours(), IsEmpty());
+}
+
+// A part that looks alike on the finer layer keeps its colour while the coarser one fades in over it: first
+// the ground, then the part itself.
+TEST(RegionMaterials, PartsKeepTheirColourOnTheWay) {
+  class RegionMaterials materials(kRegionKinds[1]);
+  const auto value = [&](const char* name) {
+    return std::get<float>(*materials.parts->values.Find(engine::ValueId(name)));
+  };
+  constexpr float kGround = .8f, kPart = .5f;
+  for (const float fade : {.1f, .5f, .9f, 1.f}) {
+    materials.SetFade(fade, fade);
+    const float below = glm::mix(kPart, kGround, fade);
+    const float drawn = glm::mix(kPart, kGround, -value("_Covered"));
+    EXPECT_NEAR(glm::mix(below, drawn, value("_Fade")), kPart, 1e-5f) << fade;
+  }
+}
+
+// Untouched land is brighter than the sea, and what is painted the only warm thing, also to weak eyes the
+// brighter the more.
+TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
   const auto light = [](const glm::vec4& colour) {
     const auto linear = [](float c) {
       return c <= .04045f ? c / 12.92f : std::pow((c + .055f) / 1.055f, 2.4f);
     };
     return .2126f * linear(colour.r) + .7152f * linear(colour.g) + .0722f * linear(colour.b) + .05f;
   };
-  const auto land = [&](float share) {
-    return light(MapUtilities::CalcAreaColor(kRegionColors.night, share, true));
-  };
-  EXPECT_GT(land(0), 2 * light(LookOf(true, false).Behind(true)));
-  EXPECT_GT(land(kLeastShare), 2 * land(0));
+  for (const MapColours& colours : {MapColours(kSectionColors), kRegionColors}) {
+    const auto land = [&](float share) { return MapUtilities::CalcAreaColor(colours.night, share, true); };
+    const auto warmth = [&](float share) { return land(share).r - land(share).b; };
+    EXPECT_GT(light(land(0)), 1.5f * light(LookOf(true, false).Behind(true)));
+    EXPECT_LT(light(land(0)), .5f * light(land(.5f)));
+    EXPECT_LT(warmth(0), -.2f);
+    EXPECT_GT(warmth(.5f), .1f);
+    EXPECT_GT(warmth(1), .4f);
+  }
 }
 
 // Before there is a player the country has no borders.

@@ -35,25 +35,46 @@ class BlockPaints {
   // The server goes on painting by itself: all have to be asked for anew.
   engine::Event<> onOutdated;
 
-  void SetUnknown(int level, const std::string& id) { m_Levels[level][id] = {}; }
-
-  // Where in the larger regions something is painted, and how many city blocks. These come when the server is
-  // asked, and not with each paint.
-  struct Place {
-    engine::GeoPoint at;
-    std::int32_t painted = 0;
-  };
-  void SetPlaces(int level, const std::string& id, std::vector<Place> places) {
-    m_Levels[level][id].places = std::move(places);
-    ++m_PlacesVersion;
+  void SetUnknown(int level, const std::string& id) {
+    m_Levels[level][id] = {};
+    m_InsideVersion = ++s_LastVersion;
   }
-  int placesVersion() const { return m_PlacesVersion; }  // another one whenever any of them have changed
+
+  // What is painted in one of the larger regions. This comes when the server is asked, and not with each
+  // paint.
+  struct Part {  // one of the next smaller regions
+    std::string id;
+    float share = 0;
+  };
+  struct Place {  // where a part would hardly show
+    engine::GeoPoint at;
+    std::int32_t painted = 0;  // city blocks
+  };
+  struct Inside {
+    std::int32_t painted = 0;  // city blocks
+    std::vector<Part> parts;
+    std::vector<Place> places;
+    int version = 0;  // another one for other content, also of another player
+  };
+  // With fewer blocks than before it is an answer that another one has overtaken.
+  void SetInside(int level, const std::string& id, Inside inside) {
+    Inside& known = m_Levels[level][id].inside;
+    if (inside.painted < known.painted) return;
+    known = std::move(inside);
+    known.version = m_InsideVersion = ++s_LastVersion;
+  }
+  const Inside& FindInside(int level, const std::string& id) const {
+    static const Inside nothing;
+    const Paint* paint = FindPaint(level, id);
+    return paint != nullptr ? paint->inside : nothing;
+  }
+  int insideVersion() const { return m_InsideVersion; }  // that of the last change
   template <class Visit>
   void ForEachPlace(int level, Visit visit) const {
     const auto blocks = m_Levels.find(level);
     if (blocks == m_Levels.end()) return;
     for (const auto& [id, paint] : blocks->second) {
-      for (const Place& place : paint.places) visit(place);
+      for (const Place& place : paint.inside.places) visit(place);
     }
   }
 
@@ -82,7 +103,7 @@ class BlockPaints {
   struct Paint {
     Percent percent;
     bool isBegun = false;
-    std::vector<Place> places;
+    Inside inside;
   };
   const Paint* FindPaint(int level, const std::string& id) const {
     const auto blocks = m_Levels.find(level);
@@ -92,7 +113,8 @@ class BlockPaints {
   }
 
   std::map<int, std::map<std::string, Paint>> m_Levels;
-  int m_PlacesVersion = 0;
+  static inline int s_LastVersion = 0;
+  int m_InsideVersion = 0;
 };
 
 }  // namespace state

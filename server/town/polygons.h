@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cmath>
+#include <string>
+
+#include "server/town/ground.h"
+#include "tiles/schema/map-blocks.pb.h"
+
+// Areas in the wire form of the map.
+namespace town {
+
+inline constexpr double kUnit = 500;  // metres in the map's unit of length, the side of a zoom-16 tile
+
+// What is smaller isn't seen on a tile of regions.
+inline double DetailOf(int zoom) { return std::ldexp(kWorld, -zoom) / 600; }
+
+void SetCoord(Place place, mapgeo::Coord& coord);
+mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor);
+// Adds what lies in the box, from its middle on.
+void AddPolygons(const Rings& rings, const Box& box, mapgeo::TileBlock& block);
+// Unless nothing of it lies there.
+void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile);
+
+}  // namespace town

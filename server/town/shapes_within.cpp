@@ -1,0 +1,53 @@
+#include "server/town/shapes_within.h"
+
+#include "server/town/polygons.h"
+#include "server/town/region.h"
+#include "server/town/section.h"
+#include "server/town/town.h"
+
+namespace town {
+
+namespace {
+
+// From crossing to crossing: nobody sees from afar how the roads between them bend.
+Rings WithoutBends(const Rings& quarter) {
+  const size_t bends = SectionOutline(0, 0).size() / 4;
+  Rings straight;
+  for (const Ring& ring : quarter) {
+    straight.emplace_back();
+    for (size_t i = 0; i < ring.size(); i += bends) straight.back().push_back(ring[i]);
+  }
+  return straight;
+}
+
+}  // namespace
+
+std::optional<mapgeo::TileData> ShapesWithin(const std::string& id) {
+  const auto region = FindRegion(id);
+  if (!region || region->level < 3) return std::nullopt;
+  const Country& japan = Japan();
+  const Vec middle = japan.Find(region->number).middle, everywhere{kWorld, kWorld};
+  mapgeo::TileData shapes;
+  const auto add = [&](const std::string& part, const Rings& rings) {
+    mapgeo::TileBlock block = MakeBlock(part, "", middle);
+    AddPolygons(rings, {middle - everywhere, middle + everywhere}, block);
+    Keep(std::move(block), shapes);
+  };
+  const Box bounds = japan.BoxAround(region->number);
+  if (region->level == 3) {
+    const auto [low, high] = CellsIn(bounds);
+    for (const auto& [quarter, rings] : TraceQuarters(low, high)) {
+      if (MunicipalityOf(quarter) == region->number)
+        add(RegionsAround(quarter)[0].id, japan.WithoutWater(WithoutBends(rings)));
+    }
+    return shapes;
+  }
+  const bool is_prefecture = region->level == 4;
+  const auto layer = is_prefecture ? Country::Municipalities : Country::Prefectures;
+  for (const auto& [part, rings] : japan.Outlines(layer, bounds, DetailOf(is_prefecture ? 8 : 6))) {
+    if (japan.Find(part).parent == region->number) add(RegionsFrom(part)[0].id, rings);
+  }
+  return shapes;
+}
+
+}  // namespace town

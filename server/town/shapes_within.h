@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "tiles/schema/map-blocks.pb.h"
+
+namespace town {
+
+// The smaller regions that one is made of, from its middle on and as exactly as its own layer shows them: the
+// quarters of a municipality, the municipalities of a prefecture, the prefectures. None for another id.
+std::optional<mapgeo::TileData> ShapesWithin(const std::string& region);
+
+}  // namespace town

@@ -1,0 +1,50 @@
+#include "network/services/blocks_download.h"
+
+#include <stdexcept>
+
+#include "engine/address/address.h"
+#include "framework/cache/file_cache.h"
+#include "framework/objects/background.h"
+#include "network/request/network_config.h"
+#include "tiles/decode_tile.h"
+
+namespace network::services {
+
+void BlocksDownload::Load(std::string resource, const glm::ivec3& tileCoord,
+                          std::function<void(Tile)> onSuccess) {
+  Clear();
+  m_BaseUri = NetworkConfig::GetBlocksEndpoint();
+  m_Resource = std::move(resource);
+  const SendOptions options{.onFailure =
+                                [onSuccess](const ErrorInfo& error) {
+                                  if (error.status != NetworkError::STATUS_NOT_FOUND) return false;
+                                  framework::Call(onSuccess, nullptr);
+                                  return true;
+                                },
+                            .parallel = Parallels::P0};
+  // A file that can't be read is loaded once more and decoded at once: if it still can't, the download has
+  // failed like any other.
+  const auto again = [=, this, self = shared_from_this()] {
+    framework::FileCache::RemoveCacheByFilepath(url(), framework::FileCache::GetCacheFilePath(url()));
+    CacheableGet(
+        [=](const std::string& bytes) {
+          const Tile tile = tiles::DecodeTile(bytes, tileCoord);
+          if (tile == nullptr) throw std::runtime_error("no blocks");
+          framework::Call(onSuccess, tile);
+        },
+        options);
+  };
+  CacheableGet(
+      [=](const std::string& bytes) {
+        framework::Background::Run(
+            [=] { return tiles::DecodeTile(bytes, tileCoord); },
+            [=](const Tile& tile) { tile != nullptr ? framework::Call(onSuccess, tile) : again(); });
+      },
+      options);
+}
+
+void RegionShapes::Request(const std::string& regionId, std::function<void(Tile)> onSuccess) {
+  Load("within/" + engine::Escaped(regionId), glm::ivec3(0), std::move(onSuccess));
+}
+
+}  // namespace network::services

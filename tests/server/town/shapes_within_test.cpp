@@ -1,0 +1,53 @@
+#include "server/town/shapes_within.h"
+
+#include <gmock/gmock.h>
+
+#include "server/town/region.h"
+
+namespace town {
+namespace {
+
+double AreaOf(const mapgeo::TileBlock& block) {  // square metres
+  double twice = 0;
+  for (const auto& polygon : block.polygons()) {
+    for (int i = 0; i < polygon.indices_size(); i += 3) {
+      const auto corner = [&](int at) {
+        const auto& vertex = polygon.vertices(polygon.indices(i + at));
+        return Vec{vertex.x(), vertex.y()};
+      };
+      twice -= Cross(corner(1) - corner(0), corner(2) - corner(0));  // they run clockwise
+    }
+  }
+  return twice / 2 * 500 * 500;
+}
+
+// Each part lies in the region, and together they cover it: a municipality as far as whole sections can.
+TEST(ShapesWithin, CoverTheRegionWithItsParts) {
+  const struct {
+    const char* region;
+    int parts;
+    double precision;
+  } cases[] = {{"japan", 47, .01},
+               {"p33", 30, .01},
+               {"p25", 19, .02},  // around a lake
+               {"m33202", 340, .05},
+               {"m13362", 1, .05}};  // without quarters
+  for (const auto& [id, parts, precision] : cases) {
+    SCOPED_TRACE(id);
+    const auto shapes = ShapesWithin(id);
+    ASSERT_TRUE(shapes);
+    EXPECT_EQ(shapes->blocks_size(), parts);
+    double area = 0;
+    for (const auto& block : shapes->blocks()) {
+      area += AreaOf(block);
+      const RegionFacts part = FindRegion(block.block_id()).value();
+      EXPECT_EQ((part.level == 2 ? RegionsAround(part.number) : RegionsFrom(part.number))[1].id, id);
+    }
+    const double whole = Japan().Find(FindRegion(id)->number).area;
+    EXPECT_NEAR(area, whole, precision * whole);
+  }
+  for (const char* id : {"q7", "m1", "", "../japan"}) EXPECT_FALSE(ShapesWithin(id)) << id;
+}
+
+}  // namespace
+}  // namespace town
