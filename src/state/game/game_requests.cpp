@@ -83,15 +83,20 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
 }
 
 void GameWork::GetPlayerPackage(OnDone onSuccess) {
-  const UpdateRequest wanted = std::exchange(GetUpdateRequest(), {false, false, false});
-  const auto unfinished = make_shared<int>(1 + wanted.walkStone + wanted.player + wanted.badgeCount);
-  const OnDone onPart = [=] {
-    if (--*unfinished == 0) Call(onSuccess);
+  const auto missing = make_shared<UpdateRequest>(std::exchange(GetUpdateRequest(), {false, false, false}));
+  if (m_Missing) missing->AddParts(*m_Missing);
+  m_Missing = missing;
+  if (!missing->hasParts()) return Call(onSuccess);
+  const auto got = [&](bool UpdateRequest::*part) {
+    return [=] {
+      (*missing).*part = false;
+      if (!missing->hasParts()) Call(onSuccess);
+    };
   };
-  if (wanted.walkStone) GetWalkStone(onPart);
-  if (wanted.player) GetPlayer(onPart);
-  if (wanted.badgeCount) badges().Fetch(onPart);
-  onPart();  // this call
+  const UpdateRequest wanted = *missing;
+  if (wanted.walkStone) GetWalkStone(got(&UpdateRequest::walkStone));
+  if (wanted.player) GetPlayer(got(&UpdateRequest::player));
+  if (wanted.badgeCount) badges().Fetch(got(&UpdateRequest::badgeCount));
 }
 
 void GameWork::GetWalkStone(OnDone onSuccess) {

@@ -142,7 +142,8 @@ class GameWork : public engine::Tracked {
                     const std::string& recoveryCode,
                     std::function<void(const std::string& playerId)> onSuccess,
                     std::function<void(CreateError)> onFailure, bool givesUpPlayer = false);
-  // Everything that GetUpdateRequest names, at the same time.
+  // Everything that GetUpdateRequest names, at the same time, and what the last package still lacks: that may
+  // be long in coming, and whoever asks now needs it, too.
   void GetPlayerPackage(OnDone onSuccess);
   void GetWalkStone(OnDone onSuccess);
   using PurchaseFailure = network::services::PurchaseFailure;
@@ -164,8 +165,9 @@ class GameWork : public engine::Tracked {
 
   const masterdata::Database& m_Tables;
   save::PlayerSave& m_Save;
-  std::uint64_t m_Listener;  // of replies
-  double m_NextPackage = 0;  // the earliest time for one that is wanted soon
+  std::uint64_t m_Listener;                        // of replies
+  double m_NextPackage = 0;                        // the earliest time for one that is wanted soon
+  std::shared_ptr<const UpdateRequest> m_Missing;  // of the last package: what has no answer yet
   struct Session;
   std::unique_ptr<Session> m_Session;
 };

@@ -57,6 +57,18 @@ TEST(Requests, MakesAPlayerAndKeepsThemUpToDate) {
   EXPECT_EQ(told, 2) << "at once: nothing was wanted";
 }
 
+// The game has just begun to ask by itself. The answer to that may take long; who comes next gets an own one.
+TEST(Requests, WhoAsksWhileAnAnswerIsOnItsWayIsToldWhenItIsThere) {
+  Newcomer session;
+  GameWork& state = session.state;
+  session.Create("Aoi");
+  session.game.server.Misbehave({.path = "/my/badge"});
+  state.GetPlayerPackage(nullptr);
+  session.game.RunUntil([&] { return session.game.connections.HasRetries(); });
+  session.game.Do([&](auto then) { state.GetPlayerPackage(then); });
+  EXPECT_EQ(state.badges().presentBox(), 2);
+}
+
 // The first answer is an error. When the player is read again, the name has changed.
 TEST(Requests, WhoReadsThePlayerLateBringsNoOldNameBack) {
   Newcomer session;

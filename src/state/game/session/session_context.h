@@ -19,6 +19,13 @@ namespace state {
 struct UpdateRequest {
   bool walkStone = true, player = true, badgeCount = true;
   bool soon = false;  // not only then: the game may show what no longer holds
+
+  bool hasParts() const { return walkStone || player || badgeCount; }
+  void AddParts(const UpdateRequest& other) {
+    walkStone |= other.walkStone;
+    player |= other.player;
+    badgeCount |= other.badgeCount;
+  }
 };
 
 // What the parts of a session have in common.
