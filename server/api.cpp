@@ -7,6 +7,7 @@
 #include <charconv>
 #include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <limits>
 
 #include "engine/address/address.h"
@@ -128,25 +129,25 @@ json Call::Page(const std::vector<json>& all) const {
           {"totalCount", all.size()}};
 }
 
-std::optional<json> Call::Find(std::string_view kind, std::string_view id) {
-  auto row =
-      store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind, id);
+std::optional<json> Call::Find(Kind kind, std::string_view id) {
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", player_id,
+                         kind.name, id);
   return row.Next() ? std::optional(json::parse(row.Text(0))) : std::nullopt;
 }
 
-std::vector<json> Call::All(std::string_view kind) {
+std::vector<json> Call::All(Kind kind) {
   std::vector<json> records;
-  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", player_id, kind);
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", player_id, kind.name);
   while (row.Next()) records.push_back(json::parse(row.Text(0)));
   return records;
 }
 
-void Call::Put(std::string_view kind, std::string_view id, const json& record) {
-  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", player_id, kind, id, record.dump());
+void Call::Put(Kind kind, std::string_view id, const json& record) {
+  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", player_id, kind.name, id, record.dump());
 }
 
-void Call::Remove(std::string_view kind, std::string_view id) {
-  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind, id);
+void Call::Remove(Kind kind, std::string_view id) {
+  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind.name, id);
 }
 
 Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts)
@@ -157,7 +158,8 @@ Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bo
 std::string Api::NoteImage(const std::string& id) {
   std::lock_guard lock(mutex_);
   if (!state_.store()) return "";
-  auto row = state_.store()->Query("SELECT record FROM things WHERE kind = 'image' AND id = ?", id);
+  auto row =
+      state_.store()->Query("SELECT record FROM things WHERE kind = ? AND id = ?", kinds::kImage.name, id);
   return row.Next() ? row.Text(0) : "";
 }
 
@@ -212,15 +214,18 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
 
   Answer answer;
   std::shared_ptr<const Journal> journal;
+  int64_t last_change = 0;
   {
     std::lock_guard lock(mutex_);
     if (!state_.store()) return AskToGoOn(request, path);
     answer = Run(*route, request, path, std::move(stars));
-    if (request.method != "GET" && answer.status == 200 && state_.store())
+    if (answer.status == 200 && state_.store()) {
       journal = state_.store()->journal();
+      last_change = state_.store()->last_change();
+    }
   }
   try {
-    if (journal) journal->WaitForDisk();  // also for a repeat, as the first may not be there yet
+    if (journal) journal->WaitForDisk(last_change);  // perhaps another's, of which this answer tells
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", request.method, path, error.what());
     return ErrorAnswer(500, 1500, "");
@@ -243,14 +248,18 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   try {
     Authenticate(request, route.open, call);
     call.place = PlaceOf(request);
+    call.was_there = std::atoll(request.get_header_value("x-location-time").c_str()) / 1000;
     if (!request.body.empty()) call.body = ReadBody(request.body);
     const auto answer = [&] {
       const std::string data = route.handle(call).text;
       return fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data);
     };
-    if (request.method == "GET") return {200, answer()};
-
     Store::Transaction transaction(store);
+    if (request.method == "GET") {  // some put things in order before they tell of them
+      Answer result{200, answer()};
+      transaction.Commit();
+      return result;
+    }
     const std::string asker = route.open ? "" : call.player_id;  // those routes may change who it is
     std::string request_id = request.get_header_value("x-qmr-request-id");
     if (!request_id.empty()) {

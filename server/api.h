@@ -21,8 +21,8 @@ struct Answer {
 };
 
 // The game API: finds the route, checks session and signature, and runs each call as one transaction, one at
-// a time. A request id is applied once; its repeats get the stored answer. A change is answered once it lies
-// on the disk: the client then forgets what it had kept of it.
+// a time. A request id is applied once; its repeats get the stored answer. Whatever an answer tells of lies
+// on the disk by then: the client forgets what it had kept of a change, and the player writes a code down.
 class Api {
  public:
   Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts);

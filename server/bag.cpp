@@ -11,7 +11,7 @@
 namespace server {
 
 int64_t CountInBag(Call& call, int item) {
-  return call.Find("item", std::to_string(item)).value_or(json(0)).get<int64_t>();
+  return call.Find(kinds::kItem, std::to_string(item)).value_or(json(0)).get<int64_t>();
 }
 
 namespace {
@@ -36,13 +36,13 @@ void Tell(Call& call, int item, int64_t count) {
 void ChangeBag(Call& call, int item, int64_t change) {
   const int64_t count = CountInBag(call, item) + change;
   if (count < 0) throw Refusal{404, 1300, {"このアイテムは持っていません。", "You don't have this item."}};
-  call.Put("item", std::to_string(item), count);
+  call.Put(kinds::kItem, std::to_string(item), count);
   Tell(call, item, count);
 }
 
 void TellBag(Call& call) {
   for (const auto& row : call.tables.goods) {
-    if (call.Find("item", std::to_string(row.id))) Tell(call, row.id, CountInBag(call, row.id));
+    if (call.Find(kinds::kItem, std::to_string(row.id))) Tell(call, row.id, CountInBag(call, row.id));
   }
 }
 
@@ -55,17 +55,20 @@ bool IsOfUse(Call& call, const rows::ItemData& item) {
   });
 }
 
-int64_t StonesFor(int64_t things) {
-  constexpr int kThings = 10;
-  return (things + kThings - 1) / kThings;
-}
-
-Found FindThings(Call& call, int item, int64_t count) {
+Found FindThings(Call& call, int item, int64_t count, int64_t others) {
   const auto* row = call.tables.Item(item);
   if (row == nullptr) return {};
   if (IsOfUse(call, *row) && !IsPiece(*row)) return {count};  // waits among the presents
-  const int64_t taken = std::clamp<int64_t>(RoomFor(call, *row), 0, count);
-  return {taken, StonesFor(count - taken)};
+  const int64_t taken = std::clamp<int64_t>(RoomFor(call, *row) - others, 0, count);
+  constexpr int kThings = 10;  // for a stone
+  return {taken, (count - taken + kThings - 1) / kThings};
+}
+
+int64_t WholeStones(Call& call, int64_t tenths) {
+  constexpr char kId[] = "tenths";
+  tenths += call.Find(kinds::kPurse, kId).value_or(json(0)).get<int64_t>();
+  call.Put(kinds::kPurse, kId, tenths % 10);
+  return tenths / 10;
 }
 
 int64_t RoomFor(Call& call, const rows::ItemData& item) {
@@ -84,7 +87,7 @@ json GiveItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
   const int64_t room = row != nullptr ? RoomFor(call, *row) : count;
   const int64_t taken = std::clamp<int64_t>(room, 0, count), rest = count - taken;
-  const bool isNew = !call.Find("item", std::to_string(item));
+  const bool isNew = !call.Find(kinds::kItem, std::to_string(item));
   ChangeBag(call, item, taken);
   // Things to use wait among the presents until there is room.
   const bool waits = rest > 0 && row->efficacyGroupId != 0;

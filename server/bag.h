@@ -21,13 +21,15 @@ bool IsOfUse(Call& call, const rows::ItemData& item);
 // has become useless.
 int64_t RoomFor(Call& call, const rows::ItemData& item);
 
-// What the player gets who finds so many. In place of what neither fits nor is worth waiting for, there are
-// walk stones.
+// What the player gets who finds so many, besides others that are on their way already. In place of what
+// neither fits nor is worth waiting for, there are walk stones: one for ten things, and for a smaller find.
 struct Found {
   int64_t count = 0, stones = 0;
 };
-Found FindThings(Call& call, int item, int64_t count);
-int64_t StonesFor(int64_t things);
+Found FindThings(Call& call, int item, int64_t count, int64_t others = 0);
+
+// Tenths of walk stones add up: the whole ones that the player gets now.
+int64_t WholeStones(Call& call, int64_t tenths);
 
 // What the player finds: no more than they may carry of it, and new the first time. The record of a reward's
 // line.

@@ -10,6 +10,7 @@
 #include "server/player.h"
 #include "server/store.h"
 #include "server/tables.h"
+#include "server/things.h"
 #include "server/town/town.h"
 
 namespace server {
@@ -40,6 +41,7 @@ class Call {
   std::string host{};
   bool english = false;         // what the player reads
   json events = json::array();  // game events that travel with the reply
+  int64_t was_there = 0;  // when the player was at the place, by the device: a change may have waited since
   std::optional<Player> loaded{};
 
   // Read at the first use, written back when the call succeeds.
@@ -55,10 +57,10 @@ class Call {
   json Page(const std::vector<json>& all) const;
 
   // The player's records of one kind, by their ids.
-  std::optional<json> Find(std::string_view kind, std::string_view id);
-  std::vector<json> All(std::string_view kind);
-  void Put(std::string_view kind, std::string_view id, const json& record);
-  void Remove(std::string_view kind, std::string_view id);
+  std::optional<json> Find(Kind kind, std::string_view id);
+  std::vector<json> All(Kind kind);
+  void Put(Kind kind, std::string_view id, const json& record);
+  void Remove(Kind kind, std::string_view id);
 };
 
 // Replies say so where there is none of something.

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <string_view>
 
+#include "server/reserved.h"
+
 namespace server {
 
 namespace {
@@ -42,12 +44,13 @@ constexpr Article kArticles[] = {
       "Settings, \"Account\", shows how many paid and free walk stones you have. Free ones are used first."}},
     {"player",
      {"ランク", "Ranks"},
-     {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるとサークルが広がったり、新しい機能が"
-      "使えるようになったりします。自分の足で歩いたブロックからは、経験値と、宝箱のあゆみ石がすべてもらえます"
-      "。歩かずに塗ったブロックからは、その10分の1です。",
-      "Painting blocks earns experience and ranks. Each rank widens your circle or opens something new. "
-      "Blocks that you walk to bring all their experience, and all the walk stones of their chests; those "
-      "that you paint in any other way bring a tenth."}},
+     {"ブロックを塗ると経験値がたまり、ランクが上がります。ランクが上がるたびに、あゆみ石がもらえます。サーク"
+      "ルが広がるランクや、新しい機能が使えるようになるランクもあります。自分の足で歩いたブロックからは、経験"
+      "値と、宝箱のあゆみ石がすべてもらえます。歩かずに塗ったブロックからは、その10分の1です。1個に満たないあ"
+      "ゆみ石は、たまると1個になります。",
+      "Painting blocks earns experience and ranks. Each rank brings walk stones; some also widen your circle "
+      "or open something new. Blocks that you walk to bring all their experience, and all the walk stones of "
+      "their chests; those that you paint in any other way bring a tenth. Parts of a stone add up."}},
     {"rides",
      {"電車や車に乗るとき", "On a train or in a car"},
      {"乗り物で通ったブロックは塗られずに、1日だけ光ります。そのあいだにタップするか、もう一度歩くと塗れます"
@@ -56,8 +59,8 @@ constexpr Article kArticles[] = {
       "paint them. Auto paint does it by itself. Without a walk, they bring a tenth of the experience."}},
     {"achievements",
      {"実績", "Goals"},
-     {"歩いた距離や塗ったブロックの数で達成されます。報酬は実績の画面でまとめて受け取れます。",
-      "Walk far and paint many blocks to reach them. Collect all rewards at once on their page."}},
+     {"歩いた距離や塗ったブロックの数で達成されます。報酬は、実績の画面で受け取れます。",
+      "Walk far and paint many blocks to reach them. Collect their rewards on the same page."}},
     {"block-bonus",
      {"エリア達成ボーナス", "Area bonuses"},
      {"町などのエリアをすべて塗ると、ごほうびにWPがもらえます。",
@@ -72,7 +75,7 @@ constexpr Article kArticles[] = {
     {"shop",
      {"ショップ", "The shop"},
      {"あゆみ石を手に入れられます。このサーバーではお金はかかりません。",
-      "This is where walk stones come from. On this server they cost nothing."}},
+      "You can buy walk stones here. On this server they cost nothing."}},
     {"convenient-functions",
      {"便利機能", "Extras"},
      {"まとめ塗りや自動ペイントを買ったり、あゆみ石をアイテムと交換したりできます。使う前に、必要な数と残りの"
@@ -81,33 +84,35 @@ constexpr Article kArticles[] = {
       "is left, before anything is spent."}},
     {"batch-paint",
      {"まとめ塗り", "Batch paint"},
-     {"アプリを閉じて歩いたブロックは、1日100ブロックまではその場で塗られます。残りと、乗り物で通ったブロック"
-      "は、たまっていきます。まとめ塗りを買うと、たまったブロックが古い順に塗られ、使わなかった分は次の散歩に"
-      "持ち越されます。もう一度そこを歩いて塗ることもできます。経験値は、歩いたブロックならすべて、乗り物で通"
-      "っただけのブロックなら10分の1です。",
-      "Of the blocks that you walk with the app closed, the first 100 of a day are painted at once. The "
-      "others wait, and so do those that you pass in a vehicle. Batch paint paints what waits, oldest "
-      "first; what you don't use of it is kept for your next walks. You can also walk there again. Blocks "
-      "that "
-      "you walked bring all their experience, those that you only passed in a vehicle a tenth."}},
+     {"アプリを閉じて歩いたブロックは、1日{free}"
+      "ブロックまではその場で塗られます。残りと、乗り物で通ったブロックは、たまっていきます。まとめ塗りを買う"
+      "と、たまったブロックが古い順に塗られ、使わなかった分は次の散歩に持ち越されます。もう一度そこを歩いて塗"
+      "ることもできます。経験値は、歩いたブロックならすべて、乗り物で通っただけのブロックなら10分の1です。",
+      "Of the blocks that you walk with the app closed, the first {free} of a day are painted at once. The "
+      "others wait, and so do those that you pass in a vehicle. Batch paint paints what waits, oldest first; "
+      "what you don't use of it is kept for your next walks. You can also walk there again. Blocks that you "
+      "walked bring all their experience, those that you only passed in a vehicle a tenth."}},
     {"auto-paint",
      {"自動ペイント", "Auto paint"},
      {"電車や車に乗る日と、アプリを閉じて長く歩く日のためのものです。動いているあいだは、乗り物で通ったブロッ"
-      "クも、アプリを閉じて歩いたブロックも、すべて塗られます。1時間までの散歩なら、自動ペイントがなくてもす"
-      "べて塗られます。買うとすぐに始まります。残り時間は、地図の上のアイコンで確かめられます。",
+      "クも、アプリを閉じて歩いたブロックも、すべて塗られます。歩いたブロックは、1日{free}"
+      "ブロックまでなら、自動ペイントがなくても塗られます。買うとすぐに始まります。残り時間は、地図の上のアイ"
+      "コンで確かめられます。",
       "It is for rides, and for long walks with the app closed: meanwhile all blocks that you pass are "
-      "painted. Walks of up to an hour are painted without it. It begins at once, and an icon on the map "
-      "tells how long it still lasts."}},
+      "painted. The first {free} that you walk on a day are painted without it. It begins at once, and an "
+      "icon on the map tells how long it still lasts."}},
     {"settings",
      {"設定", "Settings"},
      {"音、地図の見え方、カメラの動かし方を変えられます。変えるとすぐに反映されます。",
       "Change the sound, the look of the map and how the camera moves. Every change takes effect at once."}},
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
-     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、あゆみ石か、3つ目ごとに"
-      "新しい衣装が届きます。「今月のさんぽ帖」だけは、月の終わりまでです。",
+     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、あゆみ石が届きます。3つ"
+      "目ごとのラリーでは、衣装が全部そろうまで、あゆみ石の代わりに新しい衣装がもらえます。「今月のさんぽ帖」"
+      "だけは、月の終わりまでです。",
       "Check in at the spots of a rally to collect its stamps. Collect them all for walk stones; every third "
-      "rally brings a new costume. Only \"Walks of the month\" has an end: that of the month."}},
+      "rally brings a new costume instead, until you have them all. Only \"Walks of the month\" has an end: "
+      "that of the month."}},
     {"spots",
      {"スポット", "Spots"},
      {"スポットに近づくとチェックインできます。時間が決まっているスポットもあります。",
@@ -189,7 +194,8 @@ std::string HelpPage(const std::string& path) {
   const Article* article =
       std::ranges::find(kArticles, id, [](const Article& a) { return std::string(a.id); });
   if (article == std::end(kArticles)) return "";
-  return Page(article->title.In(english), article->text.In(english), english);
+  const std::string text = fmt::format(fmt::runtime(article->text.In(english)), fmt::arg("free", kFreeOfDay));
+  return Page(article->title.In(english), text, english);
 }
 
 }  // namespace server

@@ -25,8 +25,8 @@ int64_t PriceOf(const town::BlockFacts& block);
 // To walk is to reach a block on one's feet. To pass is to come by on a ride, which only visits it. To paint
 // is what auto paint and batches do without a walk; to reap, to harvest what was ripe as well.
 enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
-// What painting brings of the experience and the walk stones that a block holds: all where one's feet have
-// been, a tenth elsewhere. Else nobody would have to walk.
+// What painting brings of the experience that a block holds: all where one's feet have been, a tenth
+// elsewhere. Else nobody would have to walk.
 int64_t Earned(int64_t whole, bool is_walked);
 // What the circle does at the next place of the player's way.
 Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time);

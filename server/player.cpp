@@ -146,7 +146,7 @@ json HarvestRecord(Call& call) {
 
 json PlayerRecord(Call& call) {
   const Player& player = call.player();
-  const std::vector<json> earlier = call.All("earlier");  // of the earlier app, taken over
+  const std::vector<json> earlier = call.All(kinds::kEarlier);  // of the earlier app, taken over
   return {{"id", call.player_id},
           {"name", player.name},
           {"rankExp", Count(player.experience)},

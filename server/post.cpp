@@ -25,7 +25,7 @@ bool IsWaiting(const json& message) {
   return message[hasGift ? "receiveAt" : "readAt"].is_null();
 }
 
-std::vector<json> Current(Call& call, const char* kind) {
+std::vector<json> Current(Call& call, Kind kind) {
   std::vector<json> records = call.All(kind);
   std::erase_if(records, [&](const json& record) {
     const bool isOver = record["expire"] < call.now;
@@ -51,7 +51,7 @@ void MakeRoom(Call& call) {
   std::vector<json> messages = Messages(call);
   for (size_t count = messages.size(); count >= kMost && !messages.empty(); messages.pop_back()) {
     if (IsWaiting(messages.back())) continue;
-    call.Remove("message", messages.back()["id"].get<std::string>());
+    call.Remove(kinds::kMessage, messages.back()["id"].get<std::string>());
     --count;
   }
 }
@@ -75,7 +75,7 @@ std::vector<int> RareThings(Call& call) {
 void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift) {
   MakeRoom(call);
   const std::string id = NewId();
-  call.Put("message", id,
+  call.Put(kinds::kMessage, id,
            {{"id", id},
             {"reasonType", kLetter},
             {"freeWalkStoneCount", OrNull(gift.stones)},
@@ -92,7 +92,7 @@ namespace {
 
 void PutPresent(Call& call, Reason reason, const town::Text& why, const Gift& gift, int64_t days) {
   const std::string id = NewId();
-  call.Put("present", id,
+  call.Put(kinds::kPresent, id,
            {{"id", id},
             {"item", gift.item != 0 ? json{{"id", gift.item}, {"count", gift.count}} : json(nullptr)},
             {"treasureBoxKeyCount", nullptr},
@@ -132,7 +132,7 @@ void TellBatchPaint(Call& call, int64_t blocks) {
 void ExchangeStuckPresents(Call& call) {
   std::map<int, int64_t> waiting;  // that can be taken
   std::vector<std::string> stuck;
-  int64_t things = 0;
+  int64_t things = 0;  // each worth a tenth of a stone
   for (const json& present : Presents(call)) {
     if (present["item"].is_null()) continue;
     const int64_t count = present["item"]["count"];
@@ -146,9 +146,10 @@ void ExchangeStuckPresents(Call& call) {
     }
   }
   if (stuck.empty()) return;
-  SendPresent(call, {"持ちきれなかったものの代わりです", "In place of what you couldn't carry"},
-              {.stones = StonesFor(things)}, kKept);
-  for (const std::string& id : stuck) call.Remove("present", id);
+  if (const int64_t stones = WholeStones(call, things); stones > 0)
+    SendPresent(call, {"持ちきれなかったものの代わりです", "In place of what you couldn't carry"},
+                {.stones = stones}, kKept);
+  for (const std::string& id : stuck) call.Remove(kinds::kPresent, id);
 }
 
 void Welcome(Call& call) {
@@ -163,10 +164,10 @@ void GreetOnNewDay(Call& call) {
   Player& player = call.player();
   const int64_t today = DayOf(call.now), before = std::exchange(player.greeted_on, today);
   if (before == today) return;
-  if (before != 0) call.Put("return", "days", today - before);
+  if (before != 0) call.Put(kinds::kReturn, "days", today - before);
   const int64_t day = ++player.counters[kLogins];
   if (day % kDays == 0) {
-    const town::Text why{fmt::format("{}日目の散歩に", day), fmt::format("For {} days of walking", day)};
+    const town::Text why{fmt::format("{}日遊んだ記念に", day), fmt::format("For playing on {} days", day)};
     SendPresent(call, why, {.stones = kStones}, kDays);
     const std::vector<int> rare = RareThings(call);
     if (!rare.empty())
@@ -180,24 +181,24 @@ void GreetOnNewDay(Call& call) {
   Gift gift{.stones = kStonesInstead};  // for those whose item box is full
   if (!pieces.empty())
     gift = {.item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()], .count = 1};
-  SendPresent(call, {"今日の贈りもの", "A gift for today"}, gift, kDays);
+  SendPresent(call, {"お散歩のおともに", "For your walk"}, gift, kDays);
 }
 
 json WelcomeBack(Call& call) {
-  const auto days = call.Find("return", "days");
+  const auto days = call.Find(kinds::kReturn, "days");
   if (!days) return json::array();
   constexpr int kLongAway = 3;
   if (*days < kLongAway)
-    return {{{"title", call.Say({"今日の贈りもの", "A gift for today"})},
+    return {{{"title", call.Say({"贈りものが届いています", "A gift for you"})},
              {"description", call.Say({"受信箱の「プレゼント」に届いています。",
                                        "It waits in your inbox,\namong your presents."})}}};
   const std::string count = days->dump();
   return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
-           {"description", call.Say({count + "日ぶりですね。\n受信箱に、今日の贈りものがあります。",
+           {"description", call.Say({count + "日ぶりですね。\n受信箱に、贈りものがあります。",
                                      "It has been " + count + " days.\nA gift waits in your inbox."})}}};
 }
 
-void EndWelcomeBack(Call& call) { call.Remove("return", "days"); }
+void EndWelcomeBack(Call& call) { call.Remove(kinds::kReturn, "days"); }
 
 void CongratulateOnRank(Call& call, int rank) {
   SendMessage(call,
@@ -214,8 +215,8 @@ json InPlayersLanguage(const Call& call, json letter) {
   return letter;
 }
 
-std::vector<json> Messages(Call& call) { return Current(call, "message"); }
-std::vector<json> Presents(Call& call) { return Current(call, "present"); }
+std::vector<json> Messages(Call& call) { return Current(call, kinds::kMessage); }
+std::vector<json> Presents(Call& call) { return Current(call, kinds::kPresent); }
 
 int WaitingLetters(Call& call) {
   return int(Presents(call).size() + std::ranges::count_if(Messages(call), IsWaiting));

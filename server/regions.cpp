@@ -13,8 +13,6 @@ namespace server {
 
 namespace {
 
-constexpr char kWhole[] = "whole";  // things that tell which regions a player knows to be whole
-
 int64_t BlocksIn(const town::RegionFacts& region) { return town::TotalsOfJapan().BlocksIn(region); }
 
 // How many blocks a region was taken to have before all of them were counted: a large one by its area, a
@@ -45,12 +43,12 @@ int64_t ReckonedEarlier(town::Town& town, const town::RegionFacts& region) {
 }
 
 void NoteWhole(Store& store, const std::string& player, const std::string& region) {
-  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, 'true')", player, kWhole, region);
+  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, 'true')", player, kinds::kWhole.name, region);
 }
 
 // In a world where nobody has kept yet who was told what: by the numbers of that time.
 void NoteToldEarlier(Store& store, town::Town& town) {
-  if (store.Query("SELECT 1 FROM things WHERE player = '' AND kind = ?", kWhole).Next()) return;
+  if (store.Query("SELECT 1 FROM things WHERE player = '' AND kind = ?", kinds::kWhole.name).Next()) return;
   std::map<std::string, int64_t> reckoned;
   auto row = store.Query("SELECT player, region, painted FROM regions");
   while (row.Next()) {
@@ -160,7 +158,7 @@ json TellPercents(Call& call, const std::vector<std::string>& ids) {
 }
 
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region) {
-  if (PercentOf(call, region) < 100 || call.Find(kWhole, region.id)) return false;
+  if (PercentOf(call, region) < 100 || call.Find(kinds::kWhole, region.id)) return false;
   NoteWhole(call.store, call.player_id, region.id);
   return true;
 }

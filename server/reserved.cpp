@@ -8,14 +8,6 @@
 
 namespace server {
 
-namespace {
-
-constexpr int64_t kFreeOfDay = 100;
-// The kinds of records: when a block was first walked, or passed on a ride.
-constexpr char kWalked[] = "reserved", kPassed[] = "reserved-ride";
-
-}  // namespace
-
 std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time,
                                     Touch touch) {
   Player& player = call.player();
@@ -28,7 +20,7 @@ std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& 
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
     const bool isFree = !isRide && player.background_paints < kFreeOfDay;
     if (isBlank && !isAuto && !isFree && player.prepaid_paints == 0) {
-      const char* kind = isRide ? kPassed : kWalked;
+      const Kind kind = isRide ? kinds::kReservedRide : kinds::kReserved;
       if (!call.Find(kind, id)) call.Put(kind, id, call.now);
       if (isRide) painting.Apply(id, Touch::Pass);
       continue;
@@ -51,7 +43,7 @@ std::vector<std::string> ReservedBlocks(Call& call) {
   auto row = call.store.Query(
       "SELECT id FROM things WHERE player = ? AND kind IN (?, ?) GROUP BY id "
       "ORDER BY min(CAST(record AS INTEGER)), id",
-      call.player_id, kWalked, kPassed);
+      call.player_id, kinds::kReserved.name, kinds::kReservedRide.name);
   std::vector<std::string> ids;
   while (row.Next()) {
     if (const std::string id = row.Text(0); LoadBlock(call, id).number != BlockState::kPainted)
@@ -60,7 +52,9 @@ std::vector<std::string> ReservedBlocks(Call& call) {
   return ids;
 }
 
-bool IsReservedByWalk(Call& call, const std::string& id) { return call.Find(kWalked, id).has_value(); }
+bool IsReservedByWalk(Call& call, const std::string& id) {
+  return call.Find(kinds::kReserved, id).has_value();
+}
 
 json PaintReserved(Call& call, int64_t most) {
   std::vector<std::string> ids = ReservedBlocks(call);
@@ -70,7 +64,7 @@ json PaintReserved(Call& call, int64_t most) {
   Painting painting(call, {.areas = false});
   for (const std::string& id : ids) {
     painting.Apply(id, Touch::Paint);
-    for (const char* kind : {kWalked, kPassed}) call.Remove(kind, id);
+    for (const Kind kind : {kinds::kReserved, kinds::kReservedRide}) call.Remove(kind, id);
   }
   call.player().counters[kBatchPaints] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);

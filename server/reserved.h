@@ -2,10 +2,12 @@
 
 #include "server/painting.h"
 
-// Blocks that a player passed while the game was closed. The first hundred that were walked on a day are
-// painted at once, and all while auto paint runs; the others are reserved, until the player walks there again
-// or buys a batch paint. So are all that were passed on a ride.
+// Blocks that a player passed while the game was closed. The first that were walked on a day are painted at
+// once, and all while auto paint runs; the others are reserved, until the player walks there again or buys a
+// batch paint. So are all that were passed on a ride.
 namespace server {
+
+inline constexpr int kFreeOfDay = 100;
 
 // The ids of those that were painted. `time`: when the player passed.
 std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time,

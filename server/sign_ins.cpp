@@ -9,18 +9,18 @@ namespace server {
 void EndSignIn(Call& call) {
   auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.player_id);
   if (row.Next())
-    call.Put("sign-in", framework::Sha256("sign-in " + row.Text(0)), call.All("sign-in").size());
+    call.Put(kinds::kSignIn, framework::Sha256("sign-in " + row.Text(0)), call.All(kinds::kSignIn).size());
 }
 
 void Overwrite(Call& call, const std::string& thing) {
-  const auto ended = call.Find("sign-in", call.sign_in);
-  const int64_t own = ended ? ended->get<int64_t>() : int64_t(call.All("sign-in").size()),
-                last = call.Find("change", thing).value_or(json(0)).get<int64_t>();
+  const auto ended = call.Find(kinds::kSignIn, call.sign_in);
+  const int64_t own = ended ? ended->get<int64_t>() : int64_t(call.All(kinds::kSignIn).size()),
+                last = call.Find(kinds::kChange, thing).value_or(json(0)).get<int64_t>();
   if (own < last)
     throw Refusal{409,
                   1400,
                   {"別の端末で、あとから変更されています。", "It has been changed on another device since."}};
-  if (own > last) call.Put("change", thing, own);
+  if (own > last) call.Put(kinds::kChange, thing, own);
 }
 
 }  // namespace server

@@ -7,12 +7,13 @@
 #include <fstream>
 #include <system_error>
 
+#include "server/things.h"
+
 namespace server {
 
 namespace {
 
-// A player's many small things (notes, presents, items, check-ins ...) are JSON records in one table, by
-// kind.
+// Almost all that a player has are JSON records in one table, by kind.
 constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS accounts(
     provider TEXT, account TEXT, number INTEGER, secret TEXT, PRIMARY KEY(provider, account));
@@ -50,8 +51,12 @@ Journal::Journal(const std::filesystem::path& file)
 
 Journal::~Journal() { close(file_); }
 
-void Journal::WaitForDisk() const {
+void Journal::WaitForDisk(int64_t change) const {
+  int64_t known = on_disk_;
+  if (change <= known) return;
   if (fdatasync(file_) != 0) throw std::system_error(errno, std::generic_category(), "the state file");
+  while (known < change && !on_disk_.compare_exchange_weak(known, change)) {
+  }
 }
 
 Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
@@ -62,11 +67,17 @@ Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
   if (mode.Next() && mode.Text(0) == "wal") journal_ = std::make_shared<Journal>(file);
 }
 
+int64_t Store::last_change() {
+  auto row = Query("SELECT total_changes()");
+  row.Next();
+  return row.Number(0);
+}
+
 void Store::WriteCopy(const std::filesystem::path& file) {
   const char* kNoRecord =
       "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
-      "SELECT 1 FROM things WHERE kind <> 'image' AND NOT json_valid(record)";
-  if (Query(kNoRecord).Next()) throw DamagedFile("a record can't be read");
+      "SELECT 1 FROM things WHERE kind <> ? AND NOT json_valid(record)";
+  if (Query(kNoRecord, kinds::kImage.name).Next()) throw DamagedFile("a record can't be read");
   std::ofstream(file, std::ios::trunc).close();  // one that is empty and its own may be filled
   KeepPrivate(file);
   Run("VACUUM INTO ?", file.string());

@@ -4,7 +4,6 @@
 
 #include "framework/maths/random_pickup.h"
 #include "server/bag.h"
-#include "server/painting.h"
 #include "server/post.h"
 #include "server/town/chance.h"
 
@@ -43,19 +42,24 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   put(box->itemId1, draw(box->itemRate1, box->itemMin1, box->itemMax1));
   put(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
   put(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
-  int64_t stones = Earned(draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax), is_walked);
+  int64_t stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
   if (content.empty()) stones = std::max<int64_t>(stones, 1);  // nobody opens a box for nothing
-  if (unseen != nullptr) {
-    for (const auto& [item, count] : content) unseen->items[item] += count;
-    unseen->stones += stones;
-    return nullptr;
-  }
   json items = json::array();
   for (const auto& [item, count] : content) {
-    const Found found = FindThings(call, item, count);
-    if (found.count > 0) items.push_back(GiveItem(call, item, found.count));
+    const Found found = FindThings(call, item, count, unseen != nullptr ? unseen->items[item] : 0);
     stones += found.stones;
+    if (unseen != nullptr) {
+      unseen->items[item] += found.count;
+    } else if (found.count > 0) {
+      items.push_back(GiveItem(call, item, found.count));
+    }
   }
+  const int64_t tenths = stones * (is_walked ? 10 : 1);
+  if (unseen != nullptr) {
+    unseen->tenths += tenths;
+    return nullptr;
+  }
+  stones = WholeStones(call, tenths);
   call.player().free_stones += stones;
   call.player().counters[kStonesEarned] += stones;
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};
@@ -64,13 +68,12 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
 void SendTreasure(Call& call, const Treasure& treasure) {
   constexpr int kDays = 90;
   const town::Text why{"塗ったブロックの宝箱から", "From the chests on blocks that you painted"};
-  int64_t stones = treasure.stones;
-  for (const auto& [item, all] : treasure.items) {
-    const Found found = FindThings(call, item, all);
-    if (found.count > 0) SendPresent(call, why, {.item = item, .count = int(found.count)}, kDays);
-    stones += found.stones;
+  for (const auto& [item, count] : treasure.items) {
+    if (count > 0) SendPresent(call, why, {.item = item, .count = int(count)}, kDays);
   }
-  if (stones > 0) SendPresent(call, why, {.stones = stones}, kDays);
+  if (treasure.tenths == 0) return;
+  if (const int64_t stones = WholeStones(call, treasure.tenths); stones > 0)
+    SendPresent(call, why, {.stones = stones}, kDays);
 }
 
 }  // namespace server

@@ -12,12 +12,13 @@ namespace server {
 int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& block);
 
 struct Treasure {
-  std::map<int, int> items;  // how many of each
-  int64_t stones = 0;
+  std::map<int, int64_t> items;  // how many of each
+  int64_t tenths = 0;            // of walk stones
 };
 
 // Puts what the box on a block held into the player's bag. Null where there is none. With `unseen`, it goes
-// there instead, and the result is null, too.
+// there instead, and the result is null, too. Where no feet have been, there is a tenth of the stones, also
+// of those for what the bag has no room for: else they would pay for the way there.
 json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_walked,
              Treasure* unseen);
 

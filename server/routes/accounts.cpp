@@ -120,13 +120,14 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
   call.store.Run("DELETE FROM walks WHERE player = ?", player);
   // The store may still repeat a payment, which counts once.
-  call.store.Run("DELETE FROM things WHERE player = ? AND kind <> 'payment'", player);
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind <> ?", player, kinds::kPayment.name);
 }
 
 // With a name and its take-over code the account gets the player that the code was made for, under a new
 // secret, so that the device it comes from is out.
 std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
-  auto row = call.store.Query("SELECT player, record FROM things WHERE kind = 'recovery' AND id = ?", code);
+  auto row = call.store.Query("SELECT player, record FROM things WHERE kind = ? AND id = ?",
+                              kinds::kRecovery.name, code);
   if (!row.Next() || json::parse(row.Text(1)).at("validUntilMsec").get<int64_t>() < call.now * 1000) {
     throw Refusal{
         400,
@@ -138,7 +139,7 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
   EndSignIn(call);
   call.store.Run("UPDATE players SET provider = ?, account = ?, secret = ? WHERE id = ?", account.provider,
                  account.id, secret, player);
-  call.store.Run("DELETE FROM things WHERE kind = 'recovery' AND player = ?", player);
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", player, kinds::kRecovery.name);
   return player;
 }
 
@@ -181,9 +182,9 @@ Reply CreatePlayer(Call& call) {
 json KeepRecoveryCode(Call& call, const std::string& code) {
   constexpr int64_t kValid = 365 * kDay;
   const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
-  call.store.Run("DELETE FROM things WHERE player = ? AND kind = 'recovery'", call.player_id);
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", call.player_id, kinds::kRecovery.name);
   // Who takes the player over has to know its name as well.
-  call.Put("recovery", framework::Sha256(call.player().name + code), record);
+  call.Put(kinds::kRecovery, framework::Sha256(call.player().name + code), record);
   return record;
 }
 
@@ -191,7 +192,7 @@ Reply NewRecoveryCode(Call& call) { return KeepRecoveryCode(call, engine::Random
 
 // The one that the player may have written down, as long as it is valid.
 Reply RecoveryCode(Call& call) {
-  const std::vector<json> codes = call.All("recovery");
+  const std::vector<json> codes = call.All(kinds::kRecovery);
   if (codes.empty() || codes[0].at("validUntilMsec") < call.now * 1000) return NewRecoveryCode(call);
   return codes[0];
 }
@@ -199,7 +200,7 @@ Reply RecoveryCode(Call& call) {
 }  // namespace
 
 void RenameRecoveryCode(Call& call) {
-  for (const json& record : call.All("recovery")) KeepRecoveryCode(call, record.at("code"));
+  for (const json& record : call.All(kinds::kRecovery)) KeepRecoveryCode(call, record.at("code"));
 }
 
 const std::vector<Route> kAccountRoutes = {

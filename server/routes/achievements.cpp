@@ -33,7 +33,7 @@ int64_t ValueOf(Call& call, const Row& row) {
 
 // When the reward was taken. That of an event is there again with its next time.
 std::optional<json> Received(Call& call, const Row& row) {
-  const auto time = call.Find("achievement", std::to_string(row.id));
+  const auto time = call.Find(kinds::kAchievement, std::to_string(row.id));
   return time && *time >= row.start ? time : std::nullopt;
 }
 
@@ -116,7 +116,7 @@ json Receive(Call& call, Wanted wanted) {
     if (row.reward1Type == kWalkStone) stones += row.reward1Count;
     if (row.reward2Type == kWalkStone) stones += row.reward2Count;
     if (row.reward3Type == kWalkStone) stones += row.reward3Count;
-    call.Put("achievement", std::to_string(row.id), call.now);
+    call.Put(kinds::kAchievement, std::to_string(row.id), call.now);
   }
   call.player().free_stones += stones;
   return {{"walkStone", StoneRecord(call, stones)},

@@ -57,14 +57,14 @@ Reply ReceivePresents(Call& call) {
   json received = json::array();
   int64_t earned = 0;
   for (const std::string& id : Ids(call)) {
-    const auto present = call.Find("present", id);
+    const auto present = call.Find(kinds::kPresent, id);
     if (!present) continue;
     const int obstacle = Obstacle(call, *present);
     if (obstacle == 0) {
       earned += Take(call, *present);
       AddPoints(call, present->value("walkingPoints", 0));
       if (const json& item = (*present)["item"]; !item.is_null()) GiveItem(call, item["id"], item["count"]);
-      call.Remove("present", id);
+      call.Remove(kinds::kPresent, id);
     }
     received.push_back({{"presentBox", InPlayersLanguage(call, *present)},
                         {"isReceived", obstacle == 0},
@@ -80,7 +80,7 @@ Reply Open(Call& call, const std::vector<std::string>& ids, bool receive) {
   json messages = json::array(), received = json::array();
   int64_t earned = 0;
   for (const std::string& id : ids) {
-    auto message = call.Find("message", id);
+    auto message = call.Find(kinds::kMessage, id);
     if (!message) continue;
     if ((*message)["readAt"].is_null()) (*message)["readAt"] = call.now;
     const bool hasGift = Count(*message, "freeWalkStoneCount") + Count(*message, "noteCount") > 0;
@@ -89,7 +89,7 @@ Reply Open(Call& call, const std::vector<std::string>& ids, bool receive) {
       (*message)["receiveAt"] = call.now;
       received.push_back(InPlayersLanguage(call, *message));
     }
-    call.Put("message", id, *message);
+    call.Put(kinds::kMessage, id, *message);
     messages.push_back(InPlayersLanguage(call, *message));
   }
   return WithPurse(call, earned, {{"messageBoxes", messages}, {"receivedMessageBoxes", received}});
@@ -110,9 +110,9 @@ const std::vector<Route> kInboxRoutes = {
     {"GET", "/my/presentBoxes", ListPresents},
     {"POST", "/my/presentBoxes/dropNew",
      [](Call& call) -> Reply {
-       for (json& present : call.All("present")) {
+       for (json& present : call.All(kinds::kPresent)) {
          present["isNew"] = false;
-         call.Put("present", present["id"].get<std::string>(), present);
+         call.Put(kinds::kPresent, present["id"].get<std::string>(), present);
        }
        return json::object();
      }},

@@ -21,7 +21,7 @@ json TileOf(town::Place place) {
 
 json NotesInTile(Call& call, const json& tile) {
   json notes = json::array();
-  for (const json& note : call.All("note")) {
+  for (const json& note : call.All(kinds::kNote)) {
     const json& location = note["noteLocation"];
     if (location["tiles"][0] != tile) continue;
     notes.push_back({{"id", note["id"]}, {"mapTitle", note["mapTitle"]}, {"noteLocation", location}});
@@ -56,22 +56,23 @@ json Shown(Call& call, json note) {
 }
 
 json NoteOf(Call& call) {
-  const auto note = call.Find("note", call.path[0]);
+  const auto note = call.Find(kinds::kNote, call.path[0]);
   if (!note) throw Refusal{404, 1304, {"メモが見つかりません。", "There is no such note."}};
   return *note;
 }
 
 // A picture that the server doesn't have was refused, or is the one that the note has by now: it keeps that.
 std::string ImageOf(Call& call, const json& note, const std::string& wanted) {
-  const char* kIsThere = "SELECT 1 FROM things WHERE player = ? AND kind = 'image' AND id = ?";
-  const bool isKnown = wanted.empty() || call.store.Query(kIsThere, call.player_id, wanted).Next();
+  const char* kIsThere = "SELECT 1 FROM things WHERE player = ? AND kind = ? AND id = ?";
+  const bool isKnown =
+      wanted.empty() || call.store.Query(kIsThere, call.player_id, kinds::kImage.name, wanted).Next();
   return isKnown ? wanted : note.value("imageId", "");
 }
 
 void DropImage(Call& call, const json& image) {
-  const auto notes = call.All("note");
+  const auto notes = call.All(kinds::kNote);
   const bool isShown = std::ranges::any_of(notes, [&](const json& note) { return note["imageId"] == image; });
-  if (!isShown) call.Remove("image", image.get<std::string>());
+  if (!isShown) call.Remove(kinds::kImage, image.get<std::string>());
 }
 
 void Fill(Call& call, json& note) {
@@ -94,7 +95,7 @@ json Sorted(Call& call, const std::string& order) {
     return json::array({-note[order == "userDateDesc" ? "userDate" : "updated"].get<int64_t>(), note["id"]});
   };
   std::map<json, json> notes;
-  for (const json& note : call.All("note")) {
+  for (const json& note : call.All(kinds::kNote)) {
     const json shown = Shown(call, note);
     notes.emplace(key(shown), shown);
   }
@@ -110,7 +111,7 @@ Reply Create(Call& call) {
   json note{{"id", engine::RandomHex(12)}, {"created", call.now}};
   note["noteLocation"] = Locate(call, ReadPlace(call.body.at("location")));
   Fill(call, note);
-  call.Put("note", note["id"].get<std::string>(), note);
+  call.Put(kinds::kNote, note["id"].get<std::string>(), note);
   --player.notes_left;
   ++player.counters[kNotes];
   return json{{"note", Shown(call, note)},
@@ -130,7 +131,7 @@ Reply Edit(Call& call) {
   Overwrite(call, "note " + call.path[0]);
   const json image = note["imageId"];
   Fill(call, note);
-  call.Put("note", call.path[0], note);
+  call.Put(kinds::kNote, call.path[0], note);
   DropImage(call, image);
   return Edited(call, note);
 }
@@ -138,7 +139,7 @@ Reply Edit(Call& call) {
 Reply Delete(Call& call) {
   const json note = NoteOf(call);
   Overwrite(call, "note " + call.path[0]);
-  call.Remove("note", call.path[0]);
+  call.Remove(kinds::kNote, call.path[0]);
   DropImage(call, note["imageId"]);
   return Edited(call, note);
 }
@@ -148,7 +149,7 @@ Reply TakeImage(Call& call) {
     const bool picture = bytes.starts_with("\x89PNG") || bytes.starts_with("\xff\xd8");
     if (name != "image" || !picture) continue;
     const std::string id = engine::RandomHex(12);
-    call.store.Run("INSERT INTO things VALUES(?, 'image', ?, ?)", call.player_id, id, bytes);
+    call.store.Run("INSERT INTO things VALUES(?, ?, ?, ?)", call.player_id, kinds::kImage.name, id, bytes);
     return json{{"imageId", id}};
   }
   throw Refusal{400, 1056, {"この形式の写真は使えません。", "Pictures of this kind can't be used."}};

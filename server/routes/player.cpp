@@ -42,7 +42,7 @@ std::vector<int> OwnAppeals(Call& call) {
   std::vector<int> own;
   for (const auto& appeal : call.tables.appeals) {
     const bool isEarned = std::ranges::any_of(call.tables.achievements, [&](const auto& row) {
-      return row.appealId == appeal.id && call.Find("achievement", std::to_string(row.id));
+      return row.appealId == appeal.id && call.Find(kinds::kAchievement, std::to_string(row.id));
     });
     if (appeal.isDefault || isEarned) own.push_back(appeal.id);
   }
@@ -139,7 +139,7 @@ json EarlierPlayer(Call& call, const std::string& id) {
     throw Refusal{400, 1029, {"プレイヤーIDではありません。", "This is not a player ID."}};
   if (id != kEarlierPlayer)
     throw Refusal{400, 1030, {"プレイヤーが見つかりません。", "There is no such player."}};
-  if (call.Find("earlier", id))
+  if (call.Find(kinds::kEarlier, id))
     throw Refusal{400, 1031, {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
   const std::vector<std::string> blocks = PaintedEarlier(call);
   const town::Quarter home = call.town.FindBlock(blocks.at(0))->quarter;
@@ -152,7 +152,7 @@ json EarlierPlayer(Call& call, const std::string& id) {
 
 Reply TakeOverEarlierPlayer(Call& call) {
   const std::string id = call.body.at("playerId");
-  call.Put("earlier", id, EarlierPlayer(call, id)["blockPercent"]);
+  call.Put(kinds::kEarlier, id, EarlierPlayer(call, id)["blockPercent"]);
   Painting painting(call, Painting::kNothing);
   for (const std::string& block : PaintedEarlier(call)) painting.Apply(block, Touch::Walk);
   painting.Finish();  // credits the experience

@@ -15,8 +15,8 @@ namespace {
 
 constexpr char kBatchOfPaints[] = "paint_reserved";
 
-int64_t Bought(Call& call, const char* shop, int id) {
-  return call.Find(shop, std::to_string(id)).value_or(json(0)).get<int64_t>();
+int64_t Bought(Call& call, int id) {
+  return call.Find(kinds::kItemProduct, std::to_string(id)).value_or(json(0)).get<int64_t>();
 }
 
 // How often the player has bought a product for money, as far as its limit counts that at a time.
@@ -34,7 +34,7 @@ StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row, int
     period = (today - (std::chrono::weekday(today) - std::chrono::Monday)).time_since_epoch().count();
   if (row.saleType == int(rows::SaleType::LimitCountInMonth))
     period = int(date.year()) * 12 + unsigned(date.month());
-  const auto record = call.Find("stone-purchases", std::to_string(row.id));
+  const auto record = call.Find(kinds::kStonePurchases, std::to_string(row.id));
   const int64_t last = record ? record->at("period").get<int64_t>() : period;
   return {record && last == period ? record->at("count").get<int64_t>() : 0, period, last > period};
 }
@@ -115,9 +115,9 @@ Delivery Credit(Call& call, const std::string& product, const Payment& payment) 
     RefuseBeyondLimit(row, count + 1);
     Delivery delivery;
     delivery.results = Deliver(call, row, delivery.earned);
-    call.Put("payment", payment.id, delivery.results);
+    call.Put(kinds::kPayment, payment.id, delivery.results);
     if (!isOver)
-      call.Put("stone-purchases", std::to_string(row.id), {{"count", count + 1}, {"period", period}});
+      call.Put(kinds::kStonePurchases, std::to_string(row.id), {{"count", count + 1}, {"period", period}});
     return delivery;
   }
   throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
@@ -142,8 +142,9 @@ void CreditAnother(const Call& call, const std::string& product, const Payment& 
 Reply BuyForMoney(Call& call) {
   const std::string product = call.body.at("id");
   const Payment payment = ReadReceipt(product, call.body.at("receipt"), call.now);
-  if (call.store.Query("SELECT 1 FROM things WHERE kind = 'payment' AND id = ?", payment.id).Next())
-    return Balance(call, call.Find("payment", payment.id).value_or(json::object()));
+  if (call.store.Query("SELECT 1 FROM things WHERE kind = ? AND id = ?", kinds::kPayment.name, payment.id)
+          .Next())
+    return Balance(call, call.Find(kinds::kPayment, payment.id).value_or(json::object()));
   if (!payment.buyer.empty() && payment.buyer != call.player_id) {
     CreditAnother(call, product, payment);
     return Balance(call);
@@ -168,9 +169,7 @@ Reply ListItems(Call& call) {
     json held = json::array();
     for (const int item : {row.itemId1, row.itemId2, row.itemId3, row.itemId4, row.itemId5})
       held.push_back(CountInBag(call, item));
-    values.push_back({{"id", row.id},
-                      {"purchaseCount", Bought(call, "item-product", row.id)},
-                      {"playerItemCounts", held}});
+    values.push_back({{"id", row.id}, {"purchaseCount", Bought(call, row.id)}, {"playerItemCounts", held}});
   }
   return json{{"values", values}};
 }
@@ -192,7 +191,7 @@ Reply BuyForStones(Call& call) {
   const int id = call.body.at("id"), count = call.body.at("count");
   for (const auto& row : call.tables.items) {
     if (row.id != id || count < 1 || count > 1000) continue;
-    const int64_t purchases = Bought(call, "item-product", id) + count;
+    const int64_t purchases = Bought(call, id) + count;
     RefuseBeyondLimit(row, purchases);
     const int64_t price = int64_t(row.purchasePrice) * count;
     SpendStones(call, price);
@@ -210,7 +209,7 @@ Reply BuyForStones(Call& call) {
     } else {
       break;  // bought where it is used
     }
-    call.Put("item-product", std::to_string(id), purchases);
+    call.Put(kinds::kItemProduct, std::to_string(id), purchases);
     return json{
         {"walkStone", StoneRecord(call, 0, price)},
         {"playerUpdates", {{"qmp", PointsRecord(call)}, {"noteRemain", {{"count", player.notes_left}}}}},

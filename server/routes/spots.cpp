@@ -46,7 +46,7 @@ struct Visits {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Visits, spot, count, first, last, lately)
 
 Visits VisitsOf(Call& call, const std::string& spot) {
-  const auto record = call.Find("checkin", spot);
+  const auto record = call.Find(kinds::kCheckin, spot);
   return record ? record->get<Visits>() : Visits{spot};
 }
 
@@ -159,22 +159,22 @@ struct Stamp {
 };
 
 // A rally counts check-ins wherever they were made. That of the month ends with it, and begins anew.
-std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally) {
+std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally, int64_t now) {
   std::vector<Stamp> stamps;
-  for (const json& record : call.All("checkin")) {
+  for (const json& record : call.All(kinds::kCheckin)) {
     const Visits visits = record.get<Visits>();
-    if (CountFor(rally.spotAttributeId, visits, call.now) == 0) continue;
+    if (CountFor(rally.spotAttributeId, visits, now) == 0) continue;
     const auto spot = call.town.FindSpot(visits.spot);
     if (spot && Counts(*spot, rally.spotAttributeId)) stamps.push_back({*spot, visits});
   }
   return stamps;
 }
 
-json RallyRecord(Call& call, const rows::StampRallies& rally) {
+json RallyRecord(Call& call, const rows::StampRallies& rally, int64_t now) {
   const bool isMonthly = rally.spotAttributeId == kThisMonth;
-  const Period period = isMonthly ? MonthOf(call.now) : Period{0, 0};
+  const Period period = isMonthly ? MonthOf(now) : Period{0, 0};
   std::vector<int64_t> times;  // of a check-in at each spot
-  for (const Stamp& stamp : StampsOf(call, rally))
+  for (const Stamp& stamp : StampsOf(call, rally, now))
     times.push_back(isMonthly ? stamp.visits.last : stamp.visits.first);
   std::sort(times.begin(), times.end());
   const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
@@ -229,6 +229,17 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
   return Length(way) < kCircle + CircleOf(call) + kGrace;
 }
 
+// Without a connection, a check-in waits on the device. Its time is believed as long as it may have waited:
+// from somebody who was heard since, it would have come then.
+int64_t MadeAt(Call& call) {
+  constexpr int64_t kDelay = 300, kLongestWait = 7 * kDay;
+  if (call.was_there < call.now - kLongestWait || call.was_there > call.now - kDelay) return call.now;
+  const char* kHeardSince = "SELECT 1 FROM answers WHERE player = ? AND time BETWEEN ? AND ?";
+  const bool isHeard =
+      call.store.Query(kHeardSince, call.player_id, call.was_there + kDelay, call.now - kDelay).Next();
+  return isHeard ? call.now : call.was_there;
+}
+
 Reply CheckIn(Call& call) {
   const std::string id = call.body.at("spotId");
   const auto spot = call.town.FindSpot(id);
@@ -236,31 +247,32 @@ Reply CheckIn(Call& call) {
   if (!IsInReach(call, *spot))
     throw Refusal{400, 1026, {"ここからはチェックインできません。", "You can't check in from here."}};
   Visits visits = VisitsOf(call, id);
-  const int64_t now = call.now * 1000;
-  if (visits.count > 0 && DayOf(visits.last / 1000) == DayOf(call.now)) {
+  int64_t time = MadeAt(call);
+  if (!IsOpen(*spot, time)) time = call.now;  // the last position may have been older than the check-in
+  if (visits.count > 0 && DayOf(visits.last / 1000) >= DayOf(time)) {
     throw Refusal{400, 1027, {"今日はもうチェックインしました。", "You have checked in today already."}};
   }
-  if (!IsOpen(*spot, call.now)) throw Refusal{400, 1027, {"いまは閉まっています。", "Closed at the moment."}};
+  if (!IsOpen(*spot, time)) throw Refusal{400, 1027, {"いまは閉まっています。", "Closed at the moment."}};
 
   const auto& rallies = call.tables.rallies;
   std::vector<json> before;
-  for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally));
+  for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally, time));
   if (visits.count++ == 0) {
-    visits.first = now;
+    visits.first = time * 1000;
     ++call.player().counters[kSpots];
   }
-  visits.lately = CountFor(kThisMonth, visits, call.now) + 1;
-  visits.last = now;
-  call.Put("checkin", id, visits);
+  visits.lately = CountFor(kThisMonth, visits, time) + 1;
+  visits.last = time * 1000;
+  call.Put(kinds::kCheckin, id, visits);
   json achieved = json::array();
   for (size_t i = 0; i < rallies.size(); ++i) {
-    const json after = RallyRecord(call, rallies[i]);
+    const json after = RallyRecord(call, rallies[i], time);
     if (before[i]["achieveRate"] == 100 || after["achieveRate"] < 100) continue;
     achieved.push_back(after);
     RewardRally(call, TextIn(rallies[i].name));
   }
   return json{{"id", id},
-              {"checkinTime", std::to_string(now)},
+              {"checkinTime", std::to_string(visits.last)},
               {"checkinCount", visits.count},
               {"attributes", AttributeRecords(call, *spot, visits)},
               {"achieveStampRallies", achieved},
@@ -273,7 +285,7 @@ Reply ListRallies(Call& call) {
   for (const auto& rally : call.tables.rallies) {
     const bool wanted =
         ids.empty() || std::find(ids.begin(), ids.end(), std::to_string(rally.id)) != ids.end();
-    if (wanted) values.push_back(RallyRecord(call, rally));
+    if (wanted) values.push_back(RallyRecord(call, rally, call.now));
   }
   return json{{"values", values}};
 }
@@ -281,7 +293,7 @@ Reply ListRallies(Call& call) {
 // The best first: some to choose from, the nearest and open ones before the others. Then all that the player
 // has been to, wherever they are.
 json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
-  const std::vector<Stamp> stamps = StampsOf(call, rally);
+  const std::vector<Stamp> stamps = StampsOf(call, rally, call.now);
   const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };
   const auto isNew = [&](const town::SpotFacts& spot) {
     return Counts(spot, rally.spotAttributeId) &&

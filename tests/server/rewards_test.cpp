@@ -171,9 +171,13 @@ TEST_F(Rewards, PresentsThatCantBeTakenBecomeWalkStonesOnce) {
   const int64_t stones = call.player().free_stones;
   TakePresents();
   EXPECT_EQ(CountInBag(call, kAcorn), 96);
-  EXPECT_EQ(call.player().free_stones, stones + 12) << "for 114 acorns";
+  EXPECT_EQ(call.player().free_stones, stones + 11) << "for 114 acorns";
   ASSERT_EQ(Presents(call).size(), 1);
   EXPECT_EQ(Presents(call)[0]["item"]["id"], kPaint) << "waits until some were used";
+  SendPresent(call, {}, {.item = kAcorn, .count = 6}, 90);
+  Ask(kInboxRoutes, "/my/presentBoxes");
+  TakePresents();
+  EXPECT_EQ(call.player().free_stones, stones + 12) << "for 120";
 }
 
 TEST_F(Rewards, AClothMakesRoomInAFullItemBox) {
@@ -217,7 +221,7 @@ TEST_F(Rewards, SeveralAreUsedAtOnce) {
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
   call.player().experience = tables.ranks.back().rankExp;  // it is shown to whoever can buy one
-  for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put("reserved", id, call.now);
+  for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put(kinds::kReserved, id, call.now);
   PaintReserved(call, 3);
   EXPECT_EQ(Goal(kBatchPainter), "3");
 }
@@ -281,7 +285,7 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
 TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
   constexpr char kFifty[] = "walkmap.paint50";
   const auto passed = town.BlocksTouched(kTokyo, 800);
-  call.Put("reserved", passed[0], call.now);
+  call.Put(kinds::kReserved, passed[0], call.now);
   call.english = true;
   const json reply = Buy(kFifty, call.now);
   EXPECT_EQ(reply["additionalResults"]["paint_reserved.painted"], "1");
@@ -625,6 +629,48 @@ TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   });
 }
 
+// It may have waited for a connection.
+TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
+  const auto spots = town.SpotsNear(
+      kTokyo, 1, [](const auto& s) { return s.opens > 0 && s.closes > s.opens && !s.visiting; });
+  call.place = spots.at(0).point;
+  const int64_t midnight = kEvening + 10 * kMinute, opens = midnight + spots[0].opens * kMinute,
+                closes = midnight + spots[0].closes * kMinute;
+  const struct {
+    const char* what;
+    int64_t made, arrives, heard;  // by a change that was answered then
+    int64_t counted;               // 0: it is refused
+  } cases[] = {{"in time", closes - kMinute, closes + 3 * kHour, 0, closes - kMinute},
+               {"on the next day", closes - kMinute, closes + kDay, closes + kDay, closes - kMinute},
+               {"days later", closes - kMinute, closes + 3 * kDay, opens - kMinute, closes - kMinute},
+               {"too late", closes + kHour, closes + 3 * kHour, 0, 0},
+               {"with a made-up time", closes - kMinute, closes + 3 * kHour, closes + kHour, 0},
+               {"long ago", closes - 30 * kDay, closes + kHour, 0, 0},
+               {"by a clock that is fast", opens + kDay, opens - kHour, 0, 0},
+               {"where no position is known yet", 0, opens + kHour, 0, opens + kHour},
+               {"from an old position", opens - kHour, opens + kHour, 0, opens + kHour}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    store.Run("DELETE FROM things");
+    store.Run("DELETE FROM answers");
+    if (c.heard != 0) store.Run("INSERT INTO answers VALUES('aoi', 'a walk', '', ?)", c.heard);
+    const auto checkIn = [&] {
+      return Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}})["checkinTime"];
+    };
+    call.now = c.arrives;
+    call.was_there = c.made;
+    if (c.counted == 0) {
+      EXPECT_THROW(checkIn(), Refusal);
+      continue;
+    }
+    EXPECT_EQ(checkIn(), std::to_string(c.counted * 1000));
+    EXPECT_THROW(checkIn(), Refusal) << "once a day";
+    call.was_there = call.now = c.counted + kDay;
+    EXPECT_NO_THROW(checkIn()) << "the day after it was made";
+  }
+  call.was_there = 0;
+}
+
 TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
   const auto told = [&] {
     Login();
@@ -632,7 +678,7 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
     return letters.empty() ? std::string() : letters[0]["title"].get<std::string>();
   };
   EXPECT_EQ(told(), "") << "the first day has its own";
-  for (const auto& [days, title] : {std::pair(1, "今日の贈りもの"), std::pair(5, "おかえりなさい")}) {
+  for (const auto& [days, title] : {std::pair(1, "贈りものが届いています"), std::pair(5, "おかえりなさい")}) {
     call.now += days * kDay;
     EXPECT_EQ(told(), title);
     EXPECT_EQ(told(), title) << "the first answer may have been lost";
@@ -835,23 +881,40 @@ TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
   EXPECT_LT(tables.RankAt(call.player().experience).rank, 15);
 }
 
-// The same boxes at the same time: the draw is the same.
+// The same boxes at the same time: the draw is the same. Tenths add up, whoever tells of them.
 TEST_F(Rewards, BoxesFarFromOnesFeetHoldATenthOfTheirStones) {
   const auto ids = town.BlocksTouched(kTokyo, 1000);
-  std::vector<int64_t> walked, painted;
-  for (auto* stones : {&walked, &painted}) {
-    call.player_id = stones == &walked ? "walks" : "paints";
-    call.loaded.emplace().points = 1'000'000;
-    const char* path = stones == &walked ? "/my/states/visit" : "/my/states/remote";
-    const json reply = Ask(kBlockRoutes, path, {{"blockIds", ids}});
-    for (const json& block : reply["blocks"]) {
-      const json& box = block["criterionBoxReward"];
-      if (!box.is_null()) stones->push_back(box["freeWalkStoneCount"]);
-    }
+  for (const bool isBagFull : {false, true}) {
+    const auto open = [&](const std::string& how) {
+      call.player_id = how + (isBagFull ? ", can't carry more" : "");
+      call.loaded.emplace().points = 1'000'000;
+      for (const auto& item : tables.goods) {
+        if (isBagFull) ChangeBag(call, item.id, item.limitCount);
+      }
+      const int64_t before = call.player().free_stones;
+      int64_t told = 0;
+      if (how == "unseen") {
+        Painting painting(call, Painting::kNothing);
+        for (const std::string& id : ids) painting.Apply(id, Touch::Paint);
+        painting.Finish();
+        for (const json& present : Presents(call))
+          told += present["freeWalkStoneCount"].is_null() ? 0 : present["freeWalkStoneCount"].get<int64_t>();
+        return told;
+      }
+      const json reply = Ask(kBlockRoutes, "/my/states/" + how, {{"blockIds", ids}});
+      for (const json& block : reply["blocks"]) {
+        if (const json& box = block["criterionBoxReward"]; !box.is_null())
+          told += box["freeWalkStoneCount"].get<int64_t>();
+      }
+      const int64_t ofRanks = reply["walkStone"]["earned"];
+      EXPECT_EQ(call.player().free_stones - before, told + ofRanks);
+      return told;
+    };
+    const int64_t all = open("visit");
+    EXPECT_GT(all, 30);
+    EXPECT_EQ(open("remote"), all / 10);
+    EXPECT_EQ(open("unseen"), all / 10);
   }
-  ASSERT_EQ(walked.size(), painted.size());
-  for (size_t box = 0; box < walked.size(); ++box) EXPECT_EQ(painted[box], (walked[box] + 9) / 10);
-  EXPECT_GT(*std::ranges::max_element(walked), 10);
 }
 
 TEST_F(Rewards, ThingsAreNewOnce) {

@@ -3,7 +3,9 @@
 #include <map>
 #include <set>
 
+#include "server/bag.h"
 #include "server/painting.h"
+#include "server/routes/routes.h"
 #include "server/treasure.h"
 
 // What walk stones buy, against the walks on which they are found: reckoned from the tables, in several
@@ -35,7 +37,7 @@ struct Worth : testing::Test {
     if (box == tables.boxes.end()) return gain;
     const int most = box->walkStoneMax, least = box->walkStoneMin;
     for (int stones = least; stones <= most; ++stones)
-      gain.stones += double(Earned(stones, isWalked)) * box->walkStoneRate / 100 / (most - least + 1);
+      gain.stones += stones * (isWalked ? 1 : .1) * box->walkStoneRate / 100 / (most - least + 1);
     return gain;
   }
   Gain PaintAround(double radius) {
@@ -75,13 +77,16 @@ struct Worth : testing::Test {
   // In one town, with those of the ranks and goals to which it leads somebody who has come as far as this
   // rank.
   double StonesOf(const Gain& gain, const rows::PlayerRank& rank) {
-    constexpr int kArea = 10;                                  // a kind of goal
+    constexpr int kRank = 0, kArea = 10;                       // kinds of goals
     constexpr double kExperience = 100, kSquareMetres = 7000;  // of a block, about
     constexpr double kShare = 1. / std::size(kTowns);
     double stones = gain.stones * kShare;
     for (const auto& next : tables.ranks) {
-      if (next.rank == rank.rank + 1)
-        stones += next.walkStone * gain.experience * kShare / double(next.rankExp - rank.rankExp);
+      if (next.rank != rank.rank + 1) continue;
+      double prize = next.walkStone;
+      for (const auto& goal : tables.achievements)
+        prize += goal.type == kRank && goal.unlockValue == next.rank ? goal.reward1Count : 0;
+      stones += prize * gain.experience * kShare / double(next.rankExp - rank.rankExp);
     }
     const double blocks = double(rank.rankExp) / kExperience;
     for (const int kind : {int(kPaints), kArea}) {
@@ -154,6 +159,133 @@ TEST_F(Worth, WhatPaintsWithoutAWalkDoesNotBringItsPriceBack) {
         EXPECT_LT(StonesOf(Buy(product, rank), rank), product.purchasePrice)
             << id << " at rank " << rank.rank;
     }
+  }
+}
+
+// ---- As one who looks for gain
+
+// The blocks around a place, with what is known of them before they are painted.
+class Chests {
+ public:
+  Chests(town::Town& town, const Tables& tables, town::Place place) {
+    constexpr int kSections = 6;                   // to each side
+    constexpr double kWorth[] = {0, .3, .6, 2.1};  // walk stones in each kind of chest, from afar
+    std::map<std::string, std::vector<std::string>> neighbours;
+    const auto [column, row] = town::CellAt(town::FromPlace(place));
+    for (int x = column - kSections; x <= column + kSections; ++x) {
+      for (int y = row - kSections; y <= row + kSections; ++y) {
+        const auto section = town.SectionAt(x, y);
+        const auto bonds = town.BondsOf(x, y);
+        for (size_t i = 0; i < section->blocks.size(); ++i) {
+          const std::string id = town::BlockId(*section, section->blocks[i].number);
+          const town::BlockFacts facts = *town.FindBlock(id);
+          numbers_[id] = blocks_.size();
+          blocks_.push_back({id, PriceOf(facts), kWorth[BoxOn(tables, id, facts)], {}});
+          for (const auto& other : (*bonds)[i].neighbors) neighbours[id].push_back(town::BlockId(other));
+        }
+      }
+    }
+    for (Block& block : blocks_) {
+      for (const std::string& id : neighbours[block.id]) {
+        if (const auto other = numbers_.find(id); other != numbers_.end())
+          block.neighbours.push_back(other->second);
+      }
+    }
+  }
+
+  // From one chest to the next, each the one that brings most for its way, as far as the points reach.
+  std::vector<std::string> Ways(const std::vector<std::string>& painted, int64_t points) const {
+    std::vector<bool> isPainted(blocks_.size());
+    for (const std::string& id : painted) isPainted[numbers_.at(id)] = true;
+    std::vector<std::string> ways;
+    for (;;) {
+      constexpr size_t kNone = size_t(-1);
+      std::vector<int64_t> costs(blocks_.size(), points + 1);
+      std::vector<size_t> from(blocks_.size(), kNone);
+      std::set<std::pair<int64_t, size_t>> next;
+      for (size_t i = 0; i < blocks_.size(); ++i)
+        if (isPainted[i]) next.emplace(costs[i] = 0, i);
+      size_t chest = kNone;
+      double most = 0;
+      while (!next.empty()) {
+        const auto [cost, i] = next.extract(next.begin()).value();
+        if (const double worth = cost > 0 ? blocks_[i].worth / double(cost) : 0; worth > most) {
+          most = worth;
+          chest = i;
+        }
+        for (const size_t other : blocks_[i].neighbours) {
+          const int64_t more = cost + blocks_[other].price;
+          if (isPainted[other] || more >= costs[other]) continue;
+          next.erase({costs[other], other});
+          costs[other] = more;
+          from[other] = i;
+          next.emplace(more, other);
+        }
+      }
+      if (chest == kNone) return ways;
+      points -= costs[chest];
+      const auto begin = std::ptrdiff_t(ways.size());
+      for (size_t i = chest; !isPainted[i]; i = from[i]) {
+        isPainted[i] = true;
+        ways.push_back(blocks_[i].id);
+      }
+      std::reverse(ways.begin() + begin, ways.end());
+    }
+  }
+
+ private:
+  struct Block {
+    std::string id;
+    int64_t price;
+    double worth;
+    std::vector<size_t> neighbours;
+  };
+  std::vector<Block> blocks_;
+  std::map<std::string, size_t> numbers_;
+};
+
+// Whatever the bag has no room for becomes walk stones.
+TEST_F(Worth, PointsForTheWaysToChestsDoNotBringTheirPriceBack) {
+  enum class Bag { Empty, Full, LargestAndFull };
+  const auto ask = [](Call& call, const std::vector<Route>& routes, const std::string& path, json body) {
+    call.body = std::move(body);
+    const auto wanted = [&](const Route& route) { return path == route.path && *route.method == 'P'; };
+    return json::parse(std::ranges::find_if(routes, wanted)->handle(call).text);
+  };
+  const auto& refill = *tables.ItemProduct("qmp_charge");
+  std::map<std::pair<Bag, int>, Gain> gains;
+  for (const town::Place& place : kTowns) {
+    const Chests chests(town, tables, place);
+    const std::vector<std::string> home = town.BlocksTouched(place, 400);
+    for (const rows::PlayerRank& rank : tables.ranks) {
+      const auto ways = chests.Ways(home, rank.maxQmp);
+      for (const Bag bag : {Bag::Empty, Bag::Full, Bag::LargestAndFull}) {
+        if (!rank.remote) continue;
+        Store store("");
+        Call call{store, town, tables, 1'800'000'000 + rank.rank};
+        Player& player = call.loaded.emplace();
+        player.experience = rank.rankExp;
+        player.free_stones = refill.purchasePrice;
+        player.points_at = call.now;
+        if (bag == Bag::LargestAndFull) player.inventory = tables.Constant("ITEM_BOX_LIMIT");
+        for (const auto& item : tables.goods) {
+          if (bag != Bag::Empty) ChangeBag(call, item.id, item.limitCount);
+        }
+        ask(call, kShopRoutes, "/my/billingItemsShop", {{"id", refill.id}, {"count", 1}});
+        const json reply = ask(call, kBlockRoutes, "/my/states/remote", {{"blockIds", ways}});
+        const int64_t ofRanks = reply["walkStone"]["earned"];
+        Gain& gain = gains[{bag, rank.rank}];
+        gain = gain + Gain{double(player.experience - rank.rankExp), double(player.free_stones - ofRanks),
+                           double(ways.size()), double(player.area)};
+      }
+    }
+  }
+  EXPECT_EQ(gains.size(), 3 * std::ranges::count(tables.ranks, true, &rows::PlayerRank::remote));
+  for (const auto& [way, gain] : gains) {
+    const auto& [bag, rank] = way;
+    EXPECT_GT(gain.stones, 0) << "it is worth something, at rank " << rank;
+    EXPECT_LT(StonesOf(gain, tables.ranks[size_t(rank) - 1]), refill.purchasePrice)
+        << "at rank " << rank << " with bag " << int(bag);
   }
 }
 

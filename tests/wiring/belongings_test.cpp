@@ -121,8 +121,8 @@ struct LongPlay : testing::TestWithParam<int> {
     game->RunUntilMap();
     Restart();
     ChangeOnServer([this](server::Call& call) {
-      for (const auto& present : call.All("present"))
-        call.Remove("present", present["id"].get<std::string>());
+      for (const auto& present : call.All(server::kinds::kPresent))
+        call.Remove(server::kinds::kPresent, present["id"].get<std::string>());
       own = {.stones = call.player().free_stones + call.player().paid_stones,
              .notes = call.player().notes_left,
              .places = call.player().inventory,

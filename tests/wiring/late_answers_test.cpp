@@ -54,11 +54,11 @@ struct Play : OnTheMap {
       call.player().free_stones = kStones;
       call.player().last_wow = call.now;             // painting everything at once has its price
       call.player().counters[server::kPaints] += 1;  // a goal is reached, also before the first step
-      for (const char* kind : {"message", "present"})
+      for (const server::Kind kind : {server::kinds::kMessage, server::kinds::kPresent})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
       GiveItem(call, kPaint, 5);  // no box on the way has any
       GiveItem(call, kCloth, 5);
-      call.Put("achievement", "5", call.now);  // brings a badge
+      call.Put(server::kinds::kAchievement, "5", call.now);  // brings a badge
       SendPresent(call, {"a", "a"}, {.item = kPaint, .count = 1}, 7);
       SendMessage(call, {kTitle, kTitle}, {"text", "text"}, {.notes = 2});
     });
@@ -134,7 +134,7 @@ struct Play : OnTheMap {
     Own own;
     ChangeOnServer([&](server::Call& call) {
       const auto& player = call.player();
-      const auto codes = call.All("recovery");
+      const auto codes = call.All(server::kinds::kRecovery);
       const auto titleOf = [](const server::json& note) { return note["title"].get<std::string>(); };
       const auto hasPicture = [](const server::json& note) { return note["imageId"] != ""; };
       const auto isRead = [](const server::json& letter) { return !letter["readAt"].is_null(); };
@@ -146,12 +146,12 @@ struct Play : OnTheMap {
              {"renamed", player.name == kTitle},
              {"badges", player.appeals.size()},
              {"code", std::hash<std::string>()(codes.empty() ? "" : codes[0]["code"].get<std::string>())},
-             {"notes", call.All("note").size()},
-             {"changed notes", std::ranges::count(call.All("note"), kTitle, titleOf)},
-             {"pictures", std::ranges::count_if(call.All("note"), hasPicture)},
-             {"read letters", std::ranges::count_if(call.All("message"), isRead)},
-             {"goals", call.All("achievement").size()},
-             {"places visited", call.All("checkin").size()}};
+             {"notes", call.All(server::kinds::kNote).size()},
+             {"changed notes", std::ranges::count(call.All(server::kinds::kNote), kTitle, titleOf)},
+             {"pictures", std::ranges::count_if(call.All(server::kinds::kNote), hasPicture)},
+             {"read letters", std::ranges::count_if(call.All(server::kinds::kMessage), isRead)},
+             {"goals", call.All(server::kinds::kAchievement).size()},
+             {"places visited", call.All(server::kinds::kCheckin).size()}};
     });
     return own;
   }
@@ -728,7 +728,7 @@ struct Words {
 };
 void PrintTo(const Words& words, std::ostream* out) { *out << words.name; }
 
-server::json NoteOnServer(server::Call& call) { return call.All("note").at(0); }
+server::json NoteOnServer(server::Call& call) { return call.All(server::kinds::kNote).at(0); }
 
 Step WriteNote(std::function<void(screens::NoteEditWindow&)> write) {
   return [=](Play& play) {
@@ -801,7 +801,7 @@ struct TwoSteps : Play, testing::WithParamInterface<std::tuple<Words, Outage>> {
 TEST_P(TwoSteps, BothStand) {
   const auto& [words, outage] = GetParam();
   ChangeOnServer([](server::Call& call) {
-    call.Put("achievement", "6", call.now);
+    call.Put(server::kinds::kAchievement, "6", call.now);
     GiveItem(call, kPrize, 1);
   });
   AskForAll();
@@ -920,7 +920,7 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
   game->RunUntil(isSettled);
   std::set<std::string> titles;
   ChangePlayer(folder / "server.db", game->save.account.playerId, [&](server::Call& call) {
-    for (const auto& each : call.All("note")) titles.insert(each["title"].get<std::string>());
+    for (const auto& each : call.All(server::kinds::kNote)) titles.insert(each["title"].get<std::string>());
     EXPECT_EQ(call.player().name, "Ren") << "nobody has changed that since";
   });
   EXPECT_THAT(titles, testing::ElementsAre("new", "newer"));

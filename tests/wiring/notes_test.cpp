@@ -40,7 +40,7 @@ struct Notes : OnTheMap {
     ChangeOnServer([&](server::Call& call) {
       for (int i = 0; i < count; ++i) {
         const std::string id = std::to_string(date + i);
-        call.Put("note", id, NoteOf(id, "note " + std::to_string(1000 - i), date + i));
+        call.Put(server::kinds::kNote, id, NoteOf(id, "note " + std::to_string(1000 - i), date + i));
       }
     });
   }
@@ -219,7 +219,7 @@ TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {
   Write(2);
   OpenList();
   Titles();
-  ChangeOnServer([](server::Call& call) { call.Remove("note", FirstRow().note()->id); });
+  ChangeOnServer([](server::Call& call) { call.Remove(server::kinds::kNote, FirstRow().note()->id); });
   FirstRow().onEdit(FirstRow().note());
   PressInWindow("保存する");
   game.RunUntil([&] { return game.Words().find("このメモは、もうありません。") != std::string::npos; });

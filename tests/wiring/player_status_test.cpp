@@ -83,7 +83,8 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
 
 TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
   ChangeOnServer([](server::Call& call) {
-    for (const char* goal : {"1", "5"}) call.Put("achievement", goal, call.now);  // each brings a badge
+    for (const char* goal : {"1", "5"})
+      call.Put(server::kinds::kAchievement, goal, call.now);  // each brings a badge
   });
   Open();
   EXPECT_TRUE(Page().m_EmptyMessage->activeSelf());

@@ -78,7 +78,9 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
 // Bought on another device, while the page is open.
 TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   customer.Enter("WalkStoneShop");
-  ChangeOnServer([](server::Call& call) { call.Put("stone-purchases", "1", {{"count", 1}, {"period", 0}}); });
+  ChangeOnServer([](server::Call& call) {
+    call.Put(server::kinds::kStonePurchases, "1", {{"count", 1}, {"period", 0}});
+  });
   customer.Offer("はじめての一歩パック").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("この商品の販売は終わりました"));
   EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable()) << "is there instead";
@@ -253,7 +255,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
     });
     return !passed.empty();
   });
-  ChangeOnServer([&](server::Call& call) { call.Put("reserved", passed, call.now); });
+  ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReserved, passed, call.now); });
   customer.Offer("50ブロックまで").Click();
   game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2; });
   EXPECT_THAT(game.Words(), HasSubstr("1ブロックを、￥160で"));
@@ -269,7 +271,8 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   constexpr int kWaits = 2;
   customer.Enter("ConvenientFunction");
   ChangeOnServer([&](server::Call& call) {
-    for (const std::string& id : call.town.BlocksTouched({43.06, 141.35}, 300)) call.Put("reserved", id, 0);
+    for (const std::string& id : call.town.BlocksTouched({43.06, 141.35}, 300))
+      call.Put(server::kinds::kReserved, id, 0);
   });
   const auto offer = [&](const char* blocks) {
     customer.Offer(blocks).Click();

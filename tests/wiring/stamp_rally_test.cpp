@@ -58,7 +58,8 @@ TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
   auto& time = *framework::TimeManager::instance();
   const auto visit = [&](std::int64_t when) {
     ChangeOnServer([&](server::Call& call) {
-      call.Put("checkin", spot, {{"spot", spot}, {"count", 1}, {"first", 1}, {"last", when}, {"lately", 1}});
+      call.Put(server::kinds::kCheckin, spot,
+               {{"spot", spot}, {"count", 1}, {"first", 1}, {"last", when}, {"lately", 1}});
     });
   };
   const auto endDay = [&] { time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 24 * 3'600'000); };

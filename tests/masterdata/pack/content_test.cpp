@@ -1,6 +1,8 @@
 // The content of assets/masterdata, as the game reads it.
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <cstdlib>
 #include <set>
 
 #include "masterdata/store/database.h"
@@ -111,6 +113,39 @@ TEST(Content, MarkUpIsTheSameInBothLanguagesAndNamesWhatExists) {
   for (const auto& row : Read<MessageLocal>()) check(row);
   for (const auto& row : Read<Message>()) check(row);
   for (const auto& row : Read<Term>()) check(row);
+}
+
+// The numbers that players read in a text, without their commas.
+std::set<double> NumbersIn(std::string text) {
+  std::erase(text, ',');
+  std::set<double> numbers;
+  for (std::size_t at = 0; (at = text.find_first_of("0123456789", at)) != text.npos;) {
+    std::size_t length = 0;
+    numbers.insert(std::stod(text.substr(at), &length));
+    at += length;
+  }
+  return numbers;
+}
+
+TEST(Content, TextsNameTheNumbersOfTheirRows) {
+  const auto texts = Read<TextData>();
+  const auto check = [&](int id, const std::set<double>& known) {
+    const auto text = texts.Find(id);
+    for (const std::string& words : {text->textJa, text->textEn})
+      EXPECT_THAT(known, testing::IsSupersetOf(NumbersIn(words))) << words;
+  };
+  for (const AchievementUnlock& goal : Read<AchievementUnlock>()) {
+    constexpr double kSquareKilometre = 1'000'000;
+    const auto value = double(goal.unlockValue);
+    check(goal.textId,
+          {value, std::round(value * goal.unitConvertRate * 1000) / 1000, value / kSquareKilometre});
+  }
+  for (const OpWalkStoneShopList& product : Read<OpWalkStoneShopList>()) {
+    const double first = std::atof(product.param2.c_str()), second = std::atof(product.param3.c_str()),
+                 times = product.purchaseLimitNum;
+    check(product.nameTextId, {first, second, first + second});
+    check(product.descriptionTextId, {first, second, first + second, times});
+  }
 }
 
 TEST(Content, RanksAreStepsOfOneLadder) {
