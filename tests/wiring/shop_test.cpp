@@ -98,7 +98,7 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return customer.IsFree(); });
   customer.Offer("はじめての一歩パック").Click();
-  EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
+  EXPECT_THAT(customer.Read(), HasSubstr("支払いは済んでいます"));
   LookAt("260個");
   server.Behave();
   game.RunUntil([&] { return customer.Stones() > stones; });
@@ -209,7 +209,7 @@ TEST_F(ItemShopTest, WhoDoesNotWaitReadsOnTheMapThatTheyHaveCome) {
 
 TEST_F(ItemShopTest, TheLastOneIsNotOfferedAgainThoughTheGameWasClosedMeanwhile) {
   constexpr char kCloth[] = "大きなふろしき";
-  ChangeOnServer([](server::Call& call) { call.Put("item-product", "8", 19); });
+  ChangeOnServer([](server::Call& call) { call.Put(server::kinds::kItemProduct, "8", 19); });
   server.Misbehave({.path = "/my/billingItemsShop", .times = 1 << 30, .sparesReading = true});
   customer.Offer(kCloth).Click();
   game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });

@@ -53,6 +53,7 @@ PurchaseManager::FailureReason ReasonOf(int storeError) {
   using enum PurchaseManager::FailureReason;
   return storeError == engine::Store::kUserCancelled ? Cancel
          : storeError == engine::Store::kWaiting     ? Deferred
+         : storeError == engine::Store::kPaid        ? OnItsWay
                                                      : PurchaseProduct;
 }
 
@@ -113,7 +114,7 @@ void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess on
     if (!m_HasStore) return FailureReason::NoSupportedBilling;
     if (m_Purchase && !m_Purchase->isOnItsWay()) return FailureReason::Deferred;
     if (m_Store->Find(productId) == nullptr) return FailureReason::ProductNotFound;
-    return std::nullopt;
+    return WhyOpen(productId);
   }();
   if (obstacle) return Call(onFailure, *obstacle);
   m_Purchase = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm(m_Map)};
@@ -135,6 +136,11 @@ void PurchaseManager::Leave() {
 
 std::vector<std::string> PurchaseManager::openPurchases() const {
   return isOpen() ? m_Store->openPurchases() : std::vector<std::string>();
+}
+
+std::optional<PurchaseManager::FailureReason> PurchaseManager::WhyOpen(const std::string& productId) const {
+  const int state = isOpen() ? m_Store->OpenState(productId) : engine::Store::kNoError;
+  return state != engine::Store::kNoError ? std::optional(ReasonOf(state)) : std::nullopt;
 }
 
 // Each by itself: one that the service can't answer holds up no other.
@@ -195,6 +201,8 @@ std::string PurchaseErrorText(PurchaseManager::FailureReason reason) {
       return ui::ClientText("ERROR_PURCHASE_EXEPTION");
     case Deferred:
       return ui::ClientText("ERROR_DEFFERD_PURCHASE");
+    case OnItsWay:
+      return ui::ClientText("ERROR_PURCHASE_ON_ITS_WAY");
     case NoSupportedBilling:
       return ui::ClientText("ERROR_NO_SUPPORTED_BILLING");
     case BuyWalkStoneFailed:

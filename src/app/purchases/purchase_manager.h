@@ -31,6 +31,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
     Cancel,              // by the player
     PurchaseProduct,     // by the store
     Deferred,            // it waits for approval, or another purchase does
+    OnItsWay,            // it is paid for, and the server hasn't handed it over yet
     ProductNotFound,
     BuyWalkStoneFailed,  // the server doesn't accept the receipt
     OutOfSaleTerm        // found out by the shops
@@ -47,6 +48,8 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   void Leave();
   // Products that are paid or wait for approval, and haven't arrived.
   std::vector<std::string> openPurchases() const;
+  // Of such a product: why it can't be bought again meanwhile.
+  std::optional<FailureReason> WhyOpen(const std::string& productId) const;
 
   void OnUpdate() override;
 

@@ -119,7 +119,7 @@ void PlayStore::Purchase(const std::string& id, const std::string& buyer) {
   const StoreProduct* product = Find(id);
   if (product == nullptr) return;
   // As in any store, a product whose payment is open can't be paid again.
-  if (std::ranges::count(open_, id, &Open::productId) > 0) return Fail(id, kWaiting);
+  if (const int state = OpenState(id); state != kNoError) return Fail(id, state);
   shop_.ask(*product, [this, life = answers_.life(), id, buyer](Payment payment) {
     if (!life.expired()) Settle(id, buyer, payment);
   });
@@ -157,6 +157,12 @@ std::vector<std::string> PlayStore::openPurchases() const {
   std::vector<std::string> ids;
   for (const Open& open : open_) ids.push_back(open.productId);
   return ids;
+}
+
+int PlayStore::OpenState(std::string_view id) const {
+  const auto open = std::ranges::find(open_, id, &Open::productId);
+  if (open == open_.end()) return kNoError;
+  return Waits(open->paidAt, Now()) ? kWaiting : kPaid;
 }
 
 void PlayStore::Confirm(const std::string& id) {

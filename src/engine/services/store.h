@@ -30,7 +30,8 @@ class Store {
   // Error codes, as the purchase flow reads them.
   static constexpr int kNoError = 0, kUserCancelled = 10;
   static constexpr int kFailed = 1;   // nothing was paid
-  static constexpr int kWaiting = 4;  // the goods come later
+  static constexpr int kWaiting = 4;  // for approval: the goods come later
+  static constexpr int kPaid = 5;     // it is paid for, and the goods are still to come
 
   struct Listener {
     std::function<void(bool ready)> onInitialized;  // once
@@ -50,6 +51,8 @@ class Store {
   virtual int lastErrorCode() const = 0;
   // Products with a purchase that isn't confirmed yet, or waits for approval. They can't be bought meanwhile.
   virtual std::vector<std::string> openPurchases() const = 0;
+  // Why this one can't be bought meanwhile: kWaiting or kPaid; else kNoError.
+  virtual int OpenState(std::string_view id) const = 0;
 };
 
 // A till for play money. Open purchases are kept in a file, so that nothing that was paid is forgotten. What
@@ -78,6 +81,7 @@ class PlayStore final : public Store {
   void GiveBack(const std::string& id) override { Confirm(id); }  // it was play money
   int lastErrorCode() const override { return lastError_; }
   std::vector<std::string> openPurchases() const override;
+  int OpenState(std::string_view id) const override;
 
  private:
   struct Open {

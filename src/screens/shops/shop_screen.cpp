@@ -92,8 +92,8 @@ void ShopScreen::OnClickBuy(const Offer& offer) {
 // It may have gone from sale since it was put on the shelf. Who doesn't know yet whether the last payment has
 // succeeded isn't to pay again.
 void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
-  const auto open = app::PurchaseManager::instance()->openPurchases();
-  if (std::ranges::count(open, product.masterData->productId) > 0) return OnFailed(Failure::Deferred);
+  if (const auto why = app::PurchaseManager::instance()->WhyOpen(product.masterData->productId))
+    return OnFailed(*why);
   Load([this, id = product.id, onBought] {
     const auto found = std::ranges::find(m_Stock.sell, id, &Product::id);
     found != m_Stock.sell.end() ? Pay(*found, onBought) : OnFailed(Failure::OutOfSaleTerm);
