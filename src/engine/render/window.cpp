@@ -11,7 +11,7 @@
 #include <utility>
 
 #include "engine/render/screen.h"
-#include "engine/scene/engine.h"
+#include "engine/scene/closing.h"
 
 namespace engine {
 
@@ -19,27 +19,26 @@ namespace {
 
 constexpr int kSamples = 4;  // of a pixel
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
+constexpr glm::ivec2 kLeastSize{270, 480};  // words can still be read
 
 bool ShowsNothing() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver == "offscreen" || driver == "dummy";
 }
 
-// A window that is higher than the screen would have buttons out of reach. What its frame takes is known only
-// once it is there.
-void FitToScreen(SDL_Window* window) {
-  SDL_Rect room;
-  int top = 0, left = 0, bottom = 0, right = 0;
-  if (ShowsNothing() || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
-  SDL_PumpEvents();  // among them, that of its frame
-  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-  glm::ivec2 size;
-  SDL_GetWindowSize(window, &size.x, &size.y);
-  const glm::ivec2 free{room.w - left - right, room.h - top - bottom}, fitting = glm::min(size, free);
-  if (fitting == size) return;
-  SDL_SetWindowSize(window, fitting.x, fitting.y);
-  const glm::ivec2 margin = (free - fitting) / 2;
-  SDL_SetWindowPosition(window, room.x + left + margin.x, room.y + top + margin.y);
+WindowPlace PlaceOf(SDL_Window* window) {
+  WindowPlace place;
+  SDL_GetWindowPosition(window, &place.position.x, &place.position.y);
+  SDL_GetWindowSize(window, &place.size.x, &place.size.y);
+  place.maximised = (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) != 0;
+  return place;
+}
+
+WindowPlace FirstPlace(const std::filesystem::path& file, std::optional<glm::ivec2> size) {
+  if (auto left = ReadPlace(file)) return size ? WindowPlace{left->position, *size} : *left;
+  SDL_Rect screen{};
+  if (!ShowsNothing()) SDL_GetDisplayBounds(0, &screen);
+  return {glm::ivec2(SDL_WINDOWPOS_CENTERED), size.value_or(UsualWindowSize({screen.w, screen.h}))};
 }
 
 }  // namespace
@@ -50,7 +49,8 @@ bool IsSoftwareDriver() {
   return std::ranges::any_of(kNames, [&](std::string_view name) { return driver.find(name) != driver.npos; });
 }
 
-Window::Window(const std::string& title, glm::ivec2 size) {
+Window::Window(const std::string& title, std::optional<glm::ivec2> size, std::filesystem::path placeFile)
+    : placeFile_(std::move(placeFile)) {
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) == 0;
   // Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
   if (!started || (std::getenv("SDL_VIDEODRIVER") == nullptr && ShowsNothing())) {
@@ -58,17 +58,19 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     throw NoDisplay("There is no display to open a window on. Try: xvfb-run ./run");
   }
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long words are cut while they are written
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that leads back to the game counts, too
   SDL_StopTextInput();  // until there is a field to write in, keys are for walking
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+  const WindowPlace place = FirstPlace(placeFile_, size);
   // A graphics card smooths all edges. Where none draws, that would cost a third of each frame, and only what
   // softens its edges itself is smooth. Which of them draws can only be asked once there is a window.
-  if (!Open(title, size, kSamples) || IsSoftwareDriver()) {
+  if (!Open(title, place, kSamples) || IsSoftwareDriver()) {
     Close();
-    if (!Open(title, size, 0)) {
+    if (!Open(title, place, 0)) {
       const std::string reason = SDL_GetError();
       Close();
       SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
@@ -77,22 +79,23 @@ Window::Window(const std::string& title, glm::ivec2 size) {
   }
   SDL_ShowWindow(window_);
   SDL_GL_SetSwapInterval(0);  // the main loop keeps the time
-  FitToScreen(window_);
+  Settle(place);
   glm::ivec2 pixels;
   SDL_GL_GetDrawableSize(window_, &pixels.x, &pixels.y);
   Screen::SetSize(pixels);
 }
 
 Window::~Window() {
+  Keep(PlaceOf(window_));
   Close();
   SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
 }
 
-bool Window::Open(const std::string& title, glm::ivec2 size, int samples) {
+bool Window::Open(const std::string& title, const WindowPlace& place, int samples) {
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
   window_ = SDL_CreateWindow(
-      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+      title.c_str(), place.position.x, place.position.y, place.size.x, place.size.y,
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
   if (window_ != nullptr) context_ = SDL_GL_CreateContext(window_);
   return context_ != nullptr;
@@ -101,6 +104,49 @@ bool Window::Open(const std::string& title, glm::ivec2 size, int samples) {
 void Window::Close() {
   if (context_ != nullptr) SDL_GL_DeleteContext(std::exchange(context_, nullptr));
   if (window_ != nullptr) SDL_DestroyWindow(std::exchange(window_, nullptr));
+}
+
+// The screen may have shrunk or gone since, and what the window's frame takes is known only once it is there.
+void Window::Settle(WindowPlace place) {
+  if (place.position == glm::ivec2(SDL_WINDOWPOS_CENTERED)) place.position = PlaceOf(window_).position;
+  kept_ = place;
+  if (ShowsNothing()) return;
+  SDL_PumpEvents();  // among them, that of the frame
+  const SDL_Rect wanted{place.position.x, place.position.y, place.size.x, place.size.y};
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(SDL_GetRectDisplayIndex(&wanted), &room) != 0) return;
+  int top = 0, left = 0, bottom = 0, right = 0;
+  SDL_GetWindowBordersSize(window_, &top, &left, &bottom, &right);
+  place = place.Within({room.x + left, room.y + top}, {room.w - left - right, room.h - top - bottom});
+  kept_ = place;
+  const glm::ivec2 least = glm::min(kLeastSize, place.size);
+  SDL_SetWindowMinimumSize(window_, least.x, least.y);
+  SDL_SetWindowSize(window_, place.size.x, place.size.y);
+  SDL_SetWindowPosition(window_, place.position.x, place.position.y);
+  // Some desktops don't tell of the frame, and put that there.
+  const glm::ivec2 frame = PlaceOf(window_).position - place.position;
+  if (frame != glm::ivec2(0)) {
+    SDL_SetWindowPosition(window_, place.position.x - frame.x, place.position.y - frame.y);
+  }
+  if (place.maximised) SDL_MaximizeWindow(window_);
+}
+
+// While it is being maximised, its new size may come before the word that it is: only what lasts counts.
+void Window::FollowPlace() {
+  constexpr std::uint32_t kLasting = 1000;  // milliseconds
+  const WindowPlace now = PlaceOf(window_);
+  if (std::exchange(seen_, now) != now) seenSince_ = SDL_GetTicks();
+  if (SDL_GetTicks() - seenSince_ > kLasting) Keep(now);
+}
+
+void Window::Keep(const WindowPlace& seen) {
+  if ((SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_FULLSCREEN)) != 0) return;
+  WindowPlace place = seen;
+  if (seen.maximised) {  // it comes back to its former size, on the same screen
+    place = kept_.Within(seen.position, seen.size);
+    place.maximised = true;
+  }
+  if (std::exchange(kept_, place) != place && !placeFile_.empty()) KeepPlace(placeFile_, place);
 }
 
 void Window::Raise() {
@@ -114,11 +160,12 @@ void Window::PollEvents() {
     if (onEvent) onEvent(event);
     Handle(event);
   }
+  FollowPlace();
 }
 
 void Window::Handle(const SDL_Event& event) {
   Engine& engine = Engine::Current();
-  if (event.type == SDL_QUIT) engine.Quit();
+  if (event.type == SDL_QUIT) Closing::Begin();
   if (event.type == SDL_DROPFILE) {
     if (onFile) onFile(event.drop.file);
     SDL_free(event.drop.file);
@@ -140,7 +187,7 @@ void Window::Handle(const SDL_Event& event) {
       focused_ = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
       return engine.Focus(focused_);
     case SDL_WINDOWEVENT_CLOSE:
-      return engine.Quit();
+      return Closing::Begin();
     default:
       break;
   }

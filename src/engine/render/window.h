@@ -1,10 +1,14 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <glm/vec2.hpp>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
+
+#include "engine/render/window_place.h"
 
 union SDL_Event;
 struct SDL_Window;
@@ -26,8 +30,9 @@ bool IsSoftwareDriver();
 // Owned by the main loop.
 class Window {
  public:
-  // Throws NoDisplay or NoGraphics.
-  Window(const std::string& title, glm::ivec2 size);
+  // Opens where and as large as it was left, which lies in `placeFile`; a size that is given wins. Throws
+  // NoDisplay or NoGraphics.
+  Window(const std::string& title, std::optional<glm::ivec2> size, std::filesystem::path placeFile = {});
   ~Window();
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
@@ -48,14 +53,20 @@ class Window {
   SDL_Window* handle() const { return window_; }  // for text input
 
  private:
-  bool Open(const std::string& title, glm::ivec2 size, int samples);
+  bool Open(const std::string& title, const WindowPlace& place, int samples);
   void Close();
+  void Settle(WindowPlace place);
+  void FollowPlace();
+  void Keep(const WindowPlace& seen);
   void Handle(const SDL_Event& event);
   void SetPaused(bool paused);
 
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
   bool paused_ = false, focused_ = true;
+  const std::filesystem::path placeFile_;
+  WindowPlace kept_, seen_;
+  std::uint32_t seenSince_ = 0;  // in SDL's milliseconds
 };
 
 }  // namespace engine

@@ -328,7 +328,7 @@ TEST(Window, SaysWhenThereIsNoDisplay) {
   for (const char* driver : {"x11", static_cast<const char*>(nullptr)}) {
     const Variable chosen("SDL_VIDEODRIVER", driver);
     try {
-      Window window("test", {kSize, kSize});
+      Window window("test", glm::ivec2(kSize));
       ADD_FAILURE() << (driver != nullptr ? driver : "any driver");
     } catch (const NoDisplay& error) {
       EXPECT_THAT(error.what(), testing::HasSubstr("xvfb-run"));
@@ -339,13 +339,13 @@ TEST(Window, SaysWhenThereIsNoDisplay) {
 // An input method that was on would take the keys with which the player walks.
 TEST(Window, BeginsWithoutAnInputMethod) {
   const Variable chosen("SDL_VIDEODRIVER", "offscreen");
-  const Window window("test", {kSize, kSize});
+  const Window window("test", glm::ivec2(kSize));
   EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
 TEST(Window, OnlyAGraphicsCardTakesSeveralSamplesAPixel) {
   const Variable chosen("SDL_VIDEODRIVER", "offscreen");
-  const Window window("test", {kSize, kSize});
+  const Window window("test", glm::ivec2(kSize));
   GLint samples = 0;
   glGetIntegerv(GL_SAMPLES, &samples);
   EXPECT_EQ(samples > 1, !IsSoftwareDriver());
@@ -354,7 +354,7 @@ TEST(Window, OnlyAGraphicsCardTakesSeveralSamplesAPixel) {
 TEST(Window, SaysWhenOpenGlIsMissing) {
   const Variable chosen("SDL_VIDEODRIVER", "dummy");
   try {
-    Window window("test", {kSize, kSize});
+    Window window("test", glm::ivec2(kSize));
     ADD_FAILURE();
   } catch (const NoGraphics& error) {
     EXPECT_THAT(error.what(), testing::StartsWith("This machine can't draw with OpenGL ES 3.0"));
