@@ -48,6 +48,7 @@ class EventSystem {
   // The object that gets what is typed, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }
   void Select(Object* object);
+  bool IsWithinReach(const Object& object) const;  // of a tap
 
   // Whether an arrow key moves something on a canvas; else it is the field's.
   bool TakesArrow(glm::vec2 way) const { return FindArrowHandler(way) != nullptr; }
@@ -84,7 +85,6 @@ class EventSystem {
   void Drag(Pointer& pointer);
   void Release(Pointer& pointer);
   bool IsHasty(const Pointer& pointer) const;
-  bool IsWithinReach(const Object& object) const;
 
   std::vector<std::shared_ptr<Pointer>> pointers_;
   std::vector<Cast> casts_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/input_marks.h"
 #include "engine/scene/now.h"
@@ -28,7 +29,8 @@ void InputField::Set(std::string_view text, bool notify) {
   std::u32string next = DecodeUtf8(text);
   if (characterLimit > 0 && next.size() > static_cast<std::size_t>(characterLimit))
     next.resize(characterLimit);
-  if (next == text_) return;
+  hasCut_ = false;
+  if (next == text_) return TellWhetherFull();
   text_ = std::move(next);
   caret_ = std::min(caret_, text_.size());
   anchor_ = std::min(anchor_, text_.size());
@@ -45,6 +47,7 @@ void InputField::Erase(std::size_t from, std::size_t to) {
   if (from == to) return;
   text_.erase(from, to - from);
   caret_ = anchor_ = from;
+  hasCut_ = false;
   Changed();
 }
 
@@ -52,15 +55,24 @@ void InputField::Insert(std::u32string_view typed) {
   const std::u32string former = text_;
   text_.erase(selectionBegin(), selectionEnd() - selectionBegin());
   caret_ = anchor_ = selectionBegin();
+  hasCut_ = false;
   for (char32_t c : typed) {
-    if (characterLimit > 0 && text_.size() >= static_cast<std::size_t>(characterLimit)) break;
     if (c == U'\r' || (c == U'\n' && !multiLine) || (c < U' ' && c != U'\n')) continue;
     if (filter) c = filter(text_, caret_, c);
     if (c == 0) continue;
+    hasCut_ = characterLimit > 0 && text_.size() >= static_cast<std::size_t>(characterLimit);
+    if (hasCut_) break;
     text_.insert(caret_++, 1, c);
   }
   anchor_ = caret_;
-  if (text_ != former) Changed();
+  text_ != former ? Changed() : TellWhetherFull();
+}
+
+void InputField::TellWhetherFull() {
+  const std::size_t length = text_.size() + composing_.size();
+  const bool isFull = hasCut_ || (characterLimit > 0 && length > static_cast<std::size_t>(characterLimit));
+  const std::size_t full = isFull ? length : 0;
+  if (std::exchange(full_, full) != full) onFull.Raise(full);
 }
 
 void InputField::SelectText(std::size_t anchor, std::size_t caret) {
@@ -70,6 +82,7 @@ void InputField::SelectText(std::size_t anchor, std::size_t caret) {
 }
 
 void InputField::Show() {
+  TellWhetherFull();
   if (placeholder) placeholder->SetEnabled(text_.empty() && composing_.empty());
   if (!label) return;
   std::u32string shown = text_;
@@ -129,6 +142,7 @@ void InputField::EndEdit(bool cancel) {
   if (!cancel && !composed.empty() && !object().isDestroying()) Insert(composed);
   const bool restored = cancel && text_ != former_;
   if (restored) text_ = former_;
+  if (cancel) hasCut_ = false;
   caret_ = anchor_ = text_.size();
   Show();
   if (object().isDestroying()) return;  // with whoever would have listened
@@ -173,6 +187,8 @@ void InputField::OnKey(const KeyEvent& event) {
       }
       Insert(U"\n");
       break;
+    case Key::Tab:
+      return LeadOn(shift_ ? -1 : 1);
     case Key::Backspace:
       selects ? Erase(selectionBegin(), selectionEnd()) : Erase(caret_ - (caret_ > 0), caret_);
       break;
@@ -211,6 +227,23 @@ void InputField::OnShortcut(Key key) {
     keyboard->SetClipboard(EncodeUtf8(text_.substr(selectionBegin(), selectionEnd() - selectionBegin())));
     if (key == Key::X) Erase(selectionBegin(), selectionEnd());
   }
+}
+
+// Round all that a tap could reach, in the order of the page.
+void InputField::LeadOn(int fields) {
+  const Canvas* canvas = RectOf(object()).canvas();
+  EventSystem* events = EventSystem::Find();
+  if (canvas == nullptr || events == nullptr) return;
+  std::vector<InputField*> all = canvas->root().object().GetAllInChildren<InputField>();
+  std::erase_if(all, [&](const InputField* field) {
+    return field != this && !(field->isUsable() && events->IsWithinReach(field->object()));
+  });
+  const auto here = std::ranges::find(all, this) - all.begin();
+  InputField& next = *all[(here + fields + all.size()) % all.size()];
+  if (&next == this) return;
+  const bool shift = shift_;  // is still held
+  next.Focus();
+  next.shift_ = shift;
 }
 
 std::size_t InputField::LineAway(int lines) const {

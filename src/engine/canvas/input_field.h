@@ -7,8 +7,8 @@
 namespace engine {
 
 // One or more lines of typed text, through an input method where there is one. Editing begins with a tap and
-// ends with Return (on one line), Escape, or a tap elsewhere. While the label has no room for all of the
-// text, it moves with the caret.
+// ends with Return (on one line), Escape, or a tap elsewhere; Tab leads on to the next field, with Shift
+// back. While the label has no room for all of the text, it moves with the caret.
 class InputField : public Selectable,
                    public ClickHandler,
                    public SubmitHandler,
@@ -20,6 +20,9 @@ class InputField : public Selectable,
   Event<const std::string&> onValueChanged;
   Event<const std::string&> onEndEdit;  // wasCancelled tells how it ended
   Event<> onReturn;                     // after onEndEdit, where Return has ended it
+  // Something that was written finds no room below the limit, or won't once it is composed: how many
+  // characters there are with it. 0 when all has room again.
+  Event<std::size_t> onFull;
   // What a character typed at this place becomes; 0 drops it.
   std::function<char32_t(std::u32string_view text, std::size_t position, char32_t typed)> filter;
   int characterLimit = 0;  // in code points; 0 for none
@@ -63,12 +66,14 @@ class InputField : public Selectable,
   void Erase(std::size_t from, std::size_t to);
   void OnKey(const KeyEvent& event);
   void OnShortcut(Key key);
+  void LeadOn(int fields);
   void MoveCaret(std::size_t to) { SelectText(shift_ ? anchor_ : to, to); }
   std::size_t LineAway(int lines) const;
   std::size_t CharacterAt(const PointerEvent& event) const;
   std::size_t selectionBegin() const { return std::min(caret_, anchor_); }
   std::size_t selectionEnd() const { return std::max(caret_, anchor_); }
   void Show();
+  void TellWhetherFull();
   void Scroll();
   void Changed();
 
@@ -78,6 +83,8 @@ class InputField : public Selectable,
   glm::vec2 scrolled_{0};  // so far the label has moved
   bool focused_ = false, cancelled_ = false;
   bool shift_ = false, control_ = false;
+  bool hasCut_ = false;   // the last that was written
+  std::size_t full_ = 0;  // as it was told last
   double blinkFrom_ = 0;
   Ref<Marks> marks_;
 };

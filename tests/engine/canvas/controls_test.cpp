@@ -261,6 +261,55 @@ TEST_F(InputFieldTest, LimitsAndFiltersCountCharacters) {
   EXPECT_EQ(field->text(), "1234");
 }
 
+// Typed, pasted and composed.
+TEST_F(InputFieldTest, WhatFindsNoRoomIsTold) {
+  std::vector<std::size_t> told;
+  field->onFull.Add([&](std::size_t characters) { told.push_back(characters); });
+  field->characterLimit = 4;
+  Tap({100, 20});
+  Write("やまみち\n");
+  EXPECT_THAT(told, IsEmpty()) << "all of it is there, but for a line that the field doesn't have";
+  Write("を");
+  Hit(Key::Backspace);
+  Compose("さんぽ", 3);
+  Compose("");
+  Write("だ");
+  keyboard->clip = "を歩く";
+  ui.events.Feed(KeyEvent{Key::LeftCtrl, true});
+  Hit(Key::V);
+  Tap({300, 300});
+  EXPECT_THAT(told, ElementsAre(4, 0, 6, 0, 4)) << "and it stays until something else is written";
+  field->Set("");
+  EXPECT_EQ(told.back(), 0);
+}
+
+TEST_F(InputFieldTest, TabLeadsThroughTheFieldsOfAForm) {
+  const auto add = [this](float y) -> InputField& {
+    return Make("field", {{0, y}, {200, y + 40}}).object().Add<InputField>();
+  };
+  InputField &second = add(100), &covered = add(200), &off = add(300), &last = add(400);
+  Make("window", {{0, 190}, {400, 250}});
+  off.SetInteractable(false);
+  field->Focus();
+  Write("a");
+  Compose("b");
+  Hit(Key::Tab);
+  EXPECT_TRUE(field->isFocused()) << "the input method goes through its list";
+  Compose("");
+  Hit(Key::Tab);
+  EXPECT_THAT(ended, ElementsAre("a"));
+  EXPECT_TRUE(second.isFocused());
+  Hit(Key::Tab);
+  EXPECT_TRUE(last.isFocused());
+  Hit(Key::Tab);
+  EXPECT_TRUE(field->isFocused());
+  ui.events.Feed(KeyEvent{Key::LeftShift, true});
+  Hit(Key::Tab);
+  Hit(Key::Tab);
+  EXPECT_TRUE(second.isFocused());
+  EXPECT_FALSE(covered.isFocused());
+}
+
 TEST_F(InputFieldTest, EditsInTheMiddle) {
   field->SetSilently("あいうえ");
   Tap({100, 20});
