@@ -145,7 +145,7 @@ RegionMaterials::RegionMaterials(const RegionKind& kind)
 void RegionMaterials::SetFade(float grounds, float edges) {
   ground->shader = grounds < 1 ? "RegionGroundFading" : "RegionGround";
   ground->values.Set(ValueId("_Fade"), grounds);
-  // With this much of a part, the ground's share in the picture is its colour, too: (1 - part) * grounds.
+  // Where a part lies, the picture still holds some of the ground: "_Covered" for one of the part's colour.
   const float part = grounds * (2 - grounds);
   parts->shader = grounds < 1 ? "RegionPartsFading" : "RegionParts";
   parts->values.Set(ValueId("_Fade"), part);

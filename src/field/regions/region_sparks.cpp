@@ -45,14 +45,13 @@ uniform vec4 _Color;
 uniform vec4 _Rim;
 uniform float _Reach;
 uniform float _Glow;
-uniform float _Strength;
 in vec2 at;
 void main() {
   float far = length(at), soft = fwidth(far);
   float core = smoothstep(1.0 + soft, 1.0 - soft, far);
   float rim = smoothstep(1.35 + soft, 1.35 - soft, far) * (1.0 - _Glow);
   float air = max(1.0 - far / _Reach, 0.0);
-  pixel = vec4(mix(_Rim.rgb, _Color.rgb, core), max(max(core, rim), _Glow * air * air) * _Strength);
+  pixel = vec4(mix(_Rim.rgb, _Color.rgb, core), max(max(core, rim), _Glow * air * air));
 }
 )";
 
@@ -80,6 +79,24 @@ void RegionSparks::OnEnable() {
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
+float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown) {
+  constexpr float kTouches = 3, kIsApart = 4.5f;  // radii
+  float count = 0;
+  for (const Spark& spark : sparks) {
+    const float part = grown * glm::smoothstep(kTouches, kIsApart, spark.room / (radius * spark.size));
+    if (part == 0) continue;
+    count += part;
+    const auto first = static_cast<std::uint32_t>(mesh.positions.size());
+    for (const glm::vec2 corner : {glm::vec2(-1, -1), {-1, 1}, {1, 1}, {1, -1}}) {
+      mesh.positions.push_back(spark.at);
+      mesh.uvs.push_back(corner * spark.size * part);
+    }
+    for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
+  }
+  mesh.RecomputeBounds();
+  return count;
+}
+
 // Those of a layer come and go with it.
 void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = m_Map.rig.get();
@@ -90,30 +107,21 @@ void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   float hidden = 0;  // by coarser layers
   for (std::size_t i = kRegionKinds.size(); i-- > 0;) {
     const float fade = m_Map.regions[i] ? m_Map.regions[i]->fade() : 0;
-    const float strength = fade * (1 - hidden);
+    const float grown = fade * (1 - hidden);
     hidden = std::max(hidden, fade);
-    if (strength == 0 || !kRegionKinds[i].hasParts) continue;
+    if (grown == 0 || !kRegionKinds[i].hasParts) continue;
     Layer& layer = m_Layers[i];
     Read(kRegionKinds[i].level, layer);
     auto mesh = std::make_shared<engine::Mesh>();
-    for (const Spark& spark : layer.sparks) {
-      constexpr float kTouches = 2.2f, kIsApart = 3.3f;  // radii
-      const float size = spark.size * glm::smoothstep(kTouches, kIsApart, spark.room / (radius * spark.size));
-      if (size == 0) continue;
-      const auto first = static_cast<std::uint32_t>(mesh->positions.size());
-      for (const glm::vec2 corner : {glm::vec2(-1, -1), {-1, 1}, {1, 1}, {1, -1}}) {
-        mesh->positions.push_back(spark.at);
-        mesh->uvs.push_back(corner * size);
-      }
-      for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + corner);
-    }
-    if (mesh->positions.empty()) continue;
-    mesh->RecomputeBounds();
+    const float count = AddTo(*mesh, layer.sparks, radius, grown);
+    if (count == 0) continue;
+    // Many lights side by side share what one would fill.
+    constexpr float kFew = 40, kLeast = kRim + .15f;
+    const float glow = std::max(kLeast, kGlow * std::sqrt(std::min(1.f, kFew / count)));
     engine::Values& values = layer.material->values;
     values.Set(ValueId("_Radius"), radius * rig->target().mapScale());
-    values.Set(ValueId("_Reach"), glm::mix(kRim + .15f, kGlow, night));
+    values.Set(ValueId("_Reach"), glm::mix(kLeast, glow, night));
     values.Set(ValueId("_Glow"), night);
-    values.Set(ValueId("_Strength"), strength);
     values.Set(ValueId("_Color"), glm::mix(ui::theme::Rgb(0xee5585), ui::theme::Rgb(0xfff3c9), night));
     values.Set(ValueId("_Rim"), glm::mix(ui::theme::Rgb(0xffffff), ui::theme::Rgb(0xffb648), night));
     engine::DrawItem& item = items.emplace_back();

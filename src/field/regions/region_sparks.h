@@ -49,6 +49,8 @@ class RegionSparks : public engine::Component {
   };
   void Draw(std::vector<engine::DrawItem>& items);
   void Read(int level, Layer& layer) const;
+  // Those that have room; returns how many they are, where one that is still growing counts in part.
+  static float AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown);
 
   const Map& m_Map;
   const state::Game& m_Game;
