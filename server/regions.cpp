@@ -66,19 +66,14 @@ void NoteToldEarlier(Store& store, town::Town& town) {
 class Begun {
  public:
   explicit Begun(Call& call) {
-    const town::Country& japan = town::Japan();
     auto row = call.store.Query(
         "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
         call.player_id);
     while (row.Next()) {
       const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
-      const int municipality = town::MunicipalityOf(quarter);
-      const town::Vec middle =
-          quarter < 0 ? japan.Find(municipality).middle : japan.FindQuarter(quarter).middle;
-      quarters_[municipality].push_back({quarter, row.Number(1)});
-      Sum& sum = municipalities_[municipality];
-      sum.painted += row.Number(1);
-      sum.at = sum.at + middle * double(row.Number(1));
+      Municipality& municipality = municipalities_[town::MunicipalityOf(quarter)];
+      municipality.quarters.push_back({quarter, row.Number(1)});
+      municipality.painted += row.Number(1);
     }
   }
 
@@ -92,35 +87,44 @@ class Begun {
       return share;
     };
     if (region.level == 3) {
-      const auto quarters = quarters_.find(region.number);
-      if (quarters == quarters_.end()) return;
-      for (const auto& [quarter, painted] : quarters->second)
+      const auto municipality = municipalities_.find(region.number);
+      if (municipality == municipalities_.end()) return;
+      for (const auto& [quarter, painted] : municipality->second.quarters)
         add("q" + std::to_string(quarter), 2, quarter, painted);
       return;
     }
     constexpr double kPale = .1;
     std::map<int, int64_t> prefectures;
-    for (const auto& [municipality, sum] : municipalities_) {
-      const int prefecture = town::Japan().Find(municipality).parent;
-      prefectures[prefecture] += sum.painted;
+    for (const auto& [number, municipality] : municipalities_) {
+      const int prefecture = town::Japan().Find(number).parent;
+      prefectures[prefecture] += municipality.painted;
       if (region.level == 4 && prefecture != region.number) continue;
-      if (region.level == 4 && add(IdOf(municipality), 3, municipality, sum.painted) >= kPale) continue;
-      const town::Place at = town::ToPlace(sum.at * (1. / double(sum.painted)));
-      places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", sum.painted}});
+      if (region.level == 4 && add(IdOf(number), 3, number, municipality.painted) >= kPale) continue;
+      const town::Place at = town::ToPlace(municipality.Middle());
+      places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", municipality.painted}});
     }
-    if (region.level == 4) return;
+    if (region.level < 5) return;
     for (const auto& [prefecture, painted] : prefectures) add(IdOf(prefecture), 4, prefecture, painted);
   }
 
  private:
-  struct Sum {
+  struct Municipality {
     int64_t painted = 0;
-    town::Vec at;  // times the number of blocks
+    std::vector<std::pair<town::Quarter, int64_t>> quarters;
+
+    town::Vec Middle() const {  // of what is painted
+      town::Vec sum;
+      for (const auto& [quarter, blocks] : quarters) {
+        const town::Vec middle =
+            quarter < 0 ? town::Japan().Find(~quarter).middle : town::Japan().FindQuarter(quarter).middle;
+        sum = sum + middle * (double(blocks) / double(painted));
+      }
+      return sum;
+    }
   };
   static std::string IdOf(int region) { return town::RegionsFrom(region)[0].id; }
 
-  std::map<int, std::vector<std::pair<town::Quarter, int64_t>>> quarters_;  // by municipality
-  std::map<int, Sum> municipalities_;
+  std::map<int, Municipality> municipalities_;
 };
 
 }  // namespace
