@@ -32,7 +32,8 @@ class Window {
  public:
   // Opens where and as large as it was left, which lies in `placeFile`; a size that is given wins. Throws
   // NoDisplay or NoGraphics.
-  Window(const std::string& title, std::optional<glm::ivec2> size, std::filesystem::path placeFile = {});
+  Window(const std::string& title, std::optional<glm::ivec2> size, std::filesystem::path placeFile);
+  Window(const std::string& title, glm::ivec2 size) : Window(title, std::optional(size), {}) {}
   ~Window();
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
