@@ -7,6 +7,7 @@
 #include "network/request/outbox.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/refused_words_window.h"
+#include "state/game/player_work.h"
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
@@ -20,6 +21,7 @@ using network::records::Notes::NoteEditResult;
 using network::services::MyNotes;
 using network::services::MyTiles;
 using ui::ClientText;
+using ui::MessageBox;
 
 namespace {
 
@@ -60,7 +62,7 @@ auto TellError(const std::shared_ptr<void>& hold) {
   return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
 }
 
-auto TellErrorWithWords(const NoteEditWindow::NoteEdit& edit, const std::shared_ptr<void>& hold) {
+auto TellErrorWithWords(const NoteDraft::Edit& edit, const std::shared_ptr<void>& hold) {
   return [words = WordsOfNote(edit.title, edit.description), hold = std::weak_ptr(hold)](auto error) {
     if (words.empty()) return ShowNoteError(error, hold.lock());
     RefusedWordsWindow::Show(ClientText(MessageOf(error)), words, [hold = hold.lock()] {});
@@ -71,7 +73,7 @@ std::string NameOf(const std::string& title) {
   return ui::TextTag::Literal(title.empty() ? ClientText("NOTE_NO_TITLE") : title);
 }
 
-void Delete(const field::Map& map, const state::GameWork& work, const NoteEditWindow::NoteEdit& note,
+void Delete(const field::Map& map, const state::GameWork& work, const NoteDraft::Edit& note,
             const std::shared_ptr<void>& hold, const NoteOutcome& then) {
   const ui::RequestLock request(hold, {.done = "LOG_LATE_NOTE_DELETED",
                                        .refused = "LOG_LATE_NOTE_DELETED_REFUSED",
@@ -105,7 +107,7 @@ void TakeNoteOffMap(const field::Map& map, const Note& note) {
   ChangeMap(map, note, [&](auto& notes, const auto& tile) { notes.RemoveNote(note.id, tile); });
 }
 
-void SaveNote(const field::Map& map, const state::GameWork& work, const NoteEditWindow::NoteEdit& edit,
+void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraft::Edit& edit,
               const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef&)> then) {
   const ui::RequestLock request(hold, NoticeOfNote(edit.title));
   const auto saved = std::make_shared<NoteWorkRef>();
@@ -123,6 +125,35 @@ ui::RequestLock::Parameter NoticeOfNote(const std::string& title) {
   return {.done = "LOG_LATE_NOTE", .refused = "LOG_LATE_NOTE_REFUSED", .subject = NameOf(title)};
 }
 
+namespace {
+
+void WriteNote(const field::Map& map, const state::GameWork& work, const NoteDraftRef& draft,
+               const std::shared_ptr<void>& hold, const NoteOutcome& then) {
+  NoteEditWindow::Show(
+      draft,
+      [=, &map, &work] {
+        SaveNote(map, work, draft->edit(), hold, then.onSaved);
+        draft->Send();
+      },
+      [=, &map, &work] {
+        Delete(map, work, draft->before, hold, then);
+        draft->Forget();
+      },
+      [hold] {});
+}
+
+// The note has other words since: which of them go on, only the player knows.
+void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::function<void()> dropThem) {
+  MessageBox::Parameter parameter = MessageBox::DEFAULT_PARAMETER;
+  parameter.textIdYes = "NOTE_LEFT_TAKE";
+  parameter.textIdNo = "NOTE_LEFT_DROP";
+  MessageBox::ShowYesNo(
+      ui::TextTag::ReplaceValue(ClientText("NOTE_LEFT_MESSAGE"), ui::TextTag::Literal(left.words())),
+      ClientText("NOTE_LEFT_TITLE"), std::move(takeThem), std::move(dropThem), parameter);
+}
+
+}  // namespace
+
 // One that is being deleted is gone before it could be changed.
 void EditNote(const field::Map& map, const state::GameWork& work, const field::NoteWork& note,
               const std::shared_ptr<void>& hold, NoteOutcome then) {
@@ -132,15 +163,22 @@ void EditNote(const field::Map& map, const state::GameWork& work, const field::N
                                                     request.Answer(then.onDeleted));
   }
   const auto newest = NewestOf(map, std::make_shared<field::NoteWork>(note));
-  const auto edit = std::make_shared<NoteEditWindow::NoteEdit>(newest->WithLastWord().GetNoteEdit());
-  NoteEditWindow::Show(
-      edit, [=, &map, &work] { SaveNote(map, work, *edit, hold, then.onSaved); },
-      [=, &map, &work] { Delete(map, work, *edit, hold, then); }, [hold] {});
+  const auto draft = NoteDraft::Of(newest->WithLastWord().GetNoteEdit(),
+                                   NoteDraft::FileOf(work.playerWork()->uniqId, note.id));
+  const auto write = [=, &map, &work](const NoteDraftRef& words) { WriteNote(map, work, words, hold, then); };
+  const auto left = draft->FindLeft();
+  if (left == nullptr || !left->isOvertaken) return write(left ? left : draft);
+  AskForWords(
+      *left, [=] { write(left); },
+      [=] {
+        draft->Forget();
+        write(draft);
+      });
 }
 
 void ShowNoteError(MyNotes::EditError error, std::shared_ptr<void> hold) {
-  ui::MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"),
-                       [hold = std::move(hold)] {});
+  MessageBox::Show(ClientText(MessageOf(error)), ClientText("NOTE_EDIT_ERROR_TITLE"),
+                   [hold = std::move(hold)] {});
 }
 
 }  // namespace screens

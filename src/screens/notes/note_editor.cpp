@@ -38,14 +38,51 @@ void TellImageError(NotePicture::Error error) {
 
 // ---- What both have in common
 
-void NoteEditor::Fill(const Words& words) {
-  m_InputTitle->Set(words.title);
-  m_InputMessage->Set(words.description);
-  m_TextPosition->SetText(words.viewName);
-  SetDateTime(words.userDate > 0 ? TimeManager::UnixTimeToDate(words.userDate)
-                                 : TimeManager::instance()->GetDateTime());
-  ShowImageButton();
+void NoteEditor::Begin(NoteDraftRef draft) {
+  m_Draft = std::move(draft);
+  m_Picture = m_Draft->picture;
+  m_ImageId = m_Draft->note.imageId;
+  const auto& note = m_Draft->note;
+  m_InputTitle->Set(note.title);
+  m_InputMessage->Set(note.description);
+  m_TextPosition->SetText(m_Draft->viewName);
+  SetDateTime(
+      TimeManager::UnixTimeToDate(note.userDate > 0 ? note.userDate : TimeManager::instance()->GetUnixTime()));
+  ShowImage();
+  Appear();
 }
+
+// ---- The draft
+
+void NoteEditor::OnUpdate() {
+  constexpr double kPause = 2;  // seconds
+  if (isDecided() || engine::RealTime() < m_NextWriting) return;
+  m_NextWriting = engine::RealTime() + kPause;
+  Write();
+}
+
+void NoteEditor::OnDestroy() {
+  if (!isDecided()) Write();
+  NoteDialog::OnDestroy();
+}
+
+void NoteEditor::Write() {
+  if (!m_Draft) return;  // a tool shows the window without one
+  auto& note = m_Draft->note;
+  const auto now = [&] {
+    return std::tuple(note.title, note.description, note.userDate, note.imageId,
+                      m_Draft->picture ? m_Draft->picture->texture : nullptr);
+  };
+  const auto asItWas = now();
+  note.title = m_InputTitle->text();
+  note.description = m_InputMessage->text();
+  note.userDate = userDate();
+  note.imageId = m_ImageId;  // a picture that was sent with a note that the server refused is sent anew
+  m_Draft->picture = m_Picture;
+  if (asItWas != now() || !m_Draft->isWritten) m_Draft->Keep();
+}
+
+// ---- Its parts
 
 void NoteEditor::SetDateTime(framework::DateTime date) {
   m_DateTime = date;
@@ -66,14 +103,17 @@ void NoteEditor::OnClickTime() {
   ui::TimeWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 
-void NoteEditor::ShowImageButton() { m_ImageDeleteButton->SetActive(m_NoteImage->imageSet()); }
+void NoteEditor::ShowImage() {
+  const auto& before = m_Draft ? m_Draft->before._imageUrl : std::nullopt;
+  m_Picture ? m_NoteImage->Set(*m_Picture) : m_NoteImage->Set(m_ImageId, before.value_or(""));
+  m_ImageDeleteButton->SetActive(m_NoteImage->imageSet());
+}
 
 void NoteEditor::OnClickImageDelete() {
   if (!isEditing()) return;
-  m_NoteImage->Clear();
   m_Picture.reset();
-  OnImageRemoved();
-  ShowImageButton();
+  m_ImageId.clear();
+  ShowImage();
 }
 
 void NoteEditor::OnClickImage() {
@@ -91,20 +131,18 @@ void NoteEditor::Convert(const std::filesystem::path& file) {
                                if (picture == nullptr)
                                  return ShowImageError(std::get<NotePicture::Error>(made));
                                m_Picture = *picture;
-                               m_NoteImage->Set(*picture);
-                               ShowImageButton();
+                               ShowImage();
                              }));
 }
 
 void NoteEditor::ShowImageError(NotePicture::Error error) {
-  m_Picture ? m_NoteImage->Set(*m_Picture) : ShowFormerImage();
-  ShowImageButton();
+  ShowImage();
   TellImageError(error);
 }
 
-void NoteEditor::SendPicture(const std::string& noteId, std::string& imageId) const {
+void NoteEditor::SendPicture() const {
   if (!m_Picture) return;
-  imageId = engine::RandomGuid();
+  std::string& imageId = m_Draft->note.imageId = engine::RandomGuid();
   const auto wait = std::make_shared<network::Wait>();
   wait->isLeft = true;  // the player waits for the note
   wait->notice.refused = kNoPicture;
@@ -112,50 +150,16 @@ void NoteEditor::SendPicture(const std::string& noteId, std::string& imageId) co
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
       [](const auto&) { app::Analytics::LogUploadNoteImage(); },
-      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, noteId, imageId);
+      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, m_Draft->id(), imageId);
 }
 
 // ---- A new note
 
 void NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo) {
   auto& window = Make<NoteInputWindow>();
-  window.m_Draft = std::move(draft);
   window.m_OnClickYes = std::move(onClickYes);
   window.m_OnClickNo = std::move(onClickNo);
-  window.m_Picture = window.m_Draft->picture;
-  window.ShowFormerImage();
-  const auto& note = window.m_Draft->note;
-  window.Fill({note.title, note.description, window.m_Draft->viewName, note.userDate});
-  window.Appear();
-}
-
-void NoteInputWindow::ShowFormerImage() { m_Picture ? m_NoteImage->Set(*m_Picture) : m_NoteImage->Clear(); }
-
-void NoteInputWindow::OnUpdate() {
-  constexpr double kPause = 2;  // seconds
-  if (isDecided() || engine::RealTime() < m_NextWriting) return;
-  m_NextWriting = engine::RealTime() + kPause;
-  Write();
-}
-
-void NoteInputWindow::OnDestroy() {
-  if (!isDecided()) Write();
-  NoteEditor::OnDestroy();
-}
-
-void NoteInputWindow::Write() {
-  if (!m_Draft) return;  // a tool shows the window without one
-  auto& note = m_Draft->note;
-  const auto asItWas = std::tuple(note.title, note.description, note.userDate, m_Draft->picture.has_value());
-  note.title = m_InputTitle->text();
-  note.description = m_InputMessage->text();
-  note.userDate = userDate();
-  note.imageId.clear();  // of a picture that was sent with a note that the server refused
-  const bool isSame =
-      asItWas == std::tuple(note.title, note.description, note.userDate, m_Picture.has_value()) &&
-      (!m_Picture || m_Picture->texture == m_Draft->picture->texture);
-  m_Draft->picture = m_Picture;
-  if (!isSame) m_Draft->Keep();
+  window.Begin(std::move(draft));
 }
 
 void NoteInputWindow::OnClickYes() {
@@ -164,7 +168,7 @@ void NoteInputWindow::OnClickYes() {
   MessageBox::ShowYesNo(ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
                         WhileAlive(*this,
                                    [this] {
-                                     SendPicture(m_Draft->id(), m_Draft->note.imageId);
+                                     SendPicture();
                                      Decide(m_OnClickYes);
                                    }),
                         nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
@@ -178,34 +182,19 @@ void NoteInputWindow::OnClickNo() {
 
 // ---- A note from before
 
-void NoteEditWindow::Show(EditRef noteEdit, OnClick onClickSave, OnClick onClickDelete,
+void NoteEditWindow::Show(NoteDraftRef draft, OnClick onClickSave, OnClick onClickDelete,
                           OnClick onClickCancel) {
   auto& window = Make<NoteEditWindow>();
-  window.m_NoteEdit = std::move(noteEdit);
   window.m_OnClickSave = std::move(onClickSave);
   window.m_OnClickDelete = std::move(onClickDelete);
   window.m_OnClickCancel = std::move(onClickCancel);
-  const NoteEdit& note = *window.m_NoteEdit;
-  window.m_ImageId = note.imageId;
-  window.ShowFormerImage();
-  window.Fill({note.title, note.description, note._viewName.value_or(""), note.userDate});
-  window.Appear();
-}
-
-void NoteEditWindow::ShowFormerImage() { m_NoteImage->Set(m_ImageId, m_NoteEdit->_imageUrl.value_or("")); }
-
-bool NoteEditWindow::IsEditDateModify() const {
-  return m_InputTitle->text() != m_NoteEdit->title || m_InputMessage->text() != m_NoteEdit->description ||
-         userDate() != m_NoteEdit->userDate || m_ImageId != m_NoteEdit->imageId || m_Picture;
+  window.Begin(std::move(draft));
 }
 
 void NoteEditWindow::OnClickSave() {
   if (!isEditing()) return;
-  m_NoteEdit->title = m_InputTitle->text();
-  m_NoteEdit->description = m_InputMessage->text();
-  m_NoteEdit->userDate = userDate();
-  m_NoteEdit->imageId = m_ImageId;
-  SendPicture(m_NoteEdit->_workId.value_or(""), m_NoteEdit->imageId);
+  Write();
+  SendPicture();
   Decide(m_OnClickSave);
 }
 
@@ -218,9 +207,15 @@ void NoteEditWindow::OnClickDelete() {
 
 void NoteEditWindow::OnClickCancel() {
   if (!isEditing()) return;
-  if (!IsEditDateModify()) return Leave(m_OnClickCancel);
+  Write();
+  if (!m_Draft->isChanged()) return GiveUp();
   MessageBox::ShowYesNo(ClientText("NOTE_CANCEL_CONFIRM_MESSAGE"), ClientText("NOTE_CANCEL_CONFIRM_TITLE"),
-                        WhileAlive(*this, [this] { Leave(m_OnClickCancel); }), nullptr);
+                        WhileAlive(*this, [this] { GiveUp(); }), nullptr);
+}
+
+void NoteEditWindow::GiveUp() {
+  m_Draft->Forget();
+  Leave(m_OnClickCancel);
 }
 
 }  // namespace screens

@@ -11,8 +11,9 @@
 
 namespace screens {
 
-// Base of the windows in which the player writes: a title, a message, a date and a picture. The picture goes
-// ahead as soon as the player has decided, so that whoever opened the window only sends the note.
+// Base of the windows in which the player writes: a title, a message, a date and a picture. What is written
+// stays in the draft, also when the game ends. The picture goes ahead as soon as the player has decided, so
+// that whoever opened the window only sends the note.
 class NoteEditor : public NoteDialog {
  public:
   // -- Parts of the template
@@ -26,37 +27,37 @@ class NoteEditor : public NoteDialog {
   void OnClickImage();
   void OnClickImageDelete();
 
+  void OnUpdate() override;
+  void OnDestroy() override;
+
  protected:
   using NoteDialog::NoteDialog;
   using OnClick = std::function<void()>;
 
-  struct Words {
-    std::string title, description, viewName;
-    std::int64_t userDate = 0;
-  };
-  void Fill(const Words& words);
+  void Begin(NoteDraftRef draft);
   bool isEditing() const { return !m_IsConverting && !isDecided(); }
-  std::int32_t userDate() const;
-  void ShowImageButton();
-
+  void Write();  // into the draft
   // Sends a new picture, if there is one, and names it in the note. Where the server refuses it, the note is
   // kept without, and a notice tells that.
-  void SendPicture(const std::string& noteId, std::string& imageId) const;
-  virtual void OnImageRemoved() {}
-  virtual void ShowFormerImage() = 0;  // after one that can't be used
+  void SendPicture() const;
 
-  std::optional<NotePicture> m_Picture;  // chosen here, not sent yet
+  NoteDraftRef m_Draft;
 
  private:
+  std::int32_t userDate() const;
   void SetDateTime(framework::DateTime date);
   void Convert(const std::filesystem::path& file);
+  void ShowImage();  // as it was before one that can't be used
   void ShowImageError(NotePicture::Error error);
 
+  std::optional<NotePicture> m_Picture;  // chosen here, not sent yet
+  std::string m_ImageId;                 // of that which the note has, and keeps
   framework::DateTime m_DateTime{};
   bool m_IsConverting = false;
+  double m_NextWriting = 0;
 };
 
-// A new note. What was written stays in the draft, also when the player goes back, or the game ends.
+// A new note. The draft also stays when the player goes back.
 class NoteInputWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteInputWindow", .locksWhileMoving = true};
@@ -65,16 +66,10 @@ class NoteInputWindow : public NoteEditor {
   void OnClickYes();
   void OnClickNo();
   NoteInputWindow() : NoteEditor(kKind) {}
-  void OnUpdate() override;
-  void OnDestroy() override;
 
  private:
-  void Write();
   void OnBackKey() override { OnClickNo(); }
-  void ShowFormerImage() override;
 
-  NoteDraftRef m_Draft;
-  double m_NextWriting = 0;
   OnClick m_OnClickYes, m_OnClickNo;
 };
 
@@ -82,9 +77,14 @@ class NoteInputWindow : public NoteEditor {
 class NoteEditWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteEditWindow", .locksWhileMoving = true};
-  using NoteEdit = network::records::Notes::NoteEdit;
-  using EditRef = std::shared_ptr<NoteEdit>;
-  static void Show(EditRef noteEdit, OnClick onClickSave, OnClick onClickDelete, OnClick onClickCancel);
+  using NoteEdit = NoteDraft::Edit;
+  static void Show(NoteDraftRef draft, OnClick onClickSave, OnClick onClickDelete, OnClick onClickCancel);
+  // Without a file.
+  static void Show(const std::shared_ptr<NoteEdit>& note, OnClick onClickSave, OnClick onClickDelete,
+                   OnClick onClickCancel) {
+    Show(NoteDraft::Of(*note, {}), std::move(onClickSave), std::move(onClickDelete),
+         std::move(onClickCancel));
+  }
 
   void OnClickSave();
   void OnClickDelete();
@@ -92,13 +92,9 @@ class NoteEditWindow : public NoteEditor {
   NoteEditWindow() : NoteEditor(kKind) {}
 
  private:
-  bool IsEditDateModify() const;
+  void GiveUp();
   void OnBackKey() override { OnClickCancel(); }
-  void OnImageRemoved() override { m_ImageId.clear(); }
-  void ShowFormerImage() override;
 
-  EditRef m_NoteEdit;
-  std::string m_ImageId;  // that the note keeps
   OnClick m_OnClickSave, m_OnClickDelete, m_OnClickCancel;
 };
 

@@ -91,7 +91,7 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   input.characterLimit = kMessage;
   input.multiLine = true;
   input.restores = false;
-  for (Text* words : input.object().GetAllInChildren<Text>(true)) {
+  for (Text* words : input.label->object().parent()->GetAllInChildren<Text>(true)) {
     words->SetStyle({.size = theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
   }
   RectOf(input.object()).Fill();

@@ -1,9 +1,15 @@
 #include "screens/notes/refused_words_window.h"
 
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
 #include "engine/services/services.h"
 #include "network/records/notes.h"
 #include "network/records/players.h"
 #include "network/request/outbox.h"
+#include "screens/notes/note_draft.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace screens {
@@ -36,6 +42,26 @@ void AddRefusedWordsWindow() {
     w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Secondary, [&w] { w.OnClickCopy(); }).label;
     f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
   });
+}
+
+void ShowLeftWords(const std::string& playerId) {
+  std::vector<std::string> all;
+  const auto add = [&](const std::string& words) {
+    if (!words.empty() && std::ranges::count(all, words) == 0) all.push_back(words);
+  };
+  const auto changes = network::Outbox::LeftByOthers();
+  const auto drafts = NoteDraft::LeftByOthers(playerId);
+  for (const auto& change : changes) add(WordsOf(*change));
+  for (const auto& draft : drafts) add(draft->words());
+  if (all.empty()) return;
+  RefusedWordsWindow::Show(ui::ClientText("LEFT_WORDS_REASON"),
+                           fmt::format("{}", fmt::join(all, "\n\n---\n\n")), [changes, drafts] {
+                             for (const auto& change : changes) network::Outbox::SetRead(*change);
+                             for (const auto& draft : drafts) {
+                               draft->isRead = true;
+                               draft->Keep();
+                             }
+                           });
 }
 
 std::string WordsOfNote(const std::string& title, const std::string& description) {
