@@ -85,7 +85,8 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
 }
 
 void RegionParts::DropHidden() {
-  std::erase_if(m_Regions, [](const auto& region) { return region.second.frame != FrameNow(); });
+  // This frame may not have come to them yet.
+  std::erase_if(m_Regions, [](const auto& region) { return region.second.frame + 1 < FrameNow(); });
 }
 
 }  // namespace field

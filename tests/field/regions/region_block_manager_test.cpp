@@ -211,6 +211,7 @@ TEST_F(RegionParts, LieOnTheLargerOneInTheirOwnShapesAndColours) {
   EXPECT_THAT(Colours(), IsEmpty());
   client.plugin.Answer(kShapes, 200, Shapes());
   client.RunUntil([&] { return !Colours().empty(); });
+  layer.OnPause(true);
   EXPECT_THAT(Colours(), testing::UnorderedElementsAre(ColourOf(1), ColourOf(.5f)));
   game.work.blockPaints().SetInside(3, "both", {4, {{"half", .6f}}, {}, 0});
   EXPECT_THAT(Colours(), testing::ElementsAre(ColourOf(.6f)));
