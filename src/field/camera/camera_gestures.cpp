@@ -57,8 +57,10 @@ void CameraGestures::FollowMouse(GestureInput& rig) {
 void CameraGestures::FollowFingers(GestureInput& rig) {
   const auto fingers = Input::Current().fingers();
   if (fingers.empty()) m_OnCanvas = false;
-  m_OnCanvas |= std::ranges::any_of(
-      fingers, [](const Finger& f) { return f.phase == Finger::Began && OverCanvas(f.position); });
+  // Those that a mouse pretends lie beside its pointer: where that stands has been asked already.
+  m_OnCanvas |= std::ranges::any_of(fingers, [](const Finger& f) {
+    return f.phase == Finger::Began && !f.simulated && OverCanvas(f.position);
+  });
   if (m_OnCanvas) return rig.UpdateTouchPhase(0);
 
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));

@@ -285,6 +285,36 @@ TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {
   EXPECT_GT(rig.turning().GetPivotAngle().y, 10);
 }
 
+TEST_F(Gestures, OfAMouseBeginWhereItsPointerStands) {
+  engine::Ui ui(input);
+  engine::Object& canvas = engine::Object::Create("canvas");
+  canvas.Add<engine::Canvas>();
+  engine::Object& button = engine::Object::Create("button", &canvas);
+  button.Add<engine::Rect>().Place({0, 0}, {270, 480}, {100, 100});
+  button.Add<engine::Image>();
+  input.Inject(engine::KeyEvent{engine::Key::LeftCtrl, true});
+  for (int x = 30; x <= 510; x += 20) {
+    SCOPED_TRACE(x);
+    const bool isFree = std::abs(x - 270) > 50;
+    const glm::vec2 at(x, 480);
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Move, at, 0});
+    Frame(30);
+    const float distance = rig.zoom().amountZ(), yaw = rig.turning().GetPivotAngle().y;
+    input.Inject(engine::WheelEvent{x % 40 == 30 ? 1.f : -1.f});
+    Frame(60);
+    EXPECT_EQ(std::abs(rig.zoom().amountZ() / distance - 1) > .05f, isFree);
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Press, at});
+    Frame(3);
+    for (int step = 1; step <= 3; ++step) {
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Move, at + glm::vec2(20 * step, 0)});
+      Frame();
+    }
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Release, at + glm::vec2(60, 0)});
+    Frame(30);
+    EXPECT_EQ(std::abs(rig.turning().GetPivotAngle().y - yaw) > 5, isFree);
+  }
+}
+
 TEST_F(Gestures, AreOffWhereTheFieldTakesNoTouches) {
   rig.SetEnabled(true, false);
   Drag({270, 200}, {{100, 0}});
