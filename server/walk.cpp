@@ -7,41 +7,64 @@ namespace server {
 namespace {
 
 // Seconds.
-constexpr int64_t kMoment = 300, kLongestWalk = 3 * 3600;
+constexpr int64_t kMinute = 60, kGap = 10 * kMinute, kLongestWalk = 180 * kMinute;
+constexpr int64_t kStart = 10;  // that the first steps take after a rest
+constexpr double kStride = 10;  // metres
+constexpr double kRun = 4.5;    // metres a second that one keeps up
 
 // How fast somebody may have walked who wasn't seen for so many seconds, in metres a second. After hours, a
 // bus or a night train is as slow as walking.
 double FastestWalk(const Call& call, double seconds) {
-  constexpr int kGap = 120;
   constexpr double kWalk = 2;
-  return seconds <= kGap ? call.tables.Constant("FASTEST_RUN") : seconds <= kLongestWalk ? kWalk : 0;
+  return seconds <= 2 * kMinute    ? call.tables.Constant("FASTEST_RUN")
+         : seconds <= 5 * kMinute  ? kRun
+         : seconds <= kLongestWalk ? kWalk
+                                   : 0;
 }
+
+// A position that is so far off for so many seconds, and then back, was wrong. Metres; seconds.
+constexpr double kFar = 100;
+constexpr int64_t kBlink = 30;
 
 double Metres(const town::Place& from, const town::Place& to) {
   return Length(town::FromPlace(to) - town::FromPlace(from));
 }
 
-// Goes on with a way. Within a few steps its end stays: on the spot, positions tremble.
-Stretch GoTo(const Call& call, WayEnd& end, const town::Place& place, int64_t time) {
-  constexpr double kStride = 10;  // metres
-  constexpr int64_t kStart = 10;  // seconds that the first of them take after a rest
+town::Place Between(const town::Place& from, const town::Place& to, double share) {
+  return {std::lerp(from.lat, to.lat, share), std::lerp(from.lng, to.lng, share)};
+}
+
+// Goes on with a way that has come to its end at `since`. On the spot positions tremble, and lead further off
+// the longer one stays: the end stays until nobody can have strolled less.
+Stretch GoTo(const Call& call, WayEnd& end, const town::Place& place, int64_t time, int64_t since) {
+  constexpr double kStroll = .6;  // metres a second
+  constexpr double kSpot = 40;    // metres
   const WayEnd from = std::exchange(end, {place.lat, place.lng, time});
   if (from.lat == 0) return {};  // it begins here
   const double metres = Metres({from.lat, from.lng}, place);
   const auto seconds = double(std::max<int64_t>(1, time - from.at));
   Stretch stretch{metres / seconds, metres / seconds <= FastestWalk(call, seconds)};
-  if (metres < kStride) {
+  if (metres < std::clamp(kStroll * double(time - since), kStride, kSpot)) {
     end = {from.lat, from.lng, std::max(from.at, time - kStart)};
   } else if (stretch.is_walked) {
     stretch.metres = int64_t(metres);
-    const double share = double(stretch.metres) / metres;  // the part of a metre is still ahead
-    end.lat = std::lerp(from.lat, place.lat, share);
-    end.lng = std::lerp(from.lng, place.lng, share);
+    // The part of a metre is still ahead.
+    const town::Place last = Between({from.lat, from.lng}, place, double(stretch.metres) / metres);
+    end.lat = last.lat;
+    end.lng = last.lng;
   }
   return stretch;
 }
 
 WayEnd EndOf(const Player& player) { return {player.lat, player.lng, player.seen_at}; }
+
+// With the game open. Nobody walks who was seen on a ride since, by the blocks that were visited.
+Stretch GoOn(Call& call, WayEnd& end, const town::Place& place, int64_t time) {
+  const Pace& pace = call.player().pace;
+  const bool is_ride = pace.is_ride && pace.at > end.at;
+  const Stretch stretch = GoTo(call, end, place, time, end.at);
+  return is_ride ? Stretch{stretch.speed, false} : stretch;
+}
 
 // Metres walked up to that time, which brings walking points.
 void Count(Call& call, Stretch& stretch, int64_t time) {
@@ -62,75 +85,171 @@ void Count(Call& call, Stretch& stretch, int64_t time) {
   AddPoints(call, stretch.points);
 }
 
-// The server hears each minute where the player is, and nothing of the turns in between: what it has counted
-// by that counts as a part of the stretch.
-int64_t WithoutReports(Call& call, int64_t began, int64_t ended, int64_t metres) {
-  std::vector<std::pair<int64_t, int64_t>> reports;  // when they began, and what is left of their metres
+// ---- The table of walks
+//
+// A record is a time of which each moment was told. Of the other stretches, the server knows both ends. Their
+// metres add up to all that was walked.
+
+void Keep(Call& call, bool is_record, int64_t began, int64_t ended, int64_t metres) {
+  call.store.Run(
+      "INSERT INTO walks VALUES(?, ?, ?, ?, ?) ON CONFLICT(player, is_record, began) DO UPDATE SET "
+      "ended = max(ended, excluded.ended), metres = metres + excluded.metres",
+      call.player_id, is_record, began, ended, metres);
+}
+
+struct Record {
+  int64_t began = 0, ended = 0;
+};
+Record LastRecord(Call& call, int64_t time) {
+  auto row = call.store.Query(
+      "SELECT began, ended FROM walks WHERE player = ? AND is_record AND began <= ? ORDER BY began DESC "
+      "LIMIT 1",
+      call.player_id, time);
+  return row.Next() ? Record{row.Number(0), row.Number(1)} : Record();
+}
+
+// What was counted of that time by its ends is a part of what is told of it now, and moves there. None where
+// nothing was.
+std::optional<int64_t> TakeOver(Call& call, int64_t began, int64_t ended, int64_t most) {
+  std::vector<std::pair<int64_t, int64_t>> stretches;  // when they began, and what is left of their metres
   {
     auto row = call.store.Query(
         "SELECT began, metres FROM walks WHERE player = ? AND NOT is_record AND began > ? AND began < ? AND "
         "ended > ?",
         call.player_id, began - kLongestWalk, ended, began);
-    while (row.Next()) reports.emplace_back(row.Number(0), row.Number(1));
+    while (row.Next()) stretches.emplace_back(row.Number(0), row.Number(1));
   }
-  for (const auto& [start, counted] : reports) {
-    const int64_t same = std::min(counted, metres);
-    metres -= same;
+  int64_t taken = 0;
+  for (const auto& [start, metres] : stretches) {
+    const int64_t same = std::min(metres, most - taken);
+    if (same == 0) continue;
+    taken += same;
     call.store.Run("UPDATE walks SET metres = ? WHERE player = ? AND NOT is_record AND began = ?",
-                   counted - same, call.player_id, start);
+                   metres - same, call.player_id, start);
   }
-  return metres;
+  return stretches.empty() ? std::nullopt : std::optional(taken);
 }
 
 }  // namespace
 
 Stretch StretchTo(Call& call, const town::Place& place, int64_t time) {
   WayEnd end = EndOf(call.player());
-  return place.lat != 0 ? GoTo(call, end, place, time) : Stretch();
+  return place.lat != 0 ? GoOn(call, end, place, time) : Stretch();
 }
 
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
   if (place.lat == 0) return {};  // a tunnel, perhaps: the way goes on behind it
   WayEnd end = EndOf(call.player());
   const int64_t began = end.at;
-  Stretch stretch = GoTo(call, end, place, time);
+  Stretch stretch = GoOn(call, end, place, time);
   Count(call, stretch, time);
-  if (stretch.metres > 0) {
-    call.store.Run("INSERT OR REPLACE INTO walks VALUES(?, 0, ?, ?, ?)", call.player_id, began, time,
-                   stretch.metres);
-  }
+  if (stretch.metres > 0) Keep(call, false, began, time, stretch.metres);
   BeginAt(call, {end.lat, end.lng}, end.at);
   return stretch;
 }
 
-bool IsToldFirst(Call& call, int64_t time) {
-  int64_t began = time;
-  {
-    auto record = call.store.Query(
-        "SELECT began, ended FROM walks WHERE player = ? AND is_record AND began <= ? "
-        "ORDER BY began DESC LIMIT 1",
-        call.player_id, time);
-    if (record.Next()) {
-      if (time <= record.Number(1)) return false;
-      if (time <= record.Number(1) + kMoment) began = record.Number(0);
-    }
-  }
-  call.store.Run("INSERT OR REPLACE INTO walks VALUES(?, 1, ?, ?, 0)", call.player_id, began, time);
-  return true;
+int64_t WalkedToday(Call& call) {
+  const int64_t midnight = DayOf(call.now) * kDay - kJapan;
+  auto row = call.store.Query(
+      "SELECT coalesce(sum(metres), 0) FROM walks WHERE player = ? AND is_record IN (0, 1) AND began > ? AND "
+      "ended >= ?",
+      call.player_id, midnight - kLongestWalk, midnight);
+  return row.Next() ? row.Number(0) : 0;
 }
 
-int64_t WalkLate(Call& call, const town::Place& place, int64_t time) {
-  if (time > call.now) return 0;
-  Player& player = call.player();
-  const bool goes_on = time > player.seen_at;  // beyond what the server has heard
-  WayEnd end = goes_on ? EndOf(player) : player.late_end;
-  if (!goes_on && (time < end.at || time > end.at + kMoment)) end = {};  // another walk
-  const int64_t began = end.at;
-  Stretch stretch = GoTo(call, end, place, time);
-  if (stretch.metres > 0) stretch.metres = WithoutReports(call, began, time, stretch.metres);
-  Count(call, stretch, time);
-  goes_on ? BeginAt(call, {end.lat, end.lng}, end.at) : void(player.late_end = end);
-  return stretch.metres;
+size_t CountSure(const std::vector<WayPoint>& points) {
+  size_t count = points.size();
+  for (size_t i = count; i-- > 1 && points[i].time + kBlink >= points.back().time;) {
+    if (Metres(points[i - 1].place, points[i].place) > kFar) count = i;
+  }
+  return count;
+}
+
+std::vector<std::optional<town::Place>> Steady(const WayEnd& last, const std::vector<WayPoint>& points) {
+  constexpr int64_t kAround = 10;  // seconds
+  std::vector<WayPoint> good;
+  std::vector<size_t> numbers;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const bool goes_on = points[i].time >= last.at && points[i].time <= last.at + kGap;
+    const town::Place from = !good.empty() ? good.back().place
+                             : goes_on     ? town::Place{last.lat, last.lng}
+                                           : points[i].place;
+    const double metres = Metres(from, points[i].place);
+    for (size_t back = i + 1; metres > kFar && back < points.size(); ++back) {
+      if (points[back].time > points[i].time + kBlink) break;
+      if (Metres(from, points[back].place) > metres / 2) continue;
+      i = back;
+      break;
+    }
+    good.push_back(points[i]);
+    numbers.push_back(i);
+  }
+
+  std::vector<std::optional<town::Place>> steady(points.size());
+  for (size_t i = 0; i < good.size(); ++i) {
+    const int64_t time = good[i].time;
+    town::Place sum = good[i].place;
+    size_t pairs = 0;  // of places around that one
+    for (size_t j = 1; j <= i && i + j < good.size(); ++j, ++pairs) {
+      const WayPoint &before = good[i - j], &after = good[i + j];
+      if (before.time < time - kAround || after.time > time + kAround) break;
+      sum = {sum.lat + before.place.lat + after.place.lat, sum.lng + before.place.lng + after.place.lng};
+    }
+    const double count = 1 + 2 * double(pairs);
+    steady[numbers[i]] = {sum.lat / count, sum.lng / count};
+  }
+  return steady;
+}
+
+LateWay::LateWay(Call& call) : call_(call), last_(call.player().late_end), since_(last_.at - kMinute / 2) {
+  if (const Pace& pace = call.player().late_pace; pace.is_ride) rode_ = pace.at;
+}
+
+std::optional<LateWay::Step> LateWay::GoTo(const town::Place& place, int64_t time, bool is_ride) {
+  // Seconds: between two points that leave nothing open; for which a car waits or crawls.
+  constexpr int64_t kSeen = 30, kStop = 40;
+  Player& player = call_.player();
+  WayEnd& end = player.late_end;
+  const WayEnd live = EndOf(player);
+  if (live.at < time && live.at > last_.at) {  // beyond what the server has heard
+    end = last_ = live;
+    since_ = live.at - kMinute / 2;
+  }
+  const Record known = LastRecord(call_, time);
+  if (time == last_.at && time <= known.ended) return std::nullopt;  // in the same second
+  const bool is_other = time < last_.at || time > last_.at + kGap || known.ended > last_.at + kStart;
+  if (is_other) end = last_ = {};  // another walk, or the same with a known one in between
+  const WayEnd from = std::exchange(last_, {place.lat, place.lng, time});
+  if (time <= known.ended) {
+    end = last_;
+    since_ = time;
+    return std::nullopt;
+  }
+  Stretch stretch = server::GoTo(call_, end, place, time, since_);
+  if (end.at == time) since_ = time;
+  if (is_ride || !stretch.is_walked) rode_ = time;
+  stretch.is_walked = from.at > rode_ + kStop;
+  if (!stretch.is_walked) stretch.metres = 0;
+
+  Step step;
+  const bool is_gap = time - from.at > kSeen, goes_on = time - known.ended <= kSeen &&
+                                                        time - known.began < kLongestWalk &&
+                                                        DayOf(known.began) == DayOf(time);
+  if (from.lat != 0) {
+    const double metres = Metres({from.lat, from.lng}, place);
+    const bool was_slow = std::exchange(is_slow_, metres <= kRun * double(time - from.at));
+    for (double at = kStride; stretch.is_walked && was_slow && is_slow_ && at < metres; at += kStride)
+      step.between.push_back(Between({from.lat, from.lng}, place, at / metres));
+    const auto taken = TakeOver(call_, from.at, time, stretch.metres);
+    step.was_counted = taken.has_value();
+    step.metres = stretch.metres - taken.value_or(0);
+  }
+  if (is_gap && stretch.metres > 0) Keep(call_, false, from.at, time, stretch.metres);
+  Keep(call_, true, goes_on ? known.began : time, time, is_gap ? 0 : stretch.metres);
+  stretch.metres = step.metres;
+  Count(call_, stretch, time);
+  if (time > player.seen_at) BeginAt(call_, {end.lat, end.lng}, end.at);
+  return step;
 }
 
 void BeginAt(Call& call, const town::Place& place, int64_t time) {
@@ -146,7 +265,7 @@ bool IsRide(const Call& call, Pace& pace, const town::Place& place, int64_t time
   const int64_t seconds = time - pace.at;
   const double speed = Metres({pace.lat, pace.lng}, place) / double(std::max(kSpan, seconds));
   const bool is_fast = speed > call.tables.Constant("FASTEST_RUN");
-  const bool is_seen = seconds >= 0 && seconds <= kMoment && speed <= kLeap;
+  const bool is_seen = seconds >= 0 && seconds <= 5 * kMinute && speed <= kLeap;
   if (!is_seen || is_fast || seconds >= kSpan) pace = {place.lat, place.lng, time, is_seen && is_fast};
   return pace.is_ride;
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "server/call.h"
 
 namespace server {
@@ -14,11 +17,41 @@ Stretch StretchTo(Call& call, const town::Place& place, int64_t time);
 // Counts it, which brings walking points.
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
 
-// What the game tells of an earlier time comes point by point, and perhaps again, also from another device:
-// only the first record of a moment counts.
-bool IsToldFirst(Call& call, int64_t time);
-// Metres that nothing has told of before.
-int64_t WalkLate(Call& call, const town::Place& place, int64_t time);
+// Metres of this day, whenever they were told.
+int64_t WalkedToday(Call& call);
+
+// A position of an earlier time.
+struct WayPoint {
+  town::Place place;
+  int64_t time = 0;
+};
+// How many of them can be judged, if others follow: the last ones may have leapt away.
+size_t CountSure(const std::vector<WayPoint>& points);
+// The same positions, without their tremble, of a way that has led there before. None for one that has leapt
+// away and come back.
+std::vector<std::optional<town::Place>> Steady(const WayEnd& last, const std::vector<WayPoint>& points);
+
+// What the game tells of an earlier time comes point by point, and perhaps again: in other files, in another
+// order, from another device. Each moment of it counts once.
+class LateWay {
+ public:
+  explicit LateWay(Call& call);
+
+  struct Step {
+    int64_t metres = 0;                // that nothing has told of before
+    bool was_counted = false;          // a part of it, by what told less of it
+    std::vector<town::Place> between;  // on the way there, where the last point is far off
+  };
+  // None for a moment that was told before.
+  std::optional<Step> GoTo(const town::Place& place, int64_t time, bool is_ride);
+
+ private:
+  Call& call_;
+  WayEnd last_;          // point
+  int64_t since_;        // when the way has come to where it ends now
+  int64_t rode_ = 0;     // when the player was last seen on a ride
+  bool is_slow_ = true;  // as one who walks or runs
+};
 
 // The way counts from there.
 void BeginAt(Call& call, const town::Place& place, int64_t time);

@@ -140,36 +140,48 @@ Reply Random(Call& call) {
 // Where the player has walked out of the server's sight. With the game open those are visits like any other,
 // of which the server only hears late, and perhaps again.
 Reply BackgroundVisit(Call& call) {
-  constexpr int kMostPoints = 200;  // the client sends the others again
-  json painted = json::array();
-  uint64_t last = 0;
-  int count = 0;
-  int64_t metres = 0;
+  constexpr size_t kMostPoints = 200;  // the client sends the others again
+  const json& told = call.body.at("visitPoints");
+  std::vector<WayPoint> points;
+  for (size_t i = 0; i < std::min(told.size(), kMostPoints); ++i) {
+    const int64_t time = told[i].at("timestamp").get<int64_t>() / 1000;
+    points.push_back({ReadPlace(told[i]), std::min(time, call.now)});
+  }
+  if (points.size() == kMostPoints) points.resize(CountSure(points));
+  const auto steady = Steady(call.player().late_end, points);
   const size_t waiting = ReservedBlocks(call).size();
+  json painted = json::array();
+  int64_t metres = 0;
+  LateWay way(call);
   Painting visits(call, Painting::kNothing);
-  for (const json& point : call.body.at("visitPoints")) {
-    if (++count > kMostPoints) break;
-    const double radius = std::clamp(point.at("radius").get<double>(), 0.0, 500.0);
-    last = point.at("timestamp");
-    const auto time = int64_t(last / 1000);
-    const town::Place place = ReadPlace(point);
-    const bool isNew = IsToldFirst(call, time);
-    if (isNew) metres += WalkLate(call, place, time);
+  for (size_t i = 0; i < points.size(); ++i) {
+    if (!steady[i]) continue;
+    const auto& [place, time] = points[i];
     const Touch touch = TouchAt(call, call.player().late_pace, place, time);  // on foot, or on a ride
-    const auto touched = call.town.BlocksTouched(place, radius);
-    if (!point.value("foreground", false)) {
-      if (!isNew) continue;
-      for (const std::string& id : PassBlocks(call, touched, time, touch)) painted.push_back(id);
+    const auto step = way.GoTo(*steady[i], time, touch != Touch::Walk);
+    if (step) metres += step->metres;
+    const double radius = std::clamp(told[i].at("radius").get<double>(), 0.0, 500.0);
+    if (told[i].value("foreground", false)) {
+      for (const std::string& id : call.town.BlocksTouched(place, radius)) {
+        if (IsVisitDue(call, id, time) && visits.Apply(id, touch)) painted.push_back(id);
+      }
       continue;
     }
-    for (const std::string& id : touched) {
-      if (IsVisitDue(call, id, time) && visits.Apply(id, touch)) painted.push_back(id);
+    if (!step) continue;
+    std::vector<town::Place> places = step->between;
+    places.push_back(*steady[i]);
+    for (const town::Place& each : places) {
+      std::vector<std::string> touched = call.town.BlocksTouched(each, radius);
+      // What waits since it was told for the first time waits for another walk.
+      if (step->was_counted)
+        std::erase_if(touched, [&](const std::string& id) { return IsReservedByWalk(call, id); });
+      for (const std::string& id : PassBlocks(call, touched, time, touch)) painted.push_back(id);
     }
   }
   visits.Finish();  // credits the experience
   const int64_t more = int64_t(ReservedBlocks(call).size()) - int64_t(waiting);
   return json{{"reservedBlockIds", painted},
-              {"lastProcessedTimestamp", last},
+              {"lastProcessedTimestamp", points.empty() ? json(0) : told[points.size() - 1]["timestamp"]},
               {"metres", metres},
               {"waiting", std::max<int64_t>(0, more)}};
 }
@@ -182,9 +194,7 @@ Reply CountReserved(Call& call) {
   return json{{"count", ReservedBlocks(call).size()}, {"limit", most}, {"running", false}};
 }
 
-Reply Percents(Call& call) {
-  return json{{"blockPercents", TellPercents(call, call.body.at("blockIds"))}};
-}
+Reply Percents(Call& call) { return json{{"blockPercents", TellPercents(call, call.body.at("blockIds"))}}; }
 
 }  // namespace
 

@@ -1,65 +1,21 @@
 // The way that a player walks, told by reports of the moment and by records of an earlier time.
 #include <gtest/gtest.h>
 
-#include "framework/text/sha256.h"
 #include "server/painting.h"
 #include "server/reserved.h"
-#include "server/routes/routes.h"
+#include "server/walk.h"
+#include "tests/server/walking_player.h"
 
 using namespace server;
 
 namespace {
 
 constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
-constexpr double kPace = 1.4;
-
-struct Way : testing::Test {
-  Way() {
-    call.player_id = "aoi";
-    call.place = {35.6812, 139.7671};
-    call.loaded.emplace();
-    store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
-    store.Run("INSERT INTO players VALUES('aoi', 'Anonymous', 'AA', '', 'session', 0, '{}')");
-    Open();
-  }
-  json Ask(const std::vector<Route>& routes, const std::string& path, json body = {}) {
-    call.body = std::move(body);
-    return json::parse(std::ranges::find(routes, path, &Route::path)->handle(call).text);
-  }
-  void Open() {
-    Ask(kAccountRoutes, "/login",
-        {{"refreshUuid", true},
-         {"accountProviderId", "Anonymous"},
-         {"hashedAccountId", "AA"},
-         {"nonce", "1"},
-         {"signature", framework::Sha256("AnonymousAAsecret1")}});
-  }
-  void Report() { Ask(kPlayerRoutes, "/my/speeds"); }
-  // To the north, with a point every ten seconds.
-  json Walk(int64_t seconds, double pace = kPace) {
-    json points = json::array();
-    for (const int64_t end = call.now + seconds; call.now < end;) {
-      call.now += 10;
-      call.place.lat += 10 * pace / 110'950;
-      points.push_back({{"lat", call.place.lat},
-                        {"lng", call.place.lng},
-                        {"timestamp", call.now * 1000},
-                        {"radius", 20},
-                        {"foreground", isOpen}});
-    }
-    return points;
-  }
-  json Tell(const json& points) { return Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}}); }
+struct Way : testing::Test, WalkingPlayer {
   void ExpectWalked(double seconds) {
     EXPECT_NEAR(double(call.player().distance), seconds * kPace, 60)
         << "but for a few steps at each turn and end";
   }
-
-  Store store{""};
-  town::Town town;
-  Tables tables{MASTERDATA_FOLDER};
-  Call call{store, town, tables, 1'800'024'600};
-  bool isOpen = true;  // the game
 };
 
 TEST_F(Way, OfTheLastMinuteCountsAfterARestart) {
@@ -139,6 +95,91 @@ TEST_F(Way, OfARideOrOfATremblingPositionDoesNotCount) {
     isTold ? void(Tell(Walk(10 * kMinute, 20))) : (Walk(kMinute, 20), Report());
     EXPECT_EQ(call.player().distance, 0) << "on a train";
   }
+}
+
+// Whatever tells of it in which order, and how often.
+TEST_F(Way, CountsOnceAndPaintsAllInEachForm) {
+  constexpr int kPoints = 120;
+  using Part = std::function<bool(int)>;
+  const auto from = [](int begin, int end) {
+    return [=](int point) { return begin <= point && point < end; };
+  };
+  const Part all = from(0, kPoints), odd = [](int point) { return point % 2 == 1; },
+             even = [](int point) { return point % 2 == 0; }, few = [](int point) { return point % 17 == 0; };
+  const struct {
+    const char* name;
+    std::vector<Part> parts;
+    bool isReported = false;  // with the game open, before
+  } cases[] = {{"at once", {all}},
+               {"twice", {all, all}},
+               {"the second half first", {from(60, kPoints), from(0, 60)}},
+               {"the middle last", {from(0, 50), from(62, kPoints), from(50, 62)}},
+               {"parts that overlap", {from(0, 70), from(40, 90), from(20, kPoints)}},
+               {"every other point, and then the others", {odd, even}},
+               {"few points, and then all", {few, all}},
+               {"all points, and then few", {all, few}},
+               {"after reports", {all}, true},
+               {"in parts after reports", {from(0, 50), from(62, kPoints), from(50, 62), few}, true}};
+  std::vector<std::string> whole;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    WalkingPlayer player;
+    player.isOpen = false;
+    json points = json::array();
+    for (int minute = 0; minute < 20; ++minute) {
+      for (const json& point : player.Walk(kMinute)) points.push_back(point);
+      if (c.isReported) player.Report();
+    }
+    ASSERT_EQ(points.size(), kPoints);
+    player.call.now += kHour;
+    for (const Part& part : c.parts) {
+      json told = json::array();
+      for (int point = 0; point < kPoints; ++point)
+        if (part(point)) told.push_back(points[point]);
+      player.Tell(told);
+    }
+    EXPECT_NEAR(double(player.call.player().distance), 20 * kMinute * kPace, 60);
+    std::vector<std::string> painted;
+    for (auto row = player.store.Query("SELECT block FROM blocks WHERE state = 2 ORDER BY block");
+         row.Next();)
+      painted.push_back(row.Text(0));
+    if (whole.empty()) whole = painted;
+    EXPECT_EQ(painted, whole);
+  }
+}
+
+// The server may hear of the player seldom: the longer the pause, the slower is a walk.
+TEST_F(Way, WithASlowPhoneCounts) {
+  const struct {
+    int64_t seconds;
+    double pace;
+    bool isWalk;
+  } cases[] = {{121, 3, true},  {121, 6, false},  {290, 4, true},
+               {290, 6, false}, {600, 1.4, true}, {600, 3, false}};
+  for (const auto& [seconds, pace, isWalk] : cases) {
+    const int64_t before = call.player().distance;
+    Walk(seconds / 10 * 10, pace);
+    call.now += seconds % 10;
+    Report();
+    EXPECT_NEAR(double(call.player().distance - before), isWalk ? pace * double(seconds) : 0, pace * 10)
+        << pace << " m/s for " << seconds << " s";
+  }
+}
+
+// It is ten minutes to midnight in Japan.
+TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
+  isOpen = false;
+  const json points = Walk(20 * kMinute);
+  call.now += 8 * kHour;
+  Tell(points);
+  ExpectWalked(20 * kMinute);
+  EXPECT_NEAR(double(WalkedToday(call)), 10 * kMinute * kPace, 30);
+  Open();
+  Walk(kMinute);
+  Report();
+  EXPECT_NEAR(double(WalkedToday(call)), 11 * kMinute * kPace, 30);
+  call.now += kDay;
+  EXPECT_EQ(WalkedToday(call), 0);
 }
 
 // Of the year's events, say.

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <algorithm>
+
+#include "framework/text/sha256.h"
+#include "server/routes/routes.h"
+
+namespace server {
+
+constexpr double kPace = 1.4;  // metres a second
+
+// A player whose way the server hears of, at any time.
+struct WalkingPlayer {
+  WalkingPlayer() {
+    call.player_id = "aoi";
+    call.place = {35.6812, 139.7671};
+    call.loaded.emplace();
+    store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
+    store.Run("INSERT INTO players VALUES('aoi', 'Anonymous', 'AA', '', 'session', 0, '{}')");
+    Open();
+  }
+  json Ask(const std::vector<Route>& routes, const std::string& path, json body = {}) {
+    call.body = std::move(body);
+    return json::parse(std::ranges::find(routes, path, &Route::path)->handle(call).text);
+  }
+  void Open() {
+    Ask(kAccountRoutes, "/login",
+        {{"refreshUuid", true},
+         {"accountProviderId", "Anonymous"},
+         {"hashedAccountId", "AA"},
+         {"nonce", "1"},
+         {"signature", framework::Sha256("AnonymousAAsecret1")}});
+  }
+  // To the north, with a point every ten seconds.
+  json Walk(int64_t seconds, double pace = kPace) {
+    json points = json::array();
+    for (const int64_t end = call.now + seconds; call.now < end;) {
+      call.now += 10;
+      call.place.lat += 10 * pace / 110'950;
+      points.push_back({{"lat", call.place.lat},
+                        {"lng", call.place.lng},
+                        {"timestamp", call.now * 1000},
+                        {"radius", 20},
+                        {"foreground", isOpen}});
+    }
+    return points;
+  }
+  void Report() { Ask(kPlayerRoutes, "/my/speeds"); }
+  json Tell(const json& points) { return Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}}); }
+
+  Store store{""};
+  town::Town town;
+  Tables tables{MASTERDATA_FOLDER};
+  Call call{store, town, tables, 1'800'024'600};
+  bool isOpen = true;  // the game
+};
+
+}  // namespace server
