@@ -55,8 +55,7 @@ ViewLockMode ViewLock(FieldMode mode) {
 
 void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   if (m_FieldMode == fieldMode) return;
-  if (m_FieldMode == FieldMode::Normal) KeepView();
-  m_FieldMode = fieldMode;
+  if (std::exchange(m_FieldMode, fieldMode) == FieldMode::Normal) KeepView();
   ApplyFieldMode();
   if (fieldMode == FieldMode::Remote) Run(ShowPaintable());
   if (fieldMode == FieldMode::Normal) GoBackToView();
@@ -115,8 +114,13 @@ void HomeScreen::TakeCameraToPlayer() {
   if (auto* character = PlayerFigure(m_Map)) character->TakeCamera();
 }
 
+// Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
 void HomeScreen::KeepView() {
-  m_ViewBefore = {m_Map.rig->zoom().idealAmountZ(), m_Map.rig->target().isLookAtMode()};
+  const CameraController& camera = *m_Map.rig;
+  m_ViewBefore = {camera.zoom().idealAmountZ(), std::nullopt};
+  if (m_FieldMode == FieldMode::Remote || camera.target().isLookAtMode()) return;
+  m_ViewBefore->place = tiles::Convert::WorldPositionToLocation(
+      m_Map.centre->centerLocation(), camera.root().position() + camera.target().rootRelativePosition());
 }
 
 void HomeScreen::GoBackToView() {
@@ -125,8 +129,10 @@ void HomeScreen::GoBackToView() {
   CameraZoom& zoom = m_Map.rig->zoom();
   zoom.SetNearViewLock(ViewLockMode::Normal, false);
   zoom.SetIdealAmountZ(before->distance);
-  if (before->isWithPlayer) TakeCameraToPlayer();
-  m_IsFreeCamera = !before->isWithPlayer;
+  m_IsFreeCamera = before->place.has_value();
+  if (!m_IsFreeCamera) return TakeCameraToPlayer();
+  m_Map.rig->target().GlideTo(
+      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), *before->place));
 }
 
 // Away from the player until some of the blocks are in sight that can be painted: nearby, all may be done.

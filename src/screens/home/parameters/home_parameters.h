@@ -3,6 +3,8 @@
 #include <memory>
 #include <optional>
 
+#include "engine/geo/geo_point.h"
+
 namespace field {
 struct NoteWork;
 struct SpotWork;
@@ -18,7 +20,7 @@ enum class NoteMenuMode { None, NewNote, DetailNote, DetailNoteFromHistory, Deta
 // From where the walk was seen before the map was for something else.
 struct MapView {
   float distance;
-  bool isWithPlayer;
+  std::optional<engine::GeoPoint> place;  // none: the player's
 };
 
 using NoteRef = std::shared_ptr<field::NoteWork>;
