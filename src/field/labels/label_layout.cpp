@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/common.hpp>
+#include <glm/vector_relational.hpp>
 #include <numeric>
 
 namespace field {
@@ -33,6 +35,19 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
     box.shown = std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(box, *other, gap); });
     if (box.shown) placed.push_back(&box);
   }
+}
+
+void StayWithin(LabelBox& label, const glm::vec2& picture, float most) {
+  constexpr float kEdge = 6;  // kept free
+  const glm::vec2 margin = label.size * .5f + kEdge;
+  const glm::vec2 whole = glm::clamp(label.centre, margin, glm::max(margin, picture - margin));
+  label.centre += glm::clamp(whole - label.centre, margin * -most, margin * most);
+}
+
+bool IsWhole(const LabelBox& label, const glm::vec2& picture) {
+  const glm::vec2 half = label.size * .5f;
+  return glm::all(glm::greaterThanEqual(label.centre - half, glm::vec2(0))) &&
+         glm::all(glm::lessThanEqual(label.centre + half, picture));
 }
 
 void StepAside(LabelBox& label, const LabelBox& place) {

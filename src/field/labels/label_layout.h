@@ -17,6 +17,10 @@ struct LabelBox {
 // of about its rank, or the map would flicker while it moves. What is taken already stays free of them.
 void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken = {});
 
+// Moves a label in from the edges of the picture, by so much of its half size: with 1 it is whole as long as
+// its middle lies in sight.
+void StayWithin(LabelBox& label, const glm::vec2& picture, float most = 1);
+bool IsWhole(const LabelBox& label, const glm::vec2& picture);
 // Moves a label up or down, whichever is nearer, until it leaves the place free and may appear beside it.
 void StepAside(LabelBox& label, const LabelBox& place);
 // Moves a label sideways that would reach under a control. One whose middle lies there stays: it has to go.

@@ -11,7 +11,6 @@ namespace field {
 namespace {
 
 constexpr float kFirstRank = 1000;  // labels have less by themselves
-constexpr float kEdge = 6;          // kept free around the picture
 
 }  // namespace
 
@@ -65,15 +64,11 @@ void PaintPercentManager::OnLateUpdate() {
     const glm::vec3 at = place(label.location());
     const float rank = id == m_First ? kFirstRank : label.rank();
     LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};
-    const glm::vec2 half = box.size * .5f, margin = half + kEdge;
-    const glm::vec2 whole = glm::clamp(box.centre, margin, glm::max(margin, screen - margin));
-    box.centre += glm::clamp(whole - box.centre, half * -.5f, half * .5f);  // in from the edge, but not far
+    StayWithin(box, screen, .5f);  // not far: it would name a neighbour
     for (const LabelBox& control : controls) StayBeside(box, control);
     for (const LabelBox& other : taken) StepAside(box, other);
-    const bool onScreen = at.z > 0 && glm::all(glm::greaterThan(box.centre - half, glm::vec2(0))) &&
-                          glm::all(glm::lessThan(box.centre + half, screen));  // none is cut off
     label.SetPosition(box.centre);
-    if (!onScreen || m_Levels.at(id) != level) return label.SetShown(false);
+    if (at.z <= 0 || !IsWhole(box, screen) || m_Levels.at(id) != level) return label.SetShown(false);
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });

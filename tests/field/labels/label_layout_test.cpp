@@ -56,6 +56,19 @@ TEST(LabelLayout, WhatIsTakenStaysFree) {
   EXPECT_TRUE(boxes[1].shown);
 }
 
+TEST(LabelLayout, ALabelIsWholeAsLongAsItsPlaceIsInSight) {
+  constexpr glm::vec2 kPicture(540, 960);
+  for (const glm::vec2 at : {glm::vec2(0, 500), {540, 960}, {1, 959}, {300, 0}, {270, 500}}) {
+    LabelBox label{at, {160, 34}};
+    StayWithin(label, kPicture);
+    EXPECT_TRUE(IsWhole(label, kPicture)) << at.x << ", " << at.y;
+    EXPECT_EQ(label.centre == at, at == glm::vec2(270, 500));
+  }
+  LabelBox gone{{-80, 500}, {160, 34}};
+  StayWithin(gone, kPicture);
+  EXPECT_FALSE(IsWhole(gone, kPicture));
+}
+
 TEST(LabelLayout, ALabelStepsAsideByTheShorterWay) {
   const LabelBox player{{200, 300}, {50, 50}};
   for (const float y : {270.f, 299.f, 301.f, 330.f}) {
