@@ -1,8 +1,25 @@
 #include "framework/clock/time_manager.h"
 
+#include <ctime>
+
 #include "engine/scene/engine.h"
 
 namespace framework {
+
+DateTime OnPlayersClock(std::int64_t unixTime) {
+  const std::time_t time = unixTime;
+  std::tm local{};
+  localtime_r(&time, &local);
+  return DateTime(std::chrono::seconds(unixTime + local.tm_gmtoff));
+}
+
+std::int64_t FromPlayersClock(DateTime dateTime) {
+  const std::time_t time = dateTime.time_since_epoch().count();
+  std::tm local{};
+  gmtime_r(&time, &local);
+  local.tm_isdst = -1;  // the device knows
+  return std::mktime(&local);
+}
 
 void TimeManager::SetUnixTimeMillisecond(std::int64_t unixTimeMillisecond) {
   m_UnixTimeMillisecond = static_cast<double>(unixTimeMillisecond);

@@ -7,9 +7,13 @@
 
 namespace framework {
 
-// A date and time in Japan, where the game takes place: its days, opening hours and ends of events are the
-// same for every player, wherever a device thinks it is.
+// A date and time. The game's own are Japan's, where it takes place: its days, opening hours and ends of
+// events are the same for every player, wherever a device thinks it is.
 using DateTime = std::chrono::local_seconds;
+
+// What the player reads and writes is the time of the player's own clock.
+DateTime OnPlayersClock(std::int64_t unixTime);
+std::int64_t FromPlayersClock(DateTime dateTime);
 
 // The game's clock: the server's time, set by every reply and advanced by the frames in between. All
 // schedules of the game go by it. One object of the first scene owns it.
