@@ -36,6 +36,7 @@ engine::Steps Bootstrap::ChangeScene(std::string sequenceName) {
 }
 
 void Bootstrap::OnStart() {
+  m_Scene = engine::Engine::Current().activeScene();
   SequenceManager& flow = *SequenceManager::instance();
   flow.m_ChangeScene = [this](std::string name) { return ChangeScene(std::move(name)); };
   flow.m_PreCreateEvent.Add([](const std::string& name) {

@@ -145,7 +145,7 @@ void SequenceManager::Tell(const char* what, const std::function<void(SequenceBa
 
 Steps SequenceManager::CloseStep(Request& request) {
   if (!m_CurrentSequence) co_return;
-  m_Fades = SequenceSettingOf(sequenceName()).group != SequenceSettingOf(request.bootstrap->name).group;
+  m_Fades = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.bootstrap->name).group;
   Tell("Close", [](SequenceBase& s) { s.Close(); });
   const auto lock = ui::BackKey::Hold();
   co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });

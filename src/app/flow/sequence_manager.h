@@ -102,7 +102,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   RequestPtr m_Playing;  // the change that runs
   engine::Routine m_Chain;
   bool m_OverwriteChange = false;
-  bool m_Fades = true;  // the first screen comes out of the cover
+  bool m_Fades = true;
   engine::Ref<SequenceBase> m_CurrentSequence;
   std::shared_ptr<Bootstrap> m_CurrentBootstrap;
   std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from one screen to the next

@@ -19,6 +19,7 @@ struct SequenceSetting {
   std::function<void(engine::Object&)> build{};  // adds the SequenceBase
   std::string scene = "Map";                     // the engine scene that it needs
   FadeGroup group = FadeGroup::Map;
+  FadeGroup leftAs = group;   // another one, for a screen that goes over into those of that group
   bool showsField = false;    // the field is drawn behind it …
   bool playsField = false;    // … and takes its touches
   bool followsPlayer = true;  // the character on the map walks after the player meanwhile

@@ -45,6 +45,20 @@ TEST_F(SequenceManagerTest, BackKeyIsNotHeardDuringAChange) {
   EXPECT_EQ(flow.sequenceName(), "Shop");
 }
 
+TEST_F(SequenceManagerTest, OnlyAnotherGroupComesOutOfTheCover) {
+  SequenceSetting opening = SequenceSettingOf("Loading");
+  opening.name = "Opening";
+  opening.leftAs = FadeGroup::Map;
+  AddSequence(opening);
+  Enter("Opening");
+  const std::pair<const char*, bool> kChanges[] = {{"Home", false}, {"Shop", false},   {"Opening", true},
+                                                   {"Home", false}, {"Loading", true}, {"Home", true}};
+  for (const auto& [screen, fades] : kChanges) {
+    Enter(screen);
+    EXPECT_EQ(flow.fades(), fades) << screen;
+  }
+}
+
 TEST_F(SequenceManagerTest, RequestsWaitForTheRunningChange) {
   flow.RequestChange("A", false, false);
   flow.RequestChange("B", false, false);
