@@ -47,7 +47,7 @@ void NoteEditor::Begin(NoteDraftRef draft) {
   m_InputMessage->Set(note.description);
   m_TextPosition->SetText(m_Draft->viewName);
   SetDateTime(
-      TimeManager::UnixTimeToDate(note.userDate > 0 ? note.userDate : TimeManager::instance()->GetUnixTime()));
+      framework::OnPlayersClock(note.userDate > 0 ? note.userDate : TimeManager::instance()->GetUnixTime()));
   ShowImage();
   Appear();
 }
@@ -91,7 +91,7 @@ void NoteEditor::SetDateTime(framework::DateTime date) {
 }
 
 std::int32_t NoteEditor::userDate() const {
-  return static_cast<std::int32_t>(TimeManager::DateToUnixTime(m_DateTime));
+  return static_cast<std::int32_t>(framework::FromPlayersClock(m_DateTime));
 }
 
 void NoteEditor::OnClickDate() {
