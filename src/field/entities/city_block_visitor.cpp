@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
+#include "engine/scene/now.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
 #include "field/city/kept_walk.h"
@@ -38,6 +39,7 @@ void CityBlockVisitor::OnStart() {
 void CityBlockVisitor::OnDestroy() { GPSManager::RemoveListenerOfUpdateLocationInformation(m_Listener); }
 
 void CityBlockVisitor::OnUpdate() {
+  GoOn();
   auto* blocks = m_Map.city.get();
   const auto* gps = GPSManager::instance();
   CharacterObjectController* character = PlayerFigure(m_Map);
@@ -55,14 +57,28 @@ void CityBlockVisitor::OnUpdate() {
 }
 
 void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
+  if (m_Way) m_Way->Hear({location, deltaSecond});
+  GoOn();
+}
+
+void CityBlockVisitor::GoOn() {
+  const double time = engine::RealTime();
+  const auto place = m_Map.centre ? m_Map.centre->playerLocation() : std::nullopt;
+  if (!m_Way && place) m_Way.emplace(*place);
+  const auto step = m_Way && time >= m_RunsUntil ? m_Way->Next(time) : std::nullopt;
   const auto* observer = m_Map.centre.get();
   CharacterObjectController* character = PlayerFigure(m_Map);
-  if (!m_IsListening || observer == nullptr || character == nullptr) return;
-  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), location);
+  if (!step || !m_IsListening || observer == nullptr || character == nullptr) return;
+  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), step->place);
   const glm::vec3 now = character->position();
-  onStep.Raise({observer->centerLocation(), location, now, position, deltaSecond});
+  onStep.Raise({observer->centerLocation(), step->place, now, position, step->seconds});
   if (position.x == now.x && position.z == now.z) return;
-  character->Move(position, SecondsOnTheWay(glm::distance(position, now), static_cast<float>(deltaSecond)));
+  const float metres = glm::distance(position, now);
+  float seconds = SecondsOnTheWay(metres, static_cast<float>(step->seconds));
+  // Who has walked on without a signal is caught up with at a run: it is no ride.
+  constexpr float kRun = 7;  // metres a second
+  if (step->isWalk && metres > kRun * seconds) m_RunsUntil = time + (seconds = metres / kRun);
+  character->Move(position, seconds);
 }
 
 }  // namespace field

@@ -2,6 +2,7 @@
 
 #include "engine/scene/object.h"
 #include "framework/location/gps_manager.h"
+#include "framework/location/plausible_way.h"
 
 namespace state {
 class GameWork;
@@ -11,8 +12,8 @@ namespace field {
 
 struct Map;
 
-// Joins the player's real position to the map: every fix sends the player's character there, and the blocks
-// that its circle passes on the way are visited.
+// Joins the player's real position to the map: every plausible fix sends the player's character there, and
+// the blocks that its circle passes on the way are visited.
 class CityBlockVisitor : public engine::Component {
  public:
   CityBlockVisitor(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
@@ -35,8 +36,12 @@ class CityBlockVisitor : public engine::Component {
   void OnUpdate() override;
 
  private:
+  void GoOn();
+
   const Map& m_Map;
   const state::GameWork& m_Game;
+  std::optional<framework::PlausibleWay> m_Way;  // from where the character has stood first
+  double m_RunsUntil = 0;                        // where it has fallen behind
   bool m_IsListening = true;
   framework::GPSManager::LocationEvent::Id m_Listener = 0;
 };

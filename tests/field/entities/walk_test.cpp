@@ -204,20 +204,22 @@ TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Close();
 }
 
-// The time since the last fix is that of the way, unless the player stood still for most of it.
+// The time since the last fix is that of the way, unless the player stood still for most of it. A fix from
+// afar is believed after a while.
 TEST_F(Walk, GoesOnAtOnceAfterARest) {
   Open();
   const struct {
     double metres;
     int sinceLastFix;
     float least, most;  // seconds
-  } cases[] = {
-      {14, 10, 10, 10.1f}, {1.4, 60, 1, 2}, {1.4, 1, 1, 1.1f}, {800, 3600, 10, 40}, {800, 0, 0, .1f}};
+  } cases[] = {{14, 10, 10, 10.1f}, {1.4, 60, 1, 2},     {1.4, 1, 1, 1.1f},
+               {90, 3600, 10, 40},  {110, 90, 100, 110}, {800, 0, 0, .1f}};
   for (const auto& c : cases) {
     fix.latitude += c.metres / 111000;
     map.visitor->OnUpdateLocationInformation(fix, c.sinceLastFix);
     int frames = 0;
-    for (; character().isMoving(); ++frames) Frame();
+    const auto isThere = [&] { return std::abs(Location().latitude - fix.latitude) < 1e-6; };
+    for (; character().isMoving() || (!isThere() && frames < 4000); ++frames) Frame();
     EXPECT_GE(frames / 30.f, c.least) << c.metres << " m after " << c.sinceLastFix << " s";
     EXPECT_LE(frames / 30.f, c.most) << c.metres << " m after " << c.sinceLastFix << " s";
     EXPECT_NEAR(Location().latitude, fix.latitude, 1e-6);
@@ -225,11 +227,43 @@ TEST_F(Walk, GoesOnAtOnceAfterARest) {
   Close();
 }
 
+// It is no ride: the blocks in between are those of a walk.
+TEST_F(Walk, RunsAfterWhoHasWalkedOnWithoutASignal) {
+  Open();
+  WalkOn({1e-5, 0}, 2);
+  fix.latitude += 300. / 111000;
+  map.visitor->OnUpdateLocationInformation(fix, 240);
+  int seconds = 0;
+  for (; std::abs(Location().latitude - fix.latitude) > 5e-5 && seconds < 100; ++seconds)
+    WalkOn({1e-5, 0}, 1);
+  EXPECT_GE(seconds, 300 / 8);
+  EXPECT_LE(seconds, 80);
+  Close();
+}
+
+// 300 metres off, and back after five seconds.
+TEST_F(Walk, LeavesOutAPositionThatLeaps) {
+  Open();
+  for (const double metres : {300., -300.}) {
+    WalkOn({1e-5, 0}, 5);
+    fix.latitude += metres / 111000;
+    map.visitor->OnUpdateLocationInformation(fix, 1);
+    for (int frame = 0; frame < 150; ++frame) Frame();
+  }
+  WalkOn({1e-5, 0}, 5);
+  Settle();
+  map.city->ForEachBlock([&](const CityBlock& block) {
+    if (block.visited()) EXPECT_TRUE(around.contains(block.uniqId()));
+  });
+  EXPECT_NEAR(Location().latitude, fix.latitude, 1e-5);
+  Close();
+}
+
 TEST_F(Walk, BeginsWithTheMap) {
   Open();
   CityBlockVisitor& visitor = *map.visitor;
   visitor.SetListening(false);
-  visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
+  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 5);
   EXPECT_FALSE(character().isMoving());
   const Places before = Painted();
   character().SetPositionAndRotation({100, 0, 0}, glm::identity<glm::quat>());
@@ -238,7 +272,7 @@ TEST_F(Walk, BeginsWithTheMap) {
   visitor.SetListening(true);
   Settle();
   EXPECT_GT(Painted().size(), before.size());
-  visitor.OnUpdateLocationInformation({35.682, 139.768}, 5);
+  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 5);
   EXPECT_TRUE(character().isMoving());
   Close();
 }
