@@ -1,5 +1,7 @@
 #include "field/city/speed_checker.h"
 
+#include <utility>
+
 #include "engine/scene/now.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
@@ -31,7 +33,9 @@ void SpeedChecker::UpdateTime(float deltaTime) {
   m_ElapsedTime += deltaTime;
   // After a report, the way that the server hasn't heard of yet no longer counts: that goes first.
   const bool isOwed = m_Map.keptWalk && m_Map.keptWalk->isOwed();
-  if (m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
+  // Once that is told, the server knows more of the day.
+  const bool isTold = std::exchange(m_IsOwed, isOwed) && !isOwed;
+  if (!isTold && m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
   m_ElapsedTime = 0;
   const std::int64_t now = framework::TimeManager::instance()->GetUnixTimeMillisecond();
   std::make_shared<network::services::MySpeeds>()->Post(

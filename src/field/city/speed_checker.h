@@ -47,6 +47,7 @@ class SpeedChecker : public engine::Component {
   state::GameWork& m_Game;
   float m_ElapsedTime = 0;
   double m_SaveTime = 0;  // when it was last switched off
+  bool m_IsOwed = false;  // the server is yet to hear of a part of the way
   int m_Counter = 0;      // returns to the app since the last reminder
   bool m_DisplaySpeedAlertWindow = false;
 };
