@@ -31,6 +31,24 @@ bool Boundary::Contains(const GeoPoint& place) const {
   return isInside;
 }
 
+bool Boundary::Reaches(const GeoPoint& place) const {
+  constexpr double kNear = .1;                    // who fishes from the last pier is still there
+  constexpr GeoPoint kSouthernmost{20.4, 136.1};  // rocks that are too small for an outline
+  // The box of Japan also holds Korea and a part of Russia. They begin halfway over the sea.
+  static const Boundary mainland({{26, 122},
+                                  {32.4, 127.3},
+                                  {34.1, 128.8},
+                                  {34.9, 129.3},
+                                  {36.6, 130.9},
+                                  {46, 140},
+                                  {46, 115},
+                                  {26, 115}});
+  if (!m_Box) return false;
+  engine::GeoBox area{m_Box->southWest + GeoPoint{-kNear, -kNear}, m_Box->northEast + GeoPoint{kNear, kNear}};
+  area.Include(kSouthernmost);
+  return area.Contains(place) && !mainland.Contains(place);
+}
+
 std::optional<GeoPoint> Boundary::Random() const {
   constexpr int kMostTries = 10'000;
   if (!m_Box) return std::nullopt;

@@ -15,6 +15,8 @@ class Boundary {
   explicit Boundary(std::vector<engine::GeoPoint> outline);
 
   bool Contains(const engine::GeoPoint& place) const;
+  // Whether a walk there counts: also on a pier, a bridge or a ferry, but not on the shores beyond the sea.
+  bool Reaches(const engine::GeoPoint& place) const;
   // None for fewer than three corners.
   const std::optional<engine::GeoBox>& box() const { return m_Box; }
   // Any place in it, each as likely as the other; none where there is no box.

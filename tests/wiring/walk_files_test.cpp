@@ -2,8 +2,12 @@
 
 #include <fstream>
 
+#include "field/loading/map_manager.h"
+#include "server/town/country.h"
 #include "state/game/session/profile.h"
 #include "tests/wiring/on_the_map.h"
+#include "tiles/boundary.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 
 // What becomes of the files that a player drops on the game.
@@ -14,16 +18,17 @@ namespace {
 constexpr std::int64_t kHour = 3600;
 
 struct WalkFilesTest : OnTheMap {
-  // To the east with a point a second, which began so long ago.
+  // To the east with a point a second, which began so long ago. Times without a zone are Japan's.
   std::filesystem::path Write(const std::string& name, std::int64_t ago, int seconds, double pace = 1.4,
-                              const engine::GeoPoint& start = engine::kHomeTown) const {
+                              const engine::GeoPoint& start = engine::kHomeTown,
+                              const char* zone = "Z") const {
     std::ofstream file(folder.path / name);
     file << "<gpx><trk><trkseg>";
-    const std::int64_t begin = engine::WallClock()() / 1000 - ago;
+    const std::int64_t begin = engine::WallClock()() / 1000 - ago + (*zone == 0 ? 9 * kHour : 0);
     for (int second = 0; second < seconds; ++second) {
-      file << fmt::format(R"(<trkpt lat="{:.7f}" lon="{:.7f}"><time>{:%Y-%m-%dT%H:%M:%S}Z</time></trkpt>)",
+      file << fmt::format(R"(<trkpt lat="{:.7f}" lon="{:.7f}"><time>{:%Y-%m-%dT%H:%M:%S}{}</time></trkpt>)",
                           start.latitude, start.longitude + second * pace / 91'700,
-                          std::chrono::sys_seconds(std::chrono::seconds(begin + second)));
+                          fmt::gmtime(begin + second), zone);
     }
     file << "</trkseg></trk></gpx>";
     return folder.path / name;
@@ -53,7 +58,7 @@ struct WalkFilesTest : OnTheMap {
     return row.Next() ? static_cast<int>(row.Number(0)) : 0;
   }
   void Drop(const std::filesystem::path& file, std::optional<engine::GeoPoint> start = {}) {
-    game.services.openedFiles.push_back({file, start});
+    game.services.openedFiles.Add({file, start});
   }
 };
 
@@ -65,7 +70,12 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   const auto walk = Write("walk.gpx", 5 * kHour, 1000), longer = Write("longer.gpx", 5 * kHour, 2000),
              older = Write("older.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}),
              train = Write("train.gpx", 3 * kHour, 600, 25), future = Write("future.gpx", -kHour, 60),
-             abroad = Write("abroad.gpx", 40 * kHour, 1200, 1, kHelsinki);
+             abroad = Write("abroad.gpx", 40 * kHour, 1200, 2.4, kHelsinki),
+             fresh = Write("fresh.gpx", kHour, 1000, 1.4, engine::kHomeTown + engine::GeoPoint{.03, 0}, ""),
+             local =
+                 Write("local.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}, "");
+  std::filesystem::last_write_time(local,
+                                   std::filesystem::file_time_type::clock::now() - std::chrono::hours(29));
   const struct {
     std::filesystem::path file;
     const char* words;
@@ -76,12 +86,15 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
       {walk, "もう数えた記録", 0},
       {longer, "1.4km歩いた記録", 1400},
       {older, "0.8km歩いた記録", 840},
+      {local, "もう数えた記録", 0},
+      {fresh, "1.4km歩いた記録", 1400},
       {train, "乗り物での移動", 0},
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
       {folder.path / "route.gpx", "時刻がない", 0},
+      {folder.path / "lost.gpx", "「lost.gpx」を開けません", 0},
       {future, "まだ来ていない", 0},
       {abroad, "日本の外", 0},
-      {abroad, "0.7km歩いた記録", 725, engine::kHomeTown + engine::GeoPoint{.02, 0}},
+      {abroad, "1.7km歩いた記録", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.file.filename().string() + ": " + c.words);
@@ -96,6 +109,49 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     // The next words are to be new ones.
     ASSERT_NO_THROW(ReadUntil([&] { return !Says(c.words); })) << Words();
   }
+}
+
+// On the title it is answered, and counted by the next run.
+TEST_F(WalkFilesTest, WaitForTheMap) {
+  const auto title = [&] {
+    std::destroy_at(&game);
+    std::construct_at(&game, server.address(), folder.path);
+    game.RunUntil([] { return WholeGame::IsOpen("Title"); });
+  };
+  title();
+  Drop(folder.path / "lost.gpx");
+  game.RunUntil([] { return Says("「lost.gpx」を開けません"); });
+  game.Press();
+  Drop(Write("walk.gpx", 5 * kHour, 1000));
+  game.RunUntil([] { return Says("ゲームを始めると、数えます"); });
+  const double before = metres();
+  title();
+  RunUntilMap();
+  ReadUntil([&] { return metres() > before + 1300; });
+}
+
+TEST_F(WalkFilesTest, CountAllOverJapan) {
+  const tiles::Boundary& japan = game.map->tiles->japan();
+  const town::Country& country = town::Japan();
+  const auto look = [&](town::Vec ground) {
+    const town::Place place = town::ToPlace(ground);
+    EXPECT_TRUE(japan.Reaches({place.lat, place.lng})) << place.lat << ", " << place.lng;
+  };
+  for (int quarter = 0; quarter < country.quarters(); ++quarter) look(country.FindQuarter(quarter).middle);
+  const auto ports = country.PortsIn(country.bounds());
+  constexpr int kSteps = 20;
+  for (const auto& [here, there] : ports)
+    for (int step = 0; step <= kSteps; ++step) look(here + (there - here) * (double(step) / kSteps));
+  EXPECT_GT(country.quarters(), 180'000);
+  EXPECT_GT(ports.size(), 100u);
+
+  const std::pair<const char*, engine::GeoPoint> neighbours[] = {
+      {"Seoul", {37.57, 126.98}},        {"Busan", {35.05, 129.03}},    {"Ulsan", {35.36, 129.36}},
+      {"Jeju", {33.5, 126.97}},          {"Ulleungdo", {37.5, 130.91}}, {"Vladivostok", {43.12, 131.89}},
+      {"Terney", {45.05, 136.62}},       {"Crillon", {45.9, 142.08}},   {"Taipei", {25.03, 121.56}},
+      {"Yilan", {24.76, 121.76}},        {"Shanghai", {31.2, 121.5}},   {"Pyongyang", {39.03, 125.75}},
+      {"Yuzhno-Sakhalinsk", {47, 142.7}}};
+  for (const auto& [name, place] : neighbours) EXPECT_FALSE(japan.Reaches(place)) << name;
 }
 
 TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {

@@ -9,7 +9,7 @@
 #include <map>
 #include <stdexcept>
 
-#include "engine/address/address.h"
+#include "engine/services/opened_files.h"
 
 namespace app {
 
@@ -41,6 +41,14 @@ engine::GeoPoint Place(const std::string& value) {
   return {place.x, place.y};
 }
 
+glm::ivec2 WindowSize(const std::string& value) {
+  const glm::ivec2 size = Pair<int>("--window", "WIDTHxHEIGHT in pixels", value, "%dx%d%n");
+  if (size.x < 200 || size.y < 300 || size.x > 8192 || size.y > 8192) {
+    throw std::invalid_argument("--window must be between 200x300 and 8192x8192 pixels");
+  }
+  return size;
+}
+
 float Seconds(const std::string& value) {
   float seconds = 0;
   const char* last = value.data() + value.size();
@@ -49,6 +57,11 @@ float Seconds(const std::string& value) {
     Refuse("--seconds", "a number above 0", value);
   }
   return seconds;
+}
+
+std::filesystem::path Existing(const char* name, const std::string& value) {
+  if (!std::filesystem::exists(value)) Refuse(name, "a file that exists", value);
+  return value;
 }
 
 std::filesystem::path Folder(const char* name, const std::string& value) {
@@ -65,15 +78,12 @@ Options ParseOptions(std::span<char* const> words) {
       {"--server", [&](const std::string& v) { o.server = v; }},
       {"--track", [&](const std::string& v) { o.track = v; }},
       {"--gps", [&](const std::string& v) { o.gps = v; }},
-      {"--walked", [&](const std::string& v) { o.walked = v; }},
+      {"--walked", [&](const std::string& v) { o.walked = Existing("--walked", v); }},
       {"--start", [&](const std::string& v) { o.start = Place(v); }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
       {"--assets", [&](const std::string& v) { o.assets = Folder("--assets", v); }},
       {"--tables", [&](const std::string& v) { o.tables = Folder("--tables", v); }},
-      {"--window",
-       [&](const std::string& v) {
-         o.window = Pair<int>("--window", "WIDTHxHEIGHT in pixels", v, "%dx%d%n");
-       }},
+      {"--window", [&](const std::string& v) { o.window = WindowSize(v); }},
       {"--link", [&](const std::string& v) { o.link = v; }},
       {"--seconds", [&](const std::string& v) { o.seconds = Seconds(v); }},
       {"--screenshot", [&](const std::string& v) { o.screenshot = v; }},
@@ -92,17 +102,12 @@ Options ParseOptions(std::span<char* const> words) {
     if (i + 1 == words.size()) throw std::invalid_argument(fmt::format("{} needs a value", words[i]));
     option->second(words[i + 1]);
   }
-  if (o.window.x < 200 || o.window.y < 300 || o.window.x > 8192 || o.window.y > 8192) {
-    throw std::invalid_argument("--window must be between 200x300 and 8192x8192 pixels");
-  }
   return o;
 }
 
 std::string LinkOf(const Options& options) {
   if (options.walked.empty()) return options.link;
-  const std::string file = kFileLink + engine::Escaped(std::filesystem::absolute(options.walked).string());
-  return options.start ? fmt::format("{}#{},{}", file, options.start->latitude, options.start->longitude)
-                       : file;
+  return engine::OpenedFile{std::filesystem::absolute(options.walked), options.start}.Link();
 }
 
 }  // namespace app

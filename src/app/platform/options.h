@@ -21,11 +21,11 @@ struct Options {
   std::filesystem::path track;            // GPX to walk instead of the arrow keys
   std::optional<std::string> gps;         // HOST:PORT of a gpsd that knows where the player is
   std::filesystem::path walked;           // GPX of a walk with the game closed
-  std::optional<engine::GeoPoint> start;  // where to begin; tracks and walks are laid there
+  std::optional<engine::GeoPoint> start;  // where to begin; ways from elsewhere are laid there
   std::string link;                       // the app was opened with it
-  glm::ivec2 window{540, 960};
-  std::filesystem::path screenshot;  // written when the game ends
-  float seconds = 0;                 // ends after so long; 0: when the window is closed
+  std::optional<glm::ivec2> window;       // its size; else as it was left
+  std::filesystem::path screenshot;       // written when the game ends
+  float seconds = 0;                      // ends after so long; 0: when the window is closed
 };
 
 extern const char kUsage[];
@@ -33,7 +33,6 @@ extern const char kUsage[];
 // Throws std::invalid_argument with one sentence.
 Options ParseOptions(std::span<char* const> words);
 
-inline constexpr const char* kFileLink = "file:";
 // What the game is opened with, so that one that is open already can take it: a link, or a file.
 std::string LinkOf(const Options& options);
 

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdio>
-#include <cstring>
 #include <thread>
 
-#include "engine/address/address.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/screen.h"
@@ -27,7 +24,7 @@ constexpr long kMostFramesAtOnce = 15;  // after a stall the game goes on instea
 Platform::Platform(const Options& options, const Instance& instance)
     : options_(options),
       instance_(instance),
-      window_(kName, options.window),
+      window_(kName, options.window, FindFolders(kName, options.dataDir).state / "window"),
       renderer_(MakeGlRenderer()),
       drawer_(*renderer_),
       input_(engine_),
@@ -36,9 +33,7 @@ Platform::Platform(const Options& options, const Instance& instance)
       audio_(engine_, OpenSoundCard()) {
   Catalogue::Current().SetAssets(options.assets);
   window_.onEvent = [this](const SDL_Event& event) { input_.Handle(event); };
-  window_.onFile = [this](const std::string& path) {
-    services_.openedFiles.push_back({path, options_.start});
-  };
+  window_.onFile = [this](const std::string& path) { services_.openedFiles.Add({path, options_.start}); };
   FitInput();
   Open(LinkOf(options));
 }
@@ -51,14 +46,13 @@ Services::Options Platform::ServiceOptions() {
   if (options_.gps) {
     o.fixes = std::make_unique<Receiver>(*options_.gps);
   } else if (!options_.track.empty()) {
-    auto track = std::make_unique<Track>(Track::Load(options_.track));
-    if (options_.start) track->BeginAt(*options_.start);
-    o.fixes = std::move(track);
+    o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
     const auto last = SimulatedLocation::LastPlace(FindFolders(kName, options_.dataDir).state);
     o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)),
                                        [this] { return Steer(); });
   }
+  if (options_.start) o.fixes = std::make_unique<Laid>(std::move(o.fixes), *options_.start);
   return o;
 }
 
@@ -73,13 +67,8 @@ Walker::Steering Platform::Steer() {
 }
 
 void Platform::Open(const std::string& link) {
-  if (!link.starts_with(kFileLink)) return services_.messaging->Open(link);
-  const std::size_t mark = std::min(link.find('#'), link.size());
-  Services::OpenedFile file{Unescaped(link.substr(0, mark).substr(std::strlen(kFileLink))), {}};
-  GeoPoint start;
-  if (std::sscanf(link.c_str() + mark, "#%lf,%lf", &start.latitude, &start.longitude) == 2)
-    file.start = start;
-  services_.openedFiles.push_back(std::move(file));
+  if (auto file = OpenedFile::FromLink(link)) return services_.openedFiles.Add(std::move(*file));
+  services_.messaging->Open(link);
 }
 
 void Platform::Run(const UnixClock& clock) {

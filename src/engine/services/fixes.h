@@ -4,8 +4,10 @@
 #include <filesystem>
 #include <functional>
 #include <glm/vec2.hpp>
+#include <memory>
 #include <optional>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/geo/geo_point.h"
@@ -28,8 +30,13 @@ class FixSource {
   virtual ~FixSource() = default;
   // The newest fix at that moment; none while nobody knows. The moments asked for never go back.
   virtual std::optional<Fix> At(std::int64_t now) = 0;
-  // There is nothing that could find a position.
-  virtual bool hasFailed() const { return false; }
+
+  // Why there is nothing that could find a position.
+  enum class Fault { None, NoGpsd, NoReceiver };
+  virtual Fault fault() const { return Fault::None; }
+  virtual bool hasFailed() const { return fault() != Fault::None; }
+  // The player leads the way with the keys, and not with his feet.
+  virtual bool isSteered() const { return false; }
 };
 
 // Walks where the player steers, with one fix a second.
@@ -43,10 +50,29 @@ class Walker final : public FixSource {
 
   Walker(const GeoPoint& start, std::function<Steering()> steer);
   std::optional<Fix> At(std::int64_t now) override;
+  bool isSteered() const override { return true; }
 
  private:
   Fix now_, told_;
   std::function<Steering()> steer_;
+};
+
+// Lays the way of another source elsewhere: its first position lies at the start.
+class Laid final : public FixSource {
+ public:
+  Laid(std::unique_ptr<FixSource> source, const GeoPoint& start)
+      : source_(std::move(source)), start_(start) {}
+
+  std::optional<Fix> At(std::int64_t now) override;
+  Fault fault() const override { return source_->fault(); }
+  bool isSteered() const override { return source_->isSteered(); }
+
+  static void Lay(std::vector<Fix>& way, const GeoPoint& start);
+
+ private:
+  std::unique_ptr<FixSource> source_;
+  GeoPoint start_;
+  std::optional<GeoPoint> begin_;  // where it lies in truth
 };
 
 // Walks a recorded track from its first to its last point, with the track's own times from now on. At its end
@@ -56,10 +82,6 @@ class Track final : public FixSource {
   // Throws std::runtime_error with the file and the reason when there is no track in it.
   static Track Load(const std::filesystem::path& gpxFile);
   explicit Track(std::string_view gpx);
-
-  // Lays it there, in its own shape.
-  void BeginAt(const GeoPoint& start) { Lay(points_, start); }
-  static void Lay(std::vector<Fix>& way, const GeoPoint& start);
 
   std::optional<Fix> At(std::int64_t now) override;
   const std::vector<Fix>& points() const { return points_; }
@@ -72,7 +94,7 @@ class Track final : public FixSource {
 
 // What another device has recorded of a walk.
 struct RecordedWalk {
-  enum class Flaw { None, NoTrack, NoTimes };
+  enum class Flaw { None, NoFile, NoTrack, NoTimes };
 
   // From a GPX file; of one that was left unfinished, all that can be read.
   static RecordedWalk Load(const std::filesystem::path& gpxFile);
@@ -80,6 +102,8 @@ struct RecordedWalk {
 
   std::vector<Fix> fixes;  // each later than the one before
   Flaw flaw = Flaw::None;
+  bool isWithoutZone = false;  // its times are taken for universal ones
+  std::int64_t writtenAt = 0;  // Unix milliseconds: it has ended by then
 };
 
 // Positions tremble, also on the spot. This one follows them as if on a lead: only as far as it must.

@@ -60,8 +60,9 @@ std::optional<GeoPoint> SimulatedLocation::LastPlace(const std::filesystem::path
   return isRead ? std::optional(place) : std::nullopt;
 }
 
+// For who walks with the keys. Feet begin where they are.
 void SimulatedLocation::KeepPlace() {
-  if (fix_.time == 0 || fix_.place == place_) return;
+  if (!isSteered() || fix_.time == 0 || fix_.place == place_) return;
   place_ = fix_.place;
   WriteFile(folder_ / kPlace, fmt::format("{:.7f},{:.7f}\n", place_.latitude, place_.longitude));
 }
@@ -76,7 +77,7 @@ void SimulatedLocation::Stop() {
 
 Location::Status SimulatedLocation::GetStatus() {
   if (!running_) return Status::Stopped;
-  if (source_ == nullptr || source_->hasFailed()) return Status::Failed;
+  if (source_ == nullptr || source_->fault() != FixSource::Fault::None) return Status::Failed;
   return fix_.time == 0 ? Status::Starting : Status::Running;
 }
 

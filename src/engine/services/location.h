@@ -35,7 +35,9 @@ class Location {
   virtual void Start(int seconds, float metres, bool background) = 0;
   virtual void Stop() = 0;
   virtual Status GetStatus() = 0;
-  virtual Fix GetData() = 0;  // time 0 before the first fix
+  virtual FixSource::Fault fault() const { return FixSource::Fault::None; }  // of one that has failed
+  virtual bool isSteered() const { return false; }                           // with keys
+  virtual Fix GetData() = 0;                                                 // time 0 before the first fix
   // Background mode stores a fix every so many seconds, for `remain` seconds; 0 has no end.
   virtual void SetBackgroundMode(bool on, int seconds, std::int64_t remain) = 0;
   // The oldest stored fixes.
@@ -66,6 +68,8 @@ class SimulatedLocation final : public Location {
   void Start(int seconds, float metres, bool background) override;
   void Stop() override;
   Status GetStatus() override;
+  FixSource::Fault fault() const override { return source_ ? source_->fault() : FixSource::Fault::None; }
+  bool isSteered() const override { return source_ && source_->isSteered(); }
   Fix GetData() override { return fix_; }
   void SetBackgroundMode(bool on, int seconds, std::int64_t remain) override;
   std::vector<StoredFix> GetBackgroundLocationDatas(int count) override;

@@ -32,7 +32,7 @@ struct Receiver::Reports {
     if (std::isfinite(fix.track)) last.heading = static_cast<float>(fix.track);
   }
 
-  std::atomic<bool> isOver = false, hasReceiver = false;
+  std::atomic<bool> isOver = false, hasGpsd = false, hasReceiver = false;
   std::mutex mutex;
   Report last;
 };
@@ -48,7 +48,9 @@ Receiver::Receiver(const std::string& gpsd) : reports_(std::make_shared<Reports>
 
 Receiver::~Receiver() { reports_->isOver = true; }
 
-bool Receiver::hasFailed() const { return !reports_->hasReceiver; }
+FixSource::Fault Receiver::fault() const {
+  return !reports_->hasGpsd ? Fault::NoGpsd : !reports_->hasReceiver ? Fault::NoReceiver : Fault::None;
+}
 
 void Receiver::Listen(Reports& reports, const std::string& host, const std::string& port) {
   using namespace std::chrono_literals;
@@ -56,7 +58,9 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
   constexpr int kSilence = 50;    // so many of them: a receiver that was plugged in again needs a new start
   for (bool isTold = false; !reports.isOver; std::this_thread::sleep_for(1s)) {
     gps_data_t data{};
-    if (gps_open(host.c_str(), port.c_str(), &data) != 0) {
+    reports.hasGpsd = gps_open(host.c_str(), port.c_str(), &data) == 0;
+    if (!reports.hasGpsd) {
+      reports.hasReceiver = false;
       if (!reports.isOver && !std::exchange(isTold, true))
         spdlog::warn("no gpsd answers at {}:{}", host, port);
       continue;
@@ -76,7 +80,6 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
       reports.Take(data.fix);
     }
     gps_close(&data);
-    reports.hasReceiver = false;
   }
 }
 
@@ -94,7 +97,7 @@ std::optional<Fix> Receiver::At(std::int64_t now) {
     const float heading = fix_ ? fix_->heading : 0;
     fix_ = Fix{now, place, report.heading.value_or(heading)};
   }
-  if (hasFailed() || (fix_ && now - fix_->time > kLost)) fix_.reset();
+  if (fault() != Fault::None || (fix_ && now - fix_->time > kLost)) fix_.reset();
   return fix_;
 }
 

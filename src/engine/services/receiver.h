@@ -9,7 +9,7 @@ namespace engine {
 
 // The receiver of this machine, or of a phone that sends its position here: gpsd tells of both.
 //
-//   no gpsd, or one without a receiver: failed ──► looking for a position ◄──► fixes
+//   no gpsd ──► no receiver ──► looking for a position ◄──► fixes
 //
 // Each step back happens as easily, and all go on by themselves.
 class Receiver final : public FixSource {
@@ -18,7 +18,7 @@ class Receiver final : public FixSource {
   ~Receiver() override;
 
   std::optional<Fix> At(std::int64_t now) override;
-  bool hasFailed() const override;
+  Fault fault() const override;
 
  private:
   // What a thread hears from gpsd. It may hang on a name or a dead line for a minute, and then ends by

@@ -24,7 +24,8 @@ Services::Services(Engine& engine, Options options)
       store(std::make_shared<PlayStore>(PlayStore::Shop{}, folders.state / "purchases.json")),
       analytics(std::make_shared<LocalAnalytics>(folders.state)),
       messaging(std::make_shared<LocalMessaging>(preferences)),
-      helpDesk(std::make_shared<BrowserHelpDesk>(device, folders.state)) {
+      helpDesk(std::make_shared<BrowserHelpDesk>(device, folders.state)),
+      openedFiles(folders.state) {
   for (const auto& folder : {folders.settings, folders.data / "protected", folders.state}) {
     PartFile::ClearOld(folder);
   }

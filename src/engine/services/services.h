@@ -10,6 +10,7 @@
 #include "engine/services/help_desk.h"
 #include "engine/services/location.h"
 #include "engine/services/messaging.h"
+#include "engine/services/opened_files.h"
 #include "engine/services/preferences.h"
 #include "engine/services/protected_store.h"
 #include "engine/services/sensors.h"
@@ -48,12 +49,7 @@ struct Services {
   std::shared_ptr<Messaging> messaging;
   std::shared_ptr<HelpDesk> helpDesk;
 
-  // What the player has opened with the app, until somebody takes it.
-  struct OpenedFile {
-    std::filesystem::path path;
-    std::optional<GeoPoint> start;  // a walk is laid there
-  };
-  std::vector<OpenedFile> openedFiles;
+  OpenedFiles openedFiles;
 };
 
 }  // namespace engine

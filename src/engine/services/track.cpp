@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
@@ -23,10 +24,31 @@ std::optional<double> Number(std::string_view text) {
   return value;
 }
 
+std::string_view Name(const pugi::xml_node& node) {
+  const std::string_view name = node.name();
+  return name.substr(name.find(':') + 1);  // whatever prefix the file gives its names
+}
+
+std::string_view TimeOf(const pugi::xml_node& point) {
+  const auto time = point.find_child([](const pugi::xml_node& child) { return Name(child) == "time"; });
+  return time.child_value();
+}
+
+bool HasZone(std::string_view time) {
+  constexpr std::size_t kDate = 10;
+  return time.find_first_of("Zz+-", kDate) != std::string_view::npos;
+}
+
 // Points of tracks and routes in the order of the file. Those without a time have time 0. Of a file that a
 // recorder left unfinished, all that can be read.
-std::vector<Fix> Points(std::string_view gpx) {
+struct Recording {
+  explicit Recording(std::string_view gpx);
+
   std::vector<Fix> points;
+  bool isWithoutZone = false;
+};
+
+Recording::Recording(std::string_view gpx) {
   pugi::xml_document file;
   file.load_buffer(gpx.data(), gpx.size(), pugi::parse_default | pugi::parse_trim_pcdata);
   for (const pugi::xpath_node& found :
@@ -35,10 +57,11 @@ std::vector<Fix> Points(std::string_view gpx) {
     const auto latitude = Number(point.attribute("lat").value());
     const auto longitude = Number(point.attribute("lon").value());
     if (!latitude || !longitude || std::abs(*latitude) > 85 || std::abs(*longitude) > 180) continue;
-    const auto time = ReadTime(point.child_value("time"));
+    const std::string_view words = TimeOf(point);
+    const auto time = ReadTime(words);
+    if (time) isWithoutZone = !HasZone(words);
     points.push_back({time ? time->time_since_epoch().count() : 0, {*latitude, *longitude}});
   }
-  return points;
 }
 
 // Points without a time share the time between those around them that have one, by distance. Beyond the first
@@ -76,7 +99,7 @@ Track Track::Load(const std::filesystem::path& gpxFile) {
 }
 
 Track::Track(std::string_view gpx) {
-  std::vector<Fix> points = Points(gpx);
+  std::vector<Fix> points = Recording(gpx).points;
   FillTimes(points);
   for (Fix& point : points) {
     if (!points_.empty()) {
@@ -94,16 +117,6 @@ Track::Track(std::string_view gpx) {
   if (points_.empty()) throw std::runtime_error("holds no track that could be walked");
 }
 
-void Track::Lay(std::vector<Fix>& way, const GeoPoint& start) {
-  if (way.empty()) return;
-  const GeoPoint begin = way.front().place;
-  const DegreeSize degree = DegreeAt(start.latitude);
-  for (Fix& fix : way) {
-    const glm::dvec2 metres = Way(begin, fix.place);
-    fix.place = start + GeoPoint{metres.y / degree.north, metres.x / degree.east};
-  }
-}
-
 std::optional<Fix> Track::At(std::int64_t now) {
   if (next_ == 0) shift_ = now - points_.front().time;
   while (next_ < points_.size() && points_[next_].time + shift_ <= now) ++next_;
@@ -118,21 +131,27 @@ std::optional<Fix> Track::At(std::int64_t now) {
 RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile) {
   constexpr std::uintmax_t kMostBytes = 500'000'000;  // a day with ten points a second is half of that
   std::error_code error;
+  if (!std::filesystem::exists(gpxFile, error)) return {{}, Flaw::NoFile};
   const bool isFile = std::filesystem::is_regular_file(gpxFile, error);
   if (!isFile || std::filesystem::file_size(gpxFile, error) > kMostBytes) return {{}, Flaw::NoTrack};
-  return Read(ReadFile(gpxFile).value_or(""));
+  const auto text = ReadFile(gpxFile);
+  if (!text) return {{}, Flaw::NoFile};
+  RecordedWalk walk = Read(*text);
+  const auto written = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(gpxFile, error));
+  walk.writtenAt = std::chrono::floor<std::chrono::milliseconds>(written).time_since_epoch().count();
+  return walk;
 }
 
 // Its parts may stand in any order. A drawn route that lies beside them was never walked.
 RecordedWalk RecordedWalk::Read(std::string_view gpx) {
   constexpr double kLead = 5;                            // metres
   constexpr std::int64_t kStep = 3'000, kRest = 60'000;  // milliseconds between two fixes
-  std::vector<Fix> points = Points(gpx);
+  auto [points, isWithoutZone] = Recording(gpx);
   if (points.empty()) return {{}, Flaw::NoTrack};
   std::erase_if(points, [](const Fix& point) { return point.time <= 0; });
   if (points.empty()) return {{}, Flaw::NoTimes};
   std::ranges::stable_sort(points, {}, &Fix::time);
-  RecordedWalk walk;
+  RecordedWalk walk{.isWithoutZone = isWithoutZone};
   SteadyPlace place;
   for (Fix& point : points) {
     point.place = place.Follow(point.place, kLead);

@@ -68,7 +68,7 @@ TEST_F(PlatformTest, FilesWaitUntilTheyAreTaken) {
   second.start = {34.5, 133.25};
   instance.HandOver(LinkOf(second));
   platform.Run();
-  const auto& files = engine::Services::Current().openedFiles;
+  const auto files = engine::OpenedFiles(folder.path / "state").waiting();  // as after a restart
   ASSERT_EQ(files.size(), 2);
   const bool isDropFirst = !files[0].start;
   EXPECT_EQ(files[isDropFirst ? 0 : 1].path, "/walks/a b.gpx");

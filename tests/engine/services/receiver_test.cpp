@@ -18,8 +18,12 @@
 #include <glm/geometric.hpp>
 #include <thread>
 
+#include "tests/engine/services/temp_folder.h"
+
 namespace engine {
 namespace {
+
+using Fault = FixSource::Fault;
 
 constexpr std::int64_t kSwitchedOn = 1'714'550'400'000;
 
@@ -42,9 +46,13 @@ int FreePort(int type) {
 }
 
 struct Gpsd {
-  Gpsd(int port, int source) {
-    const std::string control = std::to_string(port), device = fmt::format("udp://127.0.0.1:{}", source);
-    const char* words[] = {"gpsd", "-N", "-n", "-S", control.c_str(), device.c_str(), nullptr};
+  explicit Gpsd(int port, std::optional<int> source = {}) {
+    const std::string door = folder.path / "door";  // by which devices may come later
+    const std::string control = std::to_string(port),
+                      device = source ? fmt::format("udp://127.0.0.1:{}", *source) : "";
+    const char* words[] = {
+        "gpsd", "-N", "-n", "-F", door.c_str(), "-S", control.c_str(), source ? device.c_str() : nullptr,
+        nullptr};
     for (const char* path : {"/usr/sbin/gpsd", "/usr/local/sbin/gpsd"}) {
       if (posix_spawn(&pid, path, nullptr, nullptr, const_cast<char**>(words), environ) == 0) return;
     }
@@ -54,6 +62,7 @@ struct Gpsd {
     kill(pid, SIGKILL);
     waitpid(pid, nullptr, 0);
   }
+  const TempFolder folder;
   pid_t pid = 0;
 };
 
@@ -73,7 +82,7 @@ struct ReceiverTest : testing::Test {
 
   // Of a second that the receiver has seen, with or without a position.
   void Send(int second, const std::optional<GeoPoint>& place) const {
-    const std::chrono::sys_seconds time{std::chrono::seconds(kSwitchedOn / 1000 + second)};
+    const std::tm time = fmt::gmtime(kSwitchedOn / 1000 + second);
     const std::string where =
         place ? fmt::format("{},N,{},E", Angle(place->latitude, 2), Angle(place->longitude, 3)) : ",,,";
     const std::string text =
@@ -105,23 +114,28 @@ struct ReceiverTest : testing::Test {
 };
 
 TEST_F(ReceiverTest, WaitsForGpsdAndForItsReturn) {
-  EXPECT_TRUE(receiver.hasFailed());
+  EXPECT_EQ(receiver.fault(), Fault::NoGpsd);
   EXPECT_EQ(receiver.At(kSwitchedOn), std::nullopt);
   for (int second = 0; second < 100; second += 50) {
     const Gpsd gpsd(port, source);
     EXPECT_TRUE(Wait([&] {
       Send(second, kHomeTown);
-      return receiver.At(kSwitchedOn + second * 1000).has_value() && !receiver.hasFailed();
+      return receiver.At(kSwitchedOn + second * 1000).has_value() && receiver.fault() == Fault::None;
     }));
   }
-  EXPECT_TRUE(Wait([&] { return receiver.hasFailed(); }));
+  EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::NoGpsd; }));
   EXPECT_EQ(receiver.At(kSwitchedOn + 100'000), std::nullopt);
+}
+
+TEST_F(ReceiverTest, KnowsWhetherAnythingIsPluggedIn) {
+  const Gpsd gpsd(port);
+  EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::NoReceiver; }));
 }
 
 // Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
 TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
   const Gpsd gpsd(port, source);
-  ASSERT_TRUE(Wait([&] { return !receiver.hasFailed(); }));
+  ASSERT_TRUE(Wait([&] { return receiver.fault() == Fault::None; }));
   ASSERT_TRUE(Wait([&] {
     Send(0, kHomeTown);
     return receiver.At(kSwitchedOn).has_value();

@@ -17,9 +17,8 @@ using testing::SizeIs;
 constexpr std::int64_t kMorning = 1'714'550'400'000;  // 2024-05-01, eight in the morning
 
 std::string Point(const GeoPoint& place, std::int64_t milliseconds) {
-  const std::chrono::sys_time<std::chrono::milliseconds> time{std::chrono::milliseconds(milliseconds)};
   return fmt::format(R"(<trkpt lat="{}" lon="{}"><ele>3</ele><time>{:%Y-%m-%dT%H:%M:%S}Z</time></trkpt>)",
-                     place.latitude, place.longitude, time);
+                     place.latitude, place.longitude, fmt::gmtime(milliseconds / 1000));
 }
 std::string Gpx(const std::string& points) {
   return R"(<gpx xmlns="http://www.topografix.com/GPX/1/1"><trk><trkseg>)" + points + "</trkseg></trk></gpx>";
@@ -53,8 +52,47 @@ TEST(RecordedWalk, SaysWhatIsWrongWithAFile) {
       {"cut short", Gpx(Point(kHomeTown, kMorning)).substr(0, 170), Flaw::None},
   };
   for (const auto& c : cases) EXPECT_EQ(RecordedWalk::Read(c.text).flaw, c.flaw) << c.what;
-  for (const char* file : {"/dev/zero", "/tmp", "no/such/file.gpx"})
+  for (const char* file : {"/dev/zero", "/tmp"})
     EXPECT_EQ(RecordedWalk::Load(file).flaw, Flaw::NoTrack) << file;
+  EXPECT_EQ(RecordedWalk::Load("no/such/file.gpx").flaw, Flaw::NoFile);
+}
+
+TEST(RecordedWalk, ReadsFilesAsDevicesWriteThem) {
+  const auto with = [](const char* time) {
+    return fmt::format("<gpx><trkpt lat=\"34.596\" lon=\"133.7716\"><time>{}</time></trkpt></gpx>", time);
+  };
+  const std::string plain = with("2024-05-01T08:00:00Z");
+  std::string wide = "\xff\xfe";
+  for (const char c : plain) wide += {c, '\0'};
+  const struct {
+    const char* what;
+    std::string text;
+    bool isWithoutZone = false;
+  } cases[] = {
+      {"universal time", plain},
+      {"milliseconds", with("2024-05-01T08:00:00.000Z")},
+      {"a zone", with("2024-05-01T17:00:00.000+09:00")},
+      {"a zone without a colon", with("2024-05-01T17:00:00+0900")},
+      {"a zone of hours", with("2024-05-01T17:00:00+09")},
+      {"a zone in the west", with("2024-05-01T04:30:00-0330")},
+      {"no seconds", with("2024-05-01T08:00Z")},
+      {"no seconds, and a zone", with("2024-05-01T17:00+09:00")},
+      {"no zone", with("2024-05-01T08:00:00"), true},
+      {"a blank", with("2024-05-01 08:00:00"), true},
+      {"lines of its own", with("\r\n  2024-05-01T08:00:00Z\r\n")},
+      {"a prefix", R"(<gpx:gpx xmlns:gpx="http://www.topografix.com/GPX/1/1"><gpx:trk><gpx:trkseg>
+                      <gpx:trkpt lon='133.7716' lat='34.596'><gpx:time>2024-05-01T08:00:00Z</gpx:time></gpx:trkpt>)"},
+      {"two bytes a letter", wide},
+      {"a mark at the start", "\xef\xbb\xbf" + plain},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    const RecordedWalk walk = RecordedWalk::Read(c.text);
+    ASSERT_THAT(walk.fixes, SizeIs(1));
+    EXPECT_EQ(walk.fixes[0].time, kMorning);
+    EXPECT_EQ(walk.fixes[0].place, kHomeTown);
+    EXPECT_EQ(walk.isWithoutZone, c.isWithoutZone);
+  }
 }
 
 // From both sides of a pause, the later one first.
@@ -79,12 +117,17 @@ TEST(RecordedWalk, StandsStillAtAWindow) {
   EXPECT_LT(Metres(RecordedWalk::Read(Gpx(points)).fixes), 10);
 }
 
-TEST(Track, KeepsItsShapeWhereverItIsLaid) {
+TEST(Laid, AWayKeepsItsShapeWhereverItLies) {
   constexpr GeoPoint kHelsinki{60.17, 24.94};
   std::vector<Fix> way{
       {0, kHelsinki}, {1, kHelsinki + GeoPoint{0, .01}}, {2, kHelsinki + GeoPoint{.01, .01}}};
   const double metres = Metres(way);
-  Track::Lay(way, kHomeTown);
+  Laid live(
+      std::make_unique<Track>(Gpx(Point(way[0].place, kMorning) + Point(way[1].place, kMorning + 1000))),
+      kHomeTown);
+  live.At(0);
+  Laid::Lay(way, kHomeTown);
+  EXPECT_EQ(live.At(1000)->place, way[1].place);
   EXPECT_EQ(way[0].place, kHomeTown);
   EXPECT_NEAR(Metres(way), metres, metres * .002);
   EXPECT_NEAR(way[1].place.latitude, kHomeTown.latitude, 1e-9);
