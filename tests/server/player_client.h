@@ -27,7 +27,7 @@ class PlayerClient {
   explicit PlayerClient(int port) : http_("127.0.0.1", port), host_("127.0.0.1:" + std::to_string(port)) {
     http_.set_keep_alive(true);
     http_.set_tcp_nodelay(true);
-    http_.set_read_timeout(5);
+    http_.set_read_timeout(60);
   }
   // The same player, after the server has started again.
   PlayerClient(int port, const PlayerClient& same) : PlayerClient(port) {

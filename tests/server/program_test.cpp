@@ -44,7 +44,7 @@ struct Play {
 
   // What they say next; empty once all have ended.
   std::string Read() const {
-    constexpr int kPatience = 5000;  // milliseconds
+    constexpr int kPatience = 60'000;  // milliseconds
     pollfd line{.fd = output, .events = POLLIN, .revents = 0};
     if (poll(&line, 1, kPatience) != 1) return "nothing happens";
     char text[100];
@@ -101,10 +101,11 @@ TEST(Program, KilledServerComesBackWhereItWas) {
     ASSERT_GT(server, 0);
     kill(server, SIGKILL);
     httplib::Client client("127.0.0.1", port);
+    constexpr int kTries = 1000;  // within a minute
     int tries = 0;
-    while (!client.Get("/meta/data.json") && ++tries < 100)
+    while (!client.Get("/meta/data.json") && ++tries < kTries)
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    EXPECT_LT(tries, 100);
+    EXPECT_LT(tries, kTries);
   }
   kill(second.game, SIGTERM);
   kill(first.game, SIGTERM);

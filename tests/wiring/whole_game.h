@@ -24,6 +24,7 @@
 #include "framework/http/client.h"
 #include "save/player_save.h"
 #include "tests/engine/audio/recorded_output.h"
+#include "tests/support/patience.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
@@ -34,7 +35,6 @@
 // renderer, without picture. Its folder outlives it.
 class WholeGame {
  public:
-  using Clock = std::chrono::steady_clock;
   static constexpr float kFrame = 1 / 30.f;
 
   WholeGame(const std::string& server, const std::filesystem::path& dataDir,
@@ -68,11 +68,11 @@ class WholeGame {
 #else
     constexpr std::chrono::seconds kPatience(60);
 #endif
-    for (const auto begin = Clock::now(); !done();
+    for (Patience patience(kPatience); !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
       const auto* connections = framework::ConnectionManager::instance();
       asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;
-      if (Clock::now() - begin > kPatience) {
+      if (patience.isOver()) {
         throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
       }
       engine.Step(kFrame);

@@ -8,6 +8,7 @@
 
 #include "framework/connection/connection_manager.h"
 #include "framework/http/curl_plugin.h"
+#include "tests/support/patience.h"
 
 // A connection manager over the real HTTP client, with frames that pass as fast as the clock does.
 struct LiveConnection {
@@ -17,10 +18,10 @@ struct LiveConnection {
   }
   void RunUntil(const std::function<bool()>& done, std::chrono::seconds limit = std::chrono::seconds(60)) {
     using Clock = std::chrono::steady_clock;
-    const auto start = Clock::now();
-    for (auto last = start; !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
+    Patience patience(limit);
+    for (auto last = Clock::now(); !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
       const auto now = Clock::now();
-      ASSERT_LT(now - start, limit);
+      ASSERT_FALSE(patience.isOver());
       engine.Step(std::chrono::duration<float>(now - std::exchange(last, now)).count());
     }
   }

@@ -17,6 +17,7 @@
 #include "network/request/outbox.h"
 #include "save/player_save.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/support/patience.h"
 
 // The client without its screens, on a device of its own. Dialogs wait for the test to press their button.
 struct GameClient {
@@ -61,10 +62,10 @@ struct GameClient {
   void RunUntil(const std::function<bool()>& done, float speed = 1) {
     using Clock = std::chrono::steady_clock;
     constexpr float kLongest = .25f;
-    const auto start = Clock::now();
-    for (auto last = start; !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
+    Patience patience(std::chrono::seconds(30));
+    for (auto last = Clock::now(); !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
       const auto now = Clock::now();
-      if (now - start > std::chrono::seconds(30)) throw std::runtime_error("nothing came");
+      if (patience.isOver()) throw std::runtime_error("nothing came");
       engine.Step(
           std::min(kLongest, speed * std::chrono::duration<float>(now - std::exchange(last, now)).count()));
     }
