@@ -30,7 +30,8 @@ void main() {{
 }}
 )";
 
-// From afar a pattern would flicker: there its mean colour takes over.
+// From afar a pattern would flicker: there its mean colour takes over. From very near, what is next to the
+// eye comes from a finer picture.
 constexpr char kGroundColour[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _EnvColor;
@@ -38,10 +39,17 @@ in vec2 at;
 in vec2 world;
 flat in vec2 cell;
 flat in vec3 mean;
+#ifdef NEAR
+uniform sampler2D _FineTex;
+#endif
 vec3 Ground() {
   vec2 inCell = clamp(fract(at), 0.004, 0.996) * 0.25;
   vec3 near = texture(_MainTex, cell + inCell).rgb;
   vec2 step = fwidth(at);
+#ifdef NEAR
+  vec3 fine = texture(_FineTex, cell + clamp(fract(at), 0.001, 0.999) * 0.25).rgb;
+  near = mix(fine, near, clamp(max(step.x, step.y) * 512.0 - 1.0, 0.0, 1.0));
+#endif
   return mix(near, mean, clamp(max(step.x, step.y) * 8.0 - 0.2, 0.0, 1.0)) * _EnvColor.rgb;
 }
 )";
@@ -184,9 +192,11 @@ void AddBlockShaders(engine::Renderer& renderer) {
     shader.depth = false;
     renderer.AddShader(name, shader);
   };
-  const std::string ground = GroundVertex(), colour = kGroundColour;
+  const std::string ground = GroundVertex(), colour = kGroundColour, near = "#define NEAR\n" + colour;
   addFlat("CityGround", ground, colour + kFixedFragment, Shader::Blend::Never);
   addFlat("CityGroundRing", ground, colour + kRingFragment, Shader::Blend::Alpha);
+  addFlat("NearCityGround", ground, near + kFixedFragment, Shader::Blend::Never);
+  addFlat("NearCityGroundRing", ground, near + kRingFragment, Shader::Blend::Alpha);
   addFlat("CityOutline", kOutlineVertex, kOutlineFragment, Shader::Blend::Alpha);
   addFlat("CitySelected", kSelectedVertex, kSelectedFragment, Shader::Blend::Alpha);
   addFlat("GroundShadow", kShadowVertex, kShadowFragment, Shader::Blend::Alpha);
@@ -227,6 +237,14 @@ void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
   for (const auto& m : {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop, thing}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);
   }
+}
+
+void BlockMaterials::ShowFine(const std::shared_ptr<engine::Texture>& fineGrounds) {
+  ground[0]->shader = fineGrounds ? "NearCityGround" : "CityGround";
+  groundAnimation[0]->shader = fineGrounds ? "NearCityGroundRing" : "CityGroundRing";
+  if (fineGrounds == nullptr) return;
+  for (const auto& m : {ground[0], groundAnimation[0]})
+    m->values.Set(engine::ValueId("_FineTex"), fineGrounds);
 }
 
 void BlockMaterials::SetWindow(const glm::vec4& ellipse, float depth) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
+#include <optional>
 
 #include "engine/render/material.h"
 
@@ -31,9 +33,12 @@ struct BlockMaterials {
 
   // The tint of the time of day, on grounds and props.
   void SetEnvironment(const glm::vec4& colour);
+  // From very near, with a finer picture of the grounds; none: without.
+  void ShowFine(const std::shared_ptr<engine::Texture>& fineGrounds);
   // Props that aren't behind the depth are seen through within an ellipse on the screen, which goes from -1
   // to 1: its middle, and half its width and height; 0 for none.
   void SetWindow(const glm::vec4& ellipse, float depth);
+  std::optional<glm::vec3> player;  // who is seen there
 };
 
 }  // namespace field

@@ -14,6 +14,8 @@ class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceM
  public:
   bool ready() const { return m_Materials != nullptr; }
   BlockMaterials& materials() const { return *m_Materials; }
+  // Whether the camera is so near that grounds need all their details: they are drawn at the first time.
+  void SetNear(bool isNear);
   // None for an unknown id.
   const PropMesh* GetPropMesh(int id) const;
 
@@ -22,6 +24,8 @@ class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceM
 
  private:
   std::unique_ptr<BlockMaterials> m_Materials;
+  std::shared_ptr<engine::Texture> m_FineGrounds;
+  bool m_IsNear = false, m_IsDrawn = false;
   std::map<int, PropMesh> m_PropMeshDictionary;
 };
 

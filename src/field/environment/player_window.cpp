@@ -38,6 +38,7 @@ void SetPlayerPosition(const std::optional<vec3>& player) {
   const auto* camera = engine::Camera::Main();
   if (resources == nullptr) return;
   const auto window = player && camera != nullptr ? WindowAround(*camera, *player) : std::nullopt;
+  resources->materials().player = player;
   resources->materials().SetWindow(window.value_or(glm::vec4(0)),
                                    window ? camera->WorldToViewport(*player).z : 0);
 }

@@ -14,13 +14,13 @@ using glm::vec3;
 
 namespace {
 
-constexpr int kCell = 128;  // pixels
-
 // ---- Shapes. Each answers how much of a point is covered, with soft edges. A cell is 1 wide; a motif
 // repeats a whole number of times in it, which makes the cell seamless.
 
+thread_local float sharpness = 1;  // finer pictures have sharper edges
+
 float SoftEdge(float distance, float softness = .02f) {
-  return glm::clamp(.5f - distance / softness, 0.f, 1.f);
+  return glm::clamp(.5f - distance * sharpness / softness, 0.f, 1.f);
 }
 
 // The place within a grid of n × n motifs, from -0.5 to 0.5, odd rows moved by half where wanted.
@@ -184,12 +184,13 @@ constexpr Ground kGrounds[kGroundPatterns] = {
 
 }  // namespace
 
-std::shared_ptr<engine::Texture> DrawGroundAtlas(bool muted) {
-  auto atlas = std::make_shared<engine::Texture>(4 * kCell, 4 * kCell);
+std::shared_ptr<engine::Texture> DrawGroundAtlas(bool muted, int cell) {
+  sharpness = static_cast<float>(cell) / kGroundCell;
+  auto atlas = std::make_shared<engine::Texture>(4 * cell, 4 * cell);
   std::uint8_t* to = atlas->pixels.data();
-  for (int y = 0; y < 4 * kCell; ++y) {
-    for (int x = 0; x < 4 * kCell; ++x) {
-      vec3 colour = kGrounds[y / kCell * 4 + x / kCell]((vec2(x % kCell, y % kCell) + .5f) / float(kCell));
+  for (int y = 0; y < 4 * cell; ++y) {
+    for (int x = 0; x < 4 * cell; ++x) {
+      vec3 colour = kGrounds[y / cell * 4 + x / cell]((vec2(x % cell, y % cell) + .5f) / float(cell));
       if (muted) {
         const float light = glm::dot(colour, vec3(.3f, .59f, .11f));
         colour = glm::mix(vec3(light), vec3(.86f, .87f, .9f), .45f);
