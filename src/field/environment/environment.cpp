@@ -6,7 +6,6 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_selection.h"
-#include "field/labels/poi_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
@@ -84,7 +83,6 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
 void Environment::Apply(const EnvironmentLook& look) {
   m_Shown = look;
   if (m_Map.city) m_Map.city->SetEnvironmentColor(look.blocks);
-  if (m_Map.placeNames) m_Map.placeNames->SetEnvironmentColor(look.map);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   m_Sun->colour = look.sun;

@@ -5,6 +5,7 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
@@ -22,23 +23,23 @@
 #include "masterdata/store/database.h"
 #include "network/services/downloads.h"
 #include "tiles/convert.h"
+#include "ui/roots/layers.h"
+#include "ui/theme/parts.h"
 #include "ui/widgets/letter_spacing.h"
-#include "ui/widgets/text_outline.h"
 
 namespace field {
 
 using engine::ValueId;
+namespace theme = ui::theme;
 
 namespace {
 
 constexpr float kNear = 400, kReach = 600;  // units of the world
+constexpr float kStreet = 300;              // there, names farther away would crowd below the sky
 constexpr int kQueue = 2600;                // after everything solid
-constexpr float kGlyphPixels = 3;           // for a unit of the world
-// Pixels of a letter, on a screen of so many rows; with fewer than the last, nobody reads it on any.
-constexpr float kLargest = 26, kSmallest = 12, kRows = 960, kUnreadable = 9;
-constexpr float kBright = .8f, kDark = .4f;  // light in which names have their own colour, and are palest
-constexpr glm::vec4 kLightRim(1, .99f, .96f, .85f), kDarkRim(.1f, .14f, .27f, .85f);
-constexpr float kBefore = 7;  // names lie before their places, so far from the middle
+constexpr int kNamesOrder = -12;            // below the names of things
+constexpr float kLetters = 1.1f;            // larger than the table says
+constexpr float kBefore = 7;                // names stand before their places, so far from the middle
 
 constexpr char kVertex[] = R"(
 in float _Alpha;
@@ -102,11 +103,9 @@ void PoiManager::OnStart() {
     });
   }
   engine::Object& names = engine::Object::Create("PoiNames", &object());
-  names.SetLayer(kOverlayLayer);
-  engine::Canvas& canvas = names.Add<engine::Canvas>();
-  canvas.SetSpace(engine::Canvas::Space::Field);
-  canvas.glyphPixelsPerUnit = kGlyphPixels;
-  m_Names = names;
+  ui::AddScreenCanvas(names, kNamesOrder);
+  m_Names = names.Get<engine::Canvas>();
+  DrawWithMap(*m_Names, m_Map);
   std::make_shared<network::services::PoiIcons>()->Request(
       framework::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& picture) {
         if (picture == nullptr) return;
@@ -151,34 +150,23 @@ void PoiManager::Destroy(const glm::ivec3& tileCoord) {
   m_Tiles.erase(tiles::CalcTileID(tileCoord));
 }
 
+// On paper, as the names of things are: so it reads on any ground, by day and night.
 void PoiManager::AddName(Work& work, const std::string& name) {
-  engine::Object& object = engine::Object::Create("PoiName", m_Names.get());
-  object.SetLayer(kOverlayLayer);
-  engine::Text& text = object.Add<engine::Text>();
-  text.SetText(name);
-  text.SetFontSize(work.look.textSize);
-  text.SetWrap(false);
-  text.SetAnchor(engine::TextAnchor::MiddleCenter);
+  constexpr float kHeight = 1.5f, kPadding = .6f;  // of the letters
+  const float size = std::round(work.look.textSize * kLetters), height = size * kHeight;
+  engine::Image& paper = theme::AddArea(m_Names->object(), "PoiName", {0, 0},
+                                        engine::Colour(glm::vec3(theme::kPaper), .85f), height / 2);
+  paper.SetTakesHits(false);
+  const engine::Colour colour = engine::ParseColour(work.look.textColor).value_or(theme::kInk);
+  engine::Text& text = theme::AddText(paper.object(), "Name", name, size, colour);
   text.SetTakesHits(false);
-  object.Add<ui::TextLetterSpacing>().SetSpacing(work.look.textSpacing);
-  object.Add<ui::TextOutline>();
-  object.SetActive(false);
-  work.name = text;
-  SetColour(work);
-}
-
-void PoiManager::SetColour(const Work& work) {
-  const engine::Colour colour = engine::ParseColour(work.look.textColor).value_or(engine::Colour(0));
-  work.name->SetColour(glm::mix(colour, engine::Colour(1, 1, 1, colour.a), m_Paleness * .8f));
-  work.name->object().Get<ui::TextOutline>()->SetColour(glm::mix(kLightRim, kDarkRim, m_Paleness));
-}
-
-void PoiManager::SetEnvironmentColor(const glm::vec4& light) {
-  const float paleness = std::clamp((kBright - light.r) / (kBright - kDark), 0.f, 1.f);
-  if (std::exchange(m_Paleness, paleness) == paleness) return;
-  for (const auto& [id, work] : m_WorkDictionary) {
-    if (work.name) SetColour(work);
-  }
+  text.rect().Fill();
+  text.object().Add<ui::TextLetterSpacing>().SetSpacing(work.look.textSpacing);
+  const float wider = 1 + .02f * work.look.textSpacing;
+  paper.rect().SetAnchors({0, 0});
+  paper.rect().SetSize({std::round(text.preferredWidth() * wider + 2 * kPadding * size), height});
+  paper.object().SetActive(false);
+  work.name = paper.rect();
 }
 
 // ---- Each frame
@@ -191,43 +179,33 @@ void PoiManager::UpdateNames() {
   if (rig == nullptr || camera == nullptr) return;
   const glm::vec3 eye = rig->viewpoint().position();
   const float yaw = YawOf(rig->viewpoint());
-  const glm::quat flat = glm::angleAxis(glm::half_pi<float>(), glm::vec3(1, 0, 0));
-  const glm::quat turned = glm::angleAxis(yaw, glm::vec3(0, 1, 0)) * flat;
-  const float pixels = engine::Screen::size().y / (2 * std::tan(glm::radians(camera->fieldOfView / 2)));
-  const float row = static_cast<float>(engine::Screen::size().y) / kRows;
-  const float largest = kLargest * row, smallest = std::max(kSmallest * row, kUnreadable);
+  const glm::vec3 before = glm::vec3(std::sin(yaw), 0, std::cos(yaw)) * -kBefore;
+  const float unit = m_Names->scaleFactor();
+  const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
   const auto* map = m_Map.tiles.get();
+  const bool isNear = m_Visible && map->scaling().total >= 1;
+  const float reach =
+      m_Map.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d ? kStreet : kReach;
   m_Boxes.clear();
   m_Boxed.clear();
   for (auto& [id, work] : m_WorkDictionary) {
     if (!work.name) continue;
-    engine::Object& object = work.name->object();
-    const glm::vec3 place = map->PlaceOf(work.location), way = place - eye;
+    const glm::vec3 place = map->PlaceOf(work.location) + before, way = place - eye;
     const glm::vec3 at = camera->WorldToScreen(place);
-    const bool near = m_Visible && way.x * way.x + way.z * way.z <= kReach * kReach && at.z > 0;
-    if (!near || map->scaling().total < 1) {
+    LabelBox box{glm::vec2(at) / unit, work.name->size(), -at.z * .01f, work.nameShown};
+    box.centre.y -= box.size.y / 2;
+    const bool isInSight = isNear && way.x * way.x + way.z * way.z <= reach * reach && at.z > 0;
+    if (isInSight) StayWithin(box, picture);
+    if (!isInSight || !IsWhole(box, picture)) {
       work.nameShown = false;
-      object.SetActive(false);
+      work.name->object().SetActive(false);
       continue;
     }
-    const float natural = pixels / at.z * work.look.textSize, unit = std::min(natural, largest);
-    const float size = unit / natural;
-    const glm::quat& rotation = work.look.textFix ? flat : turned;
-    object.SetPosition(place - rotation * glm::vec3(0, kBefore + size * work.look.textSize / 2, 0));
-    object.SetRotation(rotation);
-    object.SetLocalScale(glm::vec3(size));
-    const float steep = -way.y / glm::length(way);
-    if (steep * unit < smallest) {
-      work.nameShown = false;
-      object.SetActive(false);
-      continue;
-    }
-    const float letters = work.name->preferredWidth() / work.look.textSize;
-    m_Boxes.push_back({camera->WorldToScreen(object.position()), glm::vec2(letters, steep) * unit,
-                       -at.z * .01f, work.nameShown});
+    work.name->SetAnchoredPosition(glm::round(box.centre));  // or its letters would tremble
+    m_Boxes.push_back(box);
     m_Boxed.push_back(&work);
   }
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes);
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes, unit);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
     m_Boxed[i]->nameShown = m_Boxes[i].shown;
     m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);

@@ -29,7 +29,7 @@ struct Map;
 // The shader of the pictures; once, after the renderer was made.
 void AddPoiShader(engine::Renderer& renderer);
 
-// Points of interest near the ground: a small picture over the map, and a name that lies on it.
+// Points of interest near the ground: a small picture on the map, and a name at it.
 class PoiManager : public engine::Component {
  public:
   PoiManager(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
@@ -39,8 +39,6 @@ class PoiManager : public engine::Component {
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void SetVisible(bool value) { m_Visible = value; }
-  // The light on the map: on dark ground names are paler.
-  void SetEnvironmentColor(const glm::vec4& light);
 
   // 1 for a near picture, falling to 0 at the end of its reach.
   static float CalculateAlpha(float distance);
@@ -57,12 +55,11 @@ class PoiManager : public engine::Component {
     int referenceCounter = 0;
     masterdata::BlockPoi look;
     engine::Values values;           // of the picture
-    engine::Ref<engine::Text> name;  // none for a place without a name
+    engine::Ref<engine::Rect> name;  // none for a place without a name
     bool nameShown = false;
   };
 
   void AddName(Work& work, const std::string& name);
-  void SetColour(const Work& work);
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
 
@@ -71,14 +68,13 @@ class PoiManager : public engine::Component {
   std::map<Id, Work> m_WorkDictionary;
   std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id
   std::shared_ptr<engine::Material> m_Material;    // none until the pictures are there
-  engine::Ref<engine::Object> m_Names;             // the canvas that names lie on
+  engine::Ref<engine::Canvas> m_Names;             // with all names
   std::vector<LabelBox> m_Boxes;                   // kept for their memory
   std::vector<Work*> m_Boxed;
   std::shared_ptr<void> m_Drawing;
   bool m_Visible = true;
   glm::vec3 m_CloseUp{0};  // something is shown close up there, and needs so much room
   float m_ClearRadius = 0;
-  float m_Paleness = 0;
 };
 
 }  // namespace field
