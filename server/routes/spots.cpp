@@ -230,14 +230,16 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
 }
 
 // Without a connection, a check-in waits on the device. Its time is believed as long as it may have waited:
-// from somebody who was heard since, it would have come then.
+// from somebody who was heard since, it would have come then. Nobody was there before there was a player.
 int64_t MadeAt(Call& call) {
   constexpr int64_t kDelay = 300, kLongestWait = 7 * kDay;
   if (call.was_there < call.now - kLongestWait || call.was_there > call.now - kDelay) return call.now;
-  const char* kHeardSince = "SELECT 1 FROM answers WHERE player = ? AND time BETWEEN ? AND ?";
-  const bool isHeard =
-      call.store.Query(kHeardSince, call.player_id, call.was_there + kDelay, call.now - kDelay).Next();
-  return isHeard ? call.now : call.was_there;
+  const char* kIsMadeUp =
+      "SELECT 1 FROM answers WHERE player = ?1 AND time BETWEEN ?2 AND ?3 "
+      "UNION ALL SELECT 1 FROM players WHERE id = ?1 AND created > ?2";
+  const bool isMadeUp =
+      call.store.Query(kIsMadeUp, call.player_id, call.was_there + kDelay, call.now - kDelay).Next();
+  return isMadeUp ? call.now : call.was_there;
 }
 
 Reply CheckIn(Call& call) {

@@ -668,7 +668,12 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
     call.was_there = call.now = c.counted + kDay;
     EXPECT_NO_THROW(checkIn()) << "the day after it was made";
   }
-  call.was_there = 0;
+  store.Run("DELETE FROM things");
+  store.Run("UPDATE players SET created = ?", closes + kHour);
+  call.was_there = closes - kMinute;
+  call.now = closes + 3 * kHour;
+  EXPECT_THROW(Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}}), Refusal)
+      << "before all began";
 }
 
 TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
