@@ -11,6 +11,7 @@
 
 #include "engine/files/files.h"
 #include "server/pictures.h"
+#include "server/town/shapes_within.h"
 
 namespace server {
 
@@ -18,14 +19,15 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kMapVersion = 8;     // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 9;     // raise it when the town changes, or players keep the old tiles
 constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 
 // The tables say which banners there are.
 int BundleVersion(int masterdata_version) { return masterdata_version + kBannerVersion; }
 
-constexpr std::string_view kEnglish = "/en";  // before the numbers of a tile with English names
+constexpr std::string_view kEnglish = "/en";      // before the numbers of a tile with English names
+constexpr std::string_view kWithin = "/within/";  // before the id of a region: the shapes in it
 
 // "/15/29102/12903"
 std::optional<std::vector<int>> ReadTile(std::string_view text) {
@@ -115,7 +117,12 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   }
   if (kind == "/geoblocks") {
     const bool english = item.starts_with(kEnglish);
-    const auto at = ReadTile(english ? item.substr(kEnglish.size()) : item);
+    const std::string asked = english ? item.substr(kEnglish.size()) : item;
+    if (asked.starts_with(kWithin)) {
+      const auto shapes = town::ShapesWithin(asked.substr(kWithin.size()));
+      return {"application/x-protobuf", shapes ? shapes->SerializeAsString() : "", shapes.has_value()};
+    }
+    const auto at = ReadTile(asked);
     const town::Language language = english ? &town::Text::en : &town::Text::ja;
     const auto tile = at ? town.Tile((*at)[0], (*at)[1], (*at)[2], language) : std::nullopt;
     return {"application/x-protobuf", tile ? tile->SerializeAsString() : "", tile.has_value()};

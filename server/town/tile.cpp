@@ -1,7 +1,6 @@
-#include <algorithm>
-#include <cmath>
 #include <map>
 
+#include "server/town/polygons.h"
 #include "server/town/town.h"
 #include "server/town/towns.h"
 #include "server/town/words.h"
@@ -9,75 +8,6 @@
 namespace town {
 
 namespace {
-
-constexpr double kUnit = 500;    // metres in a tile's unit of length, the side of a zoom-16 tile
-constexpr double kDetail = 600;  // of what is seen on one side of a tile of regions
-
-void SetCoord(Place place, mapgeo::Coord& coord) {
-  coord.set_lng(place.lng);
-  coord.set_lat(place.lat);
-}
-
-// In units of the tile, without points that fall into one there.
-Ring ToUnits(const Ring& ring, Vec centre) {
-  Ring result;
-  for (Vec p : ring) {
-    // The sides of the tile come out exact: both terms of the difference are multiples of the half side.
-    const Vec point{float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit)};
-    if (result.empty() || point != result.back()) result.push_back(point);
-  }
-  if (result.size() > 1 && result.back() == result.front()) result.pop_back();
-  return result;
-}
-
-// Adds what lies in the tile.
-void AddPolygons(const Rings& rings, const Box& box, mapgeo::TileBlock& block) {
-  const Vec centre = (box.low + box.high) * 0.5;
-  const double half = (box.high.x - box.low.x) / 2 / kUnit;
-  Rings local;
-  for (const Ring& ring : Clip(rings, box)) {
-    local.push_back(ToUnits(ring, centre));
-    if (local.back().size() < 3) local.pop_back();
-  }
-  for (const Rings& part : PartsOf(local)) {
-    const std::vector<int> indices = Triangulate(part);
-    if (indices.empty()) continue;
-    mapgeo::TilePolygon& polygon = *block.add_polygons();
-    int end = 0;  // of the ring, without the point that closes it
-    std::vector<int> closed;
-    for (const Ring& ring : part) {
-      for (size_t i = 0; i <= ring.size(); ++i) {
-        const Vec point = ring[i % ring.size()];
-        mapgeo::PointAndFlag& vertex = *polygon.add_vertices();
-        vertex.set_x(float(point.x));
-        vertex.set_y(float(point.y));
-        vertex.set_flag_x(point.x == -half ? 1 : point.x == half ? 2 : 0);
-        vertex.set_flag_y(point.y == -half ? 1 : point.y == half ? 2 : 0);
-      }
-      polygon.add_segments(int(ring.size()) + 1);
-      closed.push_back(end += int(ring.size()));
-    }
-    for (int index : indices)
-      polygon.add_indices(index + int(std::ranges::upper_bound(closed, index) - closed.begin()));
-    const Box bounds = BoundsOf(part[0]);
-    polygon.mutable_min()->set_x(float(bounds.low.x));
-    polygon.mutable_min()->set_y(float(bounds.low.y));
-    polygon.mutable_max()->set_x(float(bounds.high.x));
-    polygon.mutable_max()->set_y(float(bounds.high.y));
-  }
-}
-
-mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor) {
-  mapgeo::TileBlock block;
-  block.set_block_id(std::move(id));
-  block.set_name(std::move(name));
-  SetCoord(ToPlace(anchor), *block.mutable_representative_point());
-  return block;
-}
-
-void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile) {
-  if (block.polygons_size() > 0) *tile.add_blocks() = std::move(block);
-}
 
 // The ids of what the region lies in, from its own level up.
 void SetParents(const std::vector<RegionFacts>& regions, int level, mapgeo::TileBlock& block) {
@@ -239,7 +169,6 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
   if (x < 0 || y < 0 || zoom < 0 || zoom > 17 || x >> zoom != 0 || y >> zoom != 0) return std::nullopt;
   const Box box = TileBox(zoom, x, y);
   if (!Japan().bounds().Meets(box)) return std::nullopt;
-  const double side = box.high.x - box.low.x;
 
   mapgeo::TileData tile;
   AddLakes(box, zoom > 10 ? 4 : 16, language, tile);
@@ -275,11 +204,11 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
       AddRegions(box, Country::Municipalities, 0, language, tile);
       return tile;
     case 8:
-      AddRegions(box, Country::Prefectures, side / kDetail, language, tile);
+      AddRegions(box, Country::Prefectures, DetailOf(zoom), language, tile);
       AddTowns(box, language, tile);
       return tile;
     case 6:
-      AddCountry(box, side / kDetail, language, tile);
+      AddCountry(box, DetailOf(zoom), language, tile);
       AddTowns(box, language, tile);
       return tile;
     default:

@@ -2,27 +2,12 @@
 
 #include <spdlog/spdlog.h>
 
-#include <stdexcept>
-
 #include "engine/address/address.h"
 #include "framework/cache/file_cache.h"
-#include "framework/objects/background.h"
 #include "network/request/network_config.h"
-#include "tiles/decode_tile.h"
 
 namespace network::services {
 namespace {
-
-using tiles::DecodeTile;
-using Tile = GeomapBlock::Tile;
-
-std::function<bool(const ErrorInfo&)> IfNotFound(std::function<void()> then) {
-  return [then = std::move(then)](const ErrorInfo& error) {
-    if (error.status != NetworkError::STATUS_NOT_FOUND) return false;
-    then();
-    return true;
-  };
-}
 
 // Nobody is asked about a picture that doesn't come: after a second try the game goes on without.
 std::function<bool(const ErrorInfo&)> IfMissing(std::function<void()> then) {
@@ -53,31 +38,7 @@ void DropDownload(const std::string& url) {
 }
 
 void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)> onSuccess) {
-  Clear();
-  m_BaseUri = NetworkConfig::GetBlocksEndpoint();
-  m_Resource = TilePath(zoomLevel, x, y);
-  const glm::ivec3 tileCoord(x, y, zoomLevel);
-  const SendOptions options{.onFailure = IfNotFound([onSuccess] { framework::Call(onSuccess, nullptr); }),
-                            .parallel = Parallels::P0};
-  // A tile that can't be read is loaded once more and decoded at once: if it still can't, the download has
-  // failed like any other.
-  const auto again = [=, this, self = shared_from_this()] {
-    DropDownload(url());
-    CacheableGet(
-        [=](const std::string& bytes) {
-          const Tile tile = DecodeTile(bytes, tileCoord);
-          if (tile == nullptr) throw std::runtime_error("no tile");
-          framework::Call(onSuccess, tile);
-        },
-        options);
-  };
-  CacheableGet(
-      [=](const std::string& bytes) {
-        framework::Background::Run(
-            [=] { return DecodeTile(bytes, tileCoord); },
-            [=](const Tile& tile) { tile != nullptr ? framework::Call(onSuccess, tile) : again(); });
-      },
-      options);
+  Load(TilePath(zoomLevel, x, y), {x, y, zoomLevel}, std::move(onSuccess));
 }
 
 void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {

@@ -5,8 +5,7 @@
 #include <string>
 
 #include "masterdata/store/table_source.h"
-#include "network/services/resource.h"
-#include "tiles/tile_data.h"
+#include "network/services/blocks_download.h"
 
 // What the game downloads and keeps in the file cache: tiles, pictures, master data.
 namespace network::services {
@@ -16,12 +15,9 @@ using OnTexture = std::function<void(std::shared_ptr<engine::Texture> texture)>;
 // Makes the next request for the URL load it anew.
 void DropDownload(const std::string& url);
 
-// A tile of blocks. Workers decode it, so that the frame doesn't wait.
-class GeomapBlock : public ApiRequest {
+// A tile of blocks.
+class GeomapBlock : public BlocksDownload {
  public:
-  using Tile = std::shared_ptr<const tiles::TileData>;
-
-  GeomapBlock() : ApiRequest("") {}
   // None where the map has no such tile.
   void Request(int zoomLevel, int x, int y, std::function<void(Tile tile)> onSuccess);
 };
