@@ -88,12 +88,29 @@ TEST_F(Achievements, BetweenTwoEventsTheirTabNamesTheDayOfTheNext) {
   EXPECT_EQ(page.m_List->m_EmptyMessage->text().substr(0, words.find('[')), words.substr(0, words.find('[')));
 }
 
-TEST_F(Achievements, GiveAllRewardsOfACategoryInOneTap) {
+TEST_F(Achievements, OpenWhereSomethingWaitsAndGiveAllRewardsInOneTap) {
+  constexpr int kElsewhere = 5;
+  const auto isOpen = [](int tab) {
+    return ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>()->m_Tabs[tab].toggle->isOn();
+  };
+  const auto open = [&](int days) {
+    GoBack();
+    ChangeOnServer([&](server::Call& call) { call.player().counters[server::kLogins] = days; });
+    game.flow().RequestChange("Achievement", true, false);
+    RunUntilCalm("Achievement");
+  };
+  open(3);
+  EXPECT_TRUE(isOpen(0));
   const auto stones = Stones();
   ButtonOfScreen("Button").Click();
   game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
-  EXPECT_EQ(Stones(), stones + 5);
+  EXPECT_EQ(Stones(), stones + 2 * 5) << "of two tabs";
+  EXPECT_THAT(game.Words(), testing::HasSubstr("×10"));
   EXPECT_EQ(Badge(), "");
+  game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
+  RunUntilCalm("Achievement");
+  open(7);
+  EXPECT_TRUE(isOpen(kElsewhere));
 }
 
 }  // namespace

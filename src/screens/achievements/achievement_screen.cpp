@@ -41,8 +41,9 @@ void AchievementScreen::Bootstrap(const framework::Parameters&, bool) {
 }
 
 void AchievementScreen::SetUp() {
-  ChangeCategory(0);
-  m_Page->Setup(0, [this](int category) { ChangeCategory(category); });
+  const int category = FirstToCollect().value_or(0);
+  ChangeCategory(category);
+  m_Page->Setup(category, [this](int chosen) { ChangeCategory(chosen); });
 }
 
 void AchievementScreen::ShowState() {
@@ -73,49 +74,78 @@ void AchievementScreen::ChangeCategory(int category) {
 }
 
 void AchievementScreen::UpdateList() {
+  int waiting = 0;
   for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
-    m_Page->SetBadge(category, CountReceivable(ListAchievements(m_Game.tables, *m_Statuses, category)));
+    const int count = CountReceivable(ListAchievements(m_Game.tables, *m_Statuses, category));
+    m_Page->SetBadge(category, count);
+    waiting += count;
   }
   m_List = ListAchievements(m_Game.tables, *m_Statuses, m_Category);
   std::ranges::sort(m_List, {}, [this](const AchievementWork& work) {
     return std::pair(m_DoneBefore.contains(work.row->id), work.row->id);
   });
-  m_Page->m_Button->SetInteractable(CountReceivable(m_List) > 0);
+  m_Page->m_Button->SetInteractable(waiting > 0);
 }
 
 // ---- Rewards
 
+AchievementList AchievementScreen::Receivable(int category) const {
+  AchievementList list = ListAchievements(m_Game.tables, *m_Statuses, category);
+  std::erase_if(list, [](const AchievementWork& work) { return !work.canReceive(); });
+  return list;
+}
+
+std::optional<int> AchievementScreen::FirstToCollect() const {
+  for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
+    if (!Receivable(category).empty()) return category;
+  }
+  return std::nullopt;
+}
+
 void AchievementScreen::OnClickGet(const AchievementWork& work) {
   if (!work.canReceive()) return;
   const auto request = Request({.done = "LOG_LATE_REWARD"});
-  std::make_shared<MyUnlockStatusesReceive>()->Post(work.status.id, OnReceived(request, {work}));
+  std::make_shared<MyUnlockStatusesReceive>()->Post(
+      work.status.id, OnReceived(request, {work}, [this](const auto& rewards) { ShowRewards(rewards); }));
 }
 
 void AchievementScreen::OnClickGetAll() {
-  AchievementList asked;
-  std::ranges::copy_if(m_List, std::back_inserter(asked), &AchievementWork::canReceive);
-  if (asked.empty()) {
-    ui::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"),
-                         ClientText("SYSTEM_DIALOG_INFORMATION"), ui::MessageBox::WARNING_PARAMETER);
-    return;
-  }
+  if (FirstToCollect()) return CollectAll({});
+  ui::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
+                       ui::MessageBox::WARNING_PARAMETER);
+}
+
+// The server gives those of one category at a time, and a goal may open the next one, which is reached
+// already.
+void AchievementScreen::CollectAll(const state::RewardWork::List& rewards) {
+  const auto category = FirstToCollect();
+  if (!category) return ShowRewards(rewards);
   const auto request = Request({.done = "LOG_LATE_REWARD"});
-  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(m_Category, OnReceived(request, asked));
+  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(
+      *category, OnReceived(request, Receivable(*category), [this, rewards](const auto& more) {
+        state::RewardWork::List all = rewards;
+        std::ranges::copy(more, std::back_inserter(all));
+        more.empty() ? ShowRewards(all) : CollectAll(all);
+      }));
 }
 
 std::function<void(const AchievementScreen::Reply&)> AchievementScreen::OnReceived(
-    const ui::RequestLock& request, const AchievementList& asked) {
+    const ui::RequestLock& request, const AchievementList& asked,
+    std::function<void(const state::RewardWork::List& rewards)> then) {
   const auto reflect = [&work = m_Game.work, statuses = m_Statuses, asked](const Reply& reply) {
     work.badges().Reflect(reply.badge);
     work.wallet().ReflectWalkStone(reply.walkStone);
     *statuses = reply.unlockStatuses;
     Log(asked, reply);
   };
-  return request.Answer(reflect, [this, asked](const Reply& reply) {
-    const auto rewards = ReceivedRewards(m_Game.tables, asked, reply.unlockStatuses);
-    ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
-                                  ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
+  return request.Answer(reflect, [this, asked, then = std::move(then)](const Reply& reply) {
+    then(ReceivedRewards(m_Game.tables, asked, reply.unlockStatuses));
   });
+}
+
+void AchievementScreen::ShowRewards(const state::RewardWork::List& rewards) {
+  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
+                                ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
 }
 
 void AddAchievementScreen(state::Game& game, const field::Map& map) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 
 #include "screens/achievements/achievement_list.h"
@@ -28,10 +29,15 @@ class AchievementScreen : public Screen {
 
   void ChangeCategory(int category);
   void UpdateList();
+  AchievementList Receivable(int category) const;
   void OnClickGet(const AchievementWork& work);
+  std::optional<int> FirstToCollect() const;  // category where something waits for the player
+  void CollectAll(const state::RewardWork::List& rewards);
+  void ShowRewards(const state::RewardWork::List& rewards);
   // What becomes of an answer that brings the rewards of these.
-  std::function<void(const Reply& reply)> OnReceived(const ui::RequestLock& request,
-                                                     const AchievementList& asked);
+  std::function<void(const Reply& reply)> OnReceived(
+      const ui::RequestLock& request, const AchievementList& asked,
+      std::function<void(const state::RewardWork::List& rewards)> then);
 
   // Of all categories. The answers to all requests go there, also late ones.
   std::shared_ptr<Statuses> m_Statuses = std::make_shared<Statuses>();
