@@ -138,7 +138,7 @@ TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::ZoomLevel_InitIndex);
 }
 
-TEST_F(HomeTest, LooksFromWhereItDidAfterPaintingFromAfar) {
+TEST_F(HomeTest, IsBackAtTheWalkAfterPaintingFromAfar) {
   using Events = screens::HomeView::Events;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   auto& camera = *game.map->rig;
@@ -147,6 +147,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterPaintingFromAfar) {
     home.Raise(button);
   };
   camera.zoom().SetZoomLevelIndex(10);
+  camera.target().SetRootAmount({300, 0, 0}, false);  // the map lay elsewhere already
   tap(&Events::onClickRemoteModeBegin);
   game.RunUntil([&] { return camera.zoom().zoomLevelIndex() < 9; });
   camera.target().SetRootAmount({500, 0, 0}, false);
@@ -212,12 +213,13 @@ TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
   game.RunUntil([&] { return IsTold("LOG_HARVEST_OVER"); });
 }
 
-TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnce) {
-  const auto area = [](const std::string& name) {
+TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnceAsTheLargest) {
+  const auto area = [](const std::string& name, int level) {
     using namespace network::records;
-    return BlockBonus{BlockBonusBlock{name, "日本|" + name}, BlockBonusReward{{}, 50, 1}};
+    return BlockBonus{BlockBonusBlock{name, "日本|" + name, level}, BlockBonusReward{{}, 50, 1}};
   };
-  game.state->work.announces().EnqueueBlockBonus({area("港"), area("駅前"), area("川"), area("港")});
+  game.state->work.announces().EnqueueBlockBonus(
+      {area("駅前", 2), area("港", 3), area("川", 2), area("港", 3)});
   game.RunUntil(
       [&] { return game.Words().find("港 ほか2か所") != std::string::npos || (game.Press(), false); });
   std::string words;
@@ -226,6 +228,17 @@ TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnce) {
     return words.find("WPを150") != std::string::npos;
   });
   EXPECT_EQ(words.find("駅前"), std::string::npos);
+}
+
+TEST_F(HomeTest, ATapOnAFarBlockSaysWhatItTakes) {
+  game.RunUntil([&] {
+    game.Press();
+    game.map->city->ForEachBlock([&](const field::CityBlock& block) {
+      if (block.isCanCommunicate() && !block.visited() && !block.selected())
+        game.map->city->onPointerClick.Raise(block.uniqId(), block.position());
+    });
+    return IsTold("LOG_BLOCK_FAR");
+  });
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {

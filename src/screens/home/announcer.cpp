@@ -110,7 +110,7 @@ Announcer::Busy Announcer::HoldWithMenus() {
 
 // ---- What has happened
 
-// A large painting completes many areas: one celebration is for all of them.
+// A large painting completes many areas: one celebration, that of the largest, is for all of them.
 void Announcer::Show(const state::BlockBonusAnnounce& announce) {
   std::vector all{announce};
   std::ranges::move(m_Game.work.announces().TakeAll<state::BlockBonusAnnounce>(), std::back_inserter(all));
@@ -118,8 +118,10 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
   for (const auto& [bonus] : all) {
     if (bonus.reward) points += static_cast<float>(bonus.reward->count) * bonus.reward->premiumRatio;
   }
-  const auto& block = announce.blockBonuses.block;
-  ui::BlockBonusProduction::Show(block ? block->name : "", static_cast<int>(all.size()) - 1,
+  const auto& largest = std::ranges::max_element(all, {}, [](const auto& one) {
+                          return one.blockBonuses.block ? one.blockBonuses.block->lv : 0;
+                        })->blockBonuses.block;
+  ui::BlockBonusProduction::Show(largest ? largest->name : "", static_cast<int>(all.size()) - 1,
                                  [busy = HoldWithMenus(), points = static_cast<int>(points)] {
                                    auto* log = ui::InformationLogManager::instance();
                                    if (log != nullptr && points > 0) log->AddBlockBonusReward(0, points, 1);

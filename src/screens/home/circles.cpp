@@ -2,6 +2,7 @@
 
 #include "app/sound/sound_manager.h"
 #include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
@@ -100,7 +101,9 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   };
   const auto request =
       m_Screen->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
-  const auto then = [this, view, blocks = found ? found->size() : 0](float, const Result& result) {
+  const auto isNew = [&city = *m_Map.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
+  const auto blocks = found ? std::ranges::count_if(*found, isNew) : 0;
+  const auto then = [this, view, blocks](float, const Result& result) {
     constexpr float kLook = 3.5f;  // seconds
     Run(framework::CallAfterSeconds(kLook, [view] {}));
     auto* log = ui::InformationLogManager::instance();

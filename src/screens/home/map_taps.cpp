@@ -1,7 +1,10 @@
 #include "screens/home/map_taps.h"
 
+#include <algorithm>
+
 #include "app/flow/sequence_setting.h"
 #include "app/sound/sound_manager.h"
+#include "engine/scene/now.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
@@ -19,6 +22,7 @@
 #include "field/regions/region_block_manager.h"
 #include "field/world/map.h"
 #include "field/world/world_ground.h"
+#include "masterdata/tables/blocks.h"
 #include "masterdata/tables/players.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
@@ -50,6 +54,15 @@ namespace {
 constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
 constexpr float kTapCircle = 30;      // the radius for which its effect is made
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
+
+bool IsOf(const CityBlock& block, masterdata::BlockFixtureType type) {
+  return block.GetFixture() != nullptr && block.GetFixture()->type == static_cast<int>(type);
+}
+
+// A block that is painted may be asked for again, but changes only if it is one of these.
+bool IsOpenToTaps(const CityBlock& block) {
+  return !block.painted() || block.isHarvestable() || IsOf(block, masterdata::BlockFixtureType::Tappable);
+}
 
 }  // namespace
 
@@ -101,28 +114,45 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   auto& taps = m_Map.city->taps();
   const float radius = m_Game.work.playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
-  ids.empty() ? Explain(blockId) : taps.Tap(ids, position, blockId);
+  if (std::ranges::none_of(ids,
+                           [this](const std::string& id) { return IsOpenToTaps(*m_Map.city->GetBlock(id)); }))
+    Explain(blockId);
+  if (!ids.empty()) taps.Tap(ids, position, blockId);
   m_Map.effects->CreateEffectOneShot("TapCircle",
                                      {.position = position, .scale = glm::vec3(radius / kTapCircle)});
   if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
-// What stands there, and what it takes to open it.
-void MapTaps::Explain(const std::string& blockId) const {
+// What stands there, and what it takes to open it. Whoever taps again has just read it.
+void MapTaps::Explain(const std::string& blockId) {
+  using Log = ui::InformationLogManager;
+  constexpr double kRead = 3;  // seconds
   const auto* block = m_Map.city->GetBlock(blockId);
   const auto* figure = PlayerFigure(m_Map);
-  auto* log = ui::InformationLogManager::instance();
-  if (block == nullptr || figure == nullptr || log == nullptr) return;
+  auto* log = Log::instance();
+  if (block == nullptr || !block->isCanCommunicate() || figure == nullptr || log == nullptr) return;
+  std::string text;
+  int icon = Log::PaintPercent;
   if (m_Map.hiddenBoxes->HasBox(blockId)) {
     const std::string way = DistanceText(glm::distance(figure->position(), block->position()));
-    log->AddMessage(ReplaceValue(ClientText("LOG_BOX_WAITS"), way),
-                    ui::InformationLogManager::TreasureBoxSlot);
+    text = ReplaceValue(ClientText("LOG_BOX_WAITS"), way);
+    icon = Log::TreasureBoxSlot;
   } else if (block->isHarvestable() && !m_Game.work.playerWork()->harvestEnabled()) {
     const auto rank = m_Game.tables.playerRankDictionary().First([](const auto& row) { return row.harvest; });
-    if (rank != nullptr)
-      log->AddMessage(ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank)),
-                      ui::InformationLogManager::WalkStone);
+    if (rank == nullptr) return;
+    text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
+    icon = Log::WalkStone;
+  } else if (block->painted()) {
+    const bool isField = IsOf(*block, masterdata::BlockFixtureType::HarvestField);
+    text = ClientText(isField && !block->isHarvestable() ? "LOG_FIELD_GROWS" : "LOG_BLOCK_PAINTED");
+  } else {
+    text = ClientText(m_Screen->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
   }
+  const double now = engine::GameTime();
+  if (text == m_Explained && now < m_ExplainedUntil) return;
+  m_Explained = text;
+  m_ExplainedUntil = now + kRead;
+  log->AddMessage(text, icon);
 }
 
 // ---- From afar
@@ -137,6 +167,8 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
     city.taps().VisitedState(blockId, position);
   } else if (city.taps().IsRemoteTapTarget(blockId)) {
     TapRemote(blockId, position);
+  } else {
+    Explain(blockId);
   }
 }
 

@@ -21,7 +21,7 @@ class MapTaps : public HomePart {
   bool IsClickEnable() const;  // not after a drag
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
-  void Explain(const std::string& blockId) const;
+  void Explain(const std::string& blockId);
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
 
   void TapRemote(const std::string& blockId, const glm::vec3& position);
@@ -31,6 +31,9 @@ class MapTaps : public HomePart {
 
   void OnClickSpot(const std::string& spotId);
   engine::Steps GoToSpot(std::string spotId);
+
+  std::string m_Explained;  // last
+  double m_ExplainedUntil = 0;
 };
 
 }  // namespace screens
