@@ -309,9 +309,9 @@ TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
   });
   for (int reset = 0; reset < 4; ++reset) {
     SCOPED_TRACE(reset);
-    frames = -1;
     game.RunUntil([&] { return game.Press(), frames >= 0; });
     for (; frames < reset; ++frames) game.engine.Step(game.kFrame);
+    frames = -1;  // the next one may make way in the frame in which it opens
     app::AppManager::instance()->HotReset();
     game.RunUntil([&] { return game.IsOpen("Loading"); });
     EXPECT_FALSE(game.map->city);

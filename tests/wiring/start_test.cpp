@@ -151,12 +151,17 @@ TEST_F(StartTest, TheTitleKeepsItsPartsApart) {
       });
       Wait(game);
       std::vector<engine::Area> parts;
-      for (const auto* rect : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Rect>()) {
-        const std::string& name = rect->object().name;
-        if (name != "Name" && name != "Start" && name != "Lens") continue;
-        parts.push_back({rect->corners()[0], rect->corners()[2]});
-      }
-      EXPECT_EQ(parts.size(), isNew ? 2u : 3u);
+      game.RunUntil([&] {
+        parts.clear();
+        for (const auto& root : ui::UIRoot::instance()->roots()) {
+          for (const auto* rect : root->GetAllInChildren<engine::Rect>()) {
+            const std::string& name = rect->object().name;
+            if (name != "Name" && name != "Start" && name != "Lens") continue;
+            parts.push_back({rect->corners()[0], rect->corners()[2]});
+          }
+        }
+        return parts.size() == (isNew ? 2u : 3u);
+      });
       const engine::Area screen{{-1, -1}, window + 1};
       for (std::size_t i = 0; i < parts.size(); ++i) {
         EXPECT_EQ(parts[i].Cut(screen), parts[i]);

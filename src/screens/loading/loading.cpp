@@ -23,6 +23,7 @@
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "save/player_save.h"
+#include "screens/title/game_face.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
@@ -83,11 +84,19 @@ void LoadingScreen::SetUp() {
   Run(Start());
 }
 
+// Where the title will have its buttons.
+void LoadingScreen::Arrange() {
+  m_Face->m_Player = m_Save.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
+  m_Face->places().controls.Take(engine::RectOf(*m_Progress));
+  for (engine::Text* words : {m_TextMessage.get(), m_TextLoading.get()}) words->SetColour(m_Face->ink());
+}
+
 void LoadingScreen::ShowMessage(const std::string& id) { m_MessageId = id; }
 
 // A full disk goes before all else: nothing moves until there is room. A window that tells what the server
 // has said knows better than words that it says nothing.
 void LoadingScreen::OnUpdate() {
+  Arrange();
   const bool isTold = network::NetworkWindow::instance()->showWindow();
   const auto fullDisk = app::AppManager::FullDiskText();
   m_TextMessage->object().SetActive(!isTold);
@@ -118,7 +127,7 @@ Steps LoadingScreen::Start() {
   co_await SignIn();
   engine::Services::Current().analytics->SetUserId(m_Save.account.playerId);
   m_Game.work.InitializeWork();
-  MoveOn("Title", {{"IsValidPlayer", !m_Save.account.playerId.empty()}});
+  MoveOn("Title", {{"IsValidPlayer", !m_Save.account.playerId.empty()}, {"Face", m_Face}});
 }
 
 // For as long as it takes; a player who waits should know what for.

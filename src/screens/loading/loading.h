@@ -13,12 +13,15 @@ struct PlayerSave;
 
 namespace screens {
 
+class GameFace;
+
 // The first screen, and the way back to a sound state from any other: brings the client from nothing to a
 // player who is logged in. Shows what it does and how far it is.
 class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
  public:
   using Screen::Screen;
 
+  std::shared_ptr<GameFace> m_Face;  // the title comes behind it
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
   engine::Wired<engine::Object> m_Progress{"m_Progress"};  // all three
@@ -52,6 +55,7 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   engine::Steps RegisterAccount();
   engine::Steps FindPlayer();
   engine::Steps Login();
+  void Arrange();
   void ShowMessage(const std::string& id);
   network::services::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);

@@ -2,6 +2,7 @@
 #include "engine/canvas/image.h"
 #include "screens/kit/screen_template.h"
 #include "screens/loading/loading.h"
+#include "screens/title/game_face.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 
@@ -13,18 +14,18 @@ namespace theme = ui::theme;
 namespace {
 
 void Fill(LoadingScreen& screen, Object& room) {
-  theme::AddGameName(room);
+  screen.m_Face = GameFace::Make(screen.m_Game.save.settings);
   Object& progress = Object::Create("Progress", &room);
-  RectOf(progress).Place({.5f, 0}, {0, 236}, {480, 140});
   screen.m_Progress = progress;
   screen.m_TextMessage = theme::AddText(progress, "Message", "");
   screen.m_TextMessage->rect().SetSizeDelta({480, 40});
-  screen.m_TextMessage->rect().SetAnchoredPosition(glm::vec2(0, 44));
+  screen.m_TextMessage->rect().SetAnchoredPosition(glm::vec2(0, 84));
   screen.m_SliderLoading = theme::AddProgressBar(progress, "Bar", 360);
+  RectOf(screen.m_SliderLoading->object()).SetAnchoredPosition(glm::vec2(0, 40));
   screen.m_TextLoading = theme::AddText(progress, "Count", "", theme::kSmallSize, theme::kInkSoft);
-  screen.m_TextLoading->rect().Place({.5f, .5f}, {0, -36}, {360, 30});
+  screen.m_TextLoading->rect().Place({.5f, .5f}, {0, 4}, {360, 30});
   const auto wayOut = theme::AddButton(progress, "ButtonReturnTitle", "");
-  wayOut.rect.Place({.5f, .5f}, {0, -110}, {300, theme::kButtonHeight});
+  wayOut.rect.Place({.5f, .5f}, {0, -66}, {300, theme::kButtonHeight});
   wayOut.label.object().Add<ui::Localize>("SYSTEM_BUTTON_RETURN_TITLE");
   wayOut.button.onClick.AddFixed([] { app::AppManager::instance()->HotReset(); });
   wayOut.button.object().SetActive(false);
@@ -35,8 +36,11 @@ void Fill(LoadingScreen& screen, Object& room) {
 
 void AddLoadingScreen(state::Game& game, const field::Map& map) {
   AddScreen<LoadingScreen>(game, map,
-                           {.name = "Loading", .scene = "Default", .group = app::FadeGroup::Loading},
-                           {.moves = false}, Fill);
+                           {.name = "Loading",
+                            .scene = "Default",
+                            .group = app::FadeGroup::Loading,
+                            .leftAs = app::FadeGroup::Map},
+                           {.paper = false, .moves = false}, Fill);
 }
 
 }  // namespace screens

@@ -297,6 +297,17 @@ void Draw(Texture& picture, vec2 from, vec2 to, float width, const vec3& colour)
 
 }  // namespace
 
+CountryPainting::Wish CountryPainting::Wish::Coarse() const {
+  constexpr float kMostPixels = 100'000;
+  const float scale = std::min(1.f, std::sqrt(kMostPixels / (float(size.x) * float(size.y))));
+  const auto shrink = [scale](Area& area) { area = {area.min * scale, area.max * scale}; };
+  Wish wish = *this;
+  wish.size = glm::max(glm::ivec2(vec2(size) * scale), 1);
+  std::ranges::for_each(wish.words, shrink);
+  shrink(wish.lens);
+  return wish;
+}
+
 CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::path& folder) {
   const Palette& colours = wish.night ? kNight : kDay;
   std::vector<Border> borders = ReadBorders(folder / "prefectures.tsv");

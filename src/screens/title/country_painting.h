@@ -23,6 +23,7 @@ struct CountryPainting {
     std::optional<engine::GeoPoint> here;
     engine::Area lens;
     bool operator==(const Wish&) const = default;
+    Wish Coarse() const;  // the same in few pixels, if it has many
   };
 
   static constexpr float kShallows = 44;  // so far from a shore, in units of the canvas

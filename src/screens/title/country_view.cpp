@@ -4,6 +4,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
+#include "engine/scene/event.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
 
@@ -39,6 +40,8 @@ void main() {
 }
 )";
 
+std::filesystem::path Folder() { return Catalogue::Current().assets() / "japan"; }
+
 }  // namespace
 
 void AddCountryShader(Renderer& renderer) {
@@ -53,18 +56,17 @@ void AddCountryShader(Renderer& renderer) {
 void CountryView::Show(const CountryPainting::Wish& wish) {
   if (m_Wish == wish) return;
   m_Wish = wish;
+  if (m_Shown.material == nullptr)
+    Try("the first picture", [&] { Take(CountryPainting::Paint(wish.Coarse(), Folder())); });
   if (!m_IsPainting) Paint();
 }
 
 void CountryView::Paint() {
   m_IsPainting = true;
   framework::Background::Run(
-      [wish = m_Wish, folder = Catalogue::Current().assets() / "japan"] {
-        return CountryPainting::Paint(wish, folder);
-      },
+      [wish = m_Wish, folder = Folder()] { return CountryPainting::Paint(wish, folder); },
       framework::WhileAlive(*this, [this, wish = m_Wish](const CountryPainting& painting) {
         m_IsPainting = false;
-        m_HasTried = true;
         if (painting.picture != nullptr) Take(painting);
         if (m_Wish != wish) Paint();  // the window is being resized
       }));
@@ -77,6 +79,7 @@ void CountryView::Take(const CountryPainting& painting) {
   m_Shown.material->shader = kShader;
   m_Shown.material->values.Set(ValueId("_MainTex"), painting.picture);
   m_Shown.material->values.Set(ValueId("_Shores"), painting.shores);
+  OnUpdate();  // it is drawn in this frame
 }
 
 void CountryView::OnEnable() {
@@ -101,8 +104,7 @@ void CountryView::OnUpdate() {
     material.values.Set(ValueId("_Waves"),
                         glm::vec4(phase * kApart, kApart, kEdge, m_Wish.night ? .05f : .13f));
   };
-  m_HasCome = m_HasCome || m_Group->alpha() == 1;
-  const float alpha = m_HasCome ? m_Group->alpha() : 1;
+  const float alpha = m_Group->alpha();
   if (m_Before.material != nullptr) show(*m_Before.material, 0, alpha);
   if (m_Shown.material != nullptr)
     show(*m_Shown.material, 1, alpha * (m_Before.material != nullptr ? m_Coming : 1));

@@ -14,15 +14,14 @@ namespace screens {
 // Once, after the renderer was made.
 void AddCountryShader(engine::Renderer& renderer);
 
-// Shows the country below all canvases, over the whole window, with waves that run out from the shores. It is
-// there at once, and goes with its group.
+// Shows the country below all canvases, over the whole window, with waves that run out from the shores.
 class CountryView : public engine::Component {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
 
-  // Paints it on another thread, one wish after the other. The last picture stays until then.
+  // Paints it on another thread, one wish after the other. The last picture stays until then; the first one
+  // is a coarse one that is there at once.
   void Show(const CountryPainting::Wish& wish);
-  bool hasTried() const { return m_HasTried; }  // there is a picture, or there will never be one
 
   void OnEnable() override;
   void OnDisable() override { m_Source.reset(); }
@@ -41,9 +40,8 @@ class CountryView : public engine::Component {
   CountryPainting::Wish m_Wish;
   std::shared_ptr<engine::Mesh> m_Window;
   Picture m_Shown, m_Before;
-  bool m_IsPainting = false, m_HasTried = false;
-  bool m_HasCome = false;  // the group
-  float m_Coming = 1;      // how far the new picture has faded in over the one before
+  bool m_IsPainting = false;
+  float m_Coming = 1;  // how far the new picture has faded in over the one before
   std::shared_ptr<void> m_Source;
 };
 

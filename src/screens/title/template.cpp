@@ -1,17 +1,14 @@
 #include "app/boot/location_question.h"
 #include "app/help_desk/help_desk.h"
-#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/pointer.h"
 #include "engine/scene/maths.h"
 #include "save/settings.h"
 #include "screens/kit/screen_template.h"
-#include "screens/title/country_view.h"
 #include "screens/title/street_lens.h"
 #include "screens/title/title_screen.h"
 #include "state/game/game.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
-#include "ui/theme/game_sign.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -48,21 +45,6 @@ void AddLens(TitleScreen& screen, Object& room) {
   lens.rect().Fill(kRing, kRing, kRing, kRing);
   screen.m_Lens = lens;
   base.SetActive(false);
-}
-
-void AddName(TitleScreen& screen, Object& room) {
-  constexpr float kSign = 84;
-  Object& base = Object::Create("Name", &room);
-  RectOf(base).SetSizeDelta({270, 236});
-  screen.m_Name = RectOf(base);
-  engine::Rect& sign = theme::AddGameSign(base, kSign).rect();
-  sign.Place({0, 1}, {kSign / 2 + 6, -kSign / 2 - 6}, sign.size());
-  Text& name = theme::AddText(base, "TextName", "walkmap", 66, theme::kPrimary, TextAnchor::MiddleLeft);
-  name.rect().Place({.5f, 1}, {0, -130}, {270, 80});
-  theme::Embolden(name);
-  screen.m_TextName = name;
-  Text& line = AddCaption(screen, base, "Line", "TITLE_LINE", 22, TextAnchor::UpperLeft);
-  line.rect().Place({.5f, 0}, {0, 32}, {270, 64});
 }
 
 theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, float height) {
@@ -156,11 +138,7 @@ void AddTitleScreen(state::Game& game, const field::Map& map) {
   AddScreen<TitleScreen>(game, map, {.name = "Title", .showsField = true, .followsPlayer = false},
                          {.paper = false}, [](TitleScreen& screen, Object& room) {
                            screen.object().Add<app::LocationQuestion>();
-                           screen.m_Country = room.Add<CountryView>();
-                           screen.m_Country->m_Group = *room.GetInParents<CanvasGroup>();
-                           screen.m_Room = RectOf(room);
                            AddLens(screen, room);
-                           AddName(screen, room);
                            AddStart(screen, room);
                            AddConsent(screen, room);
                          });

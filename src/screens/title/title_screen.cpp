@@ -7,16 +7,16 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
 #include "app/boot/location_question.h"
+#include "app/boot/lost_position.h"
 #include "app/sound/player_actions.h"
 #include "app/sound/sound_manager.h"
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/toggle.h"
-#include "engine/render/screen.h"
+#include "engine/scene/closing.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/thing_names.h"
-#include "field/environment/environment.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
@@ -30,13 +30,14 @@
 #include "revision.h"  // made by the build
 #include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
-#include "screens/title/country_view.h"
+#include "screens/notes/refused_words_window.h"
+#include "screens/title/game_face.h"
 #include "screens/title/street_lens.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/theme/look.h"
+#include "ui/text/localize.h"
 
 namespace screens {
 
@@ -46,28 +47,20 @@ using framework::GPSManager;
 using framework::WhileAlive;
 using ui::ClientText;
 using ui::MessageBox;
-namespace theme = ui::theme;
-
-namespace {
-
-constexpr engine::Colour kNameByNight = theme::Rgb(0xC4EED4);
-
-}  // namespace
 
 void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   if (const bool* isValid = Find<bool>(parameters, "IsValidPlayer")) m_IsValidPlayer = *isValid;
-}
-
-// On a slow machine, the picture comes after everything else.
-bool TitleScreen::IsReady() {
-  constexpr float kPatience = 1;  // seconds
-  ShowCountry();
-  m_Waited += engine::Engine::Current().clock().delta;
-  return m_Country->hasTried() || m_Waited > kPatience;
+  // The loading screen has it already. From here on it is only this one's.
+  if (parameters != nullptr) {
+    if (const auto face = parameters->extract("Face"))
+      m_Face = std::any_cast<std::shared_ptr<GameFace>>(face.mapped());
+  }
+  if (m_Face == nullptr) m_Face = GameFace::Make(m_Game.save.settings);
+  m_Face->m_Player = m_IsValidPlayer ? std::optional(GameFace::Player()) : std::nullopt;
+  Arrange();
 }
 
 void TitleScreen::SetUp() {
-  m_Lens->object().parent()->SetActive(m_IsValidPlayer);
   if (m_IsValidPlayer) AskForPaint();
   const int version = app::AppManager::instance()->forceUseClientVersion;
   m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
@@ -98,6 +91,7 @@ void TitleScreen::Open() {
   app::PlayerActions::instance()->LoadActionData();
   ShowMap();
   app::SoundManager::instance().Play("BGM_TITLE", false);
+  ShowLeftWords(m_Game.save.account.playerId);
 }
 
 void TitleScreen::ShowMap() {
@@ -115,7 +109,8 @@ void TitleScreen::ShowMap() {
 }
 
 void TitleScreen::OnUpdate() {
-  ShowCountry();
+  Arrange();
+  m_GpsInitializing->Get<ui::Localize>()->SetId(app::LostPosition::ReasonId());
   if (!m_View->isHeld() && m_IsValidPlayer) GoRoundTown();
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
@@ -140,48 +135,20 @@ void TitleScreen::GoRoundTown() {
   camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
 }
 
-// In a wide window the words stand beside the country, in a tall one above and below it.
 void TitleScreen::Arrange() {
-  constexpr float kWide = 1.2f, kEdge = 34, kLens = 170, kLensInWide = 260;
-  const glm::vec2 room = m_Room->size();
-  engine::Rect &start = engine::RectOf(*m_StartBase), &consent = engine::RectOf(*m_ConsentBase);
-  engine::Rect& lens = engine::RectOf(*m_Lens->object().parent());
-  if (room.x > kWide * room.y) {
-    lens.Place({1, 0}, glm::vec2(-1, 1) * (kLensInWide / 2 + 2 * kEdge), glm::vec2(kLensInWide));
-    const float middle = kEdge + consent.size().x / 2,
-                button = engine::RectOf(m_ButtonStart->object()).size().x;
-    m_Name->Place({0, .5f}, {middle + (m_Name->size().x - button) / 2, 150}, m_Name->size());
-    start.Place({0, .5f}, {middle, -150}, start.size());
-    consent.Place({0, .5f}, {middle, -190}, consent.size());
-  } else {
-    lens.Place({1, 0}, {-kEdge - kLens / 2, start.size().y + kEdge + kLens / 2}, glm::vec2(kLens));
-    m_Name->Place({0, 1}, m_Name->size() * glm::vec2(.5f, -.5f) + glm::vec2(kEdge, -kEdge), m_Name->size());
-    start.Place({.5f, 0}, {0, start.size().y / 2}, start.size());
-    consent.Place({.5f, 0}, {0, consent.size().y / 2 + kEdge}, consent.size());
-  }
-}
-
-void TitleScreen::ShowCountry() {
-  Arrange();
-  const bool night = m_Map.environment->isNight();
-  m_TextName->SetColour(night ? kNameByNight : theme::kPrimary);
-  for (const auto& caption : m_Captions) caption->SetColour(night ? theme::kOnColour : theme::kInk);
-  CountryPainting::Wish wish;
-  wish.size = engine::Screen::size();
-  wish.night = night;
-  wish.painted = m_Painted;
-  const auto keepClear = [&](const engine::Rect& rect) {
-    const auto corners = rect.corners();
-    return wish.words.emplace_back(engine::Area{corners[0], corners[2]});
-  };
-  keepClear(*m_Name);
-  keepClear(engine::RectOf(*m_StartBase));
-  if (m_IsValidPlayer) {
-    if (!m_Here) m_Here = GPSManager::instance()->location();
-    wish.here = m_Here;
-    wish.lens = keepClear(m_Lens->rect());
-  }
-  m_Country->Show(wish);
+  constexpr float kAbove = 34, kBelowMiddle = 190;
+  const GameFace::Places places = m_Face->places();
+  places.controls.Take(engine::RectOf(*m_StartBase));
+  places.lens.Take(engine::RectOf(*m_Lens->object().parent()));
+  engine::Rect& consent = engine::RectOf(*m_ConsentBase);
+  const glm::vec2 size = consent.size();
+  consent.Place(places.controls.anchor,
+                {places.controls.position.x, places.isWide ? -kBelowMiddle : size.y / 2 + kAbove}, size);
+  for (const auto& caption : m_Captions) caption->SetColour(m_Face->ink());
+  if (!m_IsValidPlayer) return;
+  auto& here = m_Face->m_Player->here;
+  if (!here) here = GPSManager::instance()->location();
+  m_Lens->object().parent()->SetActive(here.has_value());
 }
 
 // The colours come as soon as the server has told of them.
@@ -193,7 +160,7 @@ void TitleScreen::AskForPaint() {
       ids, framework::WhileAlive(*this, [this, ids](const auto& percents) {
         for (const auto& block : percents) {
           const auto code = std::ranges::find(ids, block.blockId) - ids.begin() + 1;
-          if (block.painted > 0) m_Painted[int(code)] = block.percent.value_or(0) * .01f;
+          if (block.painted > 0) m_Face->m_Player->painted[int(code)] = block.percent.value_or(0) * .01f;
         }
       }));
 }
@@ -204,6 +171,7 @@ void TitleScreen::Close() {
   m_Map.rig->turning().ResetRotation();
   m_Lens->Release();
   Screen::Close();
+  m_Face->FadeWith(*m_View->m_CanvasGroup);
 }
 
 // ---- Buttons
@@ -238,7 +206,7 @@ void TitleScreen::OnClickBack() {
   }
   MessageBox::ShowYesNo(
       ClientText("SYSTEM_QUIT_APP"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-      [] { engine::Engine::Current().Quit(); }, nullptr);
+      [] { engine::Closing::Begin(); }, nullptr);
 }
 
 void TitleScreen::Restart() {

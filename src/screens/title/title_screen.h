@@ -1,7 +1,6 @@
 #pragma once
 
-#include <map>
-#include <optional>
+#include <memory>
 #include <vector>
 
 #include "engine/canvas/names.h"
@@ -10,7 +9,7 @@
 
 namespace screens {
 
-class CountryView;
+class GameFace;
 class StreetLens;
 
 // The game's face: the country, with what the player has painted of it. A new player first has to agree to
@@ -20,11 +19,8 @@ class TitleScreen : public Screen {
   using Screen::Screen;
 
   // -- Parts of the template
-  engine::Wired<CountryView> m_Country{"m_Country"};
-  engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // of the game, with the line below it
-  engine::Wired<StreetLens> m_Lens{"m_Lens"};                      // only for who has a player
-  engine::Wired<engine::Text> m_TextName{"m_TextName"};
-  std::vector<engine::Ref<engine::Text>> m_Captions;  // all other words that lie on the sea
+  engine::Wired<StreetLens> m_Lens{"m_Lens"};         // only for who has a player
+  std::vector<engine::Ref<engine::Text>> m_Captions;  // words that lie on the sea
   engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
       m_GpsInitializing{"m_GpsInitializing"};
   engine::Wired<engine::Button> m_ButtonStart{"m_ButtonStart"}, m_ButtonConfirmation{"m_ButtonConfirmation"};
@@ -47,25 +43,22 @@ class TitleScreen : public Screen {
   void OnDestroy() override;
 
  protected:
-  bool IsReady() override;
+  bool IsReady() override { return true; }
   void SetUp() override;
 
  private:
   void ShowMap();
   void GoRoundTown();
   void ShowFigure();
-  void ShowCountry();
   void Arrange();
   void AskForPaint();
   void Restart();           // from the very beginning
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 
+  std::shared_ptr<GameFace> m_Face;  // the country, and the game's name
   bool m_IsValidPlayer = false;
-  float m_Waited = 0;                      // for the picture of the country
-  std::optional<engine::GeoPoint> m_Here;  // as soon as it is known
-  std::map<int, float> m_Painted;          // shares of prefectures, by official code
-  float m_Yaw = 0;                         // of the camera that goes round the town, in degrees
+  float m_Yaw = 0;  // of the camera that goes round the town, in degrees
   framework::GPSManager::InitializedEvent::Id m_Listener = 0;
 };
 

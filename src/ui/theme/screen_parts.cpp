@@ -1,5 +1,7 @@
 #include "ui/theme/screen_parts.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "ui/theme/building.h"
@@ -199,6 +201,27 @@ Slider& AddSlider(Object& parent, std::string name, float width) {
   return slider;
 }
 
+namespace {
+
+// On the lower edge of a field, while something that was written finds no room in it.
+void AddLength(InputField& input) {
+  constexpr glm::vec2 kSize(92, 24);
+  Image& area = AddArea(input.object(), "Length", kSize, kPaperDeep, 8);
+  area.rect().Place({1, 0}, {-kGap - kSize.x / 2, -3}, kSize);
+  area.SetTakesHits(false);
+  Text& length = AddText(area.object(), "Text", "", kSmallSize, kAccentInk);
+  length.rect().Fill();
+  length.SetWrap(false);
+  area.object().SetActive(false);
+  input.onFull.AddFixed([&input, length = Ref<Text>(length)](std::size_t characters) {
+    if (!length) return;
+    length->object().parent()->SetActive(characters > 0);
+    length->SetText(fmt::format("{}/{}", characters, input.characterLimit));
+  });
+}
+
+}  // namespace
+
 InputField& AddInputField(Object& parent, std::string name, std::string placeholder) {
   Image& area = AddArea(parent, std::move(name), {kColumnWidth, kButtonHeight}, kPaperDeep);
   Image& line = AddShape(area.object(), "Line", {}, RoundedLine(12), kInkSoft);
@@ -217,6 +240,7 @@ InputField& AddInputField(Object& parent, std::string name, std::string placehol
   input.placeholder = words("Placeholder", std::move(placeholder), kInkSoft).get();
   input.label = words("Text", "", kInk);
   input.label->SetLeastFontSize(0);  // what is typed keeps its size
+  AddLength(input);
   return input;
 }
 
@@ -254,17 +278,6 @@ Image& AddGameSign(Object& parent, float size) {
   sign.object().SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
   AddIcon(sign.object(), Icon::Walk, kOnColour, size * .74f);
   return sign;
-}
-
-Object& AddGameName(Object& room) {
-  constexpr float kTop = 138;
-  Object& object = Object::Create("GameName", &room);
-  RectOf(object).Place({.5f, 1}, {0, -kTop}, {kColumnWidth, 2 * kTop});
-  AddGameSign(object, 92).rect().SetAnchoredPosition(glm::vec2(0, 44));
-  Text& name = AddText(object, "Name", "walkmap", 76, kPrimary);
-  name.rect().Place({.5f, .5f}, {0, -56}, {kColumnWidth, 100});
-  Embolden(name);
-  return object;
 }
 
 Text& AddEmptyState(Object& parent, Icon icon, std::string words) {

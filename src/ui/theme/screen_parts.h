@@ -54,8 +54,6 @@ engine::InputField& AddInputField(engine::Object& parent, std::string name, std:
 engine::InputField& AddNameField(engine::Object& parent, std::string name);
 // A round stamp, a little askew, on what has been done.
 engine::Object& AddPostmark(engine::Object& parent, Icon icon, float size);
-// The game's sign and its name, along the upper edge of a screen that shows nothing else there.
-engine::Object& AddGameName(engine::Object& room);
 // What a screen shows while there is nothing to show.
 engine::Text& AddEmptyState(engine::Object& parent, Icon icon, std::string words = "");
 
