@@ -23,6 +23,7 @@
 #include "ui/efficacies/efficacy_detail.h"
 #include "ui/field_dialogs/item_box_window.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
+#include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/game_picture.h"
@@ -78,6 +79,9 @@ void StatusPage::UpdateRankExp() {
 void StatusPage::UpdateRecords() {
   const state::Profile& profile = m_Game.work.profile();
   const state::Today& today = m_Game.work.today();
+  const std::string begin = ui::WhenDaysBegin();
+  m_TextDay->object().parent()->SetActive(!begin.empty());
+  m_TextDay->SetText(begin);
   for (const auto& [label, metres] : {std::pair(&m_TextDistanceToday, today.moveDistance()),
                                       std::pair(&m_TextTotalMoveDistance, profile.totalMoveDistance)}) {
     SetValues(**label, "PLAYER_STATUS_DISTANCE_VALUE",

@@ -24,6 +24,7 @@ class StatusPage : public engine::Component {
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextTotalRankExp{"m_TextTotalRankExp"},
       m_TextRemainingRankExp{"m_TextRemainingRankExp"};
   engine::Wired<engine::Text> m_TextNextRank{"m_TextNextRank"};
+  engine::Wired<engine::Text> m_TextDay{"m_TextDay"};  // when it begins
   engine::Wired<engine::Text> m_TextDistanceToday{"m_TextDistanceToday"},
       m_TextPaintAreaToday{"m_TextPaintAreaToday"};
   engine::Wired<engine::Text> m_TextTotalMoveDistance{"m_TextTotalMoveDistance"},

@@ -91,7 +91,10 @@ Fact AddFact(Object& row, int place, theme::Icon icon, const char* textId,
 }
 
 void AddFacts(StatusPage& page, Object& column) {
-  constexpr float kHeight = 84;
+  constexpr float kHeight = 84, kLine = 24;
+  Object& day = AddSheetPart(column, "Day", kLine);
+  page.m_TextDay = theme::AddText(day, "Text", "", 17, theme::kInkSoft, TextAnchor::MiddleLeft);
+  page.m_TextDay->rect().Fill();
   Object& today = AddSheetPart(column, "Today", kHeight);
   page.m_TextDistanceToday = AddFact(today, 0, theme::Icon::Walk, "PLAYER_STATUS_DISTANCE_TODAY").value;
   page.m_TextPaintAreaToday = AddFact(today, 1, theme::Icon::Brush, "PLAYER_STATUS_AREA_TODAY").value;
