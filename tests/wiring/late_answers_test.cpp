@@ -853,11 +853,15 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
     send([&] { isThere = true; });
     game->RunUntil([&] { return isThere; });
   };
-  const auto start = [&](const char* device) {
+  const auto begin = [&](const char* device) {
     game.reset();
     game = std::make_unique<WholeGame>(server.address(), folder / device);
+    if (!code.empty()) RunUntilTitle(*game);
+    for (int frame = 0; frame < 30; ++frame) game->engine.Step(game->kFrame);
+  };
+  const auto start = [&](const char* device) {
+    begin(device);
     if (!code.empty()) {
-      RunUntilTitle(*game);
       EnterCode(*game, name, code);
       game->RunUntil([&] { return game->Press(), game->flow().sequenceName() != "Title"; });
     }
@@ -909,6 +913,13 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
   game->RunUntil(isSettled);
   getCode();
 
+  begin("phone");
+  EXPECT_THAT(game->Words(),
+              testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("new"), testing::HasSubstr("Ren"),
+                             testing::HasSubstr("送信されていません")));
+  game->Press();
+  begin("phone");
+  EXPECT_EQ(game->Words(), "") << "offered once";
   start("phone");
   game->RunUntil([&] {
     if (!game->InWindows<screens::RefusedWordsWindow>().empty()) return true;

@@ -1,4 +1,7 @@
 #include "engine/canvas/input_field.h"
+#include "engine/files/files.h"
+#include "engine/files/full_folders.h"
+#include "engine/scene/closing.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "screens/home/home_notes.h"
@@ -7,8 +10,10 @@
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_editor.h"
 #include "state/game/session/found_boxes.h"
+#include "tests/support/log_guard.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
+#include "ui/roots/waiting.h"
 
 namespace wiring {
 namespace {
@@ -213,6 +218,83 @@ TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
   game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
   Restart();
   EXPECT_EQ(WriteNew().m_InputMessage->text(), "") << "it was saved";
+}
+
+TEST_F(Notes, TheGameDoesNotCloseUnaskedBeforeTheyAreOnTheDisk) {
+  const ExpectError expected("can't save");
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  const auto folder = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
+  std::filesystem::remove_all(folder);
+  engine::WriteFile(folder, "in the way");
+  server.Misbehave(
+      {.kind = server::Fault::Reset, .path = "/my/notes", .times = 1 << 30, .sparesReading = true});
+  WriteNew().OnClickYes();
+  PressInWindow("保存する");
+  game.RunUntil([] { return ui::Waiting::isAny(); });
+  ui::Waiting::LeaveAll();
+  for (const char* answer : {"戻る", "終了する"}) {
+    EXPECT_FALSE(game.engine.quitRequested());
+    engine::Closing::Begin();
+    engine::Closing::Begin();  // a window says it twice
+    game.RunUntil([&] { return game.Words().find("まだ保存されていません") != std::string::npos; });
+    PressInWindow(answer);
+  }
+  EXPECT_TRUE(game.engine.quitRequested());
+}
+
+// One from before, which the player was changing when the game ended.
+struct ChangedNotes : Notes {
+  screens::NoteEditWindow& Edit() {
+    OpenList();
+    Titles();
+    FirstRow().onEdit(FirstRow().note());
+    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty() && IsFree(); });
+    const auto windows = game.InWindows<screens::NoteEditWindow>();
+    if (windows.empty()) throw std::runtime_error("instead of the note: " + game.Words());
+    return *windows[0];
+  }
+  void ChangeAndDie() {
+    Write(1);
+    Edit().m_InputTitle->Set("桜");
+    Restart();
+  }
+  void ChangeElsewhere(const std::string& title) {
+    ChangeOnServer([&](server::Call& call) {
+      auto note = call.All(server::kinds::kNote).at(0);
+      note["title"] = note["mapTitle"] = title;
+      call.Put(server::kinds::kNote, note["id"].get<std::string>(), note);
+    });
+  }
+};
+
+TEST_F(ChangedNotes, OutliveTheGameUntilTheyAreSavedOrGivenUp) {
+  ChangeAndDie();
+  EXPECT_EQ(Edit().m_InputTitle->text(), "桜");
+  PressInWindow("保存する");
+  game.RunUntil([&] { return Titles().front() == "桜"; });
+  ChangeElsewhere("橋");
+  Restart();
+  auto& window = Edit();
+  EXPECT_EQ(window.m_InputTitle->text(), "橋") << "it was saved";
+  window.m_InputTitle->Set("川");
+  PressInWindow("戻る");
+  PressInWindow("はい");
+  Restart();
+  EXPECT_EQ(Edit().m_InputTitle->text(), "橋") << "it was given up";
+}
+
+TEST_F(ChangedNotes, TakeThePlaceOfNewerWordsOnlyWhereThePlayerSaysSo) {
+  ChangeAndDie();
+  ChangeElsewhere("橋");
+  for (const auto& [answer, title] : {std::pair("続きを書く", "桜"), std::pair("いまのメモを残す", "橋")}) {
+    EXPECT_THROW(Edit(), std::runtime_error);
+    EXPECT_THAT(game.Words(), HasSubstr("桜"));
+    PressInWindow(answer);
+    game.RunUntil([&] { return !game.InWindows<screens::NoteEditWindow>().empty() && IsFree(); });
+    EXPECT_EQ(game.InWindows<screens::NoteEditWindow>()[0]->m_InputTitle->text(), title);
+    Restart();
+  }
+  EXPECT_EQ(Edit().m_InputTitle->text(), "橋") << "asked once";
 }
 
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {
