@@ -30,6 +30,11 @@ int HourOfDevice() {
   return local.tm_hour;
 }
 
+bool Environment::IsNightNow(const save::Settings& settings) {
+  const int hour = localHour();
+  return settings.nightMode && (hour < kMorning || hour >= kEvening);
+}
+
 void Environment::OnCreate() {
   m_Sun = object().GetOrAdd<engine::Light>();
   m_Sun->intensity = 1;
@@ -42,9 +47,7 @@ std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
 }
 
 void Environment::OnLateUpdate() {
-  const int hour = localHour();
-  const bool night = m_Settings.nightMode && (hour < kMorning || hour >= kEvening);
-  Setup(night ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
+  Setup(IsNightNow(m_Settings) ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
         m_Map.city && m_Map.city->selection().remoteMode());
   if (m_Change < 1) {
     m_Change = std::min(1.f, m_Change + engine::Engine::Current().clock().delta / kChangeTime);

@@ -28,6 +28,8 @@ class Environment : public engine::Component {
 
   Environment(const Map& map, const save::Settings& settings) : m_Map(map), m_Settings(settings) {}
 
+  static bool IsNightNow(const save::Settings& settings);  // by the clock
+
   EnvironmentType type() const { return m_Type; }
   bool isNight() const { return m_Type == EnvironmentType::Nighttime; }
   float lamps() const { return m_Shown.lamps; }  // how bright they are, 0 to 1
