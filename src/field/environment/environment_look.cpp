@@ -1,7 +1,7 @@
 #include "field/environment/environment_look.h"
 
 #include "engine/scene/maths.h"
-#include "field/loading/tile_block_manager.h"
+#include "tiles/open_water.h"
 #include "ui/theme/look.h"
 
 namespace field {
@@ -10,10 +10,10 @@ namespace {
 
 using ui::theme::Rgb;
 
-// Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; one can still tell
-// a lawn from a field.
+// Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; only what is
+// painted is warm, and one can still tell a lawn from a field.
 const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
-                                      .edge = Rgb(0xFF6A00),  // waits for a tap
+                                      .edge = Rgb(0xF2A60D),  // waits for a tap
                                       .paintedEdge = Rgb(0x1F7A50),
                                       .harvestedEdge = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
@@ -24,11 +24,11 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .sun = glm::vec3(.6f),
                            .sky = Rgb(0xC7E0F5),
                            .fog = Rgb(0xF2F3EC)};
-const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
+const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xBFA898),
                                         .edge = Rgb(0xFFD27A),
-                                        .paintedEdge = Rgb(0x9FB0E0),
-                                        .harvestedEdge = Rgb(0xA9B3D5)},
-                             .map = Rgb(0x5F6FA3),
+                                        .paintedEdge = Rgb(0xC79A63),
+                                        .harvestedEdge = Rgb(0xC9BBB0)},
+                             .map = Rgb(0x6675B2),
                              .sea = Rgb(0x1C1F3D),
                              .shores = Rgb(0x5078FF),
                              .lamps = 1,
@@ -40,7 +40,7 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x6F7FB4),
 }  // namespace
 
 glm::vec4 EnvironmentLook::Behind(bool isFromAfar) const {
-  return isFromAfar ? Rgb(TileBlockManager::kOpenWater) * sea : glm::vec4(fog, 1);
+  return isFromAfar ? Rgb(tiles::kOpenWater) * sea : glm::vec4(fog, 1);
 }
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {
