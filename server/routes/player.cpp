@@ -78,6 +78,7 @@ Reply ReportSpeed(Call& call) {
               {"addedQmp", stretch.points},
               {"totalMoveDistance", std::to_string(call.player().distance)},
               {"addedMoveDistance", std::to_string(stretch.metres)},
+              {"todayMoveDistance", std::to_string(WalkedToday(call))},
               {"dynamicSpots", AnimalsNear(call)}};
 }
 

@@ -48,11 +48,11 @@ struct Speed {
   float averageSpeed = 0;
   bool validSpeed = false;
   std::int32_t qmp = 0, addedQmp = 0;
-  std::string totalMoveDistance, addedMoveDistance;  // metres as decimal text
+  std::string totalMoveDistance, addedMoveDistance, todayMoveDistance;  // metres as decimal text
   std::vector<DynamicSpot> dynamicSpots;
 };
 BOOST_DESCRIBE_STRUCT(Speed, (),
                       (averageSpeed, validSpeed, qmp, addedQmp, totalMoveDistance, addedMoveDistance,
-                       dynamicSpots))
+                       todayMoveDistance, dynamicSpots))
 
 }  // namespace network::records::Spots

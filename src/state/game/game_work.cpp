@@ -247,6 +247,9 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   m_Session->walkingPoints.ReflectCurrent(speed.qmp);
   m_Session->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
                                m_Session->profile.totalMoveDistance);
+  std::int64_t today = 0;
+  if (m_Session->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
+    m_Session->today.SetMoveDistance(today);
 }
 
 void GameWork::Update() {

@@ -1,6 +1,7 @@
 #include "state/game/session/today.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
@@ -34,6 +35,17 @@ void Today::Update() {
   const std::int64_t day = DayOf(Now()).time_since_epoch().count();
   if (!m_Begin || day == m_Begin->day) return;
   m_Begin = DayBegin{day, m_Profile.totalMoveDistance, m_Profile.totalBlockArea};
+  Keep();
+}
+
+void Today::SetMoveDistance(std::int64_t metres) {
+  Update();
+  const std::int64_t begin = m_Profile.totalMoveDistance - metres;
+  if (!m_Begin || std::exchange(m_Begin->moveDistance, begin) == begin) return;
+  Keep();
+}
+
+void Today::Keep() {
   save::Progress& progress = m_Session.save.progress;
   progress.dayBegin = Kept::Serialize(*m_Begin);
   progress.Save();

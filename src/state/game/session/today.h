@@ -21,11 +21,15 @@ class Today {
 
   void Begin();   // as soon as both totals are known, with what an earlier run has kept
   void Update();  // turns to the next day when it is there
+  // The server knows better: a walk may count that was walked on another day.
+  void SetMoveDistance(std::int64_t metres);
 
   std::int64_t moveDistance() const;  // metres
   std::int64_t blockArea() const;     // square metres
 
  private:
+  void Keep();
+
   const SessionContext& m_Session;
   const Profile& m_Profile;
   std::optional<DayBegin> m_Begin;
