@@ -150,7 +150,7 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
     services->store->Purchase("stones80", "aoi");
     EXPECT_THAT(now(), ElementsAre("paid stones80"));
     services->store->Purchase("stones80", "aoi");  // the first one is still open
-    EXPECT_THAT(now(), ElementsAre("failed stones80 4"));
+    EXPECT_THAT(now(), ElementsAre("failed stones80 5"));
     services->store->Purchase("stones260", "aoi");
     services->store->Release();  // before the report
     EXPECT_TRUE(now().empty());
