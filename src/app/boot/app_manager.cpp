@@ -9,6 +9,7 @@
 #include "app/resources/texture_loader.h"
 #include "app/sound/player_actions.h"
 #include "app/system_ui/system_ui.h"
+#include "engine/scene/closing.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/speed_checker.h"
@@ -25,6 +26,7 @@
 #include "framework/objects/background.h"
 #include "network/request/file_cache_settings.h"
 #include "network/request/network_window.h"
+#include "network/request/outbox.h"
 #include "network/services/accounts.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
@@ -54,9 +56,13 @@ void AppManager::OnCreateSingleton() {
       engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
   engine::Services::Current().analytics->CatchCrashes();
   StartAnalytics();
+  engine::Closing::isSafe = [this] { return IsAllOnDisk() || (AskToClose(), false); };
 }
 
-void AppManager::OnDestroySingleton() { Analytics::ready = false; }
+void AppManager::OnDestroySingleton() {
+  engine::Closing::isSafe = nullptr;
+  Analytics::ready = false;
+}
 
 void AppManager::StartAnalytics() {
   engine::Services::Current().analytics->Start(framework::WhileAlive(*this, [this](bool available) {
@@ -148,6 +154,30 @@ void AppManager::WatchDisk() {
   if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == "Loading") return;
   m_HasToldOfDisk = true;
   ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
+}
+
+// A disk that has just got room takes the rest now.
+bool AppManager::IsAllOnDisk() {
+  if (m_IsDiskFull) m_Game.save.Save();
+  const auto& folders = engine::Services::Current().folders;
+  return network::Outbox::instance()->isWritten() && !engine::FullFolders::Has(folders.settings) &&
+         !engine::FullFolders::Has(folders.data) && !engine::FullFolders::Has(folders.state);
+}
+
+void AppManager::AskToClose() {
+  if (m_ClosingQuestion) return;
+  auto parameter = ui::UrgentMessageBox::WARNING_PARAMETER;
+  parameter.textIdYes = "CLOSE_UNSAVED_YES";
+  parameter.textIdNo = "SYSTEM_BUTTON_BACK";
+  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
+    opens(box);
+    m_ClosingQuestion = box;
+  };
+  const auto why = FullDiskText();
+  ui::UrgentMessageBox::ShowYesNo(
+      ui::ClientText("CLOSE_UNSAVED_MESSAGE") + (why ? "\n\n" + *why : ""),
+      ui::ClientText("CLOSE_UNSAVED_TITLE"), [] { engine::Engine::Current().Quit(); },
+      [this] { m_ClosingQuestion = nullptr; }, parameter);
 }
 
 void AppManager::OnPause(bool paused) {

@@ -6,6 +6,7 @@
 #include "engine/files/full_folders.h"
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
+#include "ui/dialogs/message_box.h"
 
 namespace field {
 struct Map;
@@ -56,11 +57,14 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   void LoginAgain();
   void FollowLink();
   void WatchDisk();
+  bool IsAllOnDisk();
+  void AskToClose();
 
   state::Game& m_Game;
   const field::Map& m_Map;
   engine::Ref<framework::PermissionObject> m_PermissionObject;
   bool m_IsDiskFull = false, m_HasToldOfDisk = false;
+  engine::Ref<ui::AnyMessageBox> m_ClosingQuestion;
 };
 
 }  // namespace app

@@ -62,8 +62,10 @@ void LostConnection::Ask(const char* question, const char* yes) {
     opens(box);
     m_Question = box;
   };
+  // The server of this machine may have no room, either.
   UrgentMessageBox::ShowYesNo(
-      ClientText(question), ClientText("SYSTEM_DIALOG_ATTENTION"), [this] { TryAgain(engine::RealTime()); },
+      AppManager::FullDiskText().value_or(ClientText(question)), ClientText("SYSTEM_DIALOG_ATTENTION"),
+      [this] { TryAgain(engine::RealTime()); },
       [hasWayBack] { hasWayBack ? Leave() : AppManager::instance()->HotReset(); }, parameter);
 }
 

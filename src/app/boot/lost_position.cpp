@@ -3,10 +3,21 @@
 #include <utility>
 
 #include "engine/scene/now.h"
+#include "engine/services/services.h"
 #include "framework/location/gps_manager.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 
 namespace app {
+
+const char* LostPosition::ReasonId() {
+  using enum engine::FixSource::Fault;
+  const auto fault = engine::Services::Current().location->fault();
+  return fault == NoGpsd       ? "TITLE_NO_GPSD"
+         : fault == NoReceiver ? "TITLE_NO_RECEIVER"
+                               : "TITLE_WAIT_FOR_POSITION";
+}
 
 void LostPosition::OnUpdate() {
   constexpr double kCalm = 3;  // seconds: the service may only start again
@@ -16,7 +27,11 @@ void LostPosition::OnUpdate() {
   const double now = engine::RealTime();
   if (gps->isInitialized() || !gps->isPermissionGranted()) m_KnownAt = now;
   const bool isLost = now - m_KnownAt > kCalm;
-  if (std::exchange(m_IsTold, isLost) != isLost) isLost ? log->AddPositionLost() : log->AddPositionBack();
+  if (std::exchange(m_IsTold, isLost) != isLost)
+    isLost ? log->AddPositionLost(ReasonId()) : log->AddPositionBack();
+  const bool isAbroad = gps->isAbroad();
+  if (!std::exchange(m_IsAbroad, isAbroad) && isAbroad)
+    ui::MessageBox::Show(ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
 }  // namespace app

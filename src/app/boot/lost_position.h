@@ -5,14 +5,17 @@
 namespace app {
 
 // A line on the map when nobody knows any longer where the player is, in a tunnel say, and one when that is
-// over. Belongs to the first scene.
+// over. Who is outside Japan reads how to walk there nevertheless. Belongs to the first scene.
 class LostPosition : public engine::Component {
  public:
+  // The text that says what the game is waiting for.
+  static const char* ReasonId();
+
   void OnUpdate() override;
 
  private:
   double m_KnownAt = 0;
-  bool m_IsTold = false;
+  bool m_IsTold = false, m_IsAbroad = false;
 };
 
 }  // namespace app

@@ -4,8 +4,6 @@
 
 #include "app/analytics/analytics.h"
 #include "app/flow/sequence_setting.h"
-#include "engine/address/address.h"
-#include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
@@ -46,8 +44,7 @@ constexpr int kNoteZoomLevel = 6;
 }  // namespace
 
 std::filesystem::path HomeNotes::FileOfDraft() const {
-  return engine::Services::Current().folders.state /
-         ("note-" + engine::Escaped(m_Game.work.playerWork()->uniqId) + ".draft");
+  return NoteDraft::FileOf(m_Game.work.playerWork()->uniqId);
 }
 
 void HomeNotes::OnStart() {
@@ -241,35 +238,30 @@ void HomeNotes::SaveDraft(const NoteDraftRef& draft) {
   const bool isSent = !draft->noteId.empty() || outbox.Find(draft->requestId) != nullptr;
   if (isSent) return ChangeToDraft(draft);
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
-  const auto reflect = [&map = m_Map, &work = m_Game.work,
-                        draft](const network::records::Notes::NoteCreateResult& result) {
+  const auto reflect = [&map = m_Map, &work = m_Game.work, draft,
+                        sent = draft->note](const network::records::Notes::NoteCreateResult& result) {
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
     app::Analytics::LogCreateNote();
     if (!result.note) return;
-    draft->noteId = result.note->id;
-    draft->Forget();
+    draft->BecomeChangeOf(*result.note);
     PutNoteOnMap(map, *result.note);
+    // Another run of the game had sent it before, with fewer words.
+    if (result.note->title != sent.title || result.note->description != sent.description)
+      SaveNote(map, work, draft->edit(), nullptr, [](const NoteRef&) {});
   };
   std::make_shared<MyNotes>()->Post(
       draft->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
       request.Refusal([draft](auto) { draft->Keep(); },
                       [this](auto error) { ShowNoteError(error, m_Screen->Hold()); }),
       draft->requestId);
-  draft->Forget();
+  draft->Send();
 }
 
 void HomeNotes::ChangeToDraft(const NoteDraftRef& draft) {
-  const auto& note = draft->note;
-  SaveNote(m_Map, m_Game.work,
-           {.title = note.title,
-            .description = note.description,
-            .imageId = note.imageId,
-            .userDate = note.userDate,
-            ._workId = draft->id(),
-            ._viewName = {},
-            ._imageUrl = {}},
-           m_Screen->Hold(), WhileAlive(*this, [this](const NoteRef&) { menu().ShowNewNote(); }));
+  SaveNote(m_Map, m_Game.work, draft->edit(), m_Screen->Hold(),
+           WhileAlive(*this, [this](const NoteRef&) { menu().ShowNewNote(); }));
+  draft->Send();
 }
 
 void HomeNotes::OnClickPutCancel() {

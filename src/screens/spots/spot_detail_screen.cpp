@@ -180,7 +180,8 @@ void SpotDetailScreen::OnClickCheckin() {
 void SpotDetailScreen::PutCheckin() {
   const SpotWork* spot = Spot();
   const std::string name = spot != nullptr ? ui::TextTag::Literal(spot->displayName) : "";
-  const auto request = Request({.done = "LOG_LATE_CHECKIN", .subject = name});
+  const auto request =
+      Request({.done = "LOG_LATE_CHECKIN", .refused = "LOG_LATE_CHECKIN_REFUSED", .subject = name});
   field::SpotUpdater::PutSpotsCheckin(
       m_Map, m_Game.work, m_SpotId,
       request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),

@@ -136,7 +136,10 @@ Steps BoxScreen::OpenBoxes() {
   co_await Until{[this] { return m_Stage->isOpened(); }};
   const Rewards shown = m_OpensAll ? RewardWork::Merge(m_Rewards) : rewards;
   co_await PourOut(shown);
-  if (shown.empty()) m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
+  if (shown.empty()) {  // the server keeps it until there is a whole one
+    m_TextName->SetText(ClientText("TREASURE_BOX_PART"));
+    m_TextName2->SetText(ClientText("TREASURE_BOX_PARTS"));
+  }
   ShowLosses(shown);
   if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(RewardWork::Merge(rewards));
   m_Game.work.boxes().SetSeen(count);
