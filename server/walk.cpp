@@ -228,6 +228,7 @@ std::optional<LateWay::Step> LateWay::GoTo(const town::Place& place, int64_t tim
   Stretch stretch = server::GoTo(call_, end, place, time, since_);
   if (end.at == time) since_ = time;
   if (is_ride || !stretch.is_walked) rode_ = time;
+  if (rode_ > time) rode_ = 0;  // after a walk that is told later
   stretch.is_walked = from.at > rode_ + kStop;
   if (!stretch.is_walked) stretch.metres = 0;
 

@@ -23,7 +23,8 @@ class Guide final : public engine::FixSource {
   bool isGoing() const { return m_Target.has_value(); }
 
   std::optional<engine::Fix> At(std::int64_t now) override;
-  bool hasFailed() const override { return !m_StandsStill && m_Source->hasFailed(); }
+  Fault fault() const override { return m_StandsStill ? Fault::None : m_Source->fault(); }
+  bool isSteered() const override { return m_Source->isSteered(); }
 
  private:
   void StepTowardsTarget(double seconds);

@@ -8,9 +8,11 @@ namespace engine {
 std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::string_view text) {
   using namespace std::chrono;
   const std::string copy(text);  // with an end for sscanf
-  int y, h, min, s, end = 0;
+  int y, h, min, s = 0, end = 0;
   unsigned m, d;
-  if (std::sscanf(copy.c_str(), "%4d-%2u-%2uT%2d:%2d:%2d%n", &y, &m, &d, &h, &min, &s, &end) != 6) return {};
+  if (std::sscanf(copy.c_str(), "%4d-%2u-%2u%*1[T ]%2d:%2d%n:%2d%n", &y, &m, &d, &h, &min, &end, &s, &end) <
+      5)
+    return {};
   const year_month_day date = year(y) / month(m) / day(d);
   if (!date.ok() || h < 0 || h > 23 || min < 0 || min > 59 || s < 0 || s > 59) return {};
   sys_time<milliseconds> time = sys_days(date) + hours(h) + minutes(min) + seconds(s);
@@ -27,9 +29,11 @@ std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::st
     zone.erase(0, digits);
   }
   if (zone.empty() || zone == "Z") return time;
-  char sign;
-  end = 0;
-  if (std::sscanf(zone.c_str(), "%c%2d:%2d%n", &sign, &h, &min, &end) != 3 || end != 6) return {};
+  std::erase(zone, ':');
+  char sign = 0;
+  end = h = min = 0;
+  std::sscanf(zone.c_str(), "%c%2d%n%2d%n", &sign, &h, &end, &min, &end);
+  if (end != std::ssize(zone)) return {};
   if (sign == '+') return time - hours(h) - minutes(min);
   if (sign == '-') return time + hours(h) + minutes(min);
   return {};

@@ -34,7 +34,6 @@ class FixSource {
   // Why there is nothing that could find a position.
   enum class Fault { None, NoGpsd, NoReceiver };
   virtual Fault fault() const { return Fault::None; }
-  virtual bool hasFailed() const { return fault() != Fault::None; }
   // The player leads the way with the keys, and not with his feet.
   virtual bool isSteered() const { return false; }
 };

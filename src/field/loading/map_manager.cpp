@@ -54,12 +54,8 @@ void MapManager::OnStart() {
   m_Japan = tiles::Boundary(std::move(outline));
   auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !m_Japan.box()) return;
-  constexpr engine::GeoPoint kNearCoast{.1, .1};  // who fishes from the last pier is still there
-  const auto& [southWest, northEast] = *m_Japan.box();
-  engine::GeoBox area = *m_Japan.box();
-  area.Include(northEast + kNearCoast);
-  area.Include({southWest.latitude - kNearCoast.latitude, southWest.longitude - kNearCoast.longitude});
-  gps->playingArea = {area, kPlaceWithin};
+  const auto isWithin = [japan = m_Japan](const engine::GeoPoint& place) { return japan.Reaches(place); };
+  gps->playingArea = {isWithin, kPlaceWithin};
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {

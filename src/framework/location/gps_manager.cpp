@@ -131,7 +131,7 @@ void GPSManager::UpdateLocationInformation() {
 }
 
 engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
-  return !playingArea || playingArea->box.Contains(location) ? location : playingArea->within;
+  return !playingArea || playingArea->contains(location) ? location : playingArea->within;
 }
 
 // ---- Rotations

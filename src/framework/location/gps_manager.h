@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <glm/gtc/quaternion.hpp>
 #include <memory>
 #include <optional>
@@ -69,12 +70,14 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool isPermissionGranted() const { return m_Permission == Permission::Granted; }
   bool isPermissionDenied() const { return m_Permission == Permission::Denied; }
 
-  // Where the game is played. A position outside of the box counts as that place within.
+  // Where the game is played. A position elsewhere counts as that place within.
   struct PlayingArea {
-    engine::GeoBox box;
+    std::function<bool(const GeoPoint&)> contains;
     GeoPoint within;
   };
   std::optional<PlayingArea> playingArea;
+  // The player is elsewhere.
+  bool isAbroad() const { return playingArea && m_Location == playingArea->within; }
 
   // -- Fixes taken while the app isn't in front. They are wanted by the game, up to a time or without end,
   // and allowed by the screen; both count when the app next loses the focus.

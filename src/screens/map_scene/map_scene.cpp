@@ -81,6 +81,7 @@ class MapStart : public Component {
     m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
     m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
       const bool hasPlayer = !m_Account.playerId.empty();
+      if (hasPlayer && !gps.location()) return;  // it isn't known yet
       m_Map.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
     network::Outbox::instance()->Resume();  // from here on there is a log that tells of them

@@ -2,6 +2,7 @@
 
 #include "app/boot/await.h"
 #include "engine/scene/now.h"
+#include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/environment/environment.h"
@@ -120,7 +121,8 @@ void AddWelcome(PrologueScreen& screen, engine::Object& room) {
   screen.m_TextWelcome->rect().Place({.5f, 1}, {0, -42}, {theme::kColumnWidth - 2 * theme::kMargin, 44});
   engine::Text& words = theme::AddText(card, "Words", "");
   words.rect().Place({.5f, 0}, {0, 60}, {theme::kColumnWidth - 2 * theme::kMargin, 92});
-  words.object().Add<ui::Localize>("PROLOGUE_WALK");
+  const bool isSteered = engine::Services::Current().location->isSteered();
+  words.object().Add<ui::Localize>(isSteered ? "PROLOGUE_WALK" : "PROLOGUE_WALK_OUTSIDE");
 }
 
 }  // namespace

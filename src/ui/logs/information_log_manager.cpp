@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "framework/text/placeholders.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -67,7 +68,7 @@ void InformationLogManager::AddRemoteShortageWalkingPoints() {
   AddMessage(ClientText("LOG_REMOTE_TAP_SHORTAGE_QMP"), Qmp, false);
 }
 void InformationLogManager::AddHarvestOver() {
-  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_HARVEST_OVER")});
+  m_NoticeLogManager.Enqueue({.message = WordsOfToday("LOG_HARVEST_OVER")});
 }
 void InformationLogManager::AddBlockBonusReward(int type, int count, float premiumRatio) {
   if (type != 0) return;
@@ -89,8 +90,8 @@ void InformationLogManager::AddWalkTaken() {
 void InformationLogManager::AddNothingNew() {
   m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});
 }
-void InformationLogManager::AddPositionLost() {
-  AddMessage(ClientText("TITLE_WAIT_FOR_POSITION"), Connection, false);
+void InformationLogManager::AddPositionLost(const char* reasonId) {
+  AddMessage(ClientText(reasonId), Connection, false);
 }
 void InformationLogManager::AddPositionBack() {
   AddMessage(ClientText("LOG_POSITION_BACK"), Connection, false);

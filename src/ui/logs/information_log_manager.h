@@ -39,7 +39,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddWaitingBlocks(int count);  // which a walk with the game closed couldn't paint
   void AddWalkTaken();               // from a file
   void AddNothingNew();              // in it
-  void AddPositionLost();
+  void AddPositionLost(const char* reasonId);
   void AddPositionBack();
   void AddConnectionLost();  // and that the walk is kept until it is back
   void AddConnectionBack();

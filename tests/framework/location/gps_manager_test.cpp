@@ -103,7 +103,7 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
   };
   for (const auto& c : cases) {
     Player player(c.track);
-    player.gps.playingArea = {{{30, 130}, {46, 146}}, within};
+    player.gps.playingArea = {[](const GeoPoint& place) { return place.longitude > 130; }, within};
     player.gps.SetPermission(true);
     player.Run(12);
     EXPECT_EQ(player.told, c.told) << c.name;
