@@ -148,6 +148,7 @@ Started Start(const app::Options& options, save::PlayerSave& save) {
   field::Map& map = first.Add<Map>().map;
   ConnectLayers(options, game, map);
   BuildFirstScene(options, game, map);
+  engine::Engine::Current().LoadScene("Default");  // so the first frame already has the first screen
   return {game, map};
 }
 

@@ -5,6 +5,7 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -65,6 +66,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.s
 #endif
 
 int main(int argc, char** argv) {
+  setenv("TZ", "Asia/Tokyo", 1);  // dates are read on the player's clock
   testing::InitGoogleMock(&argc, argv);
   spdlog::default_logger()->sinks().push_back(std::make_shared<GuardSink>());
   testing::UnitTest::GetInstance()->listeners().Append(new LogListener);

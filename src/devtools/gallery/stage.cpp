@@ -12,7 +12,6 @@
 #include "engine/scene/catalogue.h"
 #include "state/game/game.h"
 #include "ui/roots/back_key.h"
-#include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize_manager.h"
@@ -73,7 +72,6 @@ Stage::Stage()
   ui::hooks.playSound = nullptr;
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   ui::CreateLayers();
-  ui::Fade::instance()->SetAlpha(0);
   Object::Create("Back key").Add<ui::BackKey>().SetEnabled(false);  // nobody presses it
   Object& resources = Object::Create("Resources");
   resources.Add<app::ResourceLoader>();

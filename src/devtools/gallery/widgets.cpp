@@ -75,7 +75,6 @@ std::vector<Widget> Widgets() {
        [](Object& o) {
          AddCard(o, "Card", {220, 100});
        }},
-      {"AddGameName", [](Object& o) { AddGameName(o); }},
       {"AddEmptyState",
        [](Object& o) {
          AddEmptyState(o, Icon::Mail, Say("まだお知らせはありません。", "There is no news yet."));

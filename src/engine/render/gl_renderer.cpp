@@ -262,8 +262,8 @@ void GlRenderer::SetUniforms(const GlItem& item) {
     const Values::Value* value = item.shader->Find(*item.item, uniform.value);
     if (uniform.type == GL_SAMPLER_2D) {
       const auto* texture = value != nullptr ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
+      glActiveTexture(GL_TEXTURE0 + uniform.unit);  // first: a new one is bound there to be filled
       const GLuint name = textures_.Name(texture != nullptr ? *texture : nullptr);
-      glActiveTexture(GL_TEXTURE0 + uniform.unit);
       glBindTexture(GL_TEXTURE_2D, name);
       continue;
     }

@@ -12,12 +12,15 @@ static_assert(kSheetPartWidth == theme::kColumnWidth - 2 * theme::kGap);
 
 Object& AddSheet(Object& room, float share, float height) {
   Object& sheet = Object::Create("Sheet", &room);
-  RectOf(sheet).SetAnchors({.5f, 0}, {.5f, share});
+  RectOf(sheet).SetAnchors({0, 0}, {1, share});
   RectOf(sheet).SetPivot({.5f, 0});
-  RectOf(sheet).SetSizeDelta({theme::kColumnWidth + 40, height});
+  RectOf(sheet).SetSizeDelta({0, height});
   // Its lower corners lie below the screen.
   theme::AddPanel(sheet, "Paper", {}).Fill(0, -theme::kRadius, 0, 0);
-  return sheet;
+  Object& column = Object::Create("Column", &sheet);
+  RectOf(column).SetAnchors({.5f, 0}, {.5f, 1});
+  RectOf(column).SetSizeDelta({theme::kColumnWidth + 40, 0});
+  return column;
 }
 
 Object& AddSheetPart(Object& column, const char* name, float height) {

@@ -5,7 +5,7 @@
 namespace screens {
 
 // Paper over this share of the room, from below, and so much more. Above it one sees what the screen tells
-// of.
+// of. Gives the column in its middle, which a wide window doesn't stretch.
 engine::Object& AddSheet(engine::Object& room, float share, float height = 0);
 
 // A part of a scrolling column, with margins at its sides.

@@ -1,13 +1,10 @@
 #include "screens/spots/spot_words.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 #include "field/entities/works/spot_text.h"
-#include "framework/clock/time_manager.h"
+#include "framework/clock/date_text.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
@@ -29,18 +26,17 @@ std::string VisitsText(const SpotWork& spot) {
 }
 
 std::string ClosedText() {
-  const std::time_t now = framework::TimeManager::instance()->GetUnixTime();
-  std::tm here{};
-  localtime_r(&now, &here);
-  const std::string there = ui::DateWords("NOTE_TIME", now);
-  return fmt::format("{}:{:02}", here.tm_hour, here.tm_min) == there
+  const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
+  const framework::DateTime there = framework::TimeManager::UnixTimeToDate(now);
+  return framework::OnPlayersClock(now) == there
              ? ClientText("SPOT_STATE_CLOSED")
-             : ReplaceValue(ClientText("SPOT_STATE_CLOSED_IN_JAPAN"), there);
+             : ReplaceValue(ClientText("SPOT_STATE_CLOSED_IN_JAPAN"),
+                            framework::DateText(there, ClientText("NOTE_TIME")));
 }
 
 std::string StateText(const SpotWork& spot, const SpotWork::Player& player) {
   if (spot.spotState != SpotState::Active) return ClosedText();
-  if (spot.spotCheckinState == SpotCheckinState::DisableByTime) return ClientText("SPOT_STATE_TODAY");
+  if (spot.spotCheckinState == SpotCheckinState::DisableByTime) return ui::WordsOfToday("SPOT_STATE_TODAY");
   if (spot.isInsideDistance) return ClientText("SPOT_STATE_READY");
   const auto distance = spot.GetDistance(player);
   if (!distance) return ClientText("SPOT_STATE_NOWHERE");

@@ -36,7 +36,8 @@ void WalkingPointWindow::UpdateView(int now, int max) {
   if (m_Shown == glm::ivec2(now, max)) return;
   m_Shown = {now, max};
   m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
-  const std::string held = now > max ? fmt::format("<color=#ff0000>{}</color>", now) : std::to_string(now);
+  // More than that is good news.
+  const std::string held = now > max ? fmt::format("<color=#1F7651>{}</color>", now) : std::to_string(now);
   m_TextWalkingPoints->SetText(fmt::format("{}/{}", held, max));
 }
 

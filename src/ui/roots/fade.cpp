@@ -4,10 +4,7 @@
 
 namespace ui {
 
-void Fade::OnCreateSingleton() {
-  m_CurrentTime = m_FadeInStart ? 0 : m_FadeTime;
-  SetAlpha(m_FadeInStart ? 0 : 1);
-}
+void Fade::OnCreateSingleton() { SetAlpha(0); }
 
 void Fade::Play(float sign) {
   m_Sign = sign;

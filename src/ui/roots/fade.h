@@ -10,8 +10,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
  public:
   engine::Wired<engine::Image> m_Image{"m_Image"};
   engine::Colour m_FadeColor{1};
-  float m_FadeTime = .3f;      // real seconds for the whole way
-  bool m_FadeInStart = false;  // starts transparent, else covering
+  float m_FadeTime = .3f;  // real seconds for the whole way
 
   // From wherever it stands.
   void Out() { Play(1); }  // covers

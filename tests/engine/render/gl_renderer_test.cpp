@@ -178,6 +178,24 @@ TEST_F(GlRendererTest, PicturesStandUprightAndFollowTheirChanges) {
   EXPECT_EQ(At(0, 0), "h00") << "one channel is alpha";
 }
 
+TEST_F(GlRendererTest, TwoNewPicturesOfOneDrawDontTakeEachOthersPlace) {
+  Shader both;
+  both.vertex = "void main() { Project(position); }";
+  both.fragment =
+      "uniform sampler2D _MainTex; uniform sampler2D _Other;"
+      "void main() { pixel = vec4(texture(_MainTex, vec2(.5)).r, texture(_Other, vec2(.5)).gb, 1.0); }";
+  renderer->AddShader("Both", both);
+  auto material = std::make_shared<Material>();
+  material->shader = "Both";
+  for (const auto& [name, red] : {std::pair("_MainTex", 255), {"_Other", 0}}) {
+    auto texture = std::make_shared<Texture>(1, 1);
+    texture->pixels = {std::uint8_t(red), 0, std::uint8_t(255 - red), 255};
+    material->values.Set(ValueId(name), texture);
+  }
+  renderer->Draw(Cleared(), std::vector{Item(Square(), material)});
+  EXPECT_EQ(At(0, 0), "101");
+}
+
 TEST_F(GlRendererTest, TargetsCanShareTheirDepth) {
   const auto depth = Texture::Drawn(16, 16, PixelFormat::Depth24);
   const Target first{Texture::Drawn(16, 16, PixelFormat::Rgba8), depth};

@@ -41,6 +41,13 @@ TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
   InEachZone([&] {
     const bool isInJapan = std::string(std::getenv("TZ")) == "Asia/Tokyo";
     EXPECT_EQ(say(10), isInJapan ? "いまは閉まっています" : "いまは閉まっています（日本は17:00です）");
+    spot.availableTimeStartTime = 8 * 60;
+    spot.availableTimeEndTime = 18 * 60;
+    EXPECT_EQ(HoursText(spot), isInJapan ? "8:00〜18:00" : "日本時間8:00〜18:00");
+    spot.spotState = SpotState::Active;
+    if (std::string(std::getenv("TZ")) == "UTC")
+      EXPECT_EQ(say(10), "今日のスタンプは、もう押しました · 日付は日本に合わせて15:00に変わります");
+    spot.spotState = SpotState::Deactive;
   });
 }
 

@@ -59,7 +59,9 @@ TEST_F(LayersTest, ShowAWholeScreenInEveryWindow) {
 TEST_F(LayersTest, FadeCoversAndReveals) {
   Fade& fade = *Fade::instance();
   Image& cover = *fade.m_Image;
-  EXPECT_EQ(cover.colour().a, 1) << "covers until the first screen is there";
+  EXPECT_EQ(HitAt({200, 300}), nullptr) << "the first screen is seen at once";
+  fade.Out();
+  Frames(4);
   EXPECT_EQ(HitAt({200, 300}), &cover.object());
   fade.In();
   Frames(1);
@@ -129,7 +131,7 @@ TEST_F(TouchBlockTest, ClosesByATapOrTheBackKey) {
   EXPECT_FALSE(backKey.CallBackKey());
   EXPECT_THAT(calls, ElementsAre("tap", "back"));
   Frames(1);
-  EXPECT_NE(HitAt({200, 300}), nullptr);
+  EXPECT_EQ(HitAt({200, 300}), nullptr);
 }
 
 TEST_F(TouchBlockTest, ABlockingOneHoldsUntilHidden) {

@@ -25,9 +25,10 @@ std::string DistanceText(double metres) {
 
 std::string HoursText(const SpotWork& spot) {
   const bool hasHours = spot.availableTimeStartTime >= 0 && spot.availableTimeEndTime >= 0;
-  const std::string hours = hasHours ? Fill("SPOT_HOURS", TimeOfDay(spot.availableTimeStartTime),
-                                            TimeOfDay(spot.availableTimeEndTime))
-                                     : ui::ClientText("SPOT_ALWAYS_OPEN");
+  const char* words = ui::WhenDaysBegin().empty() ? "SPOT_HOURS" : "SPOT_HOURS_IN_JAPAN";
+  const std::string hours =
+      hasHours ? Fill(words, TimeOfDay(spot.availableTimeStartTime), TimeOfDay(spot.availableTimeEndTime))
+               : ui::ClientText("SPOT_ALWAYS_OPEN");
   if (spot.spotState == SpotState::Before && spot.availablePeriodStartTime >= 0)
     return Fill("SPOT_HOURS_FROM", hours, Day(spot.availablePeriodStartTime));
   if (spot.availablePeriodEndTime < 0) return hours;
