@@ -19,19 +19,19 @@ bool IsSeen(const std::string& screen) {
 // Until the street is seen, which a new player looks down on first. Counters, in milliseconds: until the
 // title is seen, from the tap that leaves it to the end, and the longest frame of all.
 void Boot(benchmark::State& state, const server::GameServer& server, const std::filesystem::path& folder) {
-  const auto begin = WholeGame::Clock::now();
+  const auto begin = std::chrono::steady_clock::now();
   WholeGame game(server.address(), folder);
   Seconds longest{0}, title{0}, tap{0};
   for (int frame = 1; !IsSeen("Home") && !IsSeen("Prologue"); ++frame) {
-    const auto frameBegin = WholeGame::Clock::now();
+    const auto frameBegin = std::chrono::steady_clock::now();
     WholeGame::Press();
     game.engine.Step(WholeGame::kFrame);
-    longest = std::max<Seconds>(longest, WholeGame::Clock::now() - frameBegin);
-    if (title.count() == 0 && IsSeen("Title")) title = WholeGame::Clock::now() - begin;
-    if (WholeGame::IsOpen("Title")) tap = WholeGame::Clock::now() - begin;
+    longest = std::max<Seconds>(longest, std::chrono::steady_clock::now() - frameBegin);
+    if (title.count() == 0 && IsSeen("Title")) title = std::chrono::steady_clock::now() - begin;
+    if (WholeGame::IsOpen("Title")) tap = std::chrono::steady_clock::now() - begin;
     std::this_thread::sleep_until(begin + frame * std::chrono::microseconds(33333));
   }
-  const Seconds all = WholeGame::Clock::now() - begin;
+  const Seconds all = std::chrono::steady_clock::now() - begin;
   state.SetIterationTime(all.count());
   const auto add = [&state](const char* name, Seconds seconds) {
     state.counters[name] = benchmark::Counter(state.counters[name].value + seconds.count() * 1000,

@@ -48,13 +48,13 @@ class DrawnGame {
   }
   // In the pace of the game, so that other threads have their time between them.
   void Frame(Times* times = nullptr) {
-    const auto begin = WholeGame::Clock::now();
+    const auto begin = std::chrono::steady_clock::now();
     const double main = MainTime(), all = MainTime(CLOCK_PROCESS_CPUTIME_ID);
     game.engine.Step(WholeGame::kFrame);
     game.renderer->Read();
     if (times != nullptr) {
       times->clock.push_back(
-          std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - begin).count());
+          std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
       times->main.push_back(MainTime() - main);
       times->all.push_back(MainTime(CLOCK_PROCESS_CPUTIME_ID) - all);
     }

@@ -42,13 +42,14 @@ int main(int count, char** names) {
   LiveMap map;
   Times street;
   const auto step = [&](std::vector<double>& main, std::vector<double>& drawn, const auto& before) {
-    const auto tap = WholeGame::Clock::now();
+    const auto tap = std::chrono::steady_clock::now();
     const double begin = MainTime();
     before();
     map.game.engine.Step(WholeGame::kFrame);
     main.push_back(MainTime() - begin);
     map.game.renderer->Read();
-    drawn.push_back(std::chrono::duration<double, std::milli>(WholeGame::Clock::now() - tap).count());
+    drawn.push_back(
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - tap).count());
   };
   const auto move = [&](Times& times) { step(times.moving, times.drawn, [] {}); };
   for (int frame = 0; frame < Length(200, 5); ++frame) move(street);
