@@ -4,8 +4,10 @@
 #include <random>
 #include <set>
 
+#include "engine/scene/closing.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/kept_walk.h"
 #include "field/world/map_location_observer.h"
 #include "server/game_server.h"
 #include "server/player.h"
@@ -15,7 +17,9 @@
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/support/log_guard.h"
 #include "tests/support/victim.h"
+#include "tests/wiring/on_the_map.h"
 #include "tests/wiring/whole_game.h"
 
 // 10 km through a town, while the connection comes and goes and the game is killed on the way.
@@ -188,6 +192,26 @@ TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Ranks, LongWalk, testing::Values(0, 12'700));  // by their experience
+
+TEST_F(OnTheMap, TheGameDoesNotCloseUnaskedBeforeTheWayIsOnTheDisk) {
+  const ExpectError expected("can't save");
+  server.Misbehave({.kind = server::Fault::Reset, .path = "/", .times = 1 << 30, .sparesReading = true});
+  const auto file = engine::Services::Current().folders.state /
+                    ("walk-" + game.state->work.playerWork()->uniqId + ".jsonl");
+  std::filesystem::remove(file);
+  std::filesystem::create_directory(file);  // in the way
+  game.steering = {.direction = {0, 1}};
+  game.RunUntil([&] { return !game.map->keptWalk->isWritten(); });
+  game.steering = {};
+  engine::Closing::Begin();
+  game.RunUntil([&] { return game.Words().find("まだ保存されていません") != std::string::npos; });
+  EXPECT_FALSE(game.engine.quitRequested());
+  std::filesystem::remove(file);
+  game.RunUntil([&] { return game.map->keptWalk->isWritten(); });
+  EXPECT_TRUE(std::filesystem::is_regular_file(file));
+  engine::Closing::Begin();
+  EXPECT_TRUE(game.engine.quitRequested());
+}
 
 }  // namespace
 }  // namespace wiring

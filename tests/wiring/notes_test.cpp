@@ -286,6 +286,9 @@ TEST_F(ChangedNotes, OutliveTheGameUntilTheyAreSavedOrGivenUp) {
 TEST_F(ChangedNotes, TakeThePlaceOfNewerWordsOnlyWhereThePlayerSaysSo) {
   ChangeAndDie();
   ChangeElsewhere("橋");
+  EXPECT_THROW(Edit(), std::runtime_error);
+  ui::BackKey::instance()->CallBackKey();
+  game.RunUntil([&] { return game.InWindows<ui::Dialog>().empty() && IsFree(); });
   for (const auto& [answer, title] : {std::pair("続きを書く", "桜"), std::pair("いまのメモを残す", "橋")}) {
     EXPECT_THROW(Edit(), std::runtime_error);
     EXPECT_THAT(game.Words(), HasSubstr("桜"));

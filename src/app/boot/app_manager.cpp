@@ -12,6 +12,7 @@
 #include "engine/scene/closing.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/kept_walk.h"
 #include "field/city/speed_checker.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
@@ -160,8 +161,9 @@ void AppManager::WatchDisk() {
 bool AppManager::IsAllOnDisk() {
   if (m_IsDiskFull) m_Game.save.Save();
   const auto& folders = engine::Services::Current().folders;
-  return network::Outbox::instance()->isWritten() && !engine::FullFolders::Has(folders.settings) &&
-         !engine::FullFolders::Has(folders.data) && !engine::FullFolders::Has(folders.state);
+  return network::Outbox::instance()->isWritten() && (!m_Map.keptWalk || m_Map.keptWalk->isWritten()) &&
+         !engine::FullFolders::Has(folders.settings) && !engine::FullFolders::Has(folders.data) &&
+         !engine::FullFolders::Has(folders.state);
 }
 
 void AppManager::AskToClose() {

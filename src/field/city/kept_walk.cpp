@@ -77,7 +77,24 @@ void KeptWalk::Open() {
 }
 
 void KeptWalk::Save(const std::string& lines) {
-  if (!engine::AppendToFile(m_File, lines)) engine::FullFolders::Report(m_File.parent_path());
+  if (engine::AppendToFile(m_File, lines)) return;
+  m_IsWritten = false;
+  engine::FullFolders::Report(m_File.parent_path());
+}
+
+void KeptWalk::WriteRest() {
+  if (!m_IsWritten && !engine::FullFolders::Has(m_File.parent_path())) WriteAll();
+}
+
+// Where that fails, the file stays as it was.
+void KeptWalk::WriteAll() {
+  std::string lines;
+  for (const Point& point : m_Owed) lines += LineOf(point);
+  for (const auto* points : {&m_Visited, &m_Fresh})
+    for (const Fresh& each : *points) lines += LineOf(each.point);
+  std::error_code ignored;
+  if (lines.empty()) std::filesystem::remove(m_File, ignored);
+  m_IsWritten |= lines.empty() || engine::WriteFile(m_File, lines);
 }
 
 void KeptWalk::Pass(const glm::vec3& position, float radius) {
@@ -132,18 +149,18 @@ void KeptWalk::OnCounted(std::int64_t time) {
 
 // Of a long way, those that are owed stay in it until all are sent. Sent once more, they would change
 // nothing.
-void KeptWalk::ClearFile() const {
-  if (!m_Owed.empty()) return;
-  std::string lines;
-  for (const auto* points : {&m_Visited, &m_Fresh})
-    for (const Fresh& each : *points) lines += LineOf(each.point);
-  std::error_code ignored;
-  lines.empty() ? void(std::filesystem::remove(m_File, ignored)) : void(engine::WriteFile(m_File, lines));
+void KeptWalk::ClearFile() {
+  if (m_Owed.empty()) WriteAll();
 }
 
 // ---- Sending
 
 void KeptWalk::OnUpdate() {
+  constexpr double kBetweenWritings = 1;  // seconds
+  if (engine::RealTime() >= m_NextWriting) {
+    m_NextWriting = engine::RealTime() + kBetweenWritings;
+    WriteRest();
+  }
   if (!CityBlockManager::isGameOn() || m_File.empty()) return;
   Settle();
   if (!m_Owed.empty() && !m_IsSending && engine::RealTime() >= m_NextAttempt) Send();

@@ -24,7 +24,8 @@ struct Map;
 //    └──── still not after some seconds ──► owed ◄── not for minutes ──┘
 //                                            └── the server has taken them ──► forgotten
 //
-// What an earlier run has left is owed from the start. The order of the way stays in all of this.
+// What an earlier run has left is owed from the start. The order of the way stays in all of this. Where the
+// disk is full, the points wait in memory until it has room.
 class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
@@ -40,8 +41,10 @@ class KeptWalk : public engine::Component {
   void OnCounted(std::int64_t time);
 
   bool isOwed() const { return !m_Owed.empty(); }
+  bool isWritten() const { return m_IsWritten; }  // all of it is on the disk
 
   void OnUpdate() override;
+  void OnDestroy() override { WriteRest(); }
 
  private:
   using Point = Points::value_type;
@@ -52,9 +55,11 @@ class KeptWalk : public engine::Component {
 
   void Open();
   void Save(const std::string& lines);
+  void WriteRest();
+  void WriteAll();
   void Settle();
   void OweVisited();
-  void ClearFile() const;
+  void ClearFile();
   void Send();
   void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
@@ -68,7 +73,8 @@ class KeptWalk : public engine::Component {
   std::optional<Point> m_Last;
   bool m_IsSettled = false;  // all blocks around were visited a moment ago
   bool m_IsAskedFor = false, m_IsSending = false, m_IsFailureLogged = false;
-  double m_NextAttempt = 0;
+  bool m_IsWritten = true;
+  double m_NextAttempt = 0, m_NextWriting = 0;
   int m_Painted = 0, m_Waiting = 0, m_Metres = 0;  // by what was owed, not yet told
 };
 

@@ -90,7 +90,9 @@ bool Exchange::TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
   for (const auto& left : All()) {
     if (!left->m_IsOpen || !left->isLeft() || !left->m_Order.AsksTheSameAs(order)) continue;
     const auto& kept = left->m_Order.change;
-    if (kept && (!Outbox::instance()->IsLastWord(*kept) || kept->isPaidAgain())) continue;
+    const bool isNew = kept && (!Outbox::instance()->IsLastWord(*kept) ||
+                                kept->IsWantedAgain(RequestHeader::GetLocationTime()));
+    if (isNew) continue;
     left->m_Request = request;
     left->m_Order.read = std::move(order.read);
     left->m_Order.options.onFailure = std::move(order.options.onFailure);

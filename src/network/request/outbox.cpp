@@ -9,7 +9,9 @@
 #include "engine/files/full_folders.h"
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
+#include "framework/clock/time_manager.h"
 #include "framework/records/make_shape.h"
+#include "framework/text/numbers.h"
 #include "framework/text/placeholders.h"
 #include "network/request/api_request.h"
 #include "network/request/hooks.h"
@@ -69,6 +71,14 @@ std::string ReadMade(const std::string& answer) try {
 }
 
 }  // namespace
+
+bool KeptChange::IsWantedAgain(const std::string& laterTime) const {
+  const auto dayOf = [](const std::string& milliseconds) {
+    const auto time = framework::ReadNumber<std::int64_t>(milliseconds, 0) / 1000;
+    return std::chrono::floor<std::chrono::days>(framework::TimeManager::UnixTimeToDate(time));
+  };
+  return isFreeDeed() ? dayOf(time) != dayOf(laterTime) : countsByItself && isStuck;
+}
 
 // ---- What lies on the disk
 
@@ -207,11 +217,11 @@ void Outbox::SetRead(KeptChange& change) {
 // ---- The way of a change
 
 bool Outbox::IsItsTurn(const KeptChange& change) const {
-  if (change.countsByItself) return true;
-  const auto first = std::ranges::find_if(Mine(), [&](const ChangeRef& each) {
-    return !each->isRefused && !each->countsByItself && each->thing == change.thing;
-  });
-  return first == Mine().end() || first->get() == &change;
+  for (const ChangeRef& each : Mine()) {
+    if (each.get() == &change) break;
+    if (!each->isRefused && change.WaitsFor(*each)) return false;
+  }
+  return true;
 }
 
 bool Outbox::IsLastWord(const KeptChange& change) const {

@@ -44,8 +44,15 @@ struct KeptChange {
     return verb() == framework::Method::Put && !countsByItself && thing == earlier.thing &&
            path == earlier.path;
   }
-  // The player has been asked before it is paid for once more. What costs nothing is done once.
-  bool isPaidAgain() const { return isStuck && countsByItself && thing != path; }
+  bool isFreeDeed() const { return countsByItself && thing == path; }
+  // The server takes no free deed of a day after the same of a later one.
+  bool WaitsFor(const KeptChange& earlier) const {
+    const bool isInOrder = isFreeDeed() ? body == earlier.body : !countsByItself;
+    return isInOrder && thing == earlier.thing && countsByItself == earlier.countsByItself;
+  }
+  // Whether the player wants it once more who asks for the same at that time: on another day, or where a
+  // question has told that this one is stuck, and will be paid for.
+  bool IsWantedAgain(const std::string& laterTime) const;
 };
 
 // What the player has written, paid for or done, on the disk until the server has answered it:
@@ -54,7 +61,8 @@ struct KeptChange {
 //                                  └─▶ Refuse ──▶ kept until the player has read what was refused, and why
 //
 // Words about the same thing are sent one after the other, so that the last one stands in the end. Purchases
-// and the like count each by itself, and wait for nothing. One object of the first scene owns this.
+// and the like count each by itself, and wait for nothing; what costs nothing, for the same of an earlier
+// day. One object of the first scene owns this.
 class Outbox : public framework::SingletonBehaviour<Outbox> {
  public:
   using ChangeRef = std::shared_ptr<KeptChange>;

@@ -11,6 +11,7 @@
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -142,11 +143,15 @@ void WriteNote(const field::Map& map, const state::GameWork& work, const NoteDra
       [hold] {});
 }
 
-// The note has other words since: which of them go on, only the player knows.
+// The note has other words since: which of them go on, only the player knows. The back key chooses neither,
+// and the question comes again.
 void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::function<void()> dropThem) {
   MessageBox::Parameter parameter = MessageBox::DEFAULT_PARAMETER;
   parameter.textIdYes = "NOTE_LEFT_TAKE";
   parameter.textIdNo = "NOTE_LEFT_DROP";
+  parameter.onBeginOpen = [](ui::AnyMessageBox& box) {
+    ui::BackKey::instance()->Push(&box.object(), framework::WhileAlive(box, [&box] { box.OnClickClose(); }));
+  };
   MessageBox::ShowYesNo(
       ui::TextTag::ReplaceValue(ClientText("NOTE_LEFT_MESSAGE"), ui::TextTag::Literal(left.words())),
       ClientText("NOTE_LEFT_TITLE"), std::move(takeThem), std::move(dropThem), parameter);

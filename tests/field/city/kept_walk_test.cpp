@@ -1,7 +1,10 @@
 #include "engine/canvas/text.h"
 #include "engine/files/files.h"
+#include "engine/files/full_folders.h"
 #include "tests/field/city/square_town.h"
 #include "tests/field/interface.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/log_guard.h"
 
 namespace field {
 
@@ -114,6 +117,26 @@ TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
   Frames(20);
   ASSERT_THAT(walks, SizeIs(2));
   EXPECT_EQ(walks[0].size() + walks[1].size(), 235);
+}
+
+TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
+  const ExpectError expected("can't save");
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  errorCode = 1500;
+  {
+    const FullDisk disk(1000);  // in the midst of a point
+    Walk(kUnknown, 100);
+    EXPECT_FALSE(walk->isWritten());
+  }
+  Wait(1);
+  EXPECT_TRUE(walk->isWritten());
+  StartAnew();
+  errorCode = 0;
+  walks.clear();
+  Walk(kUnknown, 1);
+  Frames(20);
+  ASSERT_THAT(walks, SizeIs(1));
+  EXPECT_THAT(walks[0], SizeIs(100));
 }
 
 }  // namespace

@@ -1,12 +1,10 @@
 // What the player has paid for or written, until the server has answered it.
 #include <gmock/gmock.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
 #include "tests/network/request/offline.h"
+#include "tests/support/full_disk.h"
 
 namespace {
 
@@ -23,18 +21,6 @@ RequestBody Words(const std::string& words) {
   body.json = body.toSign = words;
   return body;
 }
-
-// Nothing can be written while it lasts; what is there stays.
-struct FullDisk {
-  FullDisk() {
-    std::signal(SIGXFSZ, SIG_IGN);
-    ::getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit none{0, before.rlim_max};
-    ::setrlimit(RLIMIT_FSIZE, &none);
-  }
-  ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
-  rlimit before{};
-};
 
 struct Outbox : OfflineClient, testing::Test {
   Outbox() {
@@ -57,10 +43,14 @@ struct Outbox : OfflineClient, testing::Test {
     wait->isLeft = true;
     return wait;
   }
-  // The server gets these words next, however long that takes, and answers so.
-  std::string Answer(const std::string& url, int status, const std::string& body = "{}") {
+  // However long that takes.
+  bool IsSent(const std::string& url) {
     for (int second = 0; second < 400 && !plugin.IsWaiting(url); ++second) engine.Step(1);
-    const std::string words = plugin.IsWaiting(url) ? plugin.Waiting(url).body.value_or("") : "nothing";
+    return plugin.IsWaiting(url);
+  }
+  // The server gets these words next, and answers so.
+  std::string Answer(const std::string& url, int status, const std::string& body = "{}") {
+    const std::string words = IsSent(url) ? plugin.Waiting(url).body.value_or("") : "nothing";
     if (plugin.IsWaiting(url)) plugin.Answer(url, status, body);
     Frames();
     return words;
@@ -222,6 +212,29 @@ TEST_F(Outbox, WhatTheServiceFailsAtHoldsUpNoOtherPurchase) {
   EXPECT_THAT(news, ElementsAre("LOG_STUCK_THING map", "DONE map"));
 }
 
+// A long outage. The server counts one a day, and by the days on which they were made.
+TEST_F(Outbox, WhatCostsNothingIsDoneOnceADay) {
+  constexpr char kCheckin[] = "http://game/api/my/spots/checkin";
+  constexpr std::int64_t kEvening = 1'700'060'300'000, kMinute = 60'000;  // 23:58:20 in Japan
+  for (const std::int64_t time : {kEvening, kEvening + kMinute, kEvening + 2 * kMinute}) {
+    place.time = time;
+    const auto wait = std::make_shared<Wait>();
+    const Wait::Scope scope(wait);
+    const auto request = std::make_shared<Probe>("/my/spots/checkin");
+    request->PutJson(Repeat::KeptDeed, Words("shrine"), request->WithNothing(nullptr));
+    Frames();
+    wait->isLeft = true;
+  }
+  Restart();
+  for (const std::int64_t time : {kEvening, kEvening + 2 * kMinute}) {
+    for (int i = 0; i < 5; ++i) Answer(kCheckin, 500);
+    ASSERT_TRUE(IsSent(kCheckin));
+    EXPECT_EQ(plugin.Waiting(kCheckin).headers.at("x-location-time"), std::to_string(time));
+    EXPECT_EQ(Answer(kCheckin, 200), "shrine");
+  }
+  EXPECT_EQ(Answer(kCheckin, 200), "nothing");
+}
+
 // The server knows who asks, but not by this signature.
 TEST_F(Outbox, AChangeWhoseSignatureIsNeverAcceptedEnds) {
   Write("/my/notes/7", "words");
@@ -295,7 +308,7 @@ TEST_F(Outbox, WhatHasMadeSomethingIsForgottenOnceTheOthersKnowItsName) {
   Frames();
   const auto id = plugin.Waiting(kPictures).headers.at("x-qmr-request-id");
   {
-    const FullDisk disk;
+    const FullDisk disk(0);
     Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");
     Restart();
   }
