@@ -3,13 +3,17 @@
 
 #include "server/town/canvas.h"
 #include "server/town/town.h"
+#include "tiles/open_water.h"
 
 namespace town {
 
 namespace {
 
 constexpr Colour kLand{239, 233, 218}, kStreet{250, 249, 246}, kRails{190, 190, 190};
-constexpr Colour kWater{106, 176, 210}, kShallow{140, 197, 222}, kShore{184, 221, 235};
+constexpr Colour From(uint32_t rgb) {
+  return {uint8_t(rgb >> 16), uint8_t(rgb >> 8 & 255), uint8_t(rgb & 255)};
+}
+constexpr Colour kWater = From(tiles::kOpenWater), kShore = From(tiles::kShore);
 constexpr int kPixels = 256;
 
 Colour ColourOf(Use use) {
@@ -54,11 +58,16 @@ class Sheet {
   Canvas canvas_{kPixels, kPixels, kWater};
 };
 
-// Shallow water along all coasts: outside of each side of the land, and round its capes.
+// Shallow water along all coasts: outside of each side of the land, and round its capes. Who shows the
+// picture chooses how much of it is seen: so it fades evenly.
 void DrawShallows(const Rings& land, Sheet& sheet) {
-  constexpr int kCorners = 12;
-  for (const auto& [pixels, colour] : {std::pair(5, kShallow), std::pair(2, kShore)}) {
-    const double wide = pixels * sheet.metresPerPixel();
+  constexpr int kCorners = 12, kSteps = 5;
+  for (int step = 1; step <= kSteps; ++step) {
+    const double shallow = double(step) / kSteps,
+                 wide = (1 - shallow + 1. / kSteps) * kPixels * tiles::kShallows * sheet.metresPerPixel();
+    const auto mix = [=](uint8_t deep, uint8_t shore) { return uint8_t(deep + (shore - deep) * shallow); };
+    const Colour colour{mix(kWater.red, kShore.red), mix(kWater.green, kShore.green),
+                        mix(kWater.blue, kShore.blue)};
     for (const Ring& ring : land) {
       for (size_t i = 0; i < ring.size(); ++i) {
         const Vec here = ring[i], next = ring[(i + 1) % ring.size()], way = next - here;
@@ -84,7 +93,8 @@ std::string Town::Picture(int zoom, int x, int y) {
   const Box box = TileBox(zoom, x, y);
   Sheet picture(box);
   const double pixel = picture.metresPerPixel();
-  const Vec rim = Vec{1, 1} * (8 * pixel + 2 * kSpacing);  // for the shallows, and sections at the edge
+  const Vec rim = Vec{1, 1} * ((kPixels * tiles::kShallows + 1) * pixel +
+                               2 * kSpacing);  // for the shallows, and sections at the edge
   const auto whole = Japan().Outlines(Country::Whole, {box.low - rim, box.high + rim}, zoom < 15 ? pixel : 0);
   if (whole.empty()) return picture.Png();
   const Rings& land = whole.begin()->second;

@@ -19,6 +19,7 @@ namespace {
 constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
 constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
+constexpr float kFineReach = 100;  // from nearer, grounds show all their details
 constexpr float kKerbReach = 450;  // from nearer, the drawn map is too coarse to tell where a block ends
 
 }  // namespace
@@ -38,7 +39,9 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   parameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
   parameters.harvestedOutLineColor = m_Environment.harvestedEdge;
   const bool isNear = m_PropVisible || (m_Map.rig && -m_Map.rig->zoom().amountZ() < kKerbReach);
-  if (isNear) parameters.kerbColor = kKerbColor * m_Environment.ground;
+  if (isNear) parameters.kerbColor = kKerbColor * m_Environment.kerb;
+  if (auto* resources = BlockResourceManager::instance())
+    resources->SetNear(m_Map.rig && -m_Map.rig->zoom().amountZ() < kFineReach);
   if (const auto* camera = engine::Camera::Main()) parameters.eye = camera->object().position();
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }

@@ -81,6 +81,7 @@ class CityBlockManager : public engine::Component {
   // -- Look
   struct Environment {
     glm::vec4 ground{1}, edge{1}, paintedEdge{1}, harvestedEdge{1};
+    glm::vec4 kerb{1};  // the light on those of blocks that nobody has painted
   };
   void SetEnvironmentColor(const Environment& environment);
   const Environment& environment() const { return m_Environment; }

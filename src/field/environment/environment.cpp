@@ -57,8 +57,8 @@ void Environment::OnLateUpdate() {
   if (m_Map.drawnMap && m_Map.tiles) {
     constexpr float kFromAfar = 15;  // map level, from which on regions lie over it
     const float farness = std::clamp(kFromAfar + 1 - m_Map.tiles->displayMapLevel(), 0.f, 1.f);
-    m_Map.drawnMap->SetEnvironmentColor(glm::mix(m_Shown.map, m_Shown.sea, farness),
-                                        m_Shown.shores * farness);
+    m_Map.drawnMap->SetEnvironmentColor(glm::mix(m_Shown.map, m_Shown.sea, farness), m_Shown.shores * farness,
+                                        m_Shown.lamps * (1 - farness));
   }
   if (auto* main = m_Map.mainCamera.get()) {
     constexpr float kLow = .5f;
@@ -67,8 +67,11 @@ void Environment::OnLateUpdate() {
     using enum ZoomLevelObserver::VisualLevel;
     const bool isFromAfar =
         m_Map.levels->visualLevel() >= Municipalities && !main->IsMode(MainCamera::PlayerCreation);
-    camera.background = m_Shown.Behind(isFromAfar);
-    if (m_Map.drawnMap) m_Map.drawnMap->SetWaterBehind(isFromAfar);
+    // Until its map has come, the place looked at is land rather than the open sea.
+    const bool isSea =
+        isFromAfar && m_Map.drawnMap && m_Map.rig && m_Map.drawnMap->IsThere(m_Map.rig->root().position());
+    camera.background = m_Shown.Behind(isSea);
+    if (m_Map.drawnMap) m_Map.drawnMap->SetWaterBehind(isSea);
   }
 }
 

@@ -1,10 +1,14 @@
 #include "field/loading/tile_block_manager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <cmath>
 #include <glm/common.hpp>
 #include <glm/ext/matrix_transform.hpp>
+#include <glm/trigonometric.hpp>
 
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -14,6 +18,7 @@
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
 #include "field/world/seen_ground.h"
+#include "tiles/open_water.h"
 
 namespace field {
 
@@ -23,22 +28,35 @@ constexpr char kVertex[] = R"(
 out vec2 at;
 void main() { at = uv; Project(position); }
 )";
-// Without fog and shores that shine, this fills the picture for less.
+// Inland, without fog and by day, this fills the picture for less.
 constexpr char kPlainFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 in vec2 at;
 void main() { pixel = vec4(texture(_MainTex, at).rgb * _Color.rgb, 1.0); }
 )";
+// The pictures are drawn with wide, soft shallows, of which the part next to the land is shown: as wide on
+// the screen however large a picture is at the moment. By night, what is darker gets darker still, or blocks
+// and streets would look alike.
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform vec4 _Shores;
+uniform float _Contrast;
+uniform float _Narrower;
+uniform vec4 _Deep;
+uniform vec4 _ToShore;
 in vec2 at;
 void main() {
   vec3 map = texture(_MainTex, at).rgb;
-  const float deep = 0.416;  // the red of open water: the shallower, the more
-  pixel = vec4(Fogged(map * _Color.rgb + max(map.r - deep, 0.0) * _Shores.rgb), 1.0);
+  float shallow = clamp((map.r - _Deep.r) / _ToShore.r, 0.0, 1.0);  // land counts as the shore
+  map -= (shallow - max(1.0 - (1.0 - shallow) * _Narrower, 0.0)) * _ToShore.rgb;
+#ifdef NIGHT
+  vec3 light = _Color.rgb * mix(1.0, map.g * map.g * map.g, _Contrast);
+  pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * _Shores.rgb), 1.0);
+#else
+  pixel = vec4(Fogged(map * _Color.rgb), 1.0);
+#endif
 }
 )";
 
@@ -76,6 +94,15 @@ std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std
   return mesh;
 }
 
+// By how much the shallows of a picture, on a tile of this width, are to be narrower than they are drawn.
+float NarrowerShallows(const engine::Camera& camera, float tileWidth) {
+  constexpr float kWidth = .011f;  // on the screen, of its height
+  constexpr float kMost = 5;       // from the street they keep their width on the ground
+  const float distance = std::max(1.f, camera.object().position().y);
+  const float seen = 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2));
+  return std::clamp(tiles::kShallows * tileWidth / seen / kWidth, 1.f, kMost);
+}
+
 }  // namespace
 
 void AddRasterShader(engine::Renderer& renderer) {
@@ -85,8 +112,16 @@ void AddRasterShader(engine::Renderer& renderer) {
   shader.depth = false;
   shader.fragment = kPlainFragment;
   renderer.AddShader("PlainRasterTile", shader);
+  const auto colour = [](std::uint32_t rgb) {
+    return glm::vec4(rgb >> 16, rgb >> 8 & 255, rgb & 255, 255) / 255.f;
+  };
+  const glm::vec4 deep = colour(tiles::kOpenWater);
+  shader.defaults.Set(engine::ValueId("_Deep"), deep);
+  shader.defaults.Set(engine::ValueId("_ToShore"), colour(tiles::kShore) - deep);
   shader.fragment = kFragment;
   renderer.AddShader("RasterTile", shader);
+  shader.fragment = fmt::format("#define NIGHT\n{}", kFragment);
+  renderer.AddShader("NightRasterTile", shader);
 }
 
 void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture) {
@@ -124,7 +159,7 @@ void TileBlockManager::FindWater(const engine::Texture& texture, Work& work) {
     for (int y = from.y; y < to.y && (isWater || isLand); ++y) {
       for (int x = from.x; x < to.x; ++x) {
         const std::uint8_t* pixel = &texture.pixels[4 * (static_cast<std::size_t>(y) * size.x + x)];
-        isWater = isWater && (pixel[0] << 16 | pixel[1] << 8 | pixel[2]) == kOpenWater;
+        isWater = isWater && (pixel[0] << 16 | pixel[1] << 8 | pixel[2]) == tiles::kOpenWater;
         isLand = isLand && pixel[2] - pixel[0] < kBluish;
       }
     }
@@ -151,6 +186,16 @@ TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord
   return hidden;
 }
 
+bool TileBlockManager::IsThere(const glm::vec3& place) const {
+  const auto* map = m_Map.tiles.get();
+  if (m_WasLandCovered) return true;
+  return map != nullptr && std::ranges::any_of(m_WorkDictionary, [&](const auto& tile) {
+           const TileRect rect = map->RectOf(tile.first);
+           const glm::vec2 at = (glm::vec2(place.x, place.z) - rect.min) / rect.width;
+           return glm::clamp(at, 0.f, 1.f) == at;
+         });
+}
+
 // Coarse pictures are only seen while finer ones are on their way, or beyond them.
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const auto* map = m_Map.tiles.get();
@@ -164,14 +209,17 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
       seen.Cover(std::array<glm::vec2, 4>{rect.min, {end.x, rect.min.y}, end, {rect.min.x, end.y}});
   }
   const bool hasFog = engine::Ambience::Current().fog;
-  const bool isPlain = !hasFog && glm::vec3(m_ShoreColor) == glm::vec3(0);
+  const bool isNight = m_Contrast > 0 || glm::vec3(m_ShoreColor) != glm::vec3(0);
   const int coarsest = seen.isCovered() ? finest : m_WorkDictionary.begin()->first.z;
   for (auto& [coord, work] : m_WorkDictionary) {
     if (coord.z < coarsest) continue;
     const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
     if (hidden.all()) continue;
     const TileRect rect = map->RectOf(coord);
-    work.material->shader = isPlain ? "PlainRasterTile" : "RasterTile";
+    const bool isPlain = !hasFog && (work.land | work.water).all();
+    work.material->shader = isNight ? "NightRasterTile" : isPlain ? "PlainRasterTile" : "RasterTile";
+    work.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
+    work.material->values.Set(engine::ValueId("_Contrast"), m_Contrast);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
     work.material->values.Set(engine::ValueId("_Shores"), m_ShoreColor);
     engine::DrawItem& item = items.emplace_back();

@@ -25,19 +25,22 @@ void AddRasterShader(engine::Renderer& renderer);
 // nobody would see are left out.
 class TileBlockManager : public engine::Component {
  public:
-  static constexpr std::uint32_t kOpenWater = 0x6AB0D2;
-
   explicit TileBlockManager(const Map& map) : m_Map(map) {}
 
   // A tile that several ask for is shown until the last of them has let it go.
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
   // Whether the tile has gone.
   bool Destroy(const glm::ivec3& tileCoord);
-  // The light on it, and what shines by itself where water is shallow.
-  void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0)) {
+  // The light on it, what shines by itself where water is shallow, and how much darker the dark is, 0 to 1.
+  void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0),
+                           float contrast = 0) {
     m_EnvironmentColor = color;
     m_ShoreColor = shores;
+    m_Contrast = contrast;
   }
+  // Whether land can be told from sea at this place of the world: by its picture, or as regions cover all
+  // land.
+  bool IsThere(const glm::vec3& place) const;
   // The camera's background is open water in the same light.
   void SetWaterBehind(bool isBehind) { m_IsWaterBehind = isBehind; }
   // In this frame, something else covers all that is seen of the ground, or all land of one tile.
@@ -47,6 +50,7 @@ class TileBlockManager : public engine::Component {
   void OnEnable() override;
   void OnDisable() override { m_Drawing.reset(); }
   void OnUpdate() override {
+    m_WasLandCovered = m_IsHidden || !m_CoveredLand.empty();
     m_IsHidden = false;
     m_CoveredLand.clear();
   }
@@ -73,7 +77,9 @@ class TileBlockManager : public engine::Component {
   const Map& m_Map;
   std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
   glm::vec4 m_EnvironmentColor{1}, m_ShoreColor{0};
+  float m_Contrast = 0;
   bool m_IsHidden = false, m_IsWaterBehind = false;
+  bool m_WasLandCovered = false;  // in the last frame
   std::vector<glm::ivec3> m_CoveredLand;
   std::shared_ptr<void> m_Drawing;
 };

@@ -36,9 +36,9 @@ enum class PoiAttitude : std::int8_t { CameraDirection = 0, GroundFixed = 1, Gro
 
 // Name label and icon of a kind of map-tile place.
 struct BlockPoi {
-  std::int32_t id = 0;           // not used once loaded
-  std::int32_t poiId = 0;        // the place's `type_id`; the table's key once loaded
-  bool textFix = false;          // the label keeps its orientation when the camera turns
+  std::int32_t id = 0;     // not used once loaded
+  std::int32_t poiId = 0;  // the place's `type_id`; the table's key once loaded
+  Unread<bool> textFix;
   std::int8_t textSize = 0;      // font size
   float textSpacing = 0;         // gap between letters, in hundredths of the font size
   std::string textColor;         // "#RRGGBB" or a colour name

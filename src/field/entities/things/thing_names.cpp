@@ -157,16 +157,18 @@ void ThingNames::OnLateUpdate() {
   });
   for (const std::string& id : m_Gone) Release(id);
 
+  const float unit = object().Get<engine::Canvas>()->scaleFactor();
+  const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
   m_Boxes.clear();
   for (const Near& near : m_Nearest) {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
     label.SetName(near.entry->name.text, near.entry->name.logoId);
-    label.SetPosition(near.at);
+    LabelBox& box = m_Boxes.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
+    StayWithin(box, picture);
+    label.SetPosition(box.centre);
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
-    m_Boxes.push_back({near.at, label.size(), -near.distance, label.isShown()});
   }
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfThings, m_Boxes,
-                             object().Get<engine::Canvas>()->scaleFactor());
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfThings, m_Boxes, unit);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
 }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
@@ -67,6 +68,18 @@ const engine::Values& PaleValues() {
   return values;
 }
 
+// Who stands on something small stands before it: else it would lie over them, half seen through. From the
+// place of the thing, as seen by the camera.
+glm::vec3 BehindPlayer(const glm::vec3& place, float radius, const engine::Object& eye) {
+  constexpr float kSmall = 4, kReach = 12;   // units of the world
+  constexpr float kBehind = 9, kBeside = 4;  // so far it goes
+  const auto& player = BlockResourceManager::instance()->materials().player;
+  if (!player || radius > kSmall) return glm::vec3(0);
+  const float distance = glm::length(glm::vec2(place.x - player->x, place.z - player->z));
+  const glm::vec3 right = eye.right(), ahead(-right.z, 0, right.x);
+  return std::clamp(1.5f * (1 - distance / kReach), 0.f, 1.f) * (ahead * kBehind + right * kBeside);
+}
+
 // Over its size and back again.
 float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std::pow(part - 1, 2.f); }
 
@@ -111,6 +124,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   if (m_Forms == nullptr) return;
   const engine::Object& eye = camera.object();
   glm::mat4 place = object().localToWorld();
+  place[3] += glm::vec4(BehindPlayer(place[3], m_Forms->radius, eye), 0);
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();
   const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
   if (!(distance < kReach)) return;
