@@ -104,6 +104,7 @@ void AppManager::FinalizeGame() {
   With<PlayerActions>([](auto& m) { m.UnloadActionData(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
   m_Game.save.Close();
+  field::KeptWalk::WriteLeft();
   With<TextureLoader>([](auto& m) { m.UnloadAll(); });
   enableForegroundEvent = false;
 }
@@ -151,6 +152,7 @@ void AppManager::WatchDisk() {
   if (std::exchange(m_IsDiskFull, text.has_value()) && !text) {
     m_HasToldOfDisk = false;
     m_Game.save.Save();
+    field::KeptWalk::WriteLeft();
   }
   if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == "Loading") return;
   m_HasToldOfDisk = true;
@@ -161,7 +163,8 @@ void AppManager::WatchDisk() {
 bool AppManager::IsAllOnDisk() {
   if (m_IsDiskFull) m_Game.save.Save();
   const auto& folders = engine::Services::Current().folders;
-  return network::Outbox::instance()->isWritten() && (!m_Map.keptWalk || m_Map.keptWalk->isWritten()) &&
+  const bool isWalkWritten = field::KeptWalk::WriteLeft() && (!m_Map.keptWalk || m_Map.keptWalk->isWritten());
+  return isWalkWritten && network::Outbox::instance()->isWritten() &&
          !engine::FullFolders::Has(folders.settings) && !engine::FullFolders::Has(folders.data) &&
          !engine::FullFolders::Has(folders.state);
 }

@@ -70,7 +70,9 @@ std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::S
 void KeptWalk::Open() {
   m_File = engine::Services::Current().folders.state /
            ("walk-" + engine::Escaped(m_Game.playerWork()->uniqId) + ".jsonl");
-  std::istringstream lines(engine::ReadFile(m_File).value_or(""));
+  const auto left = m_Left.extract(m_File);
+  m_IsWritten = left.empty();
+  std::istringstream lines(left ? left.mapped() : engine::ReadFile(m_File).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     if (const auto point = Read(line)) m_Owed.push_back(*point);
   }
@@ -88,13 +90,28 @@ void KeptWalk::WriteRest() {
 
 // Where that fails, the file stays as it was.
 void KeptWalk::WriteAll() {
+  const std::string lines = Lines();
+  std::error_code ignored;
+  if (lines.empty()) std::filesystem::remove(m_File, ignored);
+  m_IsWritten |= lines.empty() || engine::WriteFile(m_File, lines);
+}
+
+std::string KeptWalk::Lines() const {
   std::string lines;
   for (const Point& point : m_Owed) lines += LineOf(point);
   for (const auto* points : {&m_Visited, &m_Fresh})
     for (const Fresh& each : *points) lines += LineOf(each.point);
-  std::error_code ignored;
-  if (lines.empty()) std::filesystem::remove(m_File, ignored);
-  m_IsWritten |= lines.empty() || engine::WriteFile(m_File, lines);
+  return lines;
+}
+
+void KeptWalk::OnDestroy() {
+  if (!m_IsWritten) m_Left[m_File] = Lines();
+  WriteLeft();
+}
+
+bool KeptWalk::WriteLeft() {
+  std::erase_if(m_Left, [](const auto& left) { return engine::WriteFile(left.first, left.second); });
+  return m_Left.empty();
 }
 
 void KeptWalk::Pass(const glm::vec3& position, float radius) {

@@ -3,7 +3,9 @@
 #include <deque>
 #include <filesystem>
 #include <glm/vec3.hpp>
+#include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/scene/object.h"
@@ -44,7 +46,10 @@ class KeptWalk : public engine::Component {
   bool isWritten() const { return m_IsWritten; }  // all of it is on the disk
 
   void OnUpdate() override;
-  void OnDestroy() override { WriteRest(); }
+  void OnDestroy() override;
+
+  // Writes what had no room when the map was left. False while some of it still has none.
+  static bool WriteLeft();
 
  private:
   using Point = Points::value_type;
@@ -57,6 +62,7 @@ class KeptWalk : public engine::Component {
   void Save(const std::string& lines);
   void WriteRest();
   void WriteAll();
+  std::string Lines() const;
   void Settle();
   void OweVisited();
   void ClearFile();
@@ -64,6 +70,8 @@ class KeptWalk : public engine::Component {
   void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellArrival();
+
+  static inline std::map<std::filesystem::path, std::string> m_Left;
 
   const Map& m_Map;
   state::GameWork& m_Game;

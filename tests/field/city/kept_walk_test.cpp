@@ -127,6 +127,9 @@ TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
     const FullDisk disk(1000);  // in the midst of a point
     Walk(kUnknown, 100);
     EXPECT_FALSE(walk->isWritten());
+    StartAnew();  // by the title
+    EXPECT_FALSE(KeptWalk::WriteLeft());
+    Walk(kUnknown, 1);
   }
   Wait(1);
   EXPECT_TRUE(walk->isWritten());
@@ -136,7 +139,7 @@ TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
   Walk(kUnknown, 1);
   Frames(20);
   ASSERT_THAT(walks, SizeIs(1));
-  EXPECT_THAT(walks[0], SizeIs(100));
+  EXPECT_THAT(walks[0], SizeIs(101));
 }
 
 }  // namespace
