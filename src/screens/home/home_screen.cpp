@@ -202,7 +202,9 @@ void HomeScreen::Buy(const std::string& productId, int count, const std::string&
   const auto product = m_Game.tables.GetOpItemShopList(productId);
   const std::string name =
       product ? ui::LocalizeManager::instance()->GetServerText(product->nameTextId) : productId;
-  const auto request = Request({.done = "LOG_PURCHASE", .subject = ui::TextTag::RemoveWordWrapTags(name)});
+  const auto request = Request({.done = "LOG_PURCHASE",
+                                .refused = "LOG_PURCHASE_REFUSED",
+                                .subject = ui::TextTag::RemoveWordWrapTags(name)});
   const auto tell = [this, failureId](auto) {
     ui::MessageBox::Show(
         ClientText(failureId), ClientText(failureId + "_TITLE"), [busy = Hold()] {},

@@ -92,8 +92,9 @@ void ShopScreen::OfferItems(const Offer& offer) {
 }
 
 void ShopScreen::BuyItems(const Offer& offer) {
-  const auto request =
-      Request({.done = "LOG_PURCHASE", .subject = ui::TextTag::RemoveWordWrapTags(offer.name())});
+  const auto request = Request({.done = "LOG_PURCHASE",
+                                .refused = "LOG_PURCHASE_REFUSED",
+                                .subject = ui::TextTag::RemoveWordWrapTags(offer.name())});
   const auto count = [&work = m_Game.work, id = offer.service->id] { work.shopOffers().AddPurchase(id); };
   const auto tell = [name = offer.name()] {
     ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Money);
