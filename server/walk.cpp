@@ -165,20 +165,25 @@ size_t CountSure(const std::vector<WayPoint>& points) {
   return count;
 }
 
-std::vector<std::optional<town::Place>> Steady(const WayEnd& last, const std::vector<WayPoint>& points) {
+std::vector<std::optional<town::Place>> Steady(Call& call, const std::vector<WayPoint>& points) {
   constexpr int64_t kAround = 10;  // seconds
+  const WayEnd& last = call.player().late_end;
+  const auto is_run = [fastest = call.tables.Constant("FASTEST_RUN")](const WayPoint& a, const WayPoint& b) {
+    return Metres(a.place, b.place) <= fastest * double(std::max<int64_t>(1, b.time - a.time));
+  };
   std::vector<WayPoint> good;
   std::vector<size_t> numbers;
   for (size_t i = 0; i < points.size(); ++i) {
     const bool goes_on = points[i].time >= last.at && points[i].time <= last.at + kGap;
-    const town::Place from = !good.empty() ? good.back().place
-                             : goes_on     ? town::Place{last.lat, last.lng}
-                                           : points[i].place;
-    const double metres = Metres(from, points[i].place);
+    const WayPoint from = !good.empty() ? good.back()
+                          : goes_on     ? WayPoint{{last.lat, last.lng}, last.at}
+                                        : points[i];
+    const double metres = Metres(from.place, points[i].place);
     for (size_t back = i + 1; metres > kFar && back < points.size(); ++back) {
       if (points[back].time > points[i].time + kBlink) break;
-      if (Metres(from, points[back].place) > metres / 2) continue;
-      i = back;
+      if (Metres(from.place, points[back].place) > metres / 2) continue;
+      const bool has_turned = is_run(from, points[i]) && is_run(points[back - 1], points[back]);
+      if (!has_turned) i = back;
       break;
     }
     good.push_back(points[i]);

@@ -27,9 +27,9 @@ struct WayPoint {
 };
 // How many of them can be judged, if others follow: the last ones may have leapt away.
 size_t CountSure(const std::vector<WayPoint>& points);
-// The same positions, without their tremble, of a way that has led there before. None for one that has leapt
-// away and come back.
-std::vector<std::optional<town::Place>> Steady(const WayEnd& last, const std::vector<WayPoint>& points);
+// The same positions, without their tremble. None for one that has leapt away and come back, faster than
+// anybody runs.
+std::vector<std::optional<town::Place>> Steady(Call& call, const std::vector<WayPoint>& points);
 
 // What the game tells of an earlier time comes point by point, and perhaps again: in other files, in another
 // order, from another device. Each moment of it counts once.

@@ -148,20 +148,22 @@ Reply BackgroundVisit(Call& call) {
     points.push_back({ReadPlace(told[i]), std::min(time, call.now)});
   }
   if (points.size() == kMostPoints) points.resize(CountSure(points));
-  const auto steady = Steady(call.player().late_end, points);
+  const auto steady = Steady(call, points);
   const size_t waiting = ReservedBlocks(call).size();
   json painted = json::array();
   int64_t metres = 0;
   LateWay way(call);
   Painting visits(call, Painting::kNothing);
   for (size_t i = 0; i < points.size(); ++i) {
-    if (!steady[i]) continue;
+    const bool isOpen = told[i].value("foreground", false);  // the circle was really there
+    if (!steady[i] && !isOpen) continue;
     const auto& [place, time] = points[i];
     const Touch touch = TouchAt(call, call.player().late_pace, place, time);  // on foot, or on a ride
-    const auto step = way.GoTo(*steady[i], time, touch != Touch::Walk);
+    std::optional<LateWay::Step> step;
+    if (steady[i]) step = way.GoTo(*steady[i], time, touch != Touch::Walk);
     if (step) metres += step->metres;
     const double radius = std::clamp(told[i].at("radius").get<double>(), 0.0, 500.0);
-    if (told[i].value("foreground", false)) {
+    if (isOpen) {
       for (const std::string& id : call.town.BlocksTouched(place, radius)) {
         if (IsVisitDue(call, id, time) && visits.Apply(id, touch)) painted.push_back(id);
       }

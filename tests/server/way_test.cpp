@@ -44,6 +44,33 @@ TEST_F(Way, WithoutAConnectionCountsWithItsTurnsWhoeverTellsOfItFirst) {
   }
 }
 
+// Few points tell of it: the others were counted before, or the watch makes none.
+TEST_F(Way, OfARunnerWhoTurnsCountsUpToTheTurn) {
+  for (isOpen = false; const double pace : {3, 4}) {
+    SCOPED_TRACE(pace);
+    const int64_t before = call.player().distance;
+    json there = Walk(kMinute, pace), points = {there.front(), there.back()};
+    for (int i = 0; i < 2; ++i) points.push_back(Walk(30, -pace).back());
+    Tell(points);
+    EXPECT_NEAR(double(call.player().distance - before), 120 * pace, 5);
+    for (const std::string& id : town.BlocksTouched({points[1]["lat"], points[1]["lng"]}, 20))
+      EXPECT_EQ(LoadBlock(call, id).number, BlockState::kPainted) << id;
+  }
+}
+
+// However its clock goes, the circle of the game was where it says.
+TEST_F(Way, WithTheGameOpenPaintsWhereverTheCircleWas) {
+  json points;
+  for (const double east : {0, 200, 0}) {
+    points.push_back(Walk(10, 0)[0]);
+    points.back()["lng"] = call.place.lng + east / 90'000;
+    points.back()["timestamp"] = (call.now + kHour) * 1000;
+  }
+  Tell(points);
+  for (const std::string& id : town.BlocksTouched({points[1]["lat"], points[1]["lng"]}, 20))
+    EXPECT_NE(LoadBlock(call, id).visited, 0) << id;
+}
+
 // With a watch, while the game stands at home and tells so.
 TEST_F(Way, WithTheGameClosedCountsOnce) {
   isOpen = false;
