@@ -65,6 +65,14 @@ bool Painting::Apply(const std::string& id, Touch touch) {
   if (touch == Touch::Remote) {
     if (was_painted)
       throw Refusal{400, 1022, {"このブロックはもう塗られています。", "This block is painted already."}};
+    const auto is_painted = [&](const std::string& other) {
+      return LoadBlock(call_, other).number == BlockState::kPainted;
+    };
+    if (std::ranges::none_of(call_.town.BlocksBeside(id), is_painted))
+      throw Refusal{400,
+                    1022,
+                    {"塗られたブロックのとなりだけが塗れます。",
+                     "Only blocks beside painted ones can be painted from here."}};
     if (!SpendPoints(call_, PriceOf(*block)))
       throw Refusal{400, 1007, {"WPが足りません。", "You don't have enough WP."}};
     result["usedQmp"] = PriceOf(*block);

@@ -52,6 +52,11 @@ struct WayEnd {
   int64_t at = 0;
 };
 
+// Where blocks were visited since the way so far ended, and how long it has become by that.
+struct Turns {
+  double lat = 0, lng = 0, metres = 0;
+};
+
 // What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
 struct Player {
   std::string name;
@@ -64,6 +69,7 @@ struct Player {
   int64_t notes_left = 10, inventory = 100;
   double lat = 0, lng = 0;  // where the way so far ends
   int64_t seen_at = 0;
+  Turns turns;
   WayEnd late_end;                                    // of the way that the game tells of later
   Pace pace, late_pace;                               // now, and on the way that the game tells of later
   int64_t greeted_on = 0;                             // the last day that was counted
@@ -79,12 +85,14 @@ struct Player {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Pace, lat, lng, at, is_ride)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(WayEnd, lat, lng, at)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Turns, lat, lng, metres)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 gold, points, points_at, largest_block, area, distance,
                                                 last_wow, last_harvest, harvested_stones, notes_left,
-                                                inventory, lat, lng, seen_at, late_end, pace, late_pace,
-                                                greeted_on, background_day, background_paints, prepaid_paints,
-                                                appeals, efficacies, counters, starts, achieved)
+                                                inventory, lat, lng, seen_at, turns, late_end, pace,
+                                                late_pace, greeted_on, background_day, background_paints,
+                                                prepaid_paints, appeals, efficacies, counters, starts,
+                                                achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);

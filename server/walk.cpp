@@ -35,21 +35,24 @@ town::Place Between(const town::Place& from, const town::Place& to, double share
 }
 
 // Goes on with a way that has come to its end at `since`. On the spot positions tremble, and lead further off
-// the longer one stays: the end stays until nobody can have strolled less.
-Stretch GoTo(const Call& call, WayEnd& end, const town::Place& place, int64_t time, int64_t since) {
+// the longer one stays: the end stays until nobody can have strolled less. The way may be longer than
+// straight.
+Stretch GoTo(const Call& call, WayEnd& end, const town::Place& place, int64_t time, int64_t since,
+             double way = 0) {
   constexpr double kStroll = .6;  // metres a second
   constexpr double kSpot = 40;    // metres
   const WayEnd from = std::exchange(end, {place.lat, place.lng, time});
   if (from.lat == 0) return {};  // it begins here
-  const double metres = Metres({from.lat, from.lng}, place);
+  const double straight = Metres({from.lat, from.lng}, place), metres = std::max(way, straight);
   const auto seconds = double(std::max<int64_t>(1, time - from.at));
   Stretch stretch{metres / seconds, metres / seconds <= FastestWalk(call, seconds)};
-  if (metres < std::clamp(kStroll * double(time - since), kStride, kSpot)) {
+  if (straight < std::clamp(kStroll * double(time - since), kStride, kSpot)) {
     end = {from.lat, from.lng, std::max(from.at, time - kStart)};
   } else if (stretch.is_walked) {
     stretch.metres = int64_t(metres);
     // The part of a metre is still ahead.
-    const town::Place last = Between({from.lat, from.lng}, place, double(stretch.metres) / metres);
+    const double ahead = metres - double(stretch.metres);
+    const town::Place last = Between({from.lat, from.lng}, place, 1 - ahead / straight);
     end.lat = last.lat;
     end.lng = last.lng;
   }
@@ -62,7 +65,9 @@ WayEnd EndOf(const Player& player) { return {player.lat, player.lng, player.seen
 Stretch GoOn(Call& call, WayEnd& end, const town::Place& place, int64_t time) {
   const Pace& pace = call.player().pace;
   const bool is_ride = pace.is_ride && pace.at > end.at;
-  const Stretch stretch = GoTo(call, end, place, time, end.at);
+  const Turns& turns = call.player().turns;
+  const double way = turns.metres > 0 ? turns.metres + Metres({turns.lat, turns.lng}, place) : 0;
+  const Stretch stretch = GoTo(call, end, place, time, end.at, way);
   return is_ride ? Stretch{stretch.speed, false} : stretch;
 }
 
@@ -146,6 +151,16 @@ Stretch WalkTo(Call& call, const town::Place& place, int64_t time) {
   if (stretch.metres > 0) Keep(call, false, began, time, stretch.metres);
   BeginAt(call, {end.lat, end.lng}, end.at);
   return stretch;
+}
+
+void PassBy(Call& call, const town::Place& place) {
+  Player& player = call.player();
+  Turns& turns = player.turns;
+  const bool is_first = turns.metres == 0;
+  const town::Place from = is_first ? town::Place{player.lat, player.lng} : town::Place{turns.lat, turns.lng};
+  if (place.lat == 0 || from.lat == 0) return;
+  if (const double metres = Metres(from, place); metres >= kStride)
+    turns = {place.lat, place.lng, turns.metres + metres};
 }
 
 int64_t WalkedToday(Call& call) {
@@ -263,6 +278,7 @@ void BeginAt(Call& call, const town::Place& place, int64_t time) {
   player.lat = place.lat;
   player.lng = place.lng;
   player.seen_at = time;
+  player.turns = {};
 }
 
 bool IsRide(const Call& call, Pace& pace, const town::Place& place, int64_t time) {

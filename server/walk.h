@@ -17,6 +17,9 @@ Stretch StretchTo(Call& call, const town::Place& place, int64_t time);
 // Counts it, which brings walking points.
 Stretch WalkTo(Call& call, const town::Place& place, int64_t time);
 
+// Visits blocks there, on the way to where the server next hears of the player: so it knows of the turns.
+void PassBy(Call& call, const town::Place& place);
+
 // Metres of this day, whenever they were told.
 int64_t WalkedToday(Call& call);
 

@@ -86,8 +86,10 @@ Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
 }
 
 Reply Visit(Call& call) {
-  if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
+  if (!call.body.contains("useWowType") || call.body["useWowType"].is_null()) {
+    PassBy(call, call.place);
     return Change(call, TouchAt(call, call.player().pace, call.place, call.now));
+  }
   return Change(call, Touch::Reap, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
 }
 

@@ -57,6 +57,12 @@ double Distance(const Ring& ring, Vec point) {
   return least;
 }
 
+std::optional<size_t> IndexIn(const Section& section, int number) {
+  const auto block = std::ranges::lower_bound(section.blocks, number, {}, &Block::number);
+  if (block == section.blocks.end() || block->number != number) return std::nullopt;
+  return size_t(block - section.blocks.begin());
+}
+
 }  // namespace
 
 std::string BlockId(const BlockKey& block) {
@@ -159,8 +165,8 @@ std::vector<std::pair<BlockKey, Place>> Town::CrossingsFrom(const BlockKey& bloc
   std::vector<std::pair<BlockKey, Place>> crossings;
   const auto add = [&](const BlockKey& there) {
     const auto section = SectionAt(there.column, there.row);
-    const auto quay = std::ranges::find(section->blocks, there.number, &Block::number);
-    if (quay != section->blocks.end()) crossings.push_back({there, ToPlace(quay->anchor)});
+    if (const auto quay = IndexIn(*section, there.number))
+      crossings.push_back({there, ToPlace(section->blocks[*quay].anchor)});
   };
   for (const Totals::Crossing& crossing : TotalsOfJapan().crossings()) {
     if (crossing.here == block) add(crossing.there);
@@ -189,9 +195,24 @@ std::optional<BlockFacts> Town::FindBlock(const std::string& id) {
   if (!numbers) return std::nullopt;
   const auto [column, row, number] = *numbers;
   const auto section = SectionAt(column, row);
-  const auto block = std::ranges::lower_bound(section->blocks, number, {}, &Block::number);
-  if (block == section->blocks.end() || block->number != number) return std::nullopt;
-  return BlockFacts{AreaOf(block->lot), block->use, *QuarterAt(column, row), IsFarOut(column, row)};
+  const auto index = IndexIn(*section, number);
+  if (!index) return std::nullopt;
+  const Block& block = section->blocks[*index];
+  return BlockFacts{AreaOf(block.lot), block.use, *QuarterAt(column, row), IsFarOut(column, row)};
+}
+
+std::vector<std::string> Town::BlocksBeside(const std::string& id) {
+  const auto numbers = ReadNumbers<3>(id);
+  if (!numbers) return {};
+  const auto [column, row, number] = *numbers;
+  const auto index = IndexIn(*SectionAt(column, row), number);
+  if (!index) return {};
+  const Bonds& bonds = (*BondsOf(column, row))[*index];
+  std::vector<std::string> ids;
+  for (const BlockKey& other : bonds.neighbors) ids.push_back(BlockId(other));
+  for (const auto& [other, place] : bonds.links) ids.push_back(BlockId(other));
+  for (const auto& [other, place] : CrossingsFrom({column, row, number})) ids.push_back(BlockId(other));
+  return ids;
 }
 
 std::optional<SpotFacts> Town::FindSpot(const std::string& id) {

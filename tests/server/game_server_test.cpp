@@ -13,6 +13,7 @@
 #include "server/call.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
+#include "tests/server/town/spread.h"
 #include "tiles/schema/map-blocks.pb.h"
 
 using nlohmann::json;
@@ -242,18 +243,25 @@ TEST_F(Game, MisbehavesOnRequest) {
   EXPECT_EQ(poor, whole);
 }
 
-TEST_F(Game, SpendsWalkingPointsOnRemotePaints) {
-  int painted = 0;
-  PlayerClient::Reply reply;
-  for (const std::string& id : blocks) {
-    reply = client.Send("PUT", "/my/states/remote", json{{"blockIds", {id}}}.dump(), "blockIds=" + id);
-    if (reply.status != 200) break;
+TEST_F(Game, SpendsWalkingPointsOnRemotePaintsBesidePaintedBlocks) {
+  const auto paint = [&](const std::string& id) {
+    return client.Send("PUT", "/my/states/remote", json{{"blockIds", {id}}}.dump(), "blockIds=" + id);
+  };
+  PlayerClient::Reply reply = Visit({blocks[0]});
+  town::Town town;
+  const auto beside = town.BlocksBeside(blocks[0]);
+  const auto far = std::ranges::find_if(
+      blocks, [&](const auto& id) { return id != blocks[0] && std::ranges::count(beside, id) == 0; });
+  EXPECT_EQ(paint(*far).code(), 1022);
+  const std::vector<std::string> around = town::Spread(town, blocks[0], 200);
+  int painted = 1;
+  while (reply = paint(around.at(size_t(painted))), reply.status == 200) {
     ++painted;
     EXPECT_GT(reply.data()["blocks"][0]["usedQmp"], 0);
   }
   EXPECT_EQ(reply.code(), 1007);
-  EXPECT_GT(painted, 0);
-  EXPECT_EQ(Painted(), painted) << "the refused one changed nothing";
+  EXPECT_GT(painted, 1);
+  EXPECT_EQ(Painted(), painted) << "the refused ones changed nothing";
 }
 
 TEST_F(Game, EverythingHasItsNameInThePlayersLanguage) {

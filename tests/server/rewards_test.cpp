@@ -1,6 +1,7 @@
 // What the server gives to somebody who plays for weeks: its own calls, on a clock that the test moves.
 #include <gmock/gmock.h>
 
+#include <deque>
 #include <functional>
 #include <set>
 
@@ -12,6 +13,7 @@
 #include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/walk.h"
+#include "tests/server/town/spread.h"
 #include "tests/support/zones.h"
 
 using namespace server;
@@ -29,6 +31,16 @@ struct Rewards : testing::Test {
     call.loaded.emplace();
     store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
     store.Run("INSERT INTO players VALUES('aoi', 'Anonymous', 'AA', '', 'session', 0, '{}')");
+  }
+  // The blocks around the one where the player stands.
+  std::vector<std::string> Surroundings(size_t count) {
+    std::vector<std::string> ids = town::Spread(town, own, count);
+    ids.erase(ids.begin());
+    return ids;
+  }
+  // From there on, the others can be painted from afar.
+  void PaintOwn() {
+    store.Run("INSERT INTO blocks VALUES(?, ?, ?, 0, 0, 0)", call.player_id, own, BlockState::kPainted);
   }
   json Ask(const std::vector<Route>& routes, const std::string& path, json body = {},
            const std::string& method = "") {  // the first of the path, if it isn't said
@@ -63,6 +75,7 @@ struct Rewards : testing::Test {
   town::Town town;
   Tables tables{MASTERDATA_FOLDER};
   Call call{store, town, tables, kEvening};
+  const std::string own = town.BlocksTouched(kTokyo, 1)[0];
 };
 
 TEST_F(Rewards, PointsComeBackAfterTheClockWasSetBack) {
@@ -796,6 +809,7 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
        }},
       {"from afar", false,
        [&](const Ids& ids) {
+         PaintOwn();
          return ask("remote", {{"blockIds", ids}});
        }},
       {"somewhere", false, [&](const Ids&) { return ask("random", {})["blocks"]; }},
@@ -821,6 +835,7 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
       {"from afar, after a walk", true,
        [&](const Ids& ids) {
          pass(ids, Touch::Walk);
+         PaintOwn();
          return ask("remote", {{"blockIds", ids}});
        }},
       {"a tap after a ride", false,
@@ -834,11 +849,11 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
          return ask("visit", {{"blockIds", ids}});
        }},
   };
-  const Ids near = town.BlocksTouched(kTokyo, 100);
   for (const auto& c : cases) {
     SCOPED_TRACE(c.how);
     call.player_id = c.how;
     call.loaded.emplace();
+    const Ids near = Surroundings(20);
     call.player().points = call.player().free_stones = 10'000;
     const json others = c.paint(near);
     int64_t worth = 0;
@@ -864,13 +879,18 @@ TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
     if (!ids.empty()) Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", ids}});
     Ask(kPlayerRoutes, "/my/speeds");
   }
-  auto others = town.BlocksTouched(kTokyo, 5000);
-  std::erase_if(others, [&](const std::string& id) { return walked.contains(id); });
+  std::deque<std::string> others;  // from the way on, one beside the other
+  const auto add = [&](const std::string& painted) {
+    for (const std::string& id : town.BlocksBeside(painted))
+      if (walked.insert(id).second) others.push_back(id);
+  };
+  for (const std::string& id : std::set(walked)) add(id);
   int refills = 0;
   for (bool isBought = true; isBought; refills += isBought) {
-    while (!others.empty() && PointsOf(call) >= PriceOf(*town.FindBlock(others.back()))) {
-      Ask(kBlockRoutes, "/my/states/remote", {{"blockIds", {others.back()}}});
-      others.pop_back();
+    while (PointsOf(call) >= PriceOf(*town.FindBlock(others.front()))) {
+      Ask(kBlockRoutes, "/my/states/remote", {{"blockIds", {others.front()}}});
+      add(others.front());
+      others.pop_front();
     }
     TakePresents();
     Ask(kInboxRoutes, "/my/messageBoxes/receiveAll");
@@ -881,18 +901,18 @@ TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
     isBought = call.player().free_stones >= tables.ItemProduct("qmp_charge")->purchasePrice;
     if (isBought) Ask(kShopRoutes, "/my/billingItemsShop", {{"id", kRefill}, {"count", 1}}, "POST");
   }
-  ASSERT_FALSE(others.empty());
   EXPECT_GT(refills, 10);
   EXPECT_LT(tables.RankAt(call.player().experience).rank, 15);
 }
 
 // The same boxes at the same time: the draw is the same. Tenths add up, whoever tells of them.
 TEST_F(Rewards, BoxesFarFromOnesFeetHoldATenthOfTheirStones) {
-  const auto ids = town.BlocksTouched(kTokyo, 1000);
   for (const bool isBagFull : {false, true}) {
     const auto open = [&](const std::string& how) {
       call.player_id = how + (isBagFull ? ", can't carry more" : "");
       call.loaded.emplace().points = 1'000'000;
+      const auto ids = Surroundings(1000);
+      if (how == "remote") PaintOwn();
       for (const auto& item : tables.goods) {
         if (isBagFull) ChangeBag(call, item.id, item.limitCount);
       }

@@ -361,8 +361,8 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   std::int64_t share = 0;
   ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *town::FindRegion(section)); });
   game.RunUntil([&] {
-    const auto* percent = state.blockPaints().Find(state::BlockPaints::kSection, section);
-    return percent != nullptr && *percent == share;
+    const auto* paint = state.blockPaints().Find(state::BlockPaints::kSection, section);
+    return paint != nullptr && paint->percent == share;
   });
 }
 

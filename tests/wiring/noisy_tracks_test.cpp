@@ -154,8 +154,8 @@ dvec2 Streets(double metres, double street = 250) {
   const dvec2 corner(std::ceil(number / 2), std::floor(number / 2));
   return corner * street + (isEast ? dvec2(along, 0) : dvec2(0, along));
 }
-std::function<dvec2(double)> Through(double pace) {
-  return [=](double second) { return Streets(second * pace); };
+std::function<dvec2(double)> Through(double pace, double street = 250) {
+  return [=](double second) { return Streets(second * pace, street); };
 }
 std::function<dvec2(double)> Straight(double pace) {
   return [=](double second) { return dvec2(second * pace, 0); };
@@ -181,6 +181,7 @@ std::optional<dvec2> LoseSignal(double second, dvec2 place) {
 TEST(NoisyTracks, BringWhatTheRealWayWould) {
   const Track tracks[] = {
       {.name = "a walk", .seconds = 1000, .place = Through(1.4)},
+      {.name = "through short streets", .seconds = 1000, .place = Through(1.4, 110)},
       {.name = "positions that tremble by 5 m", .seconds = 1000, .place = Through(1.4), .tremble = 5},
       {.name = "by 10 m", .seconds = 1000, .place = Through(1.4), .tremble = 10},
       {.name = "one every 10 s", .seconds = 1000, .place = Through(1.4), .tremble = 4, .every = 10},

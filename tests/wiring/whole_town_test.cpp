@@ -41,8 +41,8 @@ struct WholeTown : OnTheMap {
     return blocks;
   }
   int Percent(int level, const std::string& id) {
-    const auto* percent = game.state->work.blockPaints().Find(level, id);
-    return percent != nullptr ? percent->value_or(-1) : -1;
+    const auto* paint = game.state->work.blockPaints().Find(level, id);
+    return paint != nullptr ? paint->percent.value_or(-1) : -1;
   }
   // On the label over the map.
   void RunUntilShown(const std::string& region, float distance, const std::string& percent) {

@@ -76,8 +76,8 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
 
 bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
   if (!m_DispMinimumMark || !block.initialized() || block.painted()) return false;
-  const auto* percent = m_Game.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
-  return percent != nullptr && percent->value_or(0) >= kMinimumBlockPaintPercent;
+  const auto* section = m_Game.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
+  return section != nullptr && section->percent.value_or(0) >= kMinimumBlockPaintPercent;
 }
 
 void CityBlockSelection::SetMarked(CityBlock& block, bool marked) {

@@ -44,9 +44,9 @@ void CriterionBoxManager::OnUpdate() {
 }
 
 void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew) {
-  const auto* percent = m_Game.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
-  const bool isBegun = percent != nullptr && percent->value_or(0) > 0;
-  const bool waitsForPaint = percent != nullptr && !isBegun;
+  const auto* section = m_Game.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
+  const bool isBegun = section != nullptr && section->percent.value_or(0) > 0;
+  const bool waitsForPaint = section != nullptr && !isBegun;
   const auto [entry, isAdded] = m_Boxes.try_emplace(
       block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId, isNew || waitsForPaint});
   if (!isAdded) return;

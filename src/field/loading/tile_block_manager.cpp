@@ -50,12 +50,14 @@ in vec2 at;
 void main() {
   vec3 map = texture(_MainTex, at).rgb;
   float shallow = clamp((map.r - _Deep.r) / _ToShore.r, 0.0, 1.0);  // land counts as the shore
-  map -= (shallow - max(1.0 - (1.0 - shallow) * _Narrower, 0.0)) * _ToShore.rgb;
+  map -= min((1.0 - shallow) * (_Narrower - 1.0), shallow) * _ToShore.rgb;
 #ifdef NIGHT
   vec3 light = _Color.rgb * mix(1.0, map.g * map.g * map.g, _Contrast);
   pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * _Shores.rgb), 1.0);
-#else
+#elif defined(FOG)
   pixel = vec4(Fogged(map * _Color.rgb), 1.0);
+#else
+  pixel = vec4(map * _Color.rgb, 1.0);
 #endif
 }
 )";
@@ -120,6 +122,8 @@ void AddRasterShader(engine::Renderer& renderer) {
   shader.defaults.Set(engine::ValueId("_ToShore"), colour(tiles::kShore) - deep);
   shader.fragment = kFragment;
   renderer.AddShader("RasterTile", shader);
+  shader.fragment = fmt::format("#define FOG\n{}", kFragment);
+  renderer.AddShader("FoggyRasterTile", shader);
   shader.fragment = fmt::format("#define NIGHT\n{}", kFragment);
   renderer.AddShader("NightRasterTile", shader);
 }
@@ -216,8 +220,11 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
     if (hidden.all()) continue;
     const TileRect rect = map->RectOf(coord);
-    const bool isPlain = !hasFog && (work.land | work.water).all();
-    work.material->shader = isNight ? "NightRasterTile" : isPlain ? "PlainRasterTile" : "RasterTile";
+    const bool isPlain = (work.land | work.water).all();
+    work.material->shader = isNight   ? "NightRasterTile"
+                            : hasFog  ? "FoggyRasterTile"
+                            : isPlain ? "PlainRasterTile"
+                                      : "RasterTile";
     work.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
     work.material->values.Set(engine::ValueId("_Contrast"), m_Contrast);
     work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);

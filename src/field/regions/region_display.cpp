@@ -97,15 +97,14 @@ void RegionBlockManager::UpdateRenderer() {
                           strength * glm::mix(kByDay, kByNight, night));
   }
   for (auto& [id, work] : m_WorkDictionary) {
-    const state::BlockPaints& paints = m_Game.work.blockPaints();
-    const auto* known = paints.Find(m_Kind.level, id);
-    const int percent = known != nullptr ? known->value_or(0) : 0;
-    const bool isBegun = percent > 0 || paints.IsBegun(m_Kind.level, id);
+    const auto* known = m_Game.work.blockPaints().Find(m_Kind.level, id);
+    const int percent = known != nullptr ? known->percent.value_or(0) : 0;
+    const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
     const float share = percent == 0 && isBegun ? kLeastShare : percent * .01f;
     glm::vec4 ground(0);
     if (known != nullptr) {
       const auto colourBy = [&](const MapColorSetting& light) {
-        return MapUtilities::CalcAreaColor(light, share, known->has_value());
+        return MapUtilities::CalcAreaColor(light, share, known->percent.has_value());
       };
       ground = glm::mix(colourBy(colours.day), colourBy(colours.night), night);
     }
@@ -115,8 +114,8 @@ void RegionBlockManager::UpdateRenderer() {
       piece->SetColours(ground, edge);
       seen = seen || piece->isSeen();
     }
-    if (m_Kind.hasParts && seen && m_Fade > 0)
-      m_Parts.Show(id, work.location, ground, paints.FindInside(m_Kind.level, id));
+    if (m_Kind.hasParts && seen && m_Fade > 0 && known != nullptr)
+      m_Parts.Show(id, work.location, ground, known->inside);
     UpdateLabel(id, work, seen && isShown(), percent, isBegun);
   }
 }

@@ -16,33 +16,27 @@ namespace {
 
 // What has no colour shrinks to a point, which costs nothing. Mountains are shaded by a picture that lies
 // over the whole country; _Relief: its south-western corner, and the share of it that a unit covers.
+//
+// Parts fade in over ground that has faded in already. What that has changed is taken back here, so that a
+// part that looks the same on the finer layer below keeps its colour on the way. Both are one shader, and so
+// one draw.
 constexpr char kGroundVertex[] = R"(
 uniform vec4 _Relief;
+uniform float _Fade;
+uniform float _PartFade;
+uniform float _Covered;
 in vec4 _Color;
+in float _IsPart;
 flat out vec4 tint;
 out vec2 at;
 void main() {
-  tint = _Color;
+  tint = _IsPart > 0.0 ? vec4(mix(colour.rgb, _Color.rgb, -_Covered), _PartFade)
+                       : vec4(_Color.rgb, _Color.a * _Fade);
   at = (position.xz - _Relief.xy) * _Relief.zw;
   Project(_Color.a > 0.0 ? position : vec3(0.0));
 }
 )";
-// Parts fade in over ground that has faded in already. What that has changed is taken back here, so that a
-// part that looks the same on the finer layer below keeps its colour on the way.
-constexpr char kPartVertex[] = R"(
-uniform vec4 _Relief;
-uniform float _Covered;
-in vec4 _Color;
-flat out vec4 tint;
-out vec2 at;
-void main() {
-  tint = vec4(mix(colour.rgb, _Color.rgb, -_Covered), 1.0);
-  at = (position.xz - _Relief.xy) * _Relief.zw;
-  Project(position);
-}
-)";
 constexpr char kGroundFragment[] = R"(
-uniform float _Fade;
 uniform float _Strength;
 uniform sampler2D _Mountains;
 flat in vec4 tint;
@@ -52,7 +46,7 @@ void main() {
 #ifdef HAS_Mountains
   ground *= 1.0 + (texture(_Mountains, at).a - 0.62) * _Strength;  // so bright is a plain
 #endif
-  pixel = vec4(ground, tint.a * _Fade);
+  pixel = vec4(ground, tint.a);
 }
 )";
 
@@ -127,15 +121,12 @@ void AddRegionShaders(engine::Renderer& renderer) {
   };
   add("RegionGround", kGroundVertex, kGroundFragment, Shader::Blend::Never);
   add("RegionGroundFading", kGroundVertex, kGroundFragment, Shader::Blend::Alpha);
-  add("RegionParts", kPartVertex, kGroundFragment, Shader::Blend::Never);
-  add("RegionPartsFading", kPartVertex, kGroundFragment, Shader::Blend::Alpha);
   add("RegionEdge", kLineVertex, kLineFragment, Shader::Blend::Alpha);
   add("RegionDashes", kDashedVertex, kDashedFragment, Shader::Blend::Alpha);
 }
 
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
-      parts(Make("RegionParts", 10 * kind.level)),
       edge(Make(kind.drawsEdgesEarlier ? "RegionDashes" : "RegionEdge", 10 * kind.level + 1)) {
   if (kind.relief > 0) m_Mountains = Mountains();
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
@@ -147,23 +138,17 @@ void RegionMaterials::SetFade(float grounds, float edges) {
   ground->values.Set(ValueId("_Fade"), grounds);
   // Where a part lies, the picture still holds some of the ground: "_Covered" for one of the part's colour.
   const float part = grounds * (2 - grounds);
-  parts->shader = grounds < 1 ? "RegionPartsFading" : "RegionParts";
-  parts->values.Set(ValueId("_Fade"), part);
-  parts->values.Set(ValueId("_Covered"), part > 0 ? grounds * (1 - part) / part : 0);
+  ground->values.Set(ValueId("_PartFade"), part);
+  ground->values.Set(ValueId("_Covered"), part > 0 ? grounds * (1 - part) / part : 0);
   edge->values.Set(ValueId("_Fade"), edges);
 }
 
 void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {
+  if (strength == 0 || m_Mountains == nullptr) return ground->values.Remove(ValueId("_Mountains"));
+  ground->values.Set(ValueId("_Mountains"), m_Mountains);
   const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
-  for (engine::Values* values : {&ground->values, &parts->values}) {
-    if (strength == 0 || m_Mountains == nullptr) {
-      values->Remove(ValueId("_Mountains"));
-      continue;
-    }
-    values->Set(ValueId("_Mountains"), m_Mountains);
-    values->Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
-    values->Set(ValueId("_Strength"), strength);
-  }
+  ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
+  ground->values.Set(ValueId("_Strength"), strength);
 }
 
 }  // namespace field

@@ -27,8 +27,8 @@ class RegionMaterials {
   // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
 
-  // Of the parts, "_Color" is the ground that they lie on.
-  std::shared_ptr<engine::Material> ground, parts, edge;
+  // Parts are ground, too: "_IsPart" is 1, and "_Color" that of the ground that they lie on.
+  std::shared_ptr<engine::Material> ground, edge;
 
  private:
   std::shared_ptr<engine::Texture> m_Mountains;

@@ -31,7 +31,10 @@ void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, co
   region.frame = FrameNow();
   region.middle = middle;
   region.own.Set(engine::ValueId("_Color"), ground);
-  if (!std::exchange(region.isAsked, true)) Ask(id);
+  if (!std::exchange(region.isAsked, true)) {
+    region.own.Set(engine::ValueId("_IsPart"), 1.f);
+    Ask(id);
+  }
   const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
   if (region.shapes == nullptr || (region.version == inside.version && region.night == night)) return;
   region.version = inside.version;
@@ -75,7 +78,7 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
     if (region.mesh == nullptr || region.frame != FrameNow()) continue;
     engine::DrawItem& item = items.emplace_back();
     item.mesh = region.mesh;
-    item.material = m_Materials.parts;
+    item.material = m_Materials.ground;
     item.own = &region.own;
     item.layer = layer;
     item.order = 1;  // over the ground of all regions

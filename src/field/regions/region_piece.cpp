@@ -32,7 +32,7 @@ std::size_t RegionPiece::Build() {
       fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth, kSectionColors.m_vRepeat)
            : CreateRoundEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth, m_Kind.borderWidth > 1),
       m_Materials.edge);
-  SetColours(m_GroundColour, m_EdgeColour);
+  Colour();
   Show();
   return 4 * m_Plan.vertices.size();  // three quarters of them in the borders
 }
@@ -61,10 +61,15 @@ void RegionPiece::Show() {
 }
 
 void RegionPiece::SetColours(const glm::vec4& ground, const glm::vec4& edge) {
+  if (ground == m_GroundColour && edge == m_EdgeColour) return;
   m_GroundColour = ground;
   m_EdgeColour = edge;
-  for (const auto& renderer : m_Grounds) renderer->SetColour(ground);
-  for (const auto& renderer : m_Edges) renderer->SetColour(edge);
+  Colour();
+}
+
+void RegionPiece::Colour() {
+  for (const auto& renderer : m_Grounds) renderer->SetColour(m_GroundColour);
+  for (const auto& renderer : m_Edges) renderer->SetColour(m_EdgeColour);
 }
 
 bool RegionPiece::isSeen() const {

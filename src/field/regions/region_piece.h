@@ -50,6 +50,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   Renderers MakeRenderers(const std::vector<MeshData>& meshes,
                           const std::shared_ptr<engine::Material>& material) const;
   void Show();
+  void Colour();
 
   const Map& m_Map;
   const RegionKind& m_Kind;

@@ -19,6 +19,7 @@
 #include <thread>
 
 #include "tests/engine/services/temp_folder.h"
+#include "tests/support/patience.h"
 
 namespace engine {
 namespace {
@@ -93,9 +94,7 @@ struct ReceiverTest : testing::Test {
     sendto(line, text.data(), text.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
   }
   static bool Wait(const std::function<bool()>& done) {
-    constexpr std::chrono::seconds kPatience(30);
-    const auto end = std::chrono::steady_clock::now() + kPatience;
-    while (!done() && std::chrono::steady_clock::now() < end)
+    for (Patience patience(std::chrono::seconds(30)); !done() && !patience.isOver();)
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     return done();
   }

@@ -164,7 +164,7 @@ TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
             R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":0,"painted":{},"parts":[{}],"places":[{}]}}]}}}})",
             painted, parts, places));
     client.Frames(4);
-    EXPECT_THAT(paints.FindInside(3, "both").parts, SizeIs(known));
+    EXPECT_THAT(paints.Find(3, "both")->inside.parts, SizeIs(known));
     std::size_t marks = 0;
     paints.ForEachPlace(3, [&](const auto&) { ++marks; });
     EXPECT_EQ(marks, known);
@@ -196,7 +196,7 @@ struct RegionParts : Regions {
     client.Frames(2);
     std::set<std::uint32_t> colours;
     for (const engine::DrawItem& item : renderer.items) {
-      if (item.material->shader != "RegionParts") continue;
+      if (item.material->shader != "RegionGround") continue;
       colours.insert(item.mesh->colours.begin(), item.mesh->colours.end());
     }
     return colours;
@@ -242,14 +242,14 @@ TEST_F(RegionParts, ComeToNobodyOnceTheMapHasGone) {
 TEST(RegionMaterials, PartsKeepTheirColourOnTheWay) {
   class RegionMaterials materials(kRegionKinds[1]);
   const auto value = [&](const char* name) {
-    return std::get<float>(*materials.parts->values.Find(engine::ValueId(name)));
+    return std::get<float>(*materials.ground->values.Find(engine::ValueId(name)));
   };
   constexpr float kGround = .8f, kPart = .5f;
   for (const float fade : {.1f, .5f, .9f, 1.f}) {
     materials.SetFade(fade, fade);
     const float below = glm::mix(kPart, kGround, fade);
     const float drawn = glm::mix(kPart, kGround, -value("_Covered"));
-    EXPECT_NEAR(glm::mix(below, drawn, value("_Fade")), kPart, 1e-5f) << fade;
+    EXPECT_NEAR(glm::mix(below, drawn, value("_PartFade")), kPart, 1e-5f) << fade;
   }
 }
 

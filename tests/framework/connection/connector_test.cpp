@@ -7,6 +7,7 @@
 #include "engine/scene/engine.h"
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/http/fake_plugin.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -32,9 +33,8 @@ struct ConnectorTest : testing::Test {
     connector.Start(std::move(request), end, end);
   }
   Reply End() {
-    const auto deadline = std::chrono::steady_clock::now() + 10s;
-    while (connector.Update() && connector.connecting()) {
-      if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("no end");
+    for (Patience patience(10s); connector.Update() && connector.connecting();) {
+      if (patience.isOver()) throw std::runtime_error("no end");
       std::this_thread::sleep_for(100us);
     }
     return reply;

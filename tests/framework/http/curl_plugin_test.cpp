@@ -8,6 +8,7 @@
 #include "tests/framework/http/gzip.h"
 #include "tests/framework/http/raw_server.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -40,11 +41,8 @@ struct CurlPluginTest : testing::Test {
   }
   Result Run(const framework::Request& request) {
     const auto transfer = plugin.Send(request);
-    const auto deadline = std::chrono::steady_clock::now() + 20s;
-    while (!transfer->isDone()) {
-      if (std::chrono::steady_clock::now() > deadline) throw std::runtime_error("no end of " + request.url);
-      std::this_thread::sleep_for(1ms);
-    }
+    for (Patience patience(20s); !transfer->isDone(); std::this_thread::sleep_for(1ms))
+      if (patience.isOver()) throw std::runtime_error("no end of " + request.url);
     EXPECT_EQ(transfer->error.empty(), transfer->code >= 0);
     return {transfer->code, transfer->body};
   }
@@ -258,8 +256,7 @@ TEST_F(CurlPluginTest, ATransferEndsWhenNobodyHoldsItAnyMore) {
   auto transfer = plugin.Send({.url = server.Url(), .file = file});
   while (state != 1) std::this_thread::sleep_for(1ms);
   transfer = nullptr;
-  const auto deadline = std::chrono::steady_clock::now() + 10s;
-  while (state != 2 && std::chrono::steady_clock::now() < deadline) std::this_thread::sleep_for(1ms);
+  for (Patience patience(10s); state != 2 && !patience.isOver();) std::this_thread::sleep_for(1ms);
   EXPECT_EQ(state, 2);
 }
 

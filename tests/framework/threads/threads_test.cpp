@@ -7,6 +7,7 @@
 #include "framework/threads/thread.h"
 #include "framework/threads/thread_pool.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/patience.h"
 
 namespace framework {
 namespace {
@@ -14,8 +15,8 @@ namespace {
 using std::chrono::milliseconds;
 
 void WaitUntil(const std::function<bool()>& holds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-  while (!holds() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(milliseconds(1));
+  for (Patience patience(std::chrono::seconds(10)); !holds() && !patience.isOver();)
+    std::this_thread::sleep_for(milliseconds(1));
   EXPECT_TRUE(holds());
 }
 

@@ -7,6 +7,7 @@
 #include "network/services/notes.h"
 #include "network/services/spots.h"
 #include "tests/network/services/player.h"
+#include "tests/server/town/spread.h"
 
 namespace {
 
@@ -49,7 +50,9 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   EXPECT_NE(game.user.uuid, session);
   EXPECT_EQ(game.badge->presentBox, 2) << "a present and a message to welcome the player";
 
-  const std::vector<std::string> town = BlocksOfTown(), walked(town.begin(), town.begin() + 10);
+  town::Town map;
+  const std::vector<std::string> town = town::Spread(map, BlocksOfTown()[0], 200),
+                                 walked(town.begin(), town.begin() + 10);
   const auto visit = game.Ask<Changes>([&](auto then) {
     make_shared<StatesVisit>()->Put({walked, {}}, then);
   });

@@ -171,14 +171,14 @@ TEST(Replies, SectionsThatAreNearlyPainted) {
   } cases[] = {{2, "a", 79, false},  {2, "a", 85, true},  {2, "a", 90, false}, {2, "b", 99, true},
                {2, "c", 100, false}, {3, "d", 85, false}, {2, "a", 10, false}, {2, "a", 90, false}};
   for (const auto& c : cases) EXPECT_EQ(game.blockPaints().Set(c.level, c.id, c.percent), c.reload) << c.id;
-  EXPECT_EQ(*game.blockPaints().Find(2, "a"), 90) << "not an answer from before";
+  EXPECT_EQ(game.blockPaints().Find(2, "a")->percent, 90) << "not an answer from before";
   game.blockPaints().Set(2, "e", 0, false);
   game.blockPaints().Set(2, "f", 0, true);
-  EXPECT_FALSE(game.blockPaints().IsBegun(2, "e"));
-  EXPECT_TRUE(game.blockPaints().IsBegun(2, "f")) << "less than a percent";
+  EXPECT_FALSE(game.blockPaints().Find(2, "e")->isBegun);
+  EXPECT_TRUE(game.blockPaints().Find(2, "f")->isBegun) << "less than a percent";
   game.blockPaints().SetUnknown(2, "a");
-  EXPECT_FALSE(game.blockPaints().Find(2, "a")->has_value());
-  EXPECT_EQ(*game.blockPaints().Find(2, "b"), 99);
+  EXPECT_FALSE(game.blockPaints().Find(2, "a")->percent);
+  EXPECT_EQ(game.blockPaints().Find(2, "b")->percent, 99);
   EXPECT_FALSE(game.blockPaints().Find(2, "d"));
 }
 

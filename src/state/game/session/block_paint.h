@@ -20,16 +20,6 @@ class BlockPaints {
   // A block's percentage that the server may not know.
   using Percent = std::optional<std::int32_t>;
 
-  // None for a block that nobody has asked about.
-  const Percent* Find(int level, const std::string& id) const {
-    const Paint* paint = FindPaint(level, id);
-    return paint != nullptr ? &paint->percent : nullptr;
-  }
-  // Something there is painted, be it less than a percent.
-  bool IsBegun(int level, const std::string& id) const {
-    const Paint* paint = FindPaint(level, id);
-    return paint != nullptr && paint->isBegun;
-  }
   // A percentage that has just come in.
   engine::Event<int /*level*/, const std::string& /*id*/, std::int32_t> onSet;
   // The server goes on painting by itself: all have to be asked for anew.
@@ -56,17 +46,26 @@ class BlockPaints {
     std::vector<Place> places;
     int version = 0;  // another one for other content, also of another player
   };
+
+  struct Paint {
+    Percent percent;
+    bool isBegun = false;  // something there is painted, be it less than a percent
+    Inside inside;
+  };
+  // None for a block that nobody has asked about.
+  const Paint* Find(int level, const std::string& id) const {
+    const auto blocks = m_Levels.find(level);
+    if (blocks == m_Levels.end()) return nullptr;
+    const auto block = blocks->second.find(id);
+    return block == blocks->second.end() ? nullptr : &block->second;
+  }
+
   // With fewer blocks than before it is an answer that another one has overtaken.
   void SetInside(int level, const std::string& id, Inside inside) {
     Inside& known = m_Levels[level][id].inside;
     if (inside.painted < known.painted) return;
     known = std::move(inside);
     known.version = m_InsideVersion = ++s_LastVersion;
-  }
-  const Inside& FindInside(int level, const std::string& id) const {
-    static const Inside nothing;
-    const Paint* paint = FindPaint(level, id);
-    return paint != nullptr ? paint->inside : nothing;
   }
   int insideVersion() const { return m_InsideVersion; }  // that of the last change
   template <class Visit>
@@ -100,18 +99,6 @@ class BlockPaints {
   }
 
  private:
-  struct Paint {
-    Percent percent;
-    bool isBegun = false;
-    Inside inside;
-  };
-  const Paint* FindPaint(int level, const std::string& id) const {
-    const auto blocks = m_Levels.find(level);
-    if (blocks == m_Levels.end()) return nullptr;
-    const auto block = blocks->second.find(id);
-    return block == blocks->second.end() ? nullptr : &block->second;
-  }
-
   std::map<int, std::map<std::string, Paint>> m_Levels;
   static inline int s_LastVersion = 0;
   int m_InsideVersion = 0;
