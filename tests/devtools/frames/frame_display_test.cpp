@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <chrono>
 #include <thread>
 
 #include "engine/canvas/text.h"
@@ -20,13 +22,17 @@ struct FrameDisplayTest : testing::Test {
 };
 
 TEST_F(FrameDisplayTest, SaysHowFastTheGameRuns) {
+  using Clock = std::chrono::steady_clock;
+  std::chrono::duration<float> longest{0};  // from one frame to the next
   display.ShowRate(true);
   for (int i = 0; i < 60; ++i) {
+    const auto begin = Clock::now();
     engine.Step(.01f);
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    longest = std::max<std::chrono::duration<float>>(longest, Clock::now() - begin);
   }
   const float rate = std::stof(display.m_Text->text());
-  EXPECT_GT(rate, 20);
+  EXPECT_GT(rate, .5f / longest.count());
   EXPECT_LE(rate, 100);
   display.ShowRate(false);
   EXPECT_FALSE(display.m_Text->object().activeInHierarchy());
