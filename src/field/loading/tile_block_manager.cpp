@@ -19,6 +19,7 @@
 #include "field/world/map.h"
 #include "field/world/seen_ground.h"
 #include "tiles/open_water.h"
+#include "ui/theme/look.h"
 
 namespace field {
 
@@ -114,12 +115,9 @@ void AddRasterShader(engine::Renderer& renderer) {
   shader.depth = false;
   shader.fragment = kPlainFragment;
   renderer.AddShader("PlainRasterTile", shader);
-  const auto colour = [](std::uint32_t rgb) {
-    return glm::vec4(rgb >> 16, rgb >> 8 & 255, rgb & 255, 255) / 255.f;
-  };
-  const glm::vec4 deep = colour(tiles::kOpenWater);
+  const glm::vec4 deep = ui::theme::Rgb(tiles::kOpenWater);
   shader.defaults.Set(engine::ValueId("_Deep"), deep);
-  shader.defaults.Set(engine::ValueId("_ToShore"), colour(tiles::kShore) - deep);
+  shader.defaults.Set(engine::ValueId("_ToShore"), ui::theme::Rgb(tiles::kShore) - deep);
   shader.fragment = kFragment;
   renderer.AddShader("RasterTile", shader);
   shader.fragment = fmt::format("#define FOG\n{}", kFragment);
