@@ -1,0 +1,230 @@
+#include "tests/support/ways.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <random>
+#include <stdexcept>
+
+namespace ways {
+
+namespace {
+
+using Metres = Way::Metres;
+
+// To the east and to the north by turns.
+Metres Streets(double along, double length = 250) {
+  const double number = std::floor(along / length), rest = along - number * length;
+  const bool is_east = std::fmod(number, 2) == 0;
+  return {std::ceil(number / 2) * length + (is_east ? rest : 0),
+          std::floor(number / 2) * length + (is_east ? 0 : rest)};
+}
+
+Metres Circle(double radius, double along) {
+  return {radius * std::sin(along / radius), radius * (1 - std::cos(along / radius))};
+}
+
+Metres ToAndFro(double length, double along) {
+  return {length - std::abs(std::fmod(along, 2 * length) - length), 0};
+}
+
+// Seconds on the move, of somebody who goes for a while and then rests.
+double Moving(double second, double go, double rest) {
+  const double rounds = std::floor(second / (go + rest));
+  return rounds * go + std::min(second - rounds * (go + rest), go);
+}
+
+// The same for a ride, which takes a while to reach its speed.
+double Driving(double second, double go, double rest) {
+  static constexpr double kStart = 10;
+  const double rounds = std::floor(second / (go + rest)), now = second - rounds * (go + rest);
+  const auto up = [](double time) { return std::min(time, kStart) * std::min(time, kStart) / (2 * kStart); };
+  const double whole = go - kStart, middle = std::clamp(now - kStart, 0.0, go - 2 * kStart);
+  const double end = now > go - kStart ? kStart / 2 - up(std::max(0.0, go - now)) : 0;
+  return rounds * whole + up(now) + middle + end;
+}
+
+Metres Home(double) { return {}; }
+
+std::vector<Way> MakeAll() {
+  using enum Kind;
+  std::vector<Way> all{
+      {.name = "walk", .seconds = 2400, .place = [](double t) { return Streets(1.4 * t); }, .wanders = 3},
+      {.name = "walk through short streets",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(1.4 * t, 110); },
+       .wanders = 3},
+      {.name = "slow walk, 0.4 m/s",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(.4 * t, 110); },
+       .wanders = 3},
+      {.name = "run, 3.5 m/s, short streets",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(3.5 * t, 110); },
+       .wanders = 3},
+      {.name = "round a playground, 12 m",
+       .seconds = 1800,
+       .place = [](double t) { return Circle(12, 1.2 * t); },
+       .wanders = 2},
+      {.name = "round a park, 40 m, 2.8 m/s",
+       .seconds = 1800,
+       .place = [](double t) { return Circle(40, 2.8 * t); },
+       .wanders = 3},
+      {.name = "round a park, 40 m, 4 m/s",
+       .seconds = 1800,
+       .place = [](double t) { return Circle(40, 4 * t); },
+       .wanders = 3},
+      {.name = "running track, 3.5 m/s",
+       .seconds = 1800,
+       .place = [](double t) { return Circle(60, 3.5 * t); },
+       .wanders = 3},
+      {.name = "to and fro, 20 m",
+       .seconds = 1800,
+       .place = [](double t) { return ToAndFro(20, 1.2 * t); },
+       .wanders = 2},
+      {.name = "to and fro, 50 m",
+       .seconds = 1800,
+       .place = [](double t) { return ToAndFro(50, 1.2 * t); },
+       .wanders = 2},
+      {.name = "to and fro, 100 m",
+       .seconds = 1800,
+       .place = [](double t) { return ToAndFro(100, 1.2 * t); },
+       .wanders = 3},
+      {.name = "with a dog: 20 s, 20 s rest",
+       .seconds = 1800,
+       .place = [](double t) { return Streets(1.2 * Moving(t, 20, 20), 110); },
+       .wanders = 3},
+      {.name = "with a child: 10 s, 20 s rest",
+       .seconds = 1800,
+       .place = [](double t) { return Streets(.8 * Moving(t, 10, 20), 110); },
+       .wanders = 3},
+      {.name = "sights: 1 minute, 5 rest",
+       .seconds = 3600,
+       .place = [](double t) { return Streets(1.2 * Moving(t, 60, 300), 110); },
+       .wanders = 3},
+      {.name = "walk, 10 m off",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .wanders = 10},
+      {.name = "walk, 20 m off",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .wanders = 20},
+      {.name = "walk, each position 10 m off",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .trembles = 10},
+      {.name = "walk, one every 10 s",
+       .seconds = 2400,
+       .every = 10,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .trembles = 4},
+      {.name = "walk, one every 30 s",
+       .seconds = 2400,
+       .every = 30,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .wanders = 5},
+      {.name = "walk, one every 2 minutes",
+       .seconds = 5400,
+       .every = 120,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .wanders = 8},
+      {.name = "walk, one every 11 minutes",
+       .seconds = 6600,
+       .every = 660,
+       .place =
+           [](double t) {
+             return Metres{1.3 * t, 0};
+           },
+       .wanders = 8},
+      {.name = "at home, 4 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 4},
+      {.name = "at home, 10 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 10},
+      {.name = "at home, 10 m off, slowly",
+       .kind = Rest,
+       .seconds = 3600,
+       .place = Home,
+       .wanders = 10,
+       .stays = .995},
+      {.name = "at home, 20 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 20},
+      {.name = "at home, 30 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 30},
+      {.name = "at home, each position 20 m off",
+       .kind = Rest,
+       .seconds = 3600,
+       .place = Home,
+       .trembles = 20},
+      {.name = "at home, one every 2 minutes",
+       .kind = Rest,
+       .seconds = 14400,
+       .every = 120,
+       .place = Home,
+       .wanders = 10},
+      {.name = "bus with stops",
+       .kind = Ride,
+       .seconds = 2400,
+       .place = [](double t) { return Streets(12 * Driving(t, 60, 25), 400); },
+       .wanders = 3},
+      {.name = "bicycle, 6 m/s",
+       .kind = Ride,
+       .seconds = 2400,
+       .place = [](double t) { return Streets(6 * t); },
+       .wanders = 3},
+      {.name = "night train, one every 5 minutes",
+       .kind = Ride,
+       .seconds = 28800,
+       .every = 300,
+       .place =
+           [](double t) {
+             return Metres{20 * Driving(t, 3000, 600), 0};
+           },
+       .wanders = 8}};
+  for (const int minutes : {1, 5, 12, 45}) {
+    all.push_back({.name = "walk, " + std::to_string(minutes) + " minutes without a signal",
+                   .seconds = 5400,
+                   .place = [](double t) { return Streets(1.3 * t, 4000); },
+                   .wanders = 5,
+                   .lost = 900,
+                   .found = 900 + 60 * minutes});
+  }
+  for (Way& way : all) {
+    if (way.stays == 0) way.stays = .97;
+    for (int second = 0; second < way.seconds; ++second) {
+      const Metres from = way.place(second), to = way.place(second + 1);
+      way.metres += std::hypot(to.east - from.east, to.north - from.north);
+    }
+  }
+  return all;
+}
+
+}  // namespace
+
+std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) const {
+  constexpr double kDegree = 111'195;  // metres, on a globe as large as the Earth
+  std::mt19937 chance(seed);
+  std::normal_distribution<double> normal;
+  const auto draw = [&](double size) { return Metres{size * normal(chance), size * normal(chance)}; };
+  std::vector<Position> positions;
+  Metres error = draw(wanders);
+  for (int second = 0; second <= seconds; ++second) {
+    const Metres more = draw(wanders * std::sqrt(1 - stays * stays)), own = draw(trembles);
+    error = {stays * error.east + more.east, stays * error.north + more.north};
+    if (second % every != 0 || (lost <= second && second <= found && lost != found)) continue;
+    const Metres there = place(second);
+    positions.push_back(
+        {second, lat + (there.north + error.north + own.north) / kDegree,
+         lng + (there.east + error.east + own.east) / kDegree / std::cos(lat * std::numbers::pi / 180)});
+  }
+  return positions;
+}
+
+const std::vector<Way>& All() {
+  static const std::vector<Way> all = MakeAll();
+  return all;
+}
+
+const Way& Named(const std::string& name) {
+  const auto way = std::ranges::find(All(), name, &Way::name);
+  if (way == All().end()) throw std::out_of_range(name);
+  return *way;
+}
+
+}  // namespace ways

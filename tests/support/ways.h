@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Ways that somebody goes, as a device tells of them: with its errors, the same in each run.
+namespace ways {
+
+struct Position {
+  int second = 0;  // since the way began
+  double lat = 0, lng = 0;
+};
+
+enum class Kind { Walk, Rest, Ride };
+
+struct Way {
+  std::string name;
+  Kind kind = Kind::Walk;
+  int seconds = 0, every = 1;  // between two positions
+  double metres = 0;           // that its owner really goes
+
+  // Each seed has errors of its own.
+  std::vector<Position> Positions(unsigned seed = 0, double lat = 35.6812, double lng = 139.7671) const;
+
+  struct Metres {
+    double east = 0, north = 0;
+  };
+  Metres (*place)(double second) = nullptr;
+  // Metres: an error that wanders, of which a share is left after a second, and one of each position.
+  double wanders = 0, stays = 0, trembles = 0;
+  int lost = 0, found = 0;  // seconds without a signal in between
+};
+
+const std::vector<Way>& All();
+const Way& Named(const std::string& name);
+
+}  // namespace ways
