@@ -8,8 +8,6 @@ namespace town {
 
 namespace {
 
-constexpr size_t kSide = 4, kOfSection = 6;  // sections after which the words begin anew; words of each
-
 const Text kWords[] = {
     {"さくら", "Cherry"},
     {"つばめ", "Swallow"},
@@ -108,7 +106,7 @@ const Text kWords[] = {
     {"こうま", "Foal"},
     {"びわ", "Loquat"},
 };
-static_assert(std::size(kWords) == kSide * kSide * kOfSection);
+static_assert(std::size(kWords) == 96);  // for which the steps below were chosen
 
 // Of several quarters that only a number tells apart, none has the name for itself.
 bool IsHeart(const Section& section, Quarter quarter) {
@@ -119,8 +117,9 @@ bool IsHeart(const Section& section, Quarter quarter) {
 }  // namespace
 
 const Text& WordFor(const Section& section, size_t nth) {
-  const size_t place = size_t(section.column) % kSide + size_t(section.row) % kSide * kSide;
-  return kWords[(place * kOfSection + nth) % std::size(kWords)];
+  // No other steps take the same word further away: nine sections, or five for the second one there.
+  constexpr size_t kOfRow = 56, kOfNext = 11;
+  return kWords[(size_t(section.column) + size_t(section.row) * kOfRow + nth * kOfNext) % std::size(kWords)];
 }
 
 Text PlaceFor(const Section& section, size_t nth) {

@@ -253,7 +253,7 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
 }
 
 TEST(Town, SpotsNearbyHaveNamesOfTheirOwn) {
-  constexpr double kNear = 900;  // metres
+  constexpr double kNear = 1400;  // metres
   Town town;
   for (const town::Place place : {town::Place{35.68, 139.76}, {34.5966, 133.7725}, {36.2, 138}}) {
     std::multimap<std::string, Vec> named;
