@@ -54,7 +54,7 @@ constexpr Article kArticles[] = {
     {"rides",
      {"電車や車に乗るとき", "On a train or in a car"},
      {"乗り物で通ったブロックは塗られずに、1日だけ光ります。そのあいだにタップするか、もう一度歩くと塗れます"
-      "。自動ペイントが動いていれば、ひとりでに塗られます。歩かずに塗ったときの経験値は、10分の1です。",
+      "。自動ペイントが動いていれば、自動で塗られます。歩かずに塗ったときの経験値は、10分の1です。",
       "Blocks that you pass in a vehicle aren't painted, but glow for a day. Tap them, or walk there, to "
       "paint them. Auto paint does it by itself. Without a walk, they bring a tenth of the experience."}},
     {"achievements",
@@ -74,7 +74,7 @@ constexpr Article kArticles[] = {
       "experience."}},
     {"shop",
      {"ショップ", "The shop"},
-     {"あゆみ石を手に入れられます。このサーバーではお金はかかりません。",
+     {"あゆみ石を購入できます。このサーバーではお金はかかりません。",
       "You can buy walk stones here. On this server they cost nothing."}},
     {"convenient-functions",
      {"便利機能", "Extras"},
@@ -107,9 +107,10 @@ constexpr Article kArticles[] = {
       "Change the sound, the look of the map and how the camera moves. Every change takes effect at once."}},
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
-     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、あゆみ石が届きます。3つ"
-      "目ごとのラリーでは、衣装が全部そろうまで、あゆみ石の代わりに新しい衣装がもらえます。「今月のさんぽ帖」"
-      "だけは、月の終わりまでです。",
+     {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、あゆみ石が届きます。ラ"
+      "リーを3つ達成するごとに、あゆみ石の代わりに新しい衣装がもらえます（衣装が全部そろうまで）。「今月のさ"
+      "ん"
+      "ぽ帖」だけは、月の終わりまでです。",
       "Check in at the spots of a rally to collect its stamps. Collect them all for walk stones; every third "
       "rally brings a new costume instead, until you have them all. Only \"Walks of the month\" has an end: "
       "that of the month."}},
@@ -119,8 +120,8 @@ constexpr Article kArticles[] = {
       "Go near a spot to check in. Some are open only at certain hours."}},
     {"presents",
      {"プレゼント", "Presents"},
-     {"持ちきれなかったアイテムは、受信箱の「プレゼント」に届きます。期限までに受け取ってください。もう十分に"
-      "持っているものの代わりには、あゆみ石が見つかります。",
+     {"持ちきれなかったアイテムは、受信箱の「プレゼント」に届きます。期限までに受け取ってください。これ以上持"
+      "てないアイテムの代わりに、あゆみ石が見つかります。",
       "What doesn't fit into your item box waits among the presents in your inbox, for a while. In place of "
       "what you have plenty of, you find walk stones."}},
     {"purchases",
@@ -150,7 +151,7 @@ constexpr Article kArticles[] = {
     {"seasons",
      {"季節のウォークと、今月のさんぽ帖", "Walks of the seasons and of the month"},
      {"年の瀬、お正月、お花見、夕涼み、もみじ。季節ごとのウォークで歩くと、実績の「イベント」であゆみ石がもら"
-      "えます。スタンプラリーの「今月のさんぽ帖」は、月がかわると新しくなります。",
+      "えます。スタンプラリーの「今月のさんぽ帖」は、月が変わると新しくなります。",
       "Year's end, New Year, blossoms, summer evenings, autumn leaves: walk with the season and collect walk "
       "stones under Goals, \"Events\". The rally \"Walks of the month\" starts again every month."},
      true},

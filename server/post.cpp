@@ -189,12 +189,12 @@ json WelcomeBack(Call& call) {
   if (!days) return json::array();
   constexpr int kLongAway = 3;
   if (*days < kLongAway)
-    return {{{"title", call.Say({"贈りものが届いています", "A gift for you"})},
-             {"description", call.Say({"受信箱の「プレゼント」に届いています。",
-                                       "It waits in your inbox,\namong your presents."})}}};
+    return {{{"title", call.Say({"プレゼントが届いています", "A gift for you"})},
+             {"description",
+              call.Say({"受信箱で受け取ってください。", "It waits in your inbox,\namong your presents."})}}};
   const std::string count = days->dump();
   return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
-           {"description", call.Say({count + "日ぶりですね。\n受信箱に、贈りものがあります。",
+           {"description", call.Say({count + "日ぶりですね。\n受信箱に、プレゼントが届いています。",
                                      "It has been " + count + " days.\nA gift waits in your inbox."})}}};
 }
 

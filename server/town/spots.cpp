@@ -14,8 +14,8 @@ namespace town {
 
 namespace {
 
-// "{0}" stands for the quarter, with a word that tells the spot from others of its kind there; "{1}" for the
-// word alone.
+// What tells the spot from others of its kind there: "{2}" stands for the quarter with a word of old places,
+// "{1}" for a playful word, "{2}" for the quarter with that.
 struct Kind {
   const char *name, *nameEn, *description, *descriptionEn;
   int opens = -1, closes = -1;
@@ -25,9 +25,9 @@ struct Kind {
 constexpr int At(int hour, int minute = 0) { return hour * 60 + minute; }
 
 constexpr Kind kParks[] = {
-    {"{0}公園", "{0} Park", "木陰のベンチで、ひと休みできます。", "A bench in the shade, for a rest."},
-    {"{0}児童公園", "{0} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
-    {"{0}花壇", "{0} Flower Garden", "近所の人が手入れをしています。", "Neighbours look after the flowers.",
+    {"{2}公園", "{2} Park", "木陰のベンチで、ひと休みできます。", "A bench in the shade, for a rest."},
+    {"{2}児童公園", "{2} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
+    {"{2}花壇", "{2} Flower Garden", "近所の人が手入れをしています。", "Neighbours look after the flowers.",
      At(8), At(18)},
 };
 constexpr Kind kShrines[] = {
@@ -42,7 +42,7 @@ constexpr Kind kStations[] = {
      "The gateway to the neighbourhood, from the first train to the last.", At(5), At(0, 30)},
 };
 constexpr Kind kTramStops[] = {
-    {"{0}停留所", "{0} Tram Stop", "ベンチで、次の電車を待つ人がいます。",
+    {"{1}通り停留所", "{1} Street Tram Stop", "ベンチで、次の電車を待つ人がいます。",
      "People wait here for the next tram.", At(6), At(23)},
 };
 constexpr Kind kPorts[] = {
@@ -89,7 +89,7 @@ constexpr Kind kViews[] = {
      "On clear days you see the mountains."},
     {"{1}夕やけ階段", "{1} Sunset Steps", "のぼりきったら、ふり返ってみてください。",
      "At the top, turn around."},
-    {"{1}夜景台", "{1} Night View", "町の灯りを、ひとりじめ。", "All the lights of the town to yourself.",
+    {"{1}展望台", "{1} Night View", "町の灯りを、ひとりじめ。", "All the lights of the town to yourself.",
      At(17), At(23)},
 };
 
@@ -108,9 +108,10 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
   const auto add = [&](int number, SpotFixture fixture, std::span<const Kind> kinds, Vec point) {
     const Kind& kind = kinds[Mix(section.column, section.row, 600 + number) % kinds.size()];
     const size_t nth = counts[&kind]++;
-    const Text &word = WordFor(section, nth), place = PlaceFor(section, nth);
+    const Text old = PlaceFor(section, nth, Words::Old), word = WordFor(section, nth, Words::Playful),
+               place = PlaceFor(section, nth, Words::Playful);
     const auto name = [&](const char* pattern, Language language) {
-      return fmt::format(fmt::runtime(pattern), place.*language, word.*language);
+      return fmt::format(fmt::runtime(pattern), old.*language, word.*language, place.*language);
     };
     spots.push_back({"spot-" + BlockId(section, number),
                      {name(kind.name, &Text::ja), name(kind.nameEn, &Text::en)},
@@ -168,7 +169,7 @@ std::vector<Text> GreetingsOf(const SpotFacts& spot) {
       return {
           {"おみくじ：大吉\n思いがけない道で、いい景色に出会うでしょう。",
            "Your fortune: excellent\nA road you did not plan will show you a fine view."},
-          {"おみくじ：中吉\n急がず歩けば、忘れものが見つかります。",
+          {"おみくじ：中吉\n急がず歩けば、なくしものが見つかります。",
            "Your fortune: good\nWalk slowly, and what was lost turns up."},
           {"おみくじ：小吉\n曲がり角では、右を選ぶと吉。", "Your fortune: fair\nAt the corner, turn right."},
           {"おみくじ：末吉\n遠回りが、近道になる日です。",

@@ -39,6 +39,8 @@ const Text& KindOf(PlaceType type) {
   return kKinds[type - 1];
 }
 
+Words WordsOf(PlaceType type) { return type == kPark || type == kShops ? Words::Playful : Words::Old; }
+
 // What has a page of its own, as a spot, bears that name here, too.
 void AddPlaces(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
   const std::vector<SpotFacts> spots = SpotsOf(section);
@@ -52,8 +54,9 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
     const auto spot = std::ranges::find_if(spots, [&](const SpotFacts& facts) {
       return facts.fixture == fixture && (type == kStation || facts.id == "spot-" + id);
     });
-    place.set_name(spot != spots.end() ? spot->name.*language
-                                       : PlaceFor(section, nth).*language + KindOf(type).*language);
+    place.set_name(spot != spots.end()
+                       ? spot->name.*language
+                       : PlaceFor(section, nth, WordsOf(type)).*language + KindOf(type).*language);
     SetCoord(ToPlace(point), *place.mutable_point());
   };
   for (const Block& block : section.blocks) {

@@ -1,6 +1,7 @@
 #include "server/town/words.h"
 
 #include <iterator>
+#include <span>
 
 #include "server/town/region.h"
 
@@ -8,7 +9,7 @@ namespace town {
 
 namespace {
 
-const Text kWords[] = {
+const Text kPlayful[] = {
     {"さくら", "Cherry"},
     {"つばめ", "Swallow"},
     {"うさぎ", "Rabbit"},
@@ -106,7 +107,29 @@ const Text kWords[] = {
     {"こうま", "Foal"},
     {"びわ", "Loquat"},
 };
-static_assert(std::size(kWords) == 96);  // for which the steps below were chosen
+const Text kOld[] = {
+    {"清水", "Shimizu"},   {"若宮", "Wakamiya"}, {"富士見", "Fujimi"},  {"桜台", "Sakuradai"},
+    {"泉", "Izumi"},       {"諏訪", "Suwa"},     {"森下", "Morishita"}, {"白山", "Hakusan"},
+    {"松原", "Matsubara"}, {"緑", "Midori"},     {"八雲", "Yakumo"},    {"坂上", "Sakaue"},
+    {"日の出", "Hinode"},  {"春日", "Kasuga"},   {"川端", "Kawabata"},  {"千歳", "Chitose"},
+    {"梅園", "Umezono"},   {"日吉", "Hiyoshi"},  {"常盤", "Tokiwa"},    {"丸山", "Maruyama"},
+    {"朝日", "Asahi"},     {"三島", "Mishima"},  {"桜木", "Sakuragi"},  {"末広", "Suehiro"},
+    {"若葉", "Wakaba"},    {"熊野", "Kumano"},   {"橋本", "Hashimoto"}, {"花園", "Hanazono"},
+    {"愛宕", "Atago"},     {"高台", "Takadai"},  {"弥生", "Yayoi"},     {"池上", "Ikegami"},
+    {"住吉", "Sumiyoshi"}, {"青葉", "Aoba"},     {"城山", "Shiroyama"}, {"栄", "Sakae"},
+    {"御幸", "Miyuki"},    {"竹園", "Takezono"}, {"宮前", "Miyamae"},   {"柳原", "Yanagihara"},
+    {"神明", "Shinmei"},   {"中島", "Nakajima"}, {"菊水", "Kikusui"},   {"坂下", "Sakashita"},
+    {"寿", "Kotobuki"},    {"杉山", "Sugiyama"}, {"錦", "Nishiki"},     {"曙", "Akebono"},
+};
+
+struct Kind {
+  std::span<const Text> all;
+  size_t ofRow, ofNext;  // steps to the word of the next row, and of the next thing there
+};
+// No other steps take the same word further away: nine sections and seven, or half as many for the second one
+// there.
+constexpr Kind kKinds[] = {{kPlayful, 56, 11}, {kOld, 7, 30}};
+static_assert(std::size(kPlayful) == 96 && std::size(kOld) == 48);
 
 // Of several quarters that only a number tells apart, none has the name for itself.
 bool IsHeart(const Section& section, Quarter quarter) {
@@ -116,17 +139,16 @@ bool IsHeart(const Section& section, Quarter quarter) {
 
 }  // namespace
 
-const Text& WordFor(const Section& section, size_t nth) {
-  // No other steps take the same word further away: nine sections, or five for the second one there.
-  constexpr size_t kOfRow = 56, kOfNext = 11;
-  return kWords[(size_t(section.column) + size_t(section.row) * kOfRow + nth * kOfNext) % std::size(kWords)];
+const Text& WordFor(const Section& section, size_t nth, Words words) {
+  const auto& [all, ofRow, ofNext] = kKinds[size_t(words)];
+  return all[(size_t(section.column) + size_t(section.row) * ofRow + nth * ofNext) % all.size()];
 }
 
-Text PlaceFor(const Section& section, size_t nth) {
+Text PlaceFor(const Section& section, size_t nth, Words words) {
   const Quarter quarter = *QuarterAt(section.column, section.row);
   const Text name = PlainNameOf(quarter);
   if (nth == 0 && IsHeart(section, quarter)) return name;
-  const Text& word = WordFor(section, nth);
+  const Text& word = WordFor(section, nth, words);
   return {name.ja + word.ja, name.en + " " + word.en};
 }
 

@@ -696,7 +696,8 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
     return letters.empty() ? std::string() : letters[0]["title"].get<std::string>();
   };
   EXPECT_EQ(told(), "") << "the first day has its own";
-  for (const auto& [days, title] : {std::pair(1, "贈りものが届いています"), std::pair(5, "おかえりなさい")}) {
+  for (const auto& [days, title] :
+       {std::pair(1, "プレゼントが届いています"), std::pair(5, "おかえりなさい")}) {
     call.now += days * kDay;
     EXPECT_EQ(told(), title);
     EXPECT_EQ(told(), title) << "the first answer may have been lost";

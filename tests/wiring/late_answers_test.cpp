@@ -952,7 +952,7 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
     game->Press();  // what else there is to read
     return false;
   });
-  EXPECT_THAT(game->Words(), testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("別の端末")));
+  EXPECT_THAT(game->Words(), testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("ほかの端末")));
   game->RunUntilMap();
   game->RunUntil(isSettled);
   std::set<std::string> titles;

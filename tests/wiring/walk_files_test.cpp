@@ -83,10 +83,10 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     std::optional<engine::GeoPoint> start = {};
   } cases[] = {
       {walk, "1.4km歩いた記録", 1400},
-      {walk, "もう数えた記録", 0},
+      {walk, "反映済みの記録", 0},
       {longer, "1.4km歩いた記録", 1400},
       {older, "0.8km歩いた記録", 840},
-      {local, "もう数えた記録", 0},
+      {local, "反映済みの記録", 0},
       {fresh, "1.4km歩いた記録", 1400},
       {train, "乗り物での移動", 0},
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
@@ -123,7 +123,7 @@ TEST_F(WalkFilesTest, WaitForTheMap) {
   game.RunUntil([] { return Says("「lost.gpx」を開けません"); });
   game.Press();
   Drop(Write("walk.gpx", 5 * kHour, 1000));
-  game.RunUntil([] { return Says("ゲームを始めると、数えます"); });
+  game.RunUntil([] { return Says("ゲームを始めると、反映されます"); });
   const double before = metres();
   title();
   RunUntilMap();
@@ -157,7 +157,7 @@ TEST_F(WalkFilesTest, CountAllOverJapan) {
 TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {
   Drop(Write("long.gpx", 5 * kHour, 3 * kHour));
   server.Misbehave({server::Fault::LoseAnswer, "/", 1 << 30});
-  ReadUntil([] { return Says("読みこみました"); });
+  ReadUntil([] { return Says("読み込みました"); });
   server.Behave();
   Restart();
   constexpr double kWay = 3 * kHour * 1.4;

@@ -8,7 +8,7 @@
 #include "state/game/game.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/skins.h"
-#include "ui/items/skin_scroll_list.h"
+#include "ui/items/skin_picker.h"
 #include "ui/text/localize.h"
 
 namespace devtools {
@@ -28,7 +28,7 @@ void FillStatus(state::GameWork& work, Object& view) {
 }
 
 Object& OnSheet(Object& view, const char* name) {
-  return *view.Find(std::string("SafeArea/Room/Sheet/") + name);
+  return *view.Find(std::string("SafeArea/Room/Sheet/Column/") + name);
 }
 void Label(Object& view, const char* label, const char* textId) {
   OnSheet(view, label).GetOrAdd<ui::Localize>().SetId(textId);
@@ -45,13 +45,11 @@ void FillNaming(Object& view) {
 }
 
 void FillCostumes(const state::GameWork& work, Object& view, int step) {
-  const auto bodies = view.GetAllInChildren<ui::SkinScrollList>(true);
-  ui::SkinScrollList::Skins shown;
-  for (const auto& [id, skin] : work.skins().all()) {
-    if (step == 0 ? skin->bodyGroupId != 0 : skin->colorGroupId == 1) shown.push_back(skin);
-  }
-  bodies[step]->onSkinEquipped = [](const auto& skin) { return skin.skinId == 12100010; };
-  bodies[step]->Setup(shown);
+  auto& picker = *view.GetInChildren<ui::SkinPicker>();
+  ui::SkinPicker::Skins all;
+  for (const auto& [id, skin] : work.skins().all()) all.push_back(skin);
+  picker.Setup(std::move(all), [](const auto& skin) { return skin.bodyGroupId != 0; });
+  step == 0 ? picker.ShowBodies() : picker.ShowColours();
   view.GetInChildren<screens::StepIndicator>()->SetProgress(step);
   Label(view, "Description", step == 0 ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
   Label(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");

@@ -45,10 +45,18 @@ bool IsStem(std::u32string_view text) {
   return !isAdjective;
 }
 
+// A word that says nothing by itself, as in もう一度 and その町.
+bool LeansOnNext(std::u32string_view text) {
+  for (const std::u32string_view word : {U"この", U"その", U"あの", U"どの", U"次の", U"いまの", U"もう"}) {
+    if (text.ends_with(word)) return true;
+  }
+  return false;
+}
+
 // Words that are written without kanji, and so show no other sign of where they begin.
 bool BeginsWord(std::u32string_view text) {
   for (const std::u32string_view word : {U"ください", U"ござい", U"あり", U"でき", U"なり", U"もう一",
-                                         U"まだ", U"すべて", U"ここ", U"この", U"どんぐり"}) {
+                                         U"まだ", U"すべて", U"ここ", U"この", U"その", U"どんぐり"}) {
     if (text.starts_with(word)) return true;
   }
   return false;
@@ -65,7 +73,9 @@ bool EndsNoun(std::u32string_view text, std::size_t next) {
 // Particles and endings are written in hiragana, behind what they belong to: the next phrase begins with what
 // isn't.
 LineEnding EndingBehindHiragana(std::u32string_view text, std::size_t next) {
-  return IsPolite(text, next - 1) || IsStem(text.substr(0, next)) ? LineEnding::Within : LineEnding::Phrase;
+  const std::u32string_view before = text.substr(0, next);
+  return IsPolite(text, next - 1) || IsStem(before) || LeansOnNext(before) ? LineEnding::Within
+                                                                           : LineEnding::Phrase;
 }
 LineEnding EndingBeforeHiragana(std::u32string_view text, std::size_t next) {
   if (text[next - 1] == U'を' || IsPolite(text, next)) return LineEnding::Phrase;

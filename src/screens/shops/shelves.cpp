@@ -32,17 +32,18 @@ struct ShelfKind {
   Icon icon;
   // None: the shelf has one offer, which speaks for itself.
   const char *titleId = nullptr, *aboutId = nullptr, *amountId = nullptr;
-  bool showsSoldOut = false;  // while nothing else is there
-  bool showsPacks = false;    // each offer has its own picture
+  const char* hoursId = nullptr;  // for amounts in minutes that are whole hours
+  bool showsSoldOut = false;      // while nothing else is there
+  bool showsPacks = false;        // each offer has its own picture
 };
 constexpr ShelfKind kShelves[] = {
     {.room = Room::WalkStones, .placement = "shop_special", .icon = Icon::Gift, .showsSoldOut = true},
     {Room::WalkStones, "shop_walkstone", Icon::Stone, "SHOP_STONES", "SHOP_STONES_ABOUT",
-     "WALK_STONE_SHOP_SALE_COUNT", false, true},
+     "WALK_STONE_SHOP_SALE_COUNT", nullptr, false, true},
     {Room::Functions, "convenient_function_paint_reserved", Icon::Brush, "SYSTEM_PAINT_RESERVED_TITLE",
      "SHOP_BATCH_PAINT_ABOUT", "CONVENIENT_FUNCTION_BATCH_PAINT_BLOCKS"},
     {Room::Functions, "convenient_function_autopaint", Icon::Clock, "SHOP_AUTO_PAINT",
-     "SHOP_AUTO_PAINT_ABOUT", "CONVENIENT_FUNCTION_AUTO_PAINT_TIME"},
+     "SHOP_AUTO_PAINT_ABOUT", "CONVENIENT_FUNCTION_AUTO_PAINT_TIME", "CONVENIENT_FUNCTION_AUTO_PAINT_HOURS"},
     {Room::Notes, "note", Icon::Note},
 };
 
@@ -58,19 +59,22 @@ bool IsSoldOut(const Product& product) {
   return product.masterData->saleType != 0 && product.purchaseCount >= product.masterData->purchaseLimitNum;
 }
 
-// Walk stones, blocks or minutes.
-std::string AmountOf(const Product& product) {
+// Walk stones, blocks, minutes or hours.
+std::string AmountOf(const Product& product, const ShelfKind& kind) {
+  if (kind.amountId == nullptr) return "";
   const auto read = [](const std::string& text) { return ReadNumber<std::int64_t>(text, 0); };
   const bool isStones = product.productType == "currency";
-  return GroupDigits(static_cast<double>(isStones
-                                             ? read(product.walkStoneNum) + read(product.freeWalkStoneNum)
-                                             : read(product.masterData->param3)));
+  const std::int64_t amount = isStones ? read(product.walkStoneNum) + read(product.freeWalkStoneNum)
+                                       : read(product.masterData->param3);
+  const bool isHours = kind.hoursId != nullptr && amount % 60 == 0;
+  return ReplaceValue(ClientText(isHours ? kind.hoursId : kind.amountId),
+                      GroupDigits(static_cast<double>(isHours ? amount / 60 : amount)));
 }
 
-Offer OfferOf(const Product& product, const char* amountId) {
+Offer OfferOf(const Product& product, const ShelfKind& kind) {
   const int deal = product.masterData->tooltipTextId;
   const bool isSoldOut = IsSoldOut(product);
-  return {.amount = amountId != nullptr ? ReplaceValue(ClientText(amountId), AmountOf(product)) : "",
+  return {.amount = AmountOf(product, kind),
           .price = product.purchasePrice > 0 ? product.realMoneyPriceString() : "",
           .deal = deal > 0 ? ServerText(deal) : "",
           .isSoldOut = isSoldOut,
@@ -93,7 +97,7 @@ std::optional<Shelf> FillShelf(const ShelfKind& kind, const Stock& stock) {
   if (const int kept = products[0].keptCount; kept > 0)
     shelf.about += "\n" + ReplaceValue(ClientText("SHOP_BATCH_PAINT_KEPT"), GroupDigits(kept));
   for (const Product& product : products) {
-    shelf.offers.push_back(OfferOf(product, kind.amountId));
+    shelf.offers.push_back(OfferOf(product, kind));
     if (!kind.showsPacks) continue;
     shelf.offers.back().picture = BannerOf(product);
     shelf.offers.back().sale = SaleBannerOf(product);

@@ -78,6 +78,10 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"最大値が50増えて、550です。", 100, {"最大値が50増えて、", "550です。"}},
                     BreakCase{"町の中では、山へ行けません。", 100, {"町の中では、", "山へ行けません。"}},
                     BreakCase{"地図を切り替えましょう。", 100, {"地図を", "切り替えましょう。"}},
+                    BreakCase{"画面からもう一度始めます。", 90, {"画面から", "もう一度始めます。"}},
+                    BreakCase{"引き継ぐと、そのプレイヤーが使えます。",
+                              110,
+                              {"引き継ぐと、", "そのプレイヤーが", "使えます。"}},
                     // Never within a word while there is another place, even if that costs a line.
                     BreakCase{"歩いた道をふり返って。", 70, {"歩いた道を", "ふり返って。"}},
                     BreakCase{"名前の使い道です。", 60, {"名前の", "使い道です。"}},

@@ -142,9 +142,9 @@ TEST(Content, TextsNameTheNumbersOfTheirRows) {
   }
   for (const OpWalkStoneShopList& product : Read<OpWalkStoneShopList>()) {
     const double first = std::atof(product.param2.c_str()), second = std::atof(product.param3.c_str()),
-                 times = product.purchaseLimitNum;
-    check(product.nameTextId, {first, second, first + second});
-    check(product.descriptionTextId, {first, second, first + second, times});
+                 hours = second / 60, times = product.purchaseLimitNum;
+    check(product.nameTextId, {first, second, first + second, hours});
+    check(product.descriptionTextId, {first, second, first + second, hours, times});
   }
 }
 
