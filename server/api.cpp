@@ -11,6 +11,7 @@
 #include <limits>
 
 #include "engine/address/address.h"
+#include "server/clock.h"
 #include "server/place.h"
 #include "server/regions.h"
 #include "server/routes/routes.h"
@@ -246,6 +247,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   call.sign_in = request.get_header_value("x-qmr-sign-in");
   call.english = IsEnglish(request);
   try {
+    FollowClock(store, call.now);
     Authenticate(request, route.open, call);
     call.place = PlaceOf(request);
     call.was_there = std::atoll(request.get_header_value("x-location-time").c_str()) / 1000;

@@ -29,7 +29,6 @@ int64_t PointsOf(Call& call) {
   Player& player = call.player();
   const int64_t most = call.tables.RankAt(player.experience).maxQmp;
   const int64_t interval = std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL"));
-  player.points_at = std::min(player.points_at, call.now);  // the clock may have been set back
   const int64_t steps = (call.now - player.points_at) / interval;
   if (player.points < most) {
     player.points = std::min(most, player.points + steps * call.tables.Constant("QMP_RECOVER_AMOUNT"));

@@ -42,8 +42,10 @@ int64_t Turn(std::vector<Row>& rows, int64_t now) {
     auto [start, end] = PeriodOf(row);
     if (start == 0 || end == 0) continue;
     int years = 0;
-    const auto turn = [&, &end = end] { return YearsLater(end, years) + kAfterwards<Row>; };
-    for (; turn() < now; ++years) latest = std::max(latest, turn());
+    const auto turn = [&, &end = end](int after) { return YearsLater(end, after) + kAfterwards<Row>; };
+    while (turn(years) < now) ++years;
+    while (turn(years - 1) >= now) --years;  // the clock was ahead
+    if (years > 0) latest = std::max(latest, turn(years - 1));
     start = int32_t(YearsLater(start, years));
     end = int32_t(YearsLater(end, years));
     if constexpr (std::is_same_v<Row, rows::Message>) row.id += years * kIdsOfAYear;  // is read only once

@@ -8,6 +8,7 @@
 #include "framework/text/sha256.h"
 #include "masterdata/forms/message.h"
 #include "server/bag.h"
+#include "server/clock.h"
 #include "server/painting.h"
 #include "server/post.h"
 #include "server/reserved.h"
@@ -78,15 +79,55 @@ struct Rewards : testing::Test {
   const std::string own = town.BlocksTouched(kTokyo, 1)[0];
 };
 
-TEST_F(Rewards, PointsComeBackAfterTheClockWasSetBack) {
-  Login();
-  call.player().experience = tables.ranks[2].rankExp;
-  call.player().points = 0;
-  call.player().points_at = call.now;
-  call.now -= kHour;
-  EXPECT_EQ(PointsOf(call), 0);
-  call.now += kHour / 2;
-  EXPECT_GT(PointsOf(call), 0);
+// The machine's clock is set wrong for an hour, and put right.
+TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
+  constexpr int kThreeTimesAsWide = 4;  // for two hours
+  const auto spots = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.opens < 0 && !s.visiting; });
+  call.place = spots.at(0).point;
+  const std::string block = town.BlocksTouched(call.place, 1).at(0);
+  call.player().experience = tables.ranks.back().rankExp;  // the circle stays as it is
+  const double circle = CircleOf(call);
+  const auto setClock = [&](int64_t time) {
+    call.SavePlayer();
+    call.loaded.reset();
+    FollowClock(store, call.now = time);
+  };
+  const auto waiting = [&] {
+    std::vector<json> all{Ask(kAccountRoutes, "/my/player/recoveryCode", {}, "GET")["code"]};
+    for (const auto& letters : {Messages(call), Presents(call)}) {
+      for (const json& letter : letters) all.push_back(letter["id"]);
+    }
+    return all;
+  };
+  const auto useWow = [&] { Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
+  const auto checkIn = [&] { Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}}); };
+  call.Put(kinds::kImage, "no JSON", {});
+  store.Run("UPDATE things SET record = 'PNG'");
+  Welcome(call);
+  for (const int64_t wrong : {365 * kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
+    SCOPED_TRACE(wrong / kHour);
+    call.now += 2 * kDay;
+    setClock(call.now);
+    const auto before = waiting();
+    setClock(call.now + wrong);
+    EXPECT_EQ(waiting(), before);
+    StartEfficacy(call, kThreeTimesAsWide);
+    call.player().points = 0;
+    useWow();
+    checkIn();
+    call.now += kHour;
+    setClock(call.now - wrong);
+    EXPECT_THAT(waiting(), testing::IsSupersetOf(before));
+    EXPECT_EQ(CircleOf(call), 3 * circle);
+    call.now += kHour;
+    EXPECT_GT(PointsOf(call), 0);
+    call.now += kHour;
+    EXPECT_EQ(CircleOf(call), circle) << "no longer than it was paid for";
+    call.now += kDay;
+    EXPECT_TRUE(IsVisitDue(call, block, call.now));
+    EXPECT_NO_THROW(useWow());
+    EXPECT_NO_THROW(checkIn());
+  }
 }
 
 TEST_F(Rewards, WhoWalksPastMidnightIsGreetedTheNextDayToo) {
@@ -504,6 +545,7 @@ TEST_F(Rewards, EventsComeBackEveryYear) {
   int version = 0;
   for (const int64_t day : kThirdOfJanuary) {
     call.now = day;
+    tables.TurnTo(day + 366 * kDay);  // the clock was wrong
     tables.TurnTo(day);
     Ask(kPlayerRoutes, "/my/speeds");
     call.player().distance += 30'000;

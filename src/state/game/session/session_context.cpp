@@ -25,7 +25,7 @@ void ReplyOrder::Check(UpdateRequest& updateRequest, bool UpdateRequest::*part) 
   const auto* clock = framework::TimeManager::instance();
   const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
   if (time < m_Last) updateRequest.*part = updateRequest.soon = true;
-  m_Last = std::max(m_Last, time);
+  m_Last = time;
 }
 
 }  // namespace state

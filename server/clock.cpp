@@ -1,0 +1,136 @@
+#include "server/clock.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "server/player.h"
+#include "server/things.h"
+
+namespace server {
+
+namespace {
+
+constexpr int64_t kMinute = 60;
+
+// What the clock says, and what nobody can set: for how long the machine has run since its start.
+struct Moment {
+  int64_t time = 0, running = 0;
+  std::string start;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Moment, time, running, start)
+
+Moment MomentAt(int64_t time) {
+  Moment moment;
+  moment.time = time;
+  std::ifstream("/proc/uptime") >> moment.running;
+  std::ifstream("/proc/sys/kernel/random/boot_id") >> moment.start;
+  return moment;
+}
+
+// Of a time in which nobody has played, a day counts: a longer one may be the clock's, and whoever was away
+// for long finds what waited.
+int64_t SecondsBetween(const Moment& from, const Moment& to) {
+  const bool is_known = !to.start.empty() && from.start == to.start;
+  return std::clamp<int64_t>(is_known ? to.running - from.running : to.time - from.time, 0, kDay);
+}
+
+struct Leap {
+  int64_t seconds, now;
+  int64_t before() const { return now - seconds; }  // what the clock would say without it
+};
+
+// What has happened can't lie ahead.
+void MovePast(const Leap& leap, int64_t& time) {
+  if (time > leap.now) time = std::min(time + leap.seconds, leap.now);
+}
+
+void Move(const Leap& leap, Player& player) {
+  for (int64_t* time : {&player.points_at, &player.last_wow, &player.last_harvest}) MovePast(leap, *time);
+  for (auto& [id, time] : player.achieved) MovePast(leap, time);
+  player.greeted_on = std::min(player.greeted_on, DayOf(leap.now));
+  for (Efficacy& efficacy : player.efficacies) {
+    if (efficacy.end() > leap.before()) efficacy.applied += leap.seconds;
+  }
+}
+
+void MovePlayers(Store& store, const Leap& leap) {
+  std::vector<std::pair<std::string, Player>> players;
+  {
+    auto row = store.Query("SELECT id, record FROM players");
+    while (row.Next()) players.emplace_back(row.Text(0), nlohmann::json::parse(row.Text(1)).get<Player>());
+  }
+  for (auto& [id, player] : players) {
+    Move(leap, player);
+    store.Run("UPDATE players SET record = ? WHERE id = ?", nlohmann::json(player).dump(), id);
+  }
+}
+
+struct Times {
+  Kind kind;
+  const char* member;
+  int64_t unit = 1;     // parts of a second
+  bool is_end = false;  // until when something is there
+};
+constexpr Times kTimes[] = {{kinds::kMessage, "$.expire", 1, true},
+                            {kinds::kMessage, "$.created"},
+                            {kinds::kPresent, "$.expire", 1, true},
+                            {kinds::kPresent, "$.created"},
+                            {kinds::kRecovery, "$.validUntilMsec", 1000, true},
+                            {kinds::kCheckin, "$.first", 1000},
+                            {kinds::kCheckin, "$.last", 1000},
+                            {kinds::kNote, "$.created"},
+                            {kinds::kNote, "$.updated"},
+                            {kinds::kAchievement, "$"}};
+
+void MoveAll(Store& store, const Leap& leap) {
+  MovePlayers(store, leap);
+  for (const Times& times : kTimes) {
+    store.Run(
+        "UPDATE things SET record = json_set(record, ?1, (record ->> ?1) + ?2) "
+        "WHERE kind = ?3 AND (record ->> ?1) > ?4",
+        times.member, leap.seconds * times.unit, times.kind.name, times.is_end ? 0 : leap.now * times.unit);
+  }
+  store.Run(
+      "UPDATE blocks SET visited = visited + (visited > ?2) * ?1, harvested = harvested + (harvested > ?2) * "
+      "?1 WHERE visited > ?2 OR harvested > ?2",
+      leap.seconds, leap.now);
+  store.Run("UPDATE players SET created = created + ?1 WHERE created > ?2", leap.seconds, leap.now);
+  store.Run("UPDATE answers SET time = time + ?1 WHERE time > ?2", leap.seconds, leap.now);
+}
+
+void Keep(Store& store, const Moment& moment) {
+  store.Run("INSERT OR REPLACE INTO things VALUES('', ?, '', ?)", kinds::kClock.name,
+            nlohmann::json(moment).dump());
+}
+
+}  // namespace
+
+void FollowClock(Store& store, int64_t now) {
+  std::optional<Moment> last;
+  {
+    auto row = store.Query("SELECT record FROM things WHERE player = '' AND kind = ?", kinds::kClock.name);
+    if (row.Next()) last = nlohmann::json::parse(row.Text(0)).get<Moment>();
+  }
+  if (last && std::abs(now - last->time) < kMinute) return;
+  const Moment moment = MomentAt(now);
+  const Leap leap{last ? now - last->time - SecondsBetween(*last, moment) : 0, now};
+  if (std::abs(leap.seconds) < kMinute) {
+    try {
+      Keep(store, moment);
+    } catch (const framework::SqliteError&) {  // a full disk: the last one does as well
+    }
+    return;
+  }
+  Store::Transaction transaction(store);
+  MoveAll(store, leap);
+  Keep(store, moment);
+  transaction.Commit();
+}
+
+}  // namespace server
