@@ -5,10 +5,13 @@
 #include <spdlog/spdlog.h>
 
 #include <chrono>
+#include <ctime>
 #include <exception>
+#include <fstream>
 
 #include "engine/files/files.h"
 #include "framework/text/sha256.h"
+#include "server/clock.h"
 
 namespace server {
 
@@ -16,35 +19,70 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::string SumOf(const fs::path& file) { return framework::Sha256(engine::ReadFile(file).value_or("")); }
+// In the head of its files, SQLite counts the changes that are made while nobody plays, and leaves room for
+// two numbers of ours: a file at rest carries a sum of itself, and the count for which that holds. So it is
+// known wherever it is copied to, and whoever changes it by SQLite breaks nothing.
+constexpr size_t kChanges = 24, kSum = 60, kSealed = 68, kSize = 4;
+const std::string kNone(kSize, '\0');
+
+bool IsSealed(const std::string& bytes) {
+  return bytes.size() > kSealed + kSize && bytes.compare(kSealed, kSize, bytes, kChanges, kSize) == 0;
+}
+
+std::string SumOf(std::string bytes) {
+  for (const size_t own : {kSum, kSealed}) bytes.replace(own, kSize, kNone);
+  return framework::Sha256(bytes).substr(0, kSize);
+}
+
+void Write(const fs::path& file, size_t place, const std::string& number) {
+  std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(place)) << number;
+}
+
+// Somebody who still reads the file may write the last changes into it later: then it isn't at rest.
+void Seal(const fs::path& file) {
+  const auto bytes = engine::ReadFile(file);
+  if (!bytes || fs::exists(file.string() + "-wal")) return;
+  Write(file, kSum, SumOf(*bytes));
+  Write(file, kSealed, bytes->substr(kChanges, kSize));
+}
+
+// From then on the file may change.
+void BreakSeal(const fs::path& file) {
+  const auto bytes = engine::ReadFile(file);
+  if (!bytes || !IsSealed(*bytes)) return;
+  if (bytes->substr(kSum, kSize) != SumOf(*bytes)) throw DamagedFile("it isn't what it was at the end");
+  // What lies beside a file at rest is left of another, in whose place it was put.
+  for (const char* part : {"-wal", "-shm"}) fs::remove(file.string() + part);
+  Write(file, kSealed, kNone);
+}
 
 }  // namespace
 
-StateFile::StateFile(fs::path file)
-    : file_(std::move(file)), copy_(file_.string() + ".copy"), sum_(file_.string() + ".sum") {
-  Open();
-}
+StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string() + ".copy") { Open(); }
 
 StateFile::~StateFile() {
   try {
     if (!store_ || file_.empty()) return;
     KeepCopy();
+    store_->Run("PRAGMA journal_mode = DELETE");
     store_.reset();
-    KeepSum();
+    Seal(file_);
   } catch (const DamagedFile& damage) {
     Close(damage);  // the next start asks
   }
 }
 
 void StateFile::Open() {
-  // Seconds. A player may come back after long with something that was never answered. What the game does by
-  // itself is only repeated while it runs, and is many times as much.
+  // Seconds before the last time when anybody played. A player may come back after long with something that
+  // was never answered. What the game does by itself is only repeated while it runs, and is many times as
+  // much.
   constexpr int64_t kDay = 86400, kYear = 365 * kDay;
   try {
-    CheckSum();
+    BreakSeal(file_);
     store_ = std::make_unique<Store>(file_);
+    FollowClock(*store_, std::time(nullptr));
     store_->Run(
-        "DELETE FROM answers WHERE time < unixepoch() - "
+        "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers) - "
         "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
         kDay, kYear);
     KeepCopy();
@@ -56,20 +94,6 @@ void StateFile::Open() {
 void StateFile::Close(const DamagedFile& damage) {
   spdlog::error("{} is damaged: {}", file_.string(), damage.what());
   store_.reset();
-}
-
-// From then on the file may change.
-void StateFile::CheckSum() const {
-  if (file_.empty()) return;
-  const auto sum = engine::ReadFile(sum_);
-  if (sum && *sum != SumOf(file_)) throw DamagedFile("it isn't what it was at the end");
-  std::error_code none;
-  fs::remove(sum_, none);
-}
-
-// Somebody who still reads the file may write the last changes into it later.
-void StateFile::KeepSum() const {
-  if (!fs::exists(file_.string() + "-wal")) engine::WriteFile(sum_, SumOf(file_));
 }
 
 void StateFile::KeepCopy() {
@@ -110,7 +134,6 @@ void StateFile::GoOnWithoutIt() {
     if (fs::exists(file)) engine::SetAside(file);
   }
   std::error_code none;
-  fs::remove(sum_, none);
   fs::rename(copy_, file_, none);
   Open();
 }

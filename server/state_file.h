@@ -9,8 +9,8 @@
 namespace server {
 
 // The store in its file, with a copy beside it from the last time when all of it could be read. A damaged
-// file stays as it is until a player agrees to go on without it. While the server rests, a sum beside the
-// file tells of every byte that changes.
+// file stays as it is until a player agrees to go on without it. One that is whole is the players' world,
+// wherever it comes from: they may have brought it from another machine, or back from a backup.
 class StateFile {
  public:
   explicit StateFile(std::filesystem::path file);  // an empty path keeps all in memory
@@ -24,10 +24,8 @@ class StateFile {
  private:
   void Open();
   void KeepCopy();
-  void CheckSum() const;
-  void KeepSum() const;
 
-  const std::filesystem::path file_, copy_, sum_;
+  const std::filesystem::path file_, copy_;
   std::unique_ptr<Store> store_;
 };
 

@@ -16,7 +16,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     const char* what;
     void (*damage)(std::string& bytes);
     bool has_copy = true;
-    bool has_sum = false;  // the server wasn't killed
+    bool is_at_rest = false;  // the server wasn't killed
   };
   const Case cases[] = {
       {"its head", [](std::string& bytes) { bytes[0] ^= 1; }},
@@ -35,11 +35,11 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     ren.Register("AA");
     ren.CreatePlayer("Ren");
     before.reset();
+    if (!c.is_at_rest) framework::SqliteFile(settings.data).Run("PRAGMA journal_mode = WAL");
     std::string bytes = engine::ReadFile(settings.data).value();
     c.damage(bytes);
     engine::WriteFile(settings.data, bytes);
     if (!c.has_copy) std::filesystem::remove(folder / "state.db.copy");
-    if (!c.has_sum) std::filesystem::remove(folder / "state.db.sum");
 
     const ExpectError damaged("is damaged"), aside("can't be read and starts anew");
     const GameServer server(settings);
@@ -55,6 +55,43 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), bytes);
     EXPECT_EQ(client.Get("/my/appeals").code(), c.has_copy ? 0 : 1101);
   }
+}
+
+TEST(StateFile, IsTheWorldOfThePlayersWhereverItComesFrom) {
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db", journal = folder / "world.db-wal";
+  const auto read = [](const auto& path) { return engine::ReadFile(path).value_or(""); };
+  const char* kAdd = "INSERT INTO accounts VALUES('', hex(randomblob(8)), 0, '')";
+  const auto accounts = [&] {
+    StateFile state(file);
+    auto row = state.store()->Query("SELECT count(*) FROM accounts");
+    return row.Next() ? row.Number(0) : 0;
+  };
+  StateFile(file).store()->Run(kAdd);
+  const std::string backup = read(file);
+  std::string killed, left;
+  {
+    StateFile state(file);
+    state.store()->Run(kAdd);
+    killed = read(file);
+    left = read(journal);
+  }
+  const std::string newer = read(file);
+  const struct {
+    const char* what;
+    std::string file, journal;
+    int accounts;
+  } cases[] = {{"an older one", backup, "", 1},
+               {"a newer one", newer, "", 2},
+               {"that of a server that was killed", killed, left, 2},
+               {"an older one in its place", backup, left, 1}};
+  for (const auto& c : cases) {
+    engine::WriteFile(file, c.file);
+    if (!c.journal.empty()) engine::WriteFile(journal, c.journal);
+    EXPECT_EQ(accounts(), c.accounts) << c.what;
+  }
+  framework::SqliteFile(file).Run(kAdd);
+  EXPECT_EQ(accounts(), 2) << "changed by hand";
 }
 
 TEST(StateFile, WhereItsCopyIsDamagedTooBothAreKept) {

@@ -18,12 +18,15 @@
 #include "field/city/city_block_taps.h"
 #include "field/entities/character_object_manager.h"
 #include "framework/cache/file_cache.h"
+#include "framework/clock/time_manager.h"
 #include "framework/http/curl_plugin.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
+#include "server/store.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "tests/engine/services/temp_folder.h"
@@ -56,6 +59,20 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   EXPECT_EQ(game.save.account.playerId, player);
+}
+
+TEST_F(BootTest, AtMidnightTheGiftOfTheNewDayComesIntoTheOpenGame) {
+  const server::GameServer lasting(
+      {.data = folder / "world.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
+  WholeGame game(lasting.address(), folder / "device");
+  game.RunUntilMap();
+  const auto& badges = game.state->work.badges();
+  const int waiting = badges.presentBox();
+  server::Store(folder / "world.db")
+      .Run("UPDATE players SET record = json_set(record, '$.greeted_on', (record ->> 'greeted_on') - 1)");
+  auto* clock = framework::TimeManager::instance();
+  clock->SetUnixTimeMillisecond(clock->GetUnixTimeMillisecond() - 86'400'000);  // until the next answer
+  game.RunUntil([&] { return badges.presentBox() > waiting; });
 }
 
 // Delivered whole, and yet no table.

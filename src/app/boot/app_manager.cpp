@@ -23,6 +23,7 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
 #include "framework/cache/file_cache.h"
+#include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/background.h"
 #include "network/request/file_cache_settings.h"
@@ -31,6 +32,8 @@
 #include "network/services/accounts.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
+#include "state/game/game_work.h"
+#include "state/game/reading/reading.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/network_error_window.h"
@@ -144,6 +147,16 @@ void AppManager::FollowLink() {
 void AppManager::OnUpdate() {
   FollowLink();
   WatchDisk();
+  WatchDay();
+}
+
+// Each day begins with a login, also where the game stays open over midnight: by that the server knows whom
+// it has a gift for.
+void AppManager::WatchDay() {
+  if (!enableForegroundEvent || !framework::TimeManager::instance()->IsValid()) return;
+  const auto day = state::DayOf(state::Now());
+  if (!m_Day) m_Day = day;
+  if (m_Game.work.playerWork() != nullptr && std::exchange(m_Day, day) != day) LoginAgain();
 }
 
 // The loading screen tells of it by itself. What couldn't be saved is saved as soon as there is room.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <string>
 
@@ -57,6 +58,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   void LoginAgain();
   void FollowLink();
   void WatchDisk();
+  void WatchDay();
   bool IsAllOnDisk();
   void AskToClose();
 
@@ -65,6 +67,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   engine::Ref<framework::PermissionObject> m_PermissionObject;
   bool m_IsDiskFull = false, m_HasToldOfDisk = false;
   engine::Ref<ui::AnyMessageBox> m_ClosingQuestion;
+  std::optional<std::chrono::local_days> m_Day;  // of the last login
 };
 
 }  // namespace app
