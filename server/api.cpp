@@ -250,7 +250,8 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
     FollowClock(store, call.now);
     Authenticate(request, route.open, call);
     call.place = PlaceOf(request);
-    call.was_there = std::atoll(request.get_header_value("x-location-time").c_str()) / 1000;
+    call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;
+    call.request_id = request.get_header_value("x-qmr-request-id");
     if (!request.body.empty()) call.body = ReadBody(request.body);
     const auto answer = [&] {
       const std::string data = route.handle(call).text;
@@ -263,9 +264,10 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
       return result;
     }
     const std::string asker = route.open ? "" : call.player_id;  // those routes may change who it is
-    std::string request_id = request.get_header_value("x-qmr-request-id");
+    // On another route it is another one.
+    const std::string request_id =
+        call.request_id.empty() ? "" : request.method + ' ' + path + ' ' + call.request_id;
     if (!request_id.empty()) {
-      request_id = request.method + ' ' + path + ' ' + request_id;  // on another route it is another one
       auto row =
           store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", asker, request_id);
       if (row.Next()) return {200, row.Text(0)};

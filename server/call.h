@@ -41,7 +41,8 @@ class Call {
   std::string host{};
   bool english = false;         // what the player reads
   json events = json::array();  // game events that travel with the reply
-  int64_t was_there = 0;  // when the player was at the place, by the device: a change may have waited since
+  int64_t asked = 0;            // when the player wanted it: a change may have waited since
+  std::string request_id{};     // the client's own, the same with each attempt
   std::optional<Player> loaded{};
 
   // Read at the first use, written back when the call succeeds.

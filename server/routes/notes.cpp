@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <map>
 
@@ -55,6 +56,15 @@ json Shown(Call& call, json note) {
   return note;
 }
 
+// The client's own name for what it makes: it may have gone on with that before it gets an answer.
+std::string NewId(const Call& call) {
+  const std::string& id = call.request_id;
+  const bool isName = !id.empty() && id.size() <= 64 && std::ranges::all_of(id, [](unsigned char sign) {
+    return std::isalnum(sign) != 0 || sign == '-';
+  });
+  return isName ? id : engine::RandomHex(12);
+}
+
 json NoteOf(Call& call) {
   const auto note = call.Find(kinds::kNote, call.path[0]);
   if (!note) throw Refusal{404, 1304, {"メモが見つかりません。", "There is no such note."}};
@@ -108,7 +118,7 @@ Reply Create(Call& call) {
   Player& player = call.player();
   if (player.notes_left <= 0)
     throw Refusal{403, 1055, {"残せるメモがありません。", "You have no notes left."}};
-  json note{{"id", engine::RandomHex(12)}, {"created", call.now}};
+  json note{{"id", NewId(call)}, {"created", call.now}};
   note["noteLocation"] = Locate(call, ReadPlace(call.body.at("location")));
   Fill(call, note);
   call.Put(kinds::kNote, note["id"].get<std::string>(), note);
@@ -148,8 +158,8 @@ Reply TakeImage(Call& call) {
   for (const auto& [name, bytes] : call.form) {
     const bool picture = bytes.starts_with("\x89PNG") || bytes.starts_with("\xff\xd8");
     if (name != "image" || !picture) continue;
-    const std::string id = engine::RandomHex(12);
-    call.store.Run("INSERT INTO things VALUES(?, ?, ?, ?)", call.player_id, kinds::kImage.name, id, bytes);
+    const std::string id = NewId(call);
+    call.store.Run("REPLACE INTO things VALUES(?, ?, ?, ?)", call.player_id, kinds::kImage.name, id, bytes);
     return json{{"imageId", id}};
   }
   throw Refusal{400, 1056, {"この形式の写真は使えません。", "Pictures of this kind can't be used."}};

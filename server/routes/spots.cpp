@@ -233,13 +233,13 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
 // from somebody who was heard since, it would have come then. Nobody was there before there was a player.
 int64_t MadeAt(Call& call) {
   constexpr int64_t kDelay = 300, kLongestWait = 7 * kDay;
-  if (call.was_there < call.now - kLongestWait || call.was_there > call.now - kDelay) return call.now;
+  if (call.asked < call.now - kLongestWait || call.asked > call.now - kDelay) return call.now;
   const char* kIsMadeUp =
       "SELECT 1 FROM answers WHERE player = ?1 AND time BETWEEN ?2 AND ?3 "
       "UNION ALL SELECT 1 FROM players WHERE id = ?1 AND created > ?2";
   const bool isMadeUp =
-      call.store.Query(kIsMadeUp, call.player_id, call.was_there + kDelay, call.now - kDelay).Next();
-  return isMadeUp ? call.now : call.was_there;
+      call.store.Query(kIsMadeUp, call.player_id, call.asked + kDelay, call.now - kDelay).Next();
+  return isMadeUp ? call.now : call.asked;
 }
 
 Reply CheckIn(Call& call) {
@@ -249,8 +249,7 @@ Reply CheckIn(Call& call) {
   if (!IsInReach(call, *spot))
     throw Refusal{400, 1026, {"ここからはチェックインできません。", "You can't check in from here."}};
   Visits visits = VisitsOf(call, id);
-  int64_t time = MadeAt(call);
-  if (!IsOpen(*spot, time)) time = call.now;  // the last position may have been older than the check-in
+  const int64_t time = MadeAt(call);
   if (visits.count > 0 && DayOf(visits.last / 1000) >= DayOf(time)) {
     throw Refusal{400, 1027, {"今日はもうチェックインしました。", "You have checked in today already."}};
   }

@@ -702,8 +702,7 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
                {"with a made-up time", closes - kMinute, closes + 3 * kHour, closes + kHour, 0},
                {"long ago", closes - 30 * kDay, closes + kHour, 0, 0},
                {"by a clock that is fast", opens + kDay, opens - kHour, 0, 0},
-               {"where no position is known yet", 0, opens + kHour, 0, opens + kHour},
-               {"from an old position", opens - kHour, opens + kHour, 0, opens + kHour}};
+               {"without a time", 0, opens + kHour, 0, opens + kHour}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     store.Run("DELETE FROM things");
@@ -713,19 +712,19 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
       return Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}})["checkinTime"];
     };
     call.now = c.arrives;
-    call.was_there = c.made;
+    call.asked = c.made;
     if (c.counted == 0) {
       EXPECT_THROW(checkIn(), Refusal);
       continue;
     }
     EXPECT_EQ(checkIn(), std::to_string(c.counted * 1000));
     EXPECT_THROW(checkIn(), Refusal) << "once a day";
-    call.was_there = call.now = c.counted + kDay;
+    call.asked = call.now = c.counted + kDay;
     EXPECT_NO_THROW(checkIn()) << "the day after it was made";
   }
   store.Run("DELETE FROM things");
   store.Run("UPDATE players SET created = ?", closes + kHour);
-  call.was_there = closes - kMinute;
+  call.asked = closes - kMinute;
   call.now = closes + 3 * kHour;
   EXPECT_THROW(Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}}), Refusal)
       << "before all began";

@@ -333,12 +333,13 @@ void SaveNewNoteWithPicture(Play& play) {
   SaveNewNote(play);
 }
 
-// Whoever still has it open goes on, but nobody writes the same into an empty form.
+// Nobody writes the same into the empty form again.
 bool IsNoteOpen(Play& play) {
-  const auto forms = play.game.InWindows<screens::NoteInputWindow>();
-  const bool isEmpty = !forms.empty() && forms[0]->m_InputTitle->text().empty();
-  if (isEmpty) forms[0]->OnClickNo();
-  return !forms.empty() && !isEmpty;
+  for (auto* form : play.game.InWindows<screens::NoteInputWindow>()) {
+    EXPECT_EQ(form->m_InputTitle->text(), "");
+    form->OnClickNo();
+  }
+  return false;
 }
 
 // One that is there from before.
@@ -628,6 +629,8 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   Own brings = write.brings;
   // The note is kept without.
   if (fate == Fate::Refused && std::string(write.service) == "MyNotes::PostImage") brings.erase("pictures");
+  // Its words were offered to be copied.
+  if (fate == Fate::Refused && std::string(write.service) == "MyNotes::Post") brings.clear();
   ExpectOnServer(before, brings);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/closing.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
+#include "network/request/outbox.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/parameters/home_parameters.h"
 #include "screens/home/view/note_menu.h"
@@ -53,6 +54,7 @@ struct Notes : OnTheMap {
     game.flow().RequestChange("NoteList", true, false);
     game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   }
+  // At the next place.
   NoteInputWindow& WriteNew() {
     auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
     notes.OnClickNote();
@@ -207,17 +209,146 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   EXPECT_EQ(WriteNew().m_InputTitle->text(), "桜");
 }
 
-// It was open when the game ended.
+// It was open when the game ended, which may have been killed.
 TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
-  WriteNew().m_InputMessage->Set("桜");
+  WriteNew().m_InputMessage->Set("cherry");
+  game.engine.Step(game.kFrame);
+  std::string onDisk;
+  for (const auto& file : std::filesystem::directory_iterator(engine::Services::Current().folders.state))
+    if (file.path().extension() == ".draft") onDisk += engine::ReadFile(file.path()).value();
+  EXPECT_THAT(onDisk, HasSubstr("cherry"));
   Restart();
   NoteInputWindow& window = WriteNew();
-  EXPECT_EQ(window.m_InputMessage->text(), "桜");
+  EXPECT_EQ(window.m_InputMessage->text(), "cherry");
   window.OnClickYes();
   PressInWindow("保存する");
   game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
   Restart();
   EXPECT_EQ(WriteNew().m_InputMessage->text(), "") << "it was saved";
+}
+
+// Written while the server can't be reached, or doesn't want them.
+struct NewNotes : Notes {
+  void BreakConnection() {
+    server.Misbehave({.kind = server::Fault::Reset, .path = "/my/", .times = 1 << 30, .sparesReading = true});
+  }
+  void Refuse() {  // the player has no notes left
+    server.Behave();
+    server.Misbehave(
+        {.path = "/my/notes", .times = 1 << 30, .status = 403, .code = 1055, .sparesReading = true});
+  }
+  void Save(const std::string& title) {
+    NoteInputWindow& window = WriteNew();
+    EXPECT_EQ(window.m_InputTitle->text(), "") << "nothing of another note";
+    window.m_InputTitle->Set(title);
+    window.OnClickYes();
+    PressInWindow("保存する");
+  }
+  // Without the answer.
+  void SaveAndGoOn(const std::string& title) {
+    Save(title);
+    game.RunUntil([] { return ui::Waiting::isAny(); });
+    ui::Waiting::LeaveAll();
+  }
+  void RunUntilAnswered() {
+    game.RunUntil([] { return network::Outbox::instance()->All().empty(); });
+  }
+  // A map that has moved on.
+  void LookAt(double north) {
+    engine::GeoPoint place = game.map->centre->centerLocation();
+    place.latitude += north;
+    game.flow().object().GetInChildren<screens::HomeScreen>()->StageCamera(place, {});
+    game.engine.Step(game.kFrame);
+  }
+  std::map<std::string, double> OnServer() {  // titles, and how far north
+    std::map<std::string, double> notes;
+    ChangeOnServer([&](server::Call& call) {
+      for (const auto& note : call.All(server::kinds::kNote))
+        notes[note["title"]] = note["noteLocation"]["location"]["lat"];
+    });
+    return notes;
+  }
+};
+
+TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
+  BreakConnection();
+  SaveAndGoOn("桜");
+  LookAt(.0005);
+  SaveAndGoOn("橋");
+  Restart();
+  WriteNew().m_InputTitle->Set("川");
+  server.Behave();
+  RunUntilAnswered();
+  EXPECT_EQ(game.InWindows<NoteInputWindow>()[0]->m_InputTitle->text(), "川") << "is still being written";
+  auto notes = OnServer();
+  EXPECT_EQ(notes.size(), 2);
+  EXPECT_GT(notes["橋"] - notes["桜"], .0002);
+}
+
+// The answer comes while one adds words, and the game ends before they are saved.
+TEST_F(NewNotes, OneOnItsWayIsChangedOnTheMap) {
+  BreakConnection();
+  SaveAndGoOn("桜");
+  const std::string id = network::services::MyNotes::OnTheirWay().at(0).id;
+  const auto open = [&]() -> screens::NoteEditWindow& {
+    game.RunUntil([&] { return game.map->noteObjects->Get(id) != nullptr && IsFree(); });
+    game.map->noteObjects->Get(id)->onPointerClick(id);
+    auto& home = *game.flow().object().GetInChildren<screens::HomeNotes>();
+    const screens::NoteMenu* menu = nullptr;
+    game.RunUntil([&] {
+      menu = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::NoteMenu>();
+      return menu != nullptr && menu->mode() == screens::NoteMenuMode::DetailNote && IsFree();
+    });
+    EXPECT_EQ(menu->m_TextTitle->text(), "桜");
+    home.OnClickHistoryEdit(menu->note());
+    game.RunUntil([&] { return !game.InWindows<screens::NoteEditWindow>().empty() && IsFree(); });
+    return *game.InWindows<screens::NoteEditWindow>()[0];
+  };
+  screens::NoteEditWindow& window = open();
+  window.m_InputMessage->Set("川");
+  server.Behave();
+  RunUntilAnswered();
+  EXPECT_EQ(window.m_InputMessage->text(), "川");
+  Restart();
+  EXPECT_EQ(open().m_InputMessage->text(), "川");
+  PressInWindow("保存する");
+  RunUntilAnswered();
+  ChangeOnServer([](server::Call& call) {
+    ASSERT_EQ(call.All(server::kinds::kNote).size(), 1);
+    EXPECT_EQ(call.All(server::kinds::kNote)[0]["description"], "川");
+  });
+}
+
+TEST_F(NewNotes, OneThatIsRefusedLeavesTheNextAlone) {
+  BreakConnection();
+  SaveAndGoOn("桜");
+  const std::string id = network::services::MyNotes::OnTheirWay().at(0).id;
+  game.RunUntil([&] { return game.map->noteObjects->Get(id) != nullptr; });
+  NoteInputWindow& window = WriteNew();
+  window.m_InputTitle->Set("橋");
+  Refuse();
+  game.RunUntil([] { return network::Outbox::instance()->FirstRefused() != nullptr; });
+  EXPECT_EQ(window.m_InputTitle->text(), "橋");
+  server.Behave();
+  window.OnClickYes();
+  PressInWindow("保存する");
+  game.RunUntil([&] { return game.Words().find("桜") != std::string::npos; });
+  EXPECT_EQ(game.map->noteObjects->Get(id), nullptr);
+  EXPECT_THAT(OnServer(), testing::ElementsAre(testing::Key("橋")));
+}
+
+// With the reason before their eyes, players try again.
+TEST_F(NewNotes, WhoWaitsForARefusalHasTheNoteBack) {
+  Refuse();
+  Save("桜");
+  game.RunUntil([&] { return game.Words().find("残せるメモが、もうありません。") != std::string::npos; });
+  Restart();
+  server.Behave();
+  NoteInputWindow& window = WriteNew();
+  EXPECT_EQ(window.m_InputTitle->text(), "桜");
+  window.OnClickYes();
+  PressInWindow("保存する");
+  game.RunUntil([&] { return OnServer().contains("桜"); });
 }
 
 TEST_F(Notes, TheGameDoesNotCloseUnaskedBeforeTheyAreOnTheDisk) {
@@ -298,6 +429,38 @@ TEST_F(ChangedNotes, TakeThePlaceOfNewerWordsOnlyWhereThePlayerSaysSo) {
     Restart();
   }
   EXPECT_EQ(Edit().m_InputTitle->text(), "橋") << "asked once";
+}
+
+// While the game was closed, or while it saved them. The words are offered until the player has read them.
+TEST_F(ChangedNotes, OfNotesThatAreGoneAreReturned) {
+  const auto remove = [this] {
+    ChangeOnServer([](server::Call& call) {
+      for (const auto& note : call.All(server::kinds::kNote))
+        call.Remove(server::kinds::kNote, note["id"].get<std::string>());
+    });
+  };
+  const auto isOffered = [this] {
+    return game.Words().find("桜") != std::string::npos &&
+           game.Words().find("もうありません") != std::string::npos;
+  };
+  const auto restart = [&] {
+    std::destroy_at(&game);
+    std::construct_at(&game, server.address(), folder.path);
+    game.RunUntil([&] { return isOffered() || (game.Press(), false); });
+  };
+  ChangeAndDie();
+  remove();
+  restart();
+  RunUntilMap();
+  EXPECT_EQ(network::Outbox::instance()->FirstRefused(), nullptr) << "read";
+  EXPECT_TRUE(screens::NoteDraft::Left().empty());
+
+  Write(1);
+  Edit().m_InputTitle->Set("桜");
+  remove();
+  PressInWindow("保存する");
+  game.RunUntil(isOffered);
+  restart();
 }
 
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {

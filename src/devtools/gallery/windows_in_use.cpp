@@ -38,7 +38,7 @@ void ReadNote() {
 
 void WriteNote(bool isEmpty) {
   const auto draft = std::make_shared<NoteDraft>();
-  draft->viewName = Place();
+  draft->note._viewName = Place();
   draft->note.userDate = kSampleTime;
   if (!isEmpty) {
     draft->note.title = NoteTitle();
@@ -50,12 +50,12 @@ void WriteNote(bool isEmpty) {
 }
 
 void EditNote() {
-  const auto note = std::make_shared<NoteEditWindow::NoteEdit>();
-  note->title = NoteTitle();
-  note->description = Story();
-  note->userDate = kSampleTime;
-  note->_viewName = Place();
-  NoteEditWindow::Show(note, nullptr, nullptr, nullptr);
+  const auto draft = std::make_shared<NoteDraft>();
+  draft->note.title = NoteTitle();
+  draft->note.description = Story();
+  draft->note.userDate = kSampleTime;
+  draft->note._viewName = Place();
+  NoteEditWindow::Show(draft, nullptr, nullptr, nullptr);
 }
 
 void Pay() {

@@ -1,5 +1,6 @@
 #include "field/entities/tile_things.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -11,14 +12,18 @@
 #include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/places.h"
+#include "network/request/outbox.h"
 #include "network/request/shared_records.h"
 #include "network/services/notes.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
+#include "tiles/convert.h"
 
 namespace field {
 
 namespace {
+
+constexpr int kNoteZoom = 14;
 
 // A place stands on the block whose middle is nearest, one on each block.
 const tiles::TileBlock* BlockFor(const tiles::Place& place, const tiles::TileData& tile, const auto& taken) {
@@ -51,6 +56,7 @@ void TileThings::OnStart() {
   };
   m_Map.tiles->SetLayer(tiles::TileLayer::MyTiles, load,
                         framework::WhileAlive(*this, [this](const glm::ivec3& coord) { HideNotes(coord); }));
+  if (auto* outbox = network::Outbox::instance()) outbox->onChange.Add(*this, [this] { ShowNewNotes(); });
 }
 
 void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
@@ -80,6 +86,28 @@ void TileThings::Destroy(const glm::ivec3& tileCoord) {
 void TileThings::ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord) {
   if (m_NoteTiles[tileCoord]++ > 0) return;
   for (const auto& note : tile.notes) m_Map.notes->AddTileNote(note, tileCoord);
+  ShowNewNotes();
+}
+
+// What the player has written lies there at once. It goes again if the server has refused it.
+void TileThings::ShowNewNotes() {
+  auto* shown = m_Map.notes.get();
+  if (shown == nullptr) return;
+  const auto notes = network::services::MyNotes::OnTheirWay();
+  std::erase_if(m_NewNotes, [&](const auto& entry) {
+    const auto& [id, tile] = entry;
+    if (std::ranges::count(notes, id, &network::records::Note::id) > 0) return false;
+    const NoteWork* note = shown->GetNoteWork(id);
+    if (note != nullptr && note->updated == 0) shown->RemoveNote(id, tile);
+    return true;
+  });
+  for (const auto& note : notes) {
+    const auto& at = *note.noteLocation->location;
+    const glm::ivec3 tile = tiles::TileAt({at.lat, at.lng}, kNoteZoom);
+    if (!m_NoteTiles.contains(tile) || shown->GetNoteWork(note.id) != nullptr) continue;
+    shown->AddNote(note, tile);
+    m_NewNotes[note.id] = tile;
+  }
 }
 
 void TileThings::HideNotes(const glm::ivec3& tileCoord) {

@@ -30,11 +30,13 @@ class TileThings : public engine::Component {
   void Destroy(const glm::ivec3& tileCoord);
   void ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord);
   void HideNotes(const glm::ivec3& tileCoord);
+  void ShowNewNotes();
 
   const Map& m_Map;
   const state::Game& m_Game;
   std::map<std::string, glm::ivec3> m_BlocksWithPlace;  // and the tile of the place
   tiles::TileMap<int> m_NoteTiles;                      // how many ask for it
+  std::map<std::string, glm::ivec3> m_NewNotes;         // that the server hasn't answered, and their tiles
 };
 
 }  // namespace field

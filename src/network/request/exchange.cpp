@@ -20,7 +20,7 @@ namespace {
 
 using framework::ConnectionManager;
 
-constexpr char kPlace[] = "x-location", kTime[] = "x-location-time";
+constexpr char kPlace[] = "x-location", kTime[] = "x-location-time", kAsked[] = "x-qmr-asked";
 
 void TakeServerTime(const framework::Connector& reply) {
   const std::string text = reply.Header("X-SERVER-TIME");
@@ -31,10 +31,18 @@ void TakeServerTime(const framework::Connector& reply) {
   }
 }
 
+// By the clock that tells the player what can be done now. While the device slept, that one stood still, but
+// not its receiver's.
+std::string TimeOfAsking() {
+  const framework::TimeManager* clock = framework::TimeManager::instance();
+  const std::int64_t time = clock != nullptr ? clock->GetUnixTimeMillisecond() : 0;
+  return std::to_string(std::max(time, framework::CallOr(hooks.location, Hooks::Location()).time));
+}
+
 KeptChange ChangeOf(const Order& order, const Wait::Notice& notice) {
   const framework::Headers location = RequestHeader::CreateLocationHeader();
   KeptChange change{.id = order.options.id,
-                    .thing = order.options.thing.empty() ? order.path : order.options.thing,
+                    .thing = order.thing(),
                     .path = order.path,
                     .signIn = hooks.account->signIn(),
                     .method = static_cast<std::int32_t>(order.method),
@@ -42,9 +50,12 @@ KeptChange ChangeOf(const Order& order, const Wait::Notice& notice) {
                     .toSign = order.body.toSign,
                     .place = location.at(kPlace),
                     .time = location.at(kTime),
+                    .asked = TimeOfAsking(),
                     .done = notice.done,
                     .refused = notice.refused,
-                    .subject = notice.subject};
+                    .subject = notice.subject,
+                    .placeName = order.options.placeName,
+                    .draft = order.options.draft};
   change.countsByItself = order.repeat == Repeat::KeptDeed;
   if (order.form.empty()) return change;
   const framework::FormDataFile& picture = order.form.front();
@@ -90,8 +101,8 @@ bool Exchange::TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
   for (const auto& left : All()) {
     if (!left->m_IsOpen || !left->isLeft() || !left->m_Order.AsksTheSameAs(order)) continue;
     const auto& kept = left->m_Order.change;
-    const bool isNew = kept && (!Outbox::instance()->IsLastWord(*kept) ||
-                                kept->IsWantedAgain(RequestHeader::GetLocationTime()));
+    const bool isNew =
+        kept && (!Outbox::instance()->IsLastWord(*kept) || kept->IsWantedAgain(TimeOfAsking()));
     if (isNew) continue;
     left->m_Request = request;
     left->m_Order.read = std::move(order.read);
@@ -144,7 +155,8 @@ void Exchange::Attempt() {
   framework::Headers own;
   if (m_Order.change) {
     Follow(m_Order, *m_Order.change);
-    own = {{kPlace, m_Order.change->place}, {kTime, m_Order.change->time}};
+    own = {
+        {kPlace, m_Order.change->place}, {kTime, m_Order.change->time}, {kAsked, m_Order.change->askedAt()}};
     if (!m_Order.change->signIn.empty()) own["x-qmr-sign-in"] = m_Order.change->signIn;
   } else if (m_Order.isSigned) {
     own = RequestHeader::CreateLocationHeader();
@@ -206,12 +218,12 @@ void Exchange::OnAnswer(Connector& connector) {
                   &connector);
     }
   }
-  Settle(connector.body());
+  Settle();
   if (m_IsRepeated && m_Order.isChange()) onOldReply.Raise();
 }
 
-void Exchange::Settle(const std::string& answer) {
-  if (m_Order.change) Outbox::instance()->Settle(std::exchange(m_Order.change, nullptr), answer);
+void Exchange::Settle() {
+  if (m_Order.change) Outbox::instance()->Forget(std::exchange(m_Order.change, nullptr));
 }
 
 void Exchange::OnError(Connector* connector) {

@@ -35,9 +35,10 @@ struct SendOptions {
   // True: it is dealt with.
   std::function<bool(const ErrorInfo&)> onFailure = nullptr;
   Parallels parallel = Parallels::None;
-  std::string id = "";        // of a request by id; else it gets a new one
-  std::string thing = "";     // that is changed, where the address alone doesn't tell
-  int limit = 0, offset = 0;  // the page; 0: all of it
+  std::string id = "";                     // of a request by id; else it gets a new one
+  std::string thing = "";                  // that is changed, where the address alone doesn't tell
+  std::string draft = "", placeName = "";  // see KeptChange
+  int limit = 0, offset = 0;               // the page; 0: all of it
   std::string cookie = "";
 };
 
@@ -71,10 +72,12 @@ struct Order {
   framework::ConnectionManager::Session session = {};
 
   std::string url() const { return service + path; }
+  const std::string& thing() const { return options.thing.empty() ? path : options.thing; }
   bool isChange() const { return method != Method::Get; }
   bool isKept() const { return repeat == Repeat::KeptWord || repeat == Repeat::KeptDeed; }
   bool AsksTheSameAs(const Order& other) const {
-    return method == other.method && url() == other.url() && body.toSign == other.body.toSign;
+    return method == other.method && url() == other.url() && thing() == other.thing() &&
+           body.toSign == other.body.toSign;
   }
 };
 
@@ -113,7 +116,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   void OnFinish(Connector* connector);
   void OnError(Connector* connector);
   void OnAnswer(Connector& connector);
-  void Settle(const std::string& answer = "");
+  void Settle();
 
   // -- What becomes of a failure: failure_policy.cpp
   void Fail(int status, std::string debugText, Connector* connector);

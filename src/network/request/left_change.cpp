@@ -18,6 +18,7 @@ class LeftChange : public ApiRequest {
     ApiRequest::Send({.method = change->verb(),
                       .repeat = change->countsByItself ? Repeat::KeptDeed : Repeat::KeptWord,
                       .read = [change](framework::Connector& reply) { Read(*change, reply.body()); },
+                      .options = {.thing = change->thing},
                       .isSigned = true,
                       .change = change});
   }

@@ -12,8 +12,6 @@
 #include "framework/clock/time_manager.h"
 #include "framework/records/make_shape.h"
 #include "framework/text/numbers.h"
-#include "framework/text/placeholders.h"
-#include "network/request/api_request.h"
 #include "network/request/hooks.h"
 #include "save/record_file.h"
 
@@ -22,8 +20,9 @@ namespace network {
 namespace fs = std::filesystem;
 
 BOOST_DESCRIBE_STRUCT(KeptChange, (),
-                      (id, thing, path, signIn, method, body, toSign, place, time, done, refused, subject,
-                       field, fileName, mimeType, refusal, countsByItself, isStuck, isRefused, isRead))
+                      (id, thing, path, signIn, method, body, toSign, place, time, asked, done, refused,
+                       subject, field, fileName, mimeType, placeName, draft, refusal, countsByItself, isStuck,
+                       isRefused, isRead))
 
 namespace {
 
@@ -31,6 +30,11 @@ constexpr char kFolder[] = "changes-";
 
 fs::path Folder() {
   return engine::Services::Current().folders.state / (kFolder + engine::Escaped(hooks.account->playerId));
+}
+
+void RemoveDraft(const KeptChange& change) {
+  std::error_code ignored;
+  if (!change.draft.empty()) fs::remove(change.file.parent_path().parent_path() / change.draft, ignored);
 }
 
 std::vector<Outbox::ChangeRef> ReadAll(const fs::path& folder) {
@@ -47,37 +51,19 @@ std::vector<Outbox::ChangeRef> ReadAll(const fs::path& folder) {
     changes.push_back(std::make_shared<KeptChange>(std::move(read->first)));
     changes.back()->picture = std::move(read->second);
     changes.back()->file = file;
+    RemoveDraft(*changes.back());
   }
   return changes;
 }
 
-// A picture, or a note, by the server's name.
-struct Made {
-  struct Note {
-    std::string id;
-    BOOST_DESCRIBE_CLASS(Note, (), (id), (), ())
-  };
-  std::string imageId;
-  std::optional<Note> note;
-};
-BOOST_DESCRIBE_STRUCT(Made, (), (imageId, note))
-
-std::string ReadMade(const std::string& answer) try {
-  const auto reply = framework::Json<records::Responses::Resource<Made>>::Deserialize(answer);
-  if (!reply || !reply->data) return "";
-  return reply->data->note ? reply->data->note->id : reply->data->imageId;
-} catch (const framework::JsonError&) {
-  return "";
-}
-
 }  // namespace
 
-bool KeptChange::IsWantedAgain(const std::string& laterTime) const {
+bool KeptChange::IsWantedAgain(const std::string& later) const {
   const auto dayOf = [](const std::string& milliseconds) {
     const auto time = framework::ReadNumber<std::int64_t>(milliseconds, 0) / 1000;
     return std::chrono::floor<std::chrono::days>(framework::TimeManager::UnixTimeToDate(time));
   };
-  return isFreeDeed() ? dayOf(time) != dayOf(laterTime) : countsByItself && isStuck;
+  return isFreeDeed() ? dayOf(askedAt()) != dayOf(later) : countsByItself && isStuck;
 }
 
 // ---- What lies on the disk
@@ -102,7 +88,8 @@ Outbox::ChangeRef Outbox::Keep(KeptChange change) {
 // What has no room stays in memory until it has; the player reads how much is missing.
 void Outbox::Write(KeptChange& change) {
   change.isWritten = save::WriteRecord(change.file, change, change.picture);
-  if (!change.isWritten) engine::FullFolders::Report(change.file.parent_path(), change.picture.size());
+  if (change.isWritten) return RemoveDraft(change);
+  engine::FullFolders::Report(change.file.parent_path(), change.picture.size());
 }
 
 void Outbox::OnUpdate() {
@@ -121,9 +108,6 @@ void Outbox::WriteRest() {
       if (!change->isWritten && !engine::FullFolders::Has(change->file.parent_path())) Write(*change);
     }
   }
-  if (!isWritten()) return;
-  std::error_code ignored;
-  for (const fs::path& file : std::exchange(m_Answered, {})) fs::remove(file, ignored);
 }
 
 bool Outbox::isWritten() const {
@@ -132,13 +116,10 @@ bool Outbox::isWritten() const {
   });
 }
 
-void Outbox::Drop(const ChangeRef& change) {
+void Outbox::Forget(const ChangeRef& change) {
   for (auto& [player, changes] : m_Players) std::erase(changes, change);
   m_HasChanged = true;
-}
-
-void Outbox::Forget(const ChangeRef& change) {
-  Drop(change);
+  RemoveDraft(*change);
   std::error_code ignored;
   fs::remove(change->file, ignored);
 }
@@ -174,10 +155,7 @@ Outbox::ChangeRef Outbox::Find(const std::string& id) const {
   return found != Mine().end() ? *found : nullptr;
 }
 
-std::string Outbox::NameOfMade(const std::string& id) const {
-  const auto found = m_Made.find(id);
-  return found != m_Made.end() ? found->second : "";
-}
+std::vector<Outbox::ChangeRef> Outbox::All() const { return Mine(); }
 
 // Looks again in every frame, as long as the session lasts.
 void Outbox::Await(const std::string& thing, std::function<void()> then) {
@@ -228,28 +206,6 @@ bool Outbox::IsLastWord(const KeptChange& change) const {
   const auto last = std::find_if(Mine().rbegin(), Mine().rend(),
                                  [&](const ChangeRef& each) { return each->thing == change.thing; });
   return change.countsByItself || last == Mine().rend() || last->get() == &change;
-}
-
-// It is forgotten last: if the game ends before, it is sent again, and the server gives the same answer.
-void Outbox::Settle(const ChangeRef& change, const std::string& answer) {
-  const std::string made = ReadMade(answer);
-  if (made.empty()) return Forget(change);
-  Drop(change);
-  Name(*change, made);
-  m_Answered.push_back(change->file);
-  WriteRest();
-}
-
-// Later changes have named by its id what it was to make. From the first on, so that they keep their order
-// when the game ends in between.
-void Outbox::Name(const KeptChange& maker, const std::string& made) {
-  m_Made[maker.id] = made;
-  for (const ChangeRef& later : Mine()) {
-    if (later->thing != maker.thing) continue;
-    for (std::string* text : {&later->thing, &later->path, &later->body, &later->toSign})
-      *text = framework::ReplaceAll(std::move(*text), maker.id, made);
-    Write(*later);
-  }
 }
 
 // Who has had another word since reads only what becomes of that one.

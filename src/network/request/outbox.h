@@ -17,15 +17,18 @@ namespace network {
 
 // A change that the player has asked for, with all it takes to send it again after a restart.
 struct KeptChange {
-  std::string id;     // by which the server knows it again; it also names what is made, until the server does
-  std::string thing;  // what it changes: "note 7"
-  std::string path;   // behind the address of the service, which another release may change
+  std::string id;      // by which the server knows it again, and which names what is made
+  std::string thing;   // what it changes: "note 7"
+  std::string path;    // behind the address of the service, which another release may change
   std::string signIn;  // since when the player was on this device: see save::Account
   std::int32_t method = 0;
   std::string body, toSign;
-  std::string place, time;                // where the player has asked for it: the location's headers
+  std::string place, time;                // where the player was: the location's headers
+  std::string asked;                      // when the player asked for it, in Unix milliseconds
   std::string done, refused, subject;     // of its notice
   std::string field, fileName, mimeType;  // of the picture
+  std::string placeName;                  // of a new note
+  std::string draft;                      // whose place it takes: a file beside the folder of all changes
   std::string refusal;                    // what the server has said to the player, if it has refused it
   bool countsByItself = false;            // else the last one of a thing stands
   bool isStuck = false;                   // the service fails at it, again and again
@@ -52,13 +55,15 @@ struct KeptChange {
   }
   // Whether the player wants it once more who asks for the same at that time: on another day, or where a
   // question has told that this one is stuck, and will be paid for.
-  bool IsWantedAgain(const std::string& laterTime) const;
+  bool IsWantedAgain(const std::string& later) const;
+  // An earlier release kept only when the player was there.
+  const std::string& askedAt() const { return asked.empty() ? time : asked; }
 };
 
 // What the player has written, paid for or done, on the disk until the server has answered it:
 //
-//   Keep ──▶ sent, again and again ──▶ Settle ──▶ forgotten
-//                                  └─▶ Refuse ──▶ kept until the player has read what was refused, and why
+//   Keep ──▶ sent, again and again ──▶ answered ──▶ forgotten
+//                                  └─▶ refused ──▶ kept until the player has read what was refused, and why
 //
 // Words about the same thing are sent one after the other, so that the last one stands in the end. Purchases
 // and the like count each by itself, and wait for nothing; what costs nothing, for the same of an earlier
@@ -80,8 +85,7 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   // Calls back once nothing is, at once where that is so already.
   void WhenSettled(const std::string& thing, std::function<void()> then);
   ChangeRef Find(const std::string& id) const;  // none once it has its outcome
-  // How the server calls what a change of this run has made; empty for any other.
-  std::string NameOfMade(const std::string& id) const;
+  std::vector<ChangeRef> All() const;
 
   // Whether all of it is on the disk.
   bool isWritten() const;
@@ -99,7 +103,6 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   ChangeRef Keep(KeptChange change);
   bool IsItsTurn(const KeptChange& change) const;
   bool IsLastWord(const KeptChange& change) const;
-  void Settle(const ChangeRef& change, const std::string& answer);
   void Refuse(const ChangeRef& change, const std::string& reason);
   void SetStuck(KeptChange& change);
   // Sends what an earlier run of the game has left, and tells what becomes of it.
@@ -114,13 +117,9 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   Changes& Mine() const;
   static void Write(KeptChange& change);
   void WriteRest();
-  void Drop(const ChangeRef& change);
-  void Name(const KeptChange& maker, const std::string& made);
   void Await(const std::string& thing, std::function<void()> then);
 
   mutable std::map<std::string, Changes> m_Players;  // by their ids, in the order of their asking
-  std::map<std::string, std::string> m_Made;         // by the ids of the changes
-  std::vector<std::filesystem::path> m_Answered;     // files that may not go before all others are written
   double m_NextWriting = 0;
   bool m_HasChanged = false;  // since the last frame
 };

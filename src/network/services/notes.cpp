@@ -28,8 +28,10 @@ void MyNotes::GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLi
 }
 
 void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
-                   std::function<void(EditError)> onFailure, const std::string& id) {
+                   std::function<void(EditError)> onFailure, const std::string& id,
+                   const std::string& draft) {
   Clear();
+  const std::string placeName = noteCreate._viewName.value_or("");
   noteCreate._viewName = noteCreate._imageName = noteCreate._imageMimeTypes = std::nullopt;
   noteCreate._imageData = std::nullopt;
   const std::string name = id.empty() ? engine::RandomGuid() : id;
@@ -39,7 +41,9 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
                                      {{BAD_REQUEST_INVALID_NOTE_RANGE}, EditError::InvalidNoteLocationRange},
                                      {{BAD_REQUEST_OUT_OF_NOTE}, EditError::OutOfNote}}),
             .id = name,
-            .thing = ThingOf(name)});
+            .thing = ThingOf(name),
+            .draft = draft,
+            .placeName = placeName});
 }
 
 void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,
@@ -51,14 +55,15 @@ void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,
 }
 
 void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
-                  std::function<void(EditError)> onFailure) {
+                  std::function<void(EditError)> onFailure, const std::string& draft) {
   Clear();
   const std::string id = framework::Required(noteEdit._workId);
   m_Resource = id;
   noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
-  PutJson(
-      Repeat::KeptWord, noteEdit, WithData(std::move(onSuccess)),
-      {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}), .thing = ThingOf(id)});
+  PutJson(Repeat::KeptWord, noteEdit, WithData(std::move(onSuccess)),
+          {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}),
+           .thing = ThingOf(id),
+           .draft = draft});
 }
 
 void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
@@ -89,6 +94,24 @@ std::optional<NoteEdit> MyNotes::LastWord(const std::string& id) {
 
 bool MyNotes::IsBeingDeleted(const std::string& id) {
   return Outbox::instance()->IsOpen(ThingOf(id), Method::Delete);
+}
+
+std::vector<records::Note> MyNotes::OnTheirWay() {
+  std::vector<records::Note> notes;
+  const Outbox* outbox = Outbox::instance();
+  for (const auto& change : outbox != nullptr ? outbox->All() : std::vector<Outbox::ChangeRef>()) {
+    if (change->isRefused || change->thing != ThingOf(change->id)) continue;  // another changes it
+    const auto written = framework::Json<NoteCreate>::Deserialize(change->body);
+    if (!written) continue;
+    records::Note& note = notes.emplace_back();
+    note.id = change->id;
+    note.title = note.mapTitle = written->title;
+    note.description = written->description;
+    note.imageId = written->imageId;
+    note.userDate = written->userDate;
+    note.noteLocation = {written->location, change->placeName, {}};
+  }
+  return notes;
 }
 
 void MyTiles::Get(int zoomLevel, int x, int y, OnData<records::Notes::Tile> onSuccess) {

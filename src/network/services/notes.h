@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/geo/geo_point.h"
 #include "network/records/notes.h"
@@ -8,8 +9,8 @@
 
 namespace network::services {
 
-// All changes of a note come in their order. Until the server has named a new one, or a picture, they name it
-// by the id under which it was sent.
+// All changes of a note come in their order. A new one, or a picture, is called by the id under which it is
+// sent, also by the server. Whoever names a draft has kept the same words in that file.
 class MyNotes : public ApiRequest {
  public:
   enum class Sort { Title, Location, UserDateDesc, UpdatedDesc };
@@ -24,12 +25,13 @@ class MyNotes : public ApiRequest {
                    std::function<void(ValidationError)> onFailure = nullptr);
   void GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset);
   void Post(records::Notes::NoteCreate noteCreate, OnData<records::Notes::NoteCreateResult> onSuccess,
-            std::function<void(EditError)> onFailure = nullptr, const std::string& id = "");
+            std::function<void(EditError)> onFailure = nullptr, const std::string& id = "",
+            const std::string& draft = "");
   void Get(const std::string& id, OnData<records::Note> onSuccess,
            std::function<void(GetError)> onFailure = nullptr);
   // The note that `_workId` names.
   void Put(records::Notes::NoteEdit noteEdit, OnData<records::Notes::NoteEditResult> onSuccess,
-           std::function<void(EditError)> onFailure = nullptr);
+           std::function<void(EditError)> onFailure = nullptr, const std::string& draft = "");
   void Delete(const std::string& id, OnData<records::Notes::NoteEditResult> onSuccess,
               std::function<void(EditError)> onFailure = nullptr);
   // Sends a picture ahead; the note then names its id. One that is refused is left out there.
@@ -42,6 +44,8 @@ class MyNotes : public ApiRequest {
   // What the player has written there, though the server may not have answered it.
   static std::optional<records::Notes::NoteEdit> LastWord(const std::string& id);
   static bool IsBeingDeleted(const std::string& id);
+  // New ones that the server hasn't answered.
+  static std::vector<records::Note> OnTheirWay();
 };
 
 // The player's notes on a tile of the map, through the file cache.

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "app/analytics/analytics.h"
 #include "app/flow/sequence_setting.h"
 #include "field/camera/camera_controller.h"
@@ -12,12 +14,10 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
-#include "network/request/outbox.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
-#include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
@@ -43,26 +43,15 @@ constexpr int kNoteZoomLevel = 6;
 
 }  // namespace
 
-std::filesystem::path HomeNotes::FileOfDraft() const {
-  return NoteDraft::FileOf(m_Game.work.playerWork()->uniqId);
-}
-
 void HomeNotes::OnStart() {
-  if (m_NewNote == nullptr) m_NewNote = NoteDraft::Find(FileOfDraft());
+  const auto left = NoteDraft::Left();
+  const auto found = std::ranges::find(left, "", &NoteDraft::noteId);
+  if (m_NewNote == nullptr && found != left.end()) m_NewNote = *found;
   m_Map.noteObjects->AddListenerOfPointerClick(*this,
                                                [this](const std::string& noteId) { OnClickPin(noteId); });
 }
 
-// A note that has arrived, perhaps late, needs no place any longer.
 void HomeNotes::ShowState() {
-  const bool isSaved = m_NewNote != nullptr && !m_NewNote->noteId.empty();
-  if (isSaved) m_NewNote = nullptr;
-  if (isSaved && IsPutting()) menu().ShowNewNote();
-  ShowNewest();
-}
-
-// Of what is open: the player may have written it anew since, or the server has answered.
-void HomeNotes::ShowNewest() {
   const auto mode = menu().mode();
   if (mode == NoteMenuMode::NewNote) return menu().ShowNewNote();
   if (mode != NoteMenuMode::None && mode != NoteMenuMode::PutNote)
@@ -204,16 +193,14 @@ void HomeNotes::OnClickPutDecide() {
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
       place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
-        if (!IsPutting()) return;  // saved late, in the meantime
         if (m_NewNote == nullptr) {
-          m_NewNote = std::make_shared<NoteDraft>();
-          m_NewNote->file = FileOfDraft();
+          m_NewNote = NoteDraft::Begin();
           m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
         }
         m_NewNote->note.location = {place.latitude, place.longitude};
-        m_NewNote->viewName = accepted.viewName.empty()
-                                  ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
-                                  : accepted.viewName;
+        m_NewNote->note._viewName = accepted.viewName.empty()
+                                        ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
+                                        : accepted.viewName;
         WriteNote();
       }),
       request.Refusal([this](MyNotes::ValidationError error) {
@@ -226,42 +213,33 @@ void HomeNotes::OnClickPutDecide() {
 
 void HomeNotes::WriteNote() {
   const Busy busy = m_Screen->Hold();
-  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy, draft = m_NewNote] { SaveDraft(draft); }),
-                        [busy] {});
+  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
-// A player who hasn't waited may have it open again, and go on writing: that changes the note which is on its
-// way.
-void HomeNotes::SaveDraft(const NoteDraftRef& draft) {
-  const auto& outbox = *network::Outbox::instance();
-  if (draft->noteId.empty()) draft->noteId = outbox.NameOfMade(draft->requestId);
-  const bool isSent = !draft->noteId.empty() || outbox.Find(draft->requestId) != nullptr;
-  if (isSent) return ChangeToDraft(draft);
+// It lies on the map from now on, where it can be changed. Whatever the player writes next is another note.
+void HomeNotes::SaveNewNote() {
+  const NoteDraftRef draft = std::exchange(m_NewNote, nullptr);
+  menu().ShowNewNote();
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
-  const auto reflect = [&map = m_Map, &work = m_Game.work, draft,
-                        sent = draft->note](const network::records::Notes::NoteCreateResult& result) {
+  const auto reflect = [&map = m_Map, &work = m_Game.work,
+                        draft](const network::records::Notes::NoteCreateResult& result) {
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
     app::Analytics::LogCreateNote();
     if (!result.note) return;
-    draft->BecomeChangeOf(*result.note);
     PutNoteOnMap(map, *result.note);
-    // Another run of the game had sent it before, with fewer words.
-    if (result.note->title != sent.title || result.note->description != sent.description)
-      SaveNote(map, work, draft->edit(), nullptr, [](const NoteRef&) {});
+    // The game was killed on a full disk, after it had sent the note with fewer words.
+    if (result.note->title != draft->note.title || result.note->description != draft->note.description)
+      SaveNote(map, work, *draft, nullptr, [](const NoteRef&) {});
   };
-  std::make_shared<MyNotes>()->Post(
-      draft->note, request.Answer(reflect, [this](const auto&) { menu().ShowNewNote(); }),
-      request.Refusal([draft](auto) { draft->Keep(); },
-                      [this](auto error) { ShowNoteError(error, m_Screen->Hold()); }),
-      draft->requestId);
-  draft->Send();
-}
-
-void HomeNotes::ChangeToDraft(const NoteDraftRef& draft) {
-  SaveNote(m_Map, m_Game.work, draft->edit(), m_Screen->Hold(),
-           WhileAlive(*this, [this](const NoteRef&) { menu().ShowNewNote(); }));
-  draft->Send();
+  const auto tryAgain = [this, draft](MyNotes::EditError error) {
+    draft->TakeBack();
+    m_NewNote = draft;
+    menu().ShowPutNote();
+    ShowNoteError(error, m_Screen->Hold());
+  };
+  std::make_shared<MyNotes>()->Post(draft->note, request.Answer(reflect, [](const auto&) {}),
+                                    request.Refusal(tryAgain), draft->id, draft->file.filename());
 }
 
 void HomeNotes::OnClickPutCancel() {

@@ -11,9 +11,9 @@ class HomeNotes : public HomePart {
  public:
   using HomePart::HomePart;
 
-  NoteDraftRef m_NewNote;  // half written, or on its way; outlives the screen
+  NoteDraftRef m_NewNote;  // half written; outlives the screen
 
-  void ShowState();
+  void ShowState();  // of what is open: an answer has come, or another word of the player's
 
   // -- With these the screen may begin
   void ShowRecent();
@@ -43,15 +43,12 @@ class HomeNotes : public HomePart {
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
-  void ShowNewest();
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
   void OnEdited(const NoteRef& note);
-  std::filesystem::path FileOfDraft() const;
   void WriteNote();
-  void SaveDraft(const NoteDraftRef& draft);
-  void ChangeToDraft(const NoteDraftRef& draft);
+  void SaveNewNote();
 };
 
 }  // namespace screens

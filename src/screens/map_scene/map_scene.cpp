@@ -60,6 +60,7 @@
 #include "framework/location/gps_manager.h"
 #include "network/request/outbox.h"
 #include "save/player_save.h"
+#include "screens/notes/note_changes.h"
 #include "state/game/game.h"
 #include "ui/logs/ui_initializer.h"
 
@@ -85,6 +86,7 @@ class MapStart : public Component {
       m_Map.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
     network::Outbox::instance()->Resume();  // from here on there is a log that tells of them
+    FindLostWords();
   }
   // Tells once in the log, for those who start the game without looking at it.
   void OnUpdate() override {

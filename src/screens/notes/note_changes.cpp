@@ -7,7 +7,6 @@
 #include "network/request/outbox.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/refused_words_window.h"
-#include "state/game/player_work.h"
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/message_box.h"
@@ -63,10 +62,24 @@ auto TellError(const std::shared_ptr<void>& hold) {
   return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
 }
 
-auto TellErrorWithWords(const NoteDraft::Edit& edit, const std::shared_ptr<void>& hold) {
-  return [words = WordsOfNote(edit.title, edit.description), hold = std::weak_ptr(hold)](auto error) {
-    if (words.empty()) return ShowNoteError(error, hold.lock());
-    RefusedWordsWindow::Show(ClientText(MessageOf(error)), words, [hold = hold.lock()] {});
+// Until the player has read them, the words lie on the disk.
+network::Outbox::ChangeRef Return(const NoteDraft& draft, const std::string& reason) {
+  const NoteDraft::Edit edit = draft.edit();
+  return network::Outbox::instance()->Keep({.id = draft.id,
+                                            .thing = MyNotes::ThingOf(*edit._workId),
+                                            .body = framework::Json<NoteDraft::Edit>::Serialize(edit),
+                                            .draft = draft.file.filename(),
+                                            .refusal = reason,
+                                            .isRefused = true});
+}
+
+auto TellErrorWithWords(const NoteDraft& draft, const std::shared_ptr<void>& hold) {
+  return [draft, hold = std::weak_ptr(hold)](auto error) {
+    if (draft.words().empty()) return ShowNoteError(error, hold.lock());
+    const std::string reason = ClientText(MessageOf(error));
+    RefusedWordsWindow::Show(reason, draft.words(), [returned = Return(draft, reason), hold = hold.lock()] {
+      network::Outbox::instance()->Forget(returned);
+    });
   };
 }
 
@@ -108,18 +121,28 @@ void TakeNoteOffMap(const field::Map& map, const Note& note) {
   ChangeMap(map, note, [&](auto& notes, const auto& tile) { notes.RemoveNote(note.id, tile); });
 }
 
-void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraft::Edit& edit,
+void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraft& draft,
               const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef&)> then) {
-  const ui::RequestLock request(hold, NoticeOfNote(edit.title));
+  const ui::RequestLock request(hold, NoticeOfNote(draft.note.title));
   const auto saved = std::make_shared<NoteWorkRef>();
   const auto reflect = [&map, &work, saved](const NoteEditResult& result) {
     work.notes().Reflect(std::nullopt, result.recentNotes);
     app::Analytics::LogUpdateNote();
     if (result.note) *saved = PutNoteOnMap(map, *result.note);
   };
-  std::make_shared<MyNotes>()->Put(edit,
+  std::make_shared<MyNotes>()->Put(draft.edit(),
                                    request.Answer(reflect, [saved, then](const auto&) { then(*saved); }),
-                                   request.Refusal(TellErrorWithWords(edit, hold)));
+                                   request.Refusal(TellErrorWithWords(draft, hold)), draft.file.filename());
+}
+
+// What the server hasn't answered yet isn't gone.
+void FindLostWords() {
+  for (const NoteDraftRef& left : NoteDraft::Left()) {
+    if (left->noteId.empty() || MyNotes::LastWord(left->noteId)) continue;
+    std::make_shared<MyNotes>()->Get(left->noteId, nullptr, [left](auto) {
+      Return(*left, ClientText(MessageOf(MyNotes::EditError::NotFound)));
+    });
+  }
 }
 
 ui::RequestLock::Parameter NoticeOfNote(const std::string& title) {
@@ -131,11 +154,7 @@ namespace {
 void WriteNote(const field::Map& map, const state::GameWork& work, const NoteDraftRef& draft,
                const std::shared_ptr<void>& hold, const NoteOutcome& then) {
   NoteEditWindow::Show(
-      draft,
-      [=, &map, &work] {
-        SaveNote(map, work, draft->edit(), hold, then.onSaved);
-        draft->Send();
-      },
+      draft, [=, &map, &work] { SaveNote(map, work, *draft, hold, then.onSaved); },
       [=, &map, &work] {
         Delete(map, work, draft->before, hold, then);
         draft->Forget();
@@ -168,15 +187,14 @@ void EditNote(const field::Map& map, const state::GameWork& work, const field::N
                                                     request.Answer(then.onDeleted));
   }
   const auto newest = NewestOf(map, std::make_shared<field::NoteWork>(note));
-  const auto draft = NoteDraft::Of(newest->WithLastWord().GetNoteEdit(),
-                                   NoteDraft::FileOf(work.playerWork()->uniqId, note.id));
+  const auto draft = NoteDraft::BeginChangeOf(newest->WithLastWord().GetNoteEdit());
   const auto write = [=, &map, &work](const NoteDraftRef& words) { WriteNote(map, work, words, hold, then); };
   const auto left = draft->FindLeft();
   if (left == nullptr || !left->isOvertaken) return write(left ? left : draft);
   AskForWords(
       *left, [=] { write(left); },
       [=] {
-        draft->Forget();
+        left->Forget();
         write(draft);
       });
 }

@@ -5,6 +5,7 @@
 
 #include "field/entities/works/note_work.h"
 #include "network/services/notes.h"
+#include "screens/notes/note_draft.h"
 #include "state/game/game_work.h"
 #include "ui/roots/request_lock.h"
 
@@ -28,11 +29,14 @@ NoteWorkRef NewestOf(const field::Map& map, const NoteWorkRef& note);
 
 void TakeNoteOffMap(const field::Map& map, const network::records::Note& note);
 
-// Changes a note that the server has. `hold` is let go when that has ended: with the answer, or the message
-// that tells what went wrong.
-void SaveNote(const field::Map& map, const state::GameWork& work,
-              const network::records::Notes::NoteEdit& edit, const std::shared_ptr<void>& hold,
-              std::function<void(const NoteWorkRef& note)> then);
+// Changes a note. `hold` is let go when that has ended: with the answer, or the message that tells what went
+// wrong.
+void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraft& draft,
+              const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef& note)> then);
+
+// Looks for changes that an earlier run of the game has left of notes that are gone since: their words are
+// returned to the player.
+void FindLostWords();
 
 // Opens a note to be changed or deleted. `hold` is let go when that has ended, or with the window.
 struct NoteOutcome {

@@ -1,16 +1,20 @@
 #include "screens/notes/note_draft.h"
 
+#include <algorithm>
+
 #include "engine/address/address.h"
 #include "engine/files/full_folders.h"
 #include "engine/render/picture.h"
 #include "engine/services/services.h"
 #include "framework/records/make_shape.h"
+#include "network/request/hooks.h"
 #include "network/request/outbox.h"
-#include "network/services/notes.h"
 #include "save/record_file.h"
 #include "screens/notes/refused_words_window.h"
 
 namespace screens {
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -31,6 +35,47 @@ bool HasSameWords(const NoteDraft::Edit& one, const NoteDraft::Edit& other) {
          std::tie(other.title, other.description, other.userDate);
 }
 
+fs::path Folder() { return engine::Services::Current().folders.state; }
+
+// The names of all files of the player begin so.
+std::string NameOfPlayer() { return "note-" + engine::Escaped(network::hooks.account->playerId); }
+
+NoteDraftRef Read(const fs::path& file) {
+  auto read = save::ReadRecord<KeptDraft>(file);
+  if (!read) return nullptr;
+  const auto& [kept, bytes] = *read;
+  const auto draft = std::make_shared<NoteDraft>();
+  draft->id = kept.requestId;
+  draft->noteId = kept.noteId;
+  draft->note.title = kept.title;
+  draft->note.description = kept.description;
+  draft->note.userDate = kept.userDate;
+  draft->note.location = kept.location;
+  draft->note.imageId = kept.imageId;
+  draft->note._viewName = kept.viewName;
+  draft->before = kept.before;
+  draft->isRead = kept.isRead;
+  draft->file = file;
+  const std::vector<std::uint8_t> data(bytes.begin(), bytes.end());
+  if (auto texture = data.empty() ? nullptr : engine::DecodePicture(data, kept.pictureName))
+    draft->picture = NotePicture{kept.pictureName, kept.mimeType, data, std::move(texture)};
+  return draft;
+}
+
+// Those of the player, or all others.
+std::vector<NoteDraftRef> ReadAll(bool isOwn) {
+  const std::string own = NameOfPlayer();
+  std::vector<NoteDraftRef> drafts;
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(Folder(), none)) {
+    const std::string name = entry.path().stem().string();
+    if (entry.path().extension() != ".draft" || (name == own || name.starts_with(own + "-")) != isOwn)
+      continue;
+    if (const NoteDraftRef draft = Read(entry.path())) drafts.push_back(draft);
+  }
+  return drafts;
+}
+
 }  // namespace
 
 // ---- The words
@@ -40,7 +85,7 @@ NoteDraft::Edit NoteDraft::edit() const {
           .description = note.description,
           .imageId = note.imageId,
           .userDate = note.userDate,
-          ._workId = id(),
+          ._workId = noteId.empty() ? id : noteId,
           ._viewName = {},
           ._imageUrl = {}};
 }
@@ -51,12 +96,54 @@ bool NoteDraft::isChanged() const {
   return !HasSameWords(edit(), before) || note.imageId != before.imageId || picture;
 }
 
+NoteDraftRef NoteDraft::Begin() {
+  const auto draft = std::make_shared<NoteDraft>();
+  draft->file = Folder() / (NameOfPlayer() + "-" + draft->id + ".draft");
+  return draft;
+}
+
+NoteDraftRef NoteDraft::BeginChangeOf(const Edit& now) {
+  const NoteDraftRef draft = Begin();
+  draft->before = now;
+  draft->noteId = now._workId.value_or("");
+  draft->note.title = now.title;
+  draft->note.description = now.description;
+  draft->note.imageId = now.imageId;
+  draft->note.userDate = now.userDate;
+  draft->note._viewName = now._viewName;
+  return draft;
+}
+
+NoteDraftRef NoteDraft::FindLeft() const {
+  for (const NoteDraftRef& left : Left()) {
+    if (left->noteId != noteId) continue;
+    const Edit begun = std::exchange(left->before, before);
+    const bool hasSameImage = begun.imageId == before.imageId;
+    const bool keepsImage = !left->picture && left->note.imageId == begun.imageId;
+    if (keepsImage) left->note.imageId = before.imageId;
+    left->isOvertaken = !HasSameWords(begun, before) || (!keepsImage && !hasSameImage);
+    if (left->isChanged()) return left;
+    left->Forget();
+  }
+  return nullptr;
+}
+
 // ---- The file
 
-void NoteDraft::Keep() const {
+void NoteDraft::Keep(bool isRead) const {
   if (file.empty()) return;
-  KeptDraft kept{requestId, note.title, note.description, viewName, note.userDate, note.location,
-                 "",        "",         note.imageId,     noteId,   before,        isRead};
+  KeptDraft kept{id,
+                 note.title,
+                 note.description,
+                 note._viewName.value_or(""),
+                 note.userDate,
+                 note.location,
+                 "",
+                 "",
+                 note.imageId,
+                 noteId,
+                 before,
+                 isRead};
   std::string_view bytes;
   if (picture) {
     kept.pictureName = picture->name;
@@ -69,96 +156,31 @@ void NoteDraft::Keep() const {
 
 void NoteDraft::Forget() const {
   std::error_code ignored;
-  std::filesystem::remove(file, ignored);
+  fs::remove(file, ignored);
 }
 
-void NoteDraft::Send() const {
-  if (network::Outbox::instance()->isWritten()) Forget();
+// As another note: the file of this one goes with what the server has refused.
+void NoteDraft::TakeBack() {
+  const NoteDraftRef again = Begin();
+  id = again->id;
+  file = again->file;
+  Keep();
 }
 
-std::filesystem::path NoteDraft::FileOf(const std::string& playerId, const std::string& noteId) {
-  return engine::Services::Current().folders.state /
-         ("note-" + engine::Escaped(playerId) + (noteId.empty() ? "" : "-" + engine::Escaped(noteId)) +
-          ".draft");
+// What is saved while the disk is full keeps its file for as long.
+std::vector<NoteDraftRef> NoteDraft::Left() {
+  std::vector<NoteDraftRef> drafts = ReadAll(true);
+  const auto saved = network::Outbox::instance()->All();
+  std::erase_if(drafts, [&](const NoteDraftRef& draft) {
+    return std::ranges::count(saved, draft->file.filename().string(), &network::KeptChange::draft) > 0;
+  });
+  return drafts;
 }
 
-NoteDraftRef NoteDraft::Find(const std::filesystem::path& file) {
-  auto read = save::ReadRecord<KeptDraft>(file);
-  if (!read) return nullptr;
-  const auto& [kept, bytes] = *read;
-  const auto draft = std::make_shared<NoteDraft>();
-  draft->file = file;
-  draft->isRead = kept.isRead;
-  draft->requestId = kept.requestId;
-  draft->noteId = kept.noteId;
-  draft->before = kept.before;
-  draft->viewName = kept.viewName;
-  draft->note.title = kept.title;
-  draft->note.description = kept.description;
-  draft->note.userDate = kept.userDate;
-  draft->note.location = kept.location;
-  draft->note.imageId = kept.imageId;
-  const std::vector<std::uint8_t> data(bytes.begin(), bytes.end());
-  if (auto texture = data.empty() ? nullptr : engine::DecodePicture(data, kept.pictureName))
-    draft->picture = NotePicture{kept.pictureName, kept.mimeType, data, std::move(texture)};
-  const auto sent = network::services::MyNotes::LastWord(draft->requestId);
-  if (!sent || !HasSameWords(*sent, draft->edit())) return draft;
-  draft->Forget();
-  return nullptr;
-}
-
-std::vector<NoteDraftRef> NoteDraft::LeftByOthers(const std::string& playerId) {
-  const std::string own = FileOf(playerId).stem().string();
-  std::vector<NoteDraftRef> left;
-  std::error_code none;
-  for (const auto& entry :
-       std::filesystem::directory_iterator(engine::Services::Current().folders.state, none)) {
-    const std::string name = entry.path().stem().string();
-    const bool isOthers = name.starts_with("note-") && name != own && !name.starts_with(own + "-");
-    const auto draft = isOthers && entry.path().extension() == ".draft" ? Find(entry.path()) : nullptr;
-    if (draft && !draft->isRead && draft->isChanged()) left.push_back(draft);
-  }
-  return left;
-}
-
-// ---- A note from before
-
-void NoteDraft::BecomeChangeOf(const network::records::Note& made) {
-  Forget();
-  noteId = made.id;
-  before = {made.title,           made.description, made.imageId, static_cast<std::int32_t>(made.userDate),
-            std::string(made.id), std::nullopt,     made.imageUrl};
-  if (!file.empty()) file.replace_filename(file.stem().string() + "-" + engine::Escaped(noteId) + ".draft");
-}
-
-NoteDraftRef NoteDraft::Of(const Edit& now, std::filesystem::path file) {
-  const auto draft = std::make_shared<NoteDraft>();
-  draft->before = now;
-  draft->note.title = now.title;
-  draft->note.description = now.description;
-  draft->note.imageId = now.imageId;
-  draft->note.userDate = now.userDate;
-  draft->viewName = now._viewName.value_or("");
-  draft->noteId = now._workId.value_or("");
-  draft->file = std::move(file);
-  return draft;
-}
-
-NoteDraftRef NoteDraft::FindLeft() const {
-  const NoteDraftRef left = Find(file);
-  if (left == nullptr) return nullptr;
-  const Edit begun = std::exchange(left->before, before);
-  const bool hasSameImage = begun.imageId == before.imageId;
-  const bool keepsImage = !left->picture && left->note.imageId == begun.imageId;
-  if (keepsImage) left->note.imageId = before.imageId;
-  const bool isSaved = HasSameWords(left->edit(), before) &&
-                       (left->picture ? !hasSameImage : left->note.imageId == before.imageId);
-  if (isSaved) {
-    left->Forget();
-    return nullptr;
-  }
-  left->isOvertaken = !HasSameWords(begun, before) || (!keepsImage && !hasSameImage);
-  return left;
+std::vector<NoteDraftRef> NoteDraft::LeftByOthers() {
+  std::vector<NoteDraftRef> drafts = ReadAll(false);
+  std::erase_if(drafts, [](const NoteDraftRef& draft) { return draft->isRead || !draft->isChanged(); });
+  return drafts;
 }
 
 }  // namespace screens

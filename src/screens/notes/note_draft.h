@@ -12,47 +12,40 @@
 
 namespace screens {
 
-// A note while the player writes it: a new one, from a place that the server accepts, or one from before. It
-// has a file until it is saved or given up, so that neither the words nor the picture go with the game. While
-// it is on its way, the outbox has it instead.
+// What the player is writing: a new note, from a place that the server accepts, or a change of one that is
+// there. Each has a file of its own, so that neither the words nor the picture go with the game, until it is
+// given up or saved. From then on the outbox has it, and whoever writes on writes something else.
 struct NoteDraft {
   using Edit = network::records::Notes::NoteEdit;
+  using Ref = std::shared_ptr<NoteDraft>;
 
+  std::string id = engine::RandomGuid();       // of a new note, from here to the server
+  std::string noteId{};                        // of one that is there
   network::records::Notes::NoteCreate note{};  // as it is by now
-  Edit before{};                               // how one from before was when the player began to change it
-  std::string viewName{};
-  std::optional<NotePicture> picture{};          // chosen here, not sent yet
-  std::string requestId = engine::RandomGuid();  // names the note until the server does
-  std::string noteId{};                          // once it has the note
-  std::filesystem::path file{};
-  bool isRead = false;  // since the player has moved to another device
+  Edit before{};                               // how one that is there was when the player began
+  std::optional<NotePicture> picture{};        // chosen here, not sent yet
+  std::filesystem::path file{};                // none: a tool shows it
+  bool isRead = false;                         // since the player has moved to another device
+  bool isOvertaken = false;                    // the note has other words since
   mutable bool isWritten = true;
 
-  const std::string& id() const { return noteId.empty() ? requestId : noteId; }
-  Edit edit() const;  // as a change of the note that the server has
+  Edit edit() const;  // as a change of the note
   std::string words() const;
-  bool isChanged() const;  // one from before
+  bool isChanged() const;
 
-  void Keep() const;    // as it is now
-  void Forget() const;  // the file
-  void Send() const;    // the same, as soon as the outbox has the note on the disk
+  static Ref Begin();  // a new note
+  static Ref BeginChangeOf(const Edit& now);
+  Ref FindLeft() const;  // what an earlier run of the game has left of the same
 
-  // The server has the note, perhaps with other words. Whoever still writes goes on changing it.
-  void BecomeChangeOf(const network::records::Note& made);
+  void Keep(bool isRead = false) const;  // as it is now
+  void Forget() const;                   // the file
+  void TakeBack();                       // the server has refused it, and the player may try again
 
-  // Of the player's new note, or of one from before.
-  static std::filesystem::path FileOf(const std::string& playerId, const std::string& noteId = "");
-  // What was left there. None where it is on its way already.
-  static std::shared_ptr<NoteDraft> Find(const std::filesystem::path& file);
-  // Of players who aren't on this device any more.
-  static std::vector<std::shared_ptr<NoteDraft>> LeftByOthers(const std::string& playerId);
-  // To change a note that is like this by now.
-  static std::shared_ptr<NoteDraft> Of(const Edit& now, std::filesystem::path file);
-  // What was left of an earlier change, and isn't in the note. Whether the note has other words since, tells
-  // isOvertaken.
-  std::shared_ptr<NoteDraft> FindLeft() const;
-  bool isOvertaken = false;
+  // All that an earlier run has left.
+  static std::vector<Ref> Left();
+  // The same of players who aren't on this device any more, as far as they haven't been read.
+  static std::vector<Ref> LeftByOthers();
 };
-using NoteDraftRef = std::shared_ptr<NoteDraft>;
+using NoteDraftRef = NoteDraft::Ref;
 
 }  // namespace screens

@@ -3,7 +3,7 @@
 #include "app/analytics/analytics.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
-#include "engine/scene/now.h"
+#include "engine/files/full_folders.h"
 #include "field/entities/works/note_work.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
@@ -45,7 +45,7 @@ void NoteEditor::Begin(NoteDraftRef draft) {
   const auto& note = m_Draft->note;
   m_InputTitle->Set(note.title);
   m_InputMessage->Set(note.description);
-  m_TextPosition->SetText(m_Draft->viewName);
+  m_TextPosition->SetText(note._viewName.value_or(""));
   SetDateTime(
       framework::OnPlayersClock(note.userDate > 0 ? note.userDate : TimeManager::instance()->GetUnixTime()));
   ShowImage();
@@ -54,11 +54,9 @@ void NoteEditor::Begin(NoteDraftRef draft) {
 
 // ---- The draft
 
+// Each sign at once: nobody tells the game that the desktop's session ends.
 void NoteEditor::OnUpdate() {
-  constexpr double kPause = 2;  // seconds
-  if (isDecided() || engine::RealTime() < m_NextWriting) return;
-  m_NextWriting = engine::RealTime() + kPause;
-  Write();
+  if (!isDecided()) Write();
 }
 
 void NoteEditor::OnDestroy() {
@@ -79,7 +77,8 @@ void NoteEditor::Write() {
   note.userDate = userDate();
   note.imageId = m_ImageId;  // a picture that was sent with a note that the server refused is sent anew
   m_Draft->picture = m_Picture;
-  if (asItWas != now() || !m_Draft->isWritten) m_Draft->Keep();
+  if (asItWas != now() || (!m_Draft->isWritten && !engine::FullFolders::Has(m_Draft->file.parent_path())))
+    m_Draft->Keep();
 }
 
 // ---- Its parts
@@ -150,7 +149,7 @@ void NoteEditor::SendPicture() const {
   std::make_shared<MyNotes>()->PostImage(
       std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
       [](const auto&) { app::Analytics::LogUploadNoteImage(); },
-      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, m_Draft->id(), imageId);
+      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, *m_Draft->edit()._workId, imageId);
 }
 
 // ---- A new note

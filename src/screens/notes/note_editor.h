@@ -54,7 +54,6 @@ class NoteEditor : public NoteDialog {
   std::string m_ImageId;                 // of that which the note has, and keeps
   framework::DateTime m_DateTime{};
   bool m_IsConverting = false;
-  double m_NextWriting = 0;
 };
 
 // A new note. The draft also stays when the player goes back.
@@ -77,15 +76,7 @@ class NoteInputWindow : public NoteEditor {
 class NoteEditWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteEditWindow", .locksWhileMoving = true};
-  using NoteEdit = NoteDraft::Edit;
   static void Show(NoteDraftRef draft, OnClick onClickSave, OnClick onClickDelete, OnClick onClickCancel);
-  // Without a file.
-  static void Show(const std::shared_ptr<NoteEdit>& note, OnClick onClickSave, OnClick onClickDelete,
-                   OnClick onClickCancel) {
-    Show(NoteDraft::Of(*note, {}), std::move(onClickSave), std::move(onClickDelete),
-         std::move(onClickCancel));
-  }
-
   void OnClickSave();
   void OnClickDelete();
   void OnClickCancel();

@@ -91,7 +91,7 @@ void TitleScreen::Open() {
   app::PlayerActions::instance()->LoadActionData();
   ShowMap();
   app::SoundManager::instance().Play("BGM_TITLE", false);
-  ShowLeftWords(m_Game.save.account.playerId);
+  ShowLeftWords();
 }
 
 void TitleScreen::ShowMap() {

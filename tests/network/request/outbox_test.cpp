@@ -216,8 +216,9 @@ TEST_F(Outbox, WhatTheServiceFailsAtHoldsUpNoOtherPurchase) {
 TEST_F(Outbox, WhatCostsNothingIsDoneOnceADay) {
   constexpr char kCheckin[] = "http://game/api/my/spots/checkin";
   constexpr std::int64_t kEvening = 1'700'060'300'000, kMinute = 60'000;  // 23:58:20 in Japan
+  place.time = kEvening - 7 * kMinute;                                    // the player stands still since
   for (const std::int64_t time : {kEvening, kEvening + kMinute, kEvening + 2 * kMinute}) {
-    place.time = time;
+    clock.SetUnixTimeMillisecond(time);
     const auto wait = std::make_shared<Wait>();
     const Wait::Scope scope(wait);
     const auto request = std::make_shared<Probe>("/my/spots/checkin");
@@ -229,7 +230,9 @@ TEST_F(Outbox, WhatCostsNothingIsDoneOnceADay) {
   for (const std::int64_t time : {kEvening, kEvening + 2 * kMinute}) {
     for (int i = 0; i < 5; ++i) Answer(kCheckin, 500);
     ASSERT_TRUE(IsSent(kCheckin));
-    EXPECT_EQ(plugin.Waiting(kCheckin).headers.at("x-location-time"), std::to_string(time));
+    const auto& headers = plugin.Waiting(kCheckin).headers;
+    EXPECT_EQ(headers.at("x-location-time"), std::to_string(place.time));
+    EXPECT_NEAR(std::stod(headers.at("x-qmr-asked")), time, 1000) << "when it was tapped";
     EXPECT_EQ(Answer(kCheckin, 200), "shrine");
   }
   EXPECT_EQ(Answer(kCheckin, 200), "nothing");
@@ -275,48 +278,105 @@ TEST_F(Outbox, ACallbackThatFailsDoesntSendTheChangeAgain) {
   EXPECT_EQ(Answer(kNote, 200), "nothing");
 }
 
-// A note names its picture before the server does, and so does who changes a new note.
-TEST_F(Outbox, WhatIsMadeGetsItsNameFromTheServer) {
-  constexpr char kPictures[] = "http://game/api/my/notes/images", kNotes[] = "http://game/api/my/notes";
+// A note names its picture, and who changes a new note names that: whatever comes in between.
+TEST_F(Outbox, WhatIsMadeHasOneNameFromTheBeginning) {
+  constexpr char kPictures[] = "http://game/api/my/notes/images", kNotes[] = "http://game/api/my/notes",
+                 kNew[] = "http://game/api/my/notes/new";
   const std::string bytes("\x89PNG\n\0\n", 7);
   const auto pictures = std::make_shared<Probe>("/my/notes/images");
   pictures->PostForm(Repeat::KeptWord, {{"image", bytes, "a.png", "image/png"}},
-                     pictures->WithNothing(nullptr), {.id = "<picture>", .thing = "note <note>"});
+                     pictures->WithNothing(nullptr), {.id = "cat", .thing = "note new"});
   const auto notes = std::make_shared<Probe>("/my/notes");
-  notes->PostJson(Repeat::KeptWord, Words("with <picture>"), notes->WithNothing(nullptr),
-                  {.id = "<note>", .thing = "note <note>"});
-  const auto change = std::make_shared<Probe>("/my/notes/<note>");
-  change->PutJson(Repeat::KeptWord, Words("without"), change->WithNothing(nullptr), {.thing = "note <note>"});
+  notes->PostJson(Repeat::KeptWord, Words("with cat"), notes->WithNothing(nullptr),
+                  {.id = "new", .thing = "note new"});
+  const auto change = std::make_shared<Probe>("/my/notes/new");
+  change->PutJson(Repeat::KeptWord, Words("without"), change->WithNothing(nullptr), {.thing = "note new"});
   Restart();
   EXPECT_EQ(plugin.Waiting(kPictures).form.at(0).data, bytes);
-  Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");
+  EXPECT_EQ(plugin.Waiting(kPictures).headers.at("x-qmr-request-id"), "cat");
+  Answer(kPictures, 200);
   Restart();
-  EXPECT_EQ(Answer(kNotes, 200, R"({"data":{"note":{"id":"7"}}})"), "with 5");
-  EXPECT_EQ(Answer(kNote, 200), "without");
+  ASSERT_TRUE(IsSent(kNotes));
+  EXPECT_EQ(plugin.Waiting(kNotes).headers.at("x-qmr-request-id"), "new");
+  EXPECT_EQ(Answer(kNotes, 200), "with cat");
+  EXPECT_EQ(Answer(kNew, 200), "without");
 }
 
-// The disk takes nothing more, just when the picture has its name, and the game is killed.
-TEST_F(Outbox, WhatHasMadeSomethingIsForgottenOnceTheOthersKnowItsName) {
+// Who writes two notes in the same words wants both.
+TEST_F(Outbox, EqualWordsAboutTwoThingsAreSentTwice) {
+  constexpr char kNotes[] = "http://game/api/my/notes";
+  for (const char* note : {"a", "b"}) {
+    const auto wait = std::make_shared<Wait>();
+    const Wait::Scope scope(wait);
+    const auto notes = std::make_shared<Probe>("/my/notes");
+    notes->PostJson(Repeat::KeptWord, Words("words"),
+                    notes->WithNothing([this, note] { done.push_back(note); }),
+                    {.id = note, .thing = std::string("note ") + note});
+    Frames();
+    wait->isLeft = true;
+  }
+  while (Answer(kNotes, 200) != "nothing") {
+  }
+  EXPECT_THAT(done, testing::UnorderedElementsAre("a", "b"));
+}
+
+// The words lie in the draft or in the outbox at any time, and in neither once they are answered.
+TEST_F(Outbox, ADraftGoesWhenItsWordsAreOnTheDiskOrAnswered) {
   const ExpectError expected("can't save");
-  constexpr char kPictures[] = "http://game/api/my/notes/images", kNotes[] = "http://game/api/my/notes";
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  const auto draft = services.folders.state / "a.draft", folder = services.folders.state / "changes-aoi";
+  const auto save = [&](const std::string& words) {
+    engine::WriteFile(draft, words);
+    const auto request = std::make_shared<Probe>("/my/notes/7");
+    request->PutJson(Repeat::KeptWord, Words(words), request->WithNothing(nullptr), {.draft = "a.draft"});
+    Frames();
+  };
+  const auto isThere = [&] { return std::filesystem::exists(draft); };
+
+  save("written");
+  EXPECT_FALSE(isThere());
+  engine::WriteFile(draft, "the game was killed before it had gone");
+  Restart();
+  EXPECT_FALSE(isThere());
+  Answer(kNote, 200);
+
+  std::filesystem::remove_all(folder);
+  engine::WriteFile(folder, "in the way");
+  save("answered");
+  EXPECT_TRUE(isThere());
+  Answer(kNote, 200);
+  EXPECT_FALSE(isThere());
+
+  save("never sent");
+  Restart();
+  EXPECT_TRUE(isThere());
+  EXPECT_EQ(Answer(kNote, 200), "nothing");
+
+  save("written in the end");
+  std::filesystem::remove(folder);
+  for (int second = 0; second < 3; ++second) engine.Step(1);
+  EXPECT_FALSE(isThere());
+  EXPECT_EQ(Answer(kNote, 200), "written in the end");
+}
+
+// Small ones still find room there: none may take the file of another that is about to go.
+TEST_F(Outbox, EachHasItsOwnFileOnANearlyFullDisk) {
+  const ExpectError expected("can't save");
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  constexpr char kPictures[] = "http://game/api/my/notes/images";
+  auto disk = std::make_unique<FullDisk>(4000);
+  Write("/my/notes/7", std::string(5000, 'x'));
   const auto pictures = std::make_shared<Probe>("/my/notes/images");
   pictures->PostForm(Repeat::KeptWord, {{"image", "bytes", "a.png", "image/png"}},
-                     pictures->WithNothing(nullptr), {.id = "<picture>", .thing = "note <note>"});
-  const auto notes = std::make_shared<Probe>("/my/notes");
-  notes->PostJson(Repeat::KeptWord, Words("with <picture>"), notes->WithNothing(nullptr),
-                  {.id = "<note>", .thing = "note <note>"});
+                     pictures->WithNothing(nullptr), {.id = "cat"});
   Frames();
-  const auto id = plugin.Waiting(kPictures).headers.at("x-qmr-request-id");
-  {
-    const FullDisk disk(0);
-    Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");
-    Restart();
-  }
-  EXPECT_EQ(plugin.Waiting(kPictures).headers.at("x-qmr-request-id"), id) << "gets the same answer";
-  Answer(kPictures, 200, R"({"data":{"imageId":"5"}})");
-  EXPECT_EQ(Answer(kNotes, 200), "with 5");
+  Answer(kPictures, 200, R"({"data":{"imageId":"cat"}})");
+  Write("/my/notes/8", "small");
+  Frames();
+  disk.reset();
+  for (int second = 0; second < 3; ++second) engine.Step(1);
   Restart();
-  EXPECT_EQ(Answer(kPictures, 200), "nothing");
+  EXPECT_EQ(Answer("http://game/api/my/notes/8", 200), "small");
 }
 
 // Each in its own words, whatever else is changed at the same address.

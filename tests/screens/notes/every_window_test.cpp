@@ -30,9 +30,9 @@ void Write(Call yes, Call no) {
   NoteInputWindow::Show(std::make_shared<screens::NoteDraft>(), std::move(yes), std::move(no));
 }
 void Edit(Call save, Call remove, Call cancel) {
-  const auto note = std::make_shared<NoteEditWindow::NoteEdit>();
-  note->userDate = 1'700'000'000;
-  NoteEditWindow::Show(note, std::move(save), std::move(remove), std::move(cancel));
+  const auto draft = std::make_shared<screens::NoteDraft>();
+  draft->note.userDate = draft->before.userDate = 1'700'000'000;
+  NoteEditWindow::Show(draft, std::move(save), std::move(remove), std::move(cancel));
 }
 
 const Way kWays[] = {

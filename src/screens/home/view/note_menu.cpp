@@ -3,6 +3,7 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "field/entities/works/note_work.h"
+#include "network/services/notes.h"
 #include "screens/home/view/main_menu.h"
 #include "state/game/session/notes.h"
 
@@ -27,10 +28,11 @@ void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
   const state::Notes& notes = m_Work.notes();
   m_Changes = notes.changes();
-  const bool hasSome = notes.remainCount() > 0;
+  const auto remaining = notes.remainCount() - std::ssize(network::services::MyNotes::OnTheirWay());
+  const bool hasSome = remaining > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);
-  m_RemainCountText->SetText("×" + std::to_string(notes.remainCount()));
+  m_RemainCountText->SetText("×" + std::to_string(std::max<std::ptrdiff_t>(0, remaining)));
   const std::size_t count = notes.recent() ? notes.recent()->size() : 0;
   for (std::size_t i = 0; i < m_History.size(); ++i) {
     NoteRef note;
