@@ -16,7 +16,6 @@
 #include "server/regions.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
-#include "server/walk.h"
 
 namespace server {
 
@@ -273,11 +272,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
       if (row.Next()) return {200, row.Text(0)};
     }
     Answer result{200, answer()};
-    if (call.loaded) {
-      const bool isNewlyKnown = call.player().lat == 0 && call.place.lat != 0;
-      if (isNewlyKnown) BeginAt(call, call.place, call.now);
-      NoteAchieved(call);
-    }
+    if (call.loaded) NoteAchieved(call);
     call.SavePlayer();
     if (!request_id.empty()) {
       store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", asker, request_id, result.body, call.now);

@@ -9,7 +9,6 @@
 #include "server/regions.h"
 #include "server/reserved.h"
 #include "server/town/chance.h"
-#include "server/walk.h"
 
 namespace server {
 
@@ -42,8 +41,8 @@ int64_t PriceOf(const town::BlockFacts& block) {
   return std::clamp<int64_t>(int64_t(block.area / 250), 5, 100);
 }
 
-Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time) {
-  if (!IsRide(call, pace, place, time)) return Touch::Walk;
+Touch TouchOf(Call& call, bool is_ride, int64_t time) {
+  if (!is_ride) return Touch::Walk;
   return HasEfficacy(call, rows::EfficacyKind::AutoPaint, time) ? Touch::Paint : Touch::Pass;
 }
 
@@ -52,10 +51,9 @@ int64_t Earned(int64_t whole, bool is_walked) {
   return is_walked ? whole : (whole + kPart - 1) / kPart;
 }
 
-Painting::Painting(Call& call, Tells tells)
-    : call_(call), tells_(tells), auto_paint_(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now)) {}
+Painting::Painting(Call& call, Tells tells) : call_(call), tells_(tells) {}
 
-bool Painting::Apply(const std::string& id, Touch touch) {
+bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
   const auto block = call_.town.FindBlock(id);
   if (!block) throw Refusal{400, 1022, {"このブロックは変更できません。", "This block can't be changed."}};
   BlockState state = LoadBlock(call_, id);
@@ -80,7 +78,7 @@ bool Painting::Apply(const std::string& id, Touch touch) {
   if (paints) {
     const bool is_walked = touch == Touch::Walk || IsReservedByWalk(call_, id);
     result["criterionBoxReward"] = OpenBox(call_, id, *block, is_walked, tells_.boxes ? nullptr : &unseen_);
-    Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), state, result);
+    Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), time, state, result);
     paint_experience_ += Earned(ExperienceOf(*block), is_walked);
   } else if (!was_painted) {
     state.number = BlockState::kVisited;
@@ -89,8 +87,8 @@ bool Painting::Apply(const std::string& id, Touch touch) {
   }
   if (touch != Touch::Remote) {
     // Whoever comes by when a field has grown again finds it ripe.
-    if (call_.now >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
-    state.visited = call_.now;
+    if (time >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
+    state.visited = std::max(state.visited, time);
     const bool is_field = call_.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField;
     if (touch == Touch::Reap && was_painted && is_field && state.harvested == 0) Harvest(state, result);
   }
@@ -133,7 +131,8 @@ json Painting::Finish(json range_paint, int64_t spent) {
           {"walkStone", StoneRecord(call_, earned, spent)}};
 }
 
-void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& state, json& result) {
+void Painting::Paint(const town::BlockFacts& block, uint64_t draw, int64_t time, BlockState& state,
+                     json& result) {
   const bool green = block.use == town::Use::Park || block.use == town::Use::Shrine;
   const auto type = green || draw % 8 == 0 ? FixtureType::HarvestField
                     : draw % 8 == 1        ? FixtureType::Tappable
@@ -161,7 +160,7 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, BlockState& s
   player.area += area;
   player.largest_block = std::max(player.largest_block, area);
   ++player.counters[kPaints];
-  if (auto_paint_) ++player.counters[kAutoPaints];
+  if (HasEfficacy(call_, rows::EfficacyKind::AutoPaint, time)) ++player.counters[kAutoPaints];
 }
 
 void Painting::CompleteRegions() {

@@ -28,8 +28,8 @@ enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
 // What painting brings of the experience that a block holds: all where one's feet have been, a tenth
 // elsewhere. Else nobody would have to walk.
 int64_t Earned(int64_t whole, bool is_walked);
-// What the circle does at the next place of the player's way.
-Touch TouchAt(Call& call, Pace& pace, const town::Place& place, int64_t time);
+// What the circle does at that time.
+Touch TouchOf(Call& call, bool is_ride, int64_t time);
 
 // What one request does to its blocks, and the reply that tells of it. What the reply doesn't tell comes as
 // presents.
@@ -41,8 +41,10 @@ class Painting {
   static constexpr Tells kNothing{false, false};
   explicit Painting(Call& call, Tells tells = {true, true});
 
-  // True when the block was not painted before. Refuses unknown blocks and what can't be paid.
-  bool Apply(const std::string& id, Touch touch);
+  // True when the block was not painted before. Refuses unknown blocks and what can't be paid. `time`: when
+  // the player was there, if that is told later.
+  bool Apply(const std::string& id, Touch touch, int64_t time);
+  bool Apply(const std::string& id, Touch touch) { return Apply(id, touch, call_.now); }
 
   // Tells of regions that are whole although no last block said so: they are made of fewer now.
   void CompleteRegions();
@@ -54,7 +56,7 @@ class Painting {
   static json PlayerUpdates(Call& call);
 
  private:
-  void Paint(const town::BlockFacts& block, uint64_t draw, BlockState& state, json& result);
+  void Paint(const town::BlockFacts& block, uint64_t draw, int64_t time, BlockState& state, json& result);
   void Complete(const town::RegionFacts& region);
   void Tap(BlockState& state, json& result);
   void Harvest(BlockState& state, json& result);
@@ -62,7 +64,6 @@ class Painting {
 
   Call& call_;
   const Tells tells_;
-  const bool auto_paint_;
   json blocks_ = json::array(), bonuses_ = json::array();
   Treasure unseen_;
   int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;

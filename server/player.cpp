@@ -7,7 +7,6 @@
 #include "server/post.h"
 #include "server/routes/routes.h"
 #include "server/sign_ins.h"
-#include "server/walk.h"
 
 namespace server {
 
@@ -97,12 +96,15 @@ bool HasEfficacy(Call& call, rows::EfficacyKind kind, int64_t time) {
   });
 }
 
-double CircleOf(Call& call) {
+double CircleOf(Call& call) { return CircleAt(call, call.now); }
+
+double CircleAt(Call& call, int64_t time) {
   const auto& rank = call.tables.RankAt(call.player().experience);
   double radius = rank.playerCircle, factor = 1;
   if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
   for (const Efficacy& e : call.player().efficacies) {
-    if (e.end() <= call.now || call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp) continue;
+    const bool runs = e.applied <= time && time < e.end();
+    if (!runs || call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp) continue;
     const auto& row = *call.tables.Efficacy(e.id);
     radius += row.efficacyValue;
     factor *= 1 + row.efficacyCoefficient;
@@ -111,8 +113,9 @@ double CircleOf(Call& call) {
 }
 
 json EfficacyRecords(Call& call) {
-  // Kept for another day: walks with the game closed are told of later.
-  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() + kDay <= call.now; });
+  // Kept for long: the file of a watch may come months after the walk.
+  constexpr int64_t kKept = 366 * kDay;
+  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() + kKept <= call.now; });
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
     if (e.end() <= call.now) continue;
@@ -156,7 +159,7 @@ json PlayerRecord(Call& call) {
           {"skinId", player.skin},
           {"maxBlockArea", Count(player.largest_block)},
           {"totalBlockArea", Count(player.area)},
-          {"totalMoveDistance", Count(player.distance + StretchTo(call, call.place, call.now).metres)},
+          {"totalMoveDistance", Count(player.distance)},
           {"wow", {{"updated", player.last_wow}}},
           {"orvelMigrated", earlier.empty() ? json(nullptr) : earlier[0]},
           {"noteRemain", {{"count", player.notes_left}}},

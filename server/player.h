@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -46,17 +47,6 @@ struct Pace {
   bool is_ride = false;
 };
 
-// Where and when a way ends.
-struct WayEnd {
-  double lat = 0, lng = 0;
-  int64_t at = 0;
-};
-
-// Where blocks were visited since the way so far ended, and how long it has become by that.
-struct Turns {
-  double lat = 0, lng = 0, metres = 0;
-};
-
 // What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
 struct Player {
   std::string name;
@@ -67,13 +57,10 @@ struct Player {
   int64_t largest_block = 0, area = 0, distance = 0;
   int64_t last_wow = 0, last_harvest = 0, harvested_stones = 0;
   int64_t notes_left = 10, inventory = 100;
-  double lat = 0, lng = 0;  // where the way so far ends
-  int64_t seen_at = 0;
-  Turns turns;
-  WayEnd late_end;                                    // of the way that the game tells of later
-  Pace pace, late_pace;                               // now, and on the way that the game tells of later
-  int64_t greeted_on = 0;                             // the last day that was counted
-  int64_t background_day = 0, background_paints = 0;  // painted on that day while the game was closed
+  int64_t untold_metres = 0, untold_points = 0;  // that walking has brought since the last report
+  std::set<int64_t> unsettled;                   // days of which more may be told
+  Pace pace;
+  int64_t greeted_on = 0;  // the last day that was counted
   int64_t prepaid_paints = 0;
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
@@ -84,15 +71,12 @@ struct Player {
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Pace, lat, lng, at, is_ride)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(WayEnd, lat, lng, at)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Turns, lat, lng, metres)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 gold, points, points_at, largest_block, area, distance,
                                                 last_wow, last_harvest, harvested_stones, notes_left,
-                                                inventory, lat, lng, seen_at, turns, late_end, pace,
-                                                late_pace, greeted_on, background_day, background_paints,
-                                                prepaid_paints, appeals, efficacies, counters, starts,
-                                                achieved)
+                                                inventory, untold_metres, untold_points, unsettled, pace,
+                                                greeted_on, prepaid_paints, appeals, efficacies, counters,
+                                                starts, achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);
@@ -108,10 +92,11 @@ int64_t AddExperience(Call& call, int64_t experience);
 // Timed effects, by the rows of the master data: one of a kind at a time. One that has been paid for while
 // another runs makes that last longer.
 void StartEfficacy(Call& call, int id, int64_t times = 1);
-bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or within the last day
+bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or earlier
 
-// Radius in metres within which walking visits blocks.
+// Radius in metres within which walking visits blocks: now, or as wide as it was.
 double CircleOf(Call& call);
+double CircleAt(Call& call, int64_t time);
 
 // The name that a player wants; refused when it can't be read or is too long.
 std::string NameOf(const nlohmann::json& body);

@@ -8,34 +8,48 @@
 
 namespace server {
 
-std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time,
-                                    Touch touch) {
+namespace {
+
+int64_t FreePaintsOn(Call& call, int64_t day) {
+  auto row =
+      call.store.Query("SELECT free_paints FROM days WHERE player = ? AND day = ?", call.player_id, day);
+  return row.Next() ? row.Number(0) : 0;
+}
+
+}  // namespace
+
+std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::vector<std::string>& ids,
+                                    int64_t time, Touch touch) {
   Player& player = call.player();
-  const int64_t day = DayOf(call.now);
-  if (std::exchange(player.background_day, day) != day) player.background_paints = 0;
   const bool isAuto = HasEfficacy(call, rows::EfficacyKind::AutoPaint, time), isRide = touch != Touch::Walk;
+  const int64_t free = isRide ? 0 : kFreeOfDay - FreePaintsOn(call, DayOf(time));
+  int64_t left = free;
   std::vector<std::string> painted;
-  Painting painting(call, Painting::kNothing);
   for (const std::string& id : ids) {
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
-    const bool isFree = !isRide && player.background_paints < kFreeOfDay;
-    if (isBlank && !isAuto && !isFree && player.prepaid_paints == 0) {
+    if (isBlank && !isAuto && left == 0 && player.prepaid_paints == 0) {
       const Kind kind = isRide ? kinds::kReservedRide : kinds::kReserved;
-      if (!call.Find(kind, id)) call.Put(kind, id, call.now);
-      if (isRide) painting.Apply(id, Touch::Pass);
+      if (!call.Find(kind, id)) call.Put(kind, id, time);
+      if (isRide) painting.Apply(id, Touch::Pass, time);
       continue;
     }
-    painting.Apply(id, isRide ? Touch::Paint : Touch::Walk);
+    painting.Apply(id, isRide ? Touch::Paint : Touch::Walk, time);
     if (!isBlank) continue;
-    if (!isAuto && isFree) ++player.background_paints;
-    if (!isAuto && !isFree) {
+    if (!isAuto && left > 0) {
+      --left;
+    } else if (!isAuto) {
       --player.prepaid_paints;
       ++player.counters[kBatchPaints];
     }
     ++player.counters[kBackgroundPaints];
     painted.push_back(id);
   }
-  painting.Finish();  // credits the experience
+  if (left < free) {
+    call.store.Run(
+        "INSERT INTO days VALUES(?, ?, 0, 0, ?) ON CONFLICT(player, day) DO UPDATE SET free_paints = "
+        "free_paints + excluded.free_paints",
+        call.player_id, DayOf(time), free - left);
+  }
   return painted;
 }
 

@@ -10,8 +10,8 @@ namespace server {
 inline constexpr int kFreeOfDay = 100;
 
 // The ids of those that were painted. `time`: when the player passed.
-std::vector<std::string> PassBlocks(Call& call, const std::vector<std::string>& ids, int64_t time,
-                                    Touch touch = Touch::Walk);
+std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::vector<std::string>& ids,
+                                    int64_t time, Touch touch);
 std::vector<std::string> ReservedBlocks(Call& call);  // oldest first
 bool IsReservedByWalk(Call& call, const std::string& id);
 

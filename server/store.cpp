@@ -25,7 +25,12 @@ constexpr char kTables[] = R"(
     PRIMARY KEY(player, block)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS regions(
     player TEXT, region TEXT, painted INTEGER, PRIMARY KEY(player, region)) WITHOUT ROWID;
-  CREATE TABLE IF NOT EXISTS walks(
+  CREATE TABLE IF NOT EXISTS ways(
+    player TEXT, is_open INTEGER, hour INTEGER, points BLOB, PRIMARY KEY(player, is_open, hour)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS days(
+    player TEXT, day INTEGER, metres INTEGER, told INTEGER, free_paints INTEGER,
+    PRIMARY KEY(player, day)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS walks(  -- as they were kept before there were ways
     player TEXT, is_record INTEGER, began INTEGER, ended INTEGER, metres INTEGER,
     PRIMARY KEY(player, is_record, began)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS things(

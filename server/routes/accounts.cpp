@@ -6,7 +6,6 @@
 #include "server/post.h"
 #include "server/routes/routes.h"
 #include "server/sign_ins.h"
-#include "server/walk.h"
 
 namespace server {
 
@@ -90,9 +89,6 @@ Reply Login(Call& call) {
   if (call.body.value("refreshUuid", false) || session.empty()) {
     session = next;
     call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
-    Player& player = call.player();
-    player.late_end = {player.lat, player.lng, player.seen_at};  // the game may still tell how that went on
-    BeginAt(call, call.place, call.now);  // a new walk; after a pause the old one goes on
   }
   GreetOnNewDay(call);
   ExchangeStuckPresents(call);
@@ -118,6 +114,8 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   call.store.Run("DELETE FROM players WHERE id = ?", player);
   call.store.Run("DELETE FROM blocks WHERE player = ?", player);
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
+  call.store.Run("DELETE FROM ways WHERE player = ?", player);
+  call.store.Run("DELETE FROM days WHERE player = ?", player);
   call.store.Run("DELETE FROM walks WHERE player = ?", player);
   // The store may still repeat a payment, which counts once.
   call.store.Run("DELETE FROM things WHERE player = ? AND kind <> ?", player, kinds::kPayment.name);
@@ -159,7 +157,7 @@ Reply CreatePlayer(Call& call) {
       if (player.skin == 0 && skin.initialSkin) player.skin = skin.id;
     }
     player.points = call.tables.RankAt(0).maxQmp;
-    player.points_at = player.seen_at = call.now;
+    player.points_at = call.now;
     player.greeted_on = DayOf(call.now);
     player.counters[kLogins] = 1;
     call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.player_id, account.provider,

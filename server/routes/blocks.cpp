@@ -87,8 +87,8 @@ Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
 
 Reply Visit(Call& call) {
   if (!call.body.contains("useWowType") || call.body["useWowType"].is_null()) {
-    PassBy(call, call.place);
-    return Change(call, TouchAt(call, call.player().pace, call.place, call.now));
+    const bool is_ride = IsRide(call, call.player().pace, call.place, call.now);
+    return Change(call, TouchOf(call, is_ride, call.now));
   }
   return Change(call, Touch::Reap, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
 }
@@ -139,55 +139,28 @@ Reply Random(Call& call) {
   return record;
 }
 
-// Where the player has walked out of the server's sight. With the game open those are visits like any other,
-// of which the server only hears late, and perhaps again.
-Reply BackgroundVisit(Call& call) {
+// Where the player was: with the game open as it went on, or by a device that tells of it later.
+Reply TakeWay(Call& call) {
   constexpr size_t kMostPoints = 200;  // the client sends the others again
   const json& told = call.body.at("visitPoints");
-  std::vector<WayPoint> points;
-  for (size_t i = 0; i < std::min(told.size(), kMostPoints); ++i) {
+  const size_t count = std::min(told.size(), kMostPoints);
+  std::vector<ToldPoint> points;
+  for (size_t i = 0; i < count; ++i) {
     const int64_t time = told[i].at("timestamp").get<int64_t>() / 1000;
-    points.push_back({ReadPlace(told[i]), std::min(time, call.now)});
+    const town::Place place = ReadPlace(told[i]);
+    const bool is_open = told[i].value("foreground", false);
+    double radius = std::clamp(told[i].at("radius").get<double>(), 0., 500.);
+    // Of a file, the game doesn't know which circle was paid for then.
+    if (!is_open && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
+      radius = std::max(radius, CircleAt(call, time));
+    if (time > 0 && time < call.now + kDay) points.push_back({{time, place, radius}, is_open});
   }
-  if (points.size() == kMostPoints) points.resize(CountSure(points));
-  const auto steady = Steady(call, points);
   const size_t waiting = ReservedBlocks(call).size();
-  json painted = json::array();
-  int64_t metres = 0;
-  LateWay way(call);
-  Painting visits(call, Painting::kNothing);
-  for (size_t i = 0; i < points.size(); ++i) {
-    const bool isOpen = told[i].value("foreground", false);  // the circle was really there
-    if (!steady[i] && !isOpen) continue;
-    const auto& [place, time] = points[i];
-    const Touch touch = TouchAt(call, call.player().late_pace, place, time);  // on foot, or on a ride
-    std::optional<LateWay::Step> step;
-    if (steady[i]) step = way.GoTo(*steady[i], time, touch != Touch::Walk);
-    if (step) metres += step->metres;
-    const double radius = std::clamp(told[i].at("radius").get<double>(), 0.0, 500.0);
-    if (isOpen) {
-      for (const std::string& id : call.town.BlocksTouched(place, radius)) {
-        if (IsVisitDue(call, id, time) && visits.Apply(id, touch)) painted.push_back(id);
-      }
-      continue;
-    }
-    if (!step) continue;
-    std::vector<town::Place> places = step->between;
-    places.push_back(*steady[i]);
-    for (const town::Place& each : places) {
-      std::vector<std::string> touched = call.town.BlocksTouched(each, radius);
-      // What waits since it was told for the first time waits for another walk.
-      if (step->was_counted)
-        std::erase_if(touched, [&](const std::string& id) { return IsReservedByWalk(call, id); });
-      for (const std::string& id : PassBlocks(call, touched, time, touch)) painted.push_back(id);
-    }
-  }
-  visits.Finish();  // credits the experience
-  const int64_t more = int64_t(ReservedBlocks(call).size()) - int64_t(waiting);
-  return json{{"reservedBlockIds", painted},
-              {"lastProcessedTimestamp", points.empty() ? json(0) : told[points.size() - 1]["timestamp"]},
-              {"metres", metres},
-              {"waiting", std::max<int64_t>(0, more)}};
+  const Gain gain = TellWay(call, points);
+  return json{{"reservedBlockIds", gain.painted},
+              {"lastProcessedTimestamp", count == 0 ? json(0) : told[count - 1]["timestamp"]},
+              {"metres", gain.metres},
+              {"waiting", std::max<int64_t>(0, int64_t(ReservedBlocks(call).size()) - int64_t(waiting))}};
 }
 
 Reply CountReserved(Call& call) {
@@ -209,7 +182,7 @@ const std::vector<Route> kBlockRoutes = {
     {"PUT", "/my/states/remote", [](Call& call) { return Change(call, Touch::Remote); }},
     {"PUT", "/my/states/happy", PaintRange},
     {"PUT", "/my/states/random", Random},
-    {"PUT", "/my/states/bgVisit", BackgroundVisit},
+    {"PUT", "/my/states/bgVisit", TakeWay},
     {"GET", "/my/states/reservedCount", CountReserved},
     {"PUT", "/my/blockPercents", Percents},
 };

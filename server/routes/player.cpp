@@ -70,14 +70,17 @@ Reply ListSkins(Call& call) {
   return call.Page(ids);
 }
 
+// What the way has brought since the last report, as far as it was told.
 Reply ReportSpeed(Call& call) {
-  const Stretch stretch = WalkTo(call, call.place, call.now);
-  return json{{"averageSpeed", stretch.speed},
-              {"validSpeed", stretch.is_walked},
+  SettleWays(call);
+  const Speed speed = SpeedOf(call);
+  Player& player = call.player();
+  return json{{"averageSpeed", speed.metres},
+              {"validSpeed", speed.is_walk},
               {"qmp", PointsOf(call)},
-              {"addedQmp", stretch.points},
-              {"totalMoveDistance", std::to_string(call.player().distance)},
-              {"addedMoveDistance", std::to_string(stretch.metres)},
+              {"addedQmp", std::exchange(player.untold_points, 0)},
+              {"totalMoveDistance", std::to_string(player.distance)},
+              {"addedMoveDistance", std::to_string(std::exchange(player.untold_metres, 0))},
               {"todayMoveDistance", std::to_string(WalkedToday(call))},
               {"dynamicSpots", AnimalsNear(call)}};
 }

@@ -46,13 +46,29 @@ double Shared(const Ring& a, const Ring& b, const Box& box) {
   return sum;
 }
 
+// Of a point from a line.
+double Distance(Vec from, Vec to, Vec point) {
+  const Vec way = to - from, there = point - from;
+  const double share = std::clamp(Dot(there, way) / std::max(Dot(way, way), 1e-9), 0.0, 1.0);
+  return Length(there - way * share);
+}
+
 double Distance(const Ring& ring, Vec point) {
   if (Contains(ring, point)) return 0;
   double least = 1e18;
-  for (size_t i = 0; i < ring.size(); ++i) {
-    const Vec way = ring[(i + 1) % ring.size()] - ring[i], to = point - ring[i];
-    const double share = std::clamp(Dot(to, way) / std::max(Dot(way, way), 1e-9), 0.0, 1.0);
-    least = std::min(least, Length(to - way * share));
+  for (size_t i = 0; i < ring.size(); ++i)
+    least = std::min(least, Distance(ring[i], ring[(i + 1) % ring.size()], point));
+  return least;
+}
+
+// Of a line from what it may cross.
+double Distance(const Ring& ring, Vec from, Vec to) {
+  double least = std::min(Distance(ring, from), Distance(ring, to));
+  for (size_t i = 0; i < ring.size() && least > 0; ++i) {
+    const Vec corner = ring[i], next = ring[(i + 1) % ring.size()];
+    const bool is_between = Cross(to - from, corner - from) * Cross(to - from, next - from) < 0,
+               is_met = Cross(next - corner, from - corner) * Cross(next - corner, to - corner) < 0;
+    least = is_between && is_met ? 0 : std::min(least, Distance(from, to, corner));
   }
   return least;
 }
@@ -252,11 +268,17 @@ std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count, const WantedSp
 }
 
 std::vector<std::string> Town::BlocksTouched(Place place, double radius) {
-  const Vec point = FromPlace(place);
+  return BlocksAlong(place, place, radius);
+}
+
+std::vector<std::string> Town::BlocksAlong(Place from, Place to, double radius) {
+  const Vec begin = FromPlace(from), end = FromPlace(to), around{radius, radius};
+  const Box line = BoundsOf(std::array{begin, end}), box{line.low - around, line.high + around};
   std::vector<std::string> ids;
-  for (const auto& section : SectionsIn({point - Vec{radius, radius}, point + Vec{radius, radius}})) {
+  for (const auto& section : SectionsIn(box)) {
     for (const Block& block : section->blocks) {
-      if (Distance(block.lot, point) <= radius) ids.push_back(BlockId(*section, block.number));
+      if (BoundsOf(block.lot).Meets(box) && Distance(block.lot, begin, end) <= radius)
+        ids.push_back(BlockId(*section, block.number));
     }
   }
   return ids;

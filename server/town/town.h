@@ -51,6 +51,7 @@ class Town {
   std::vector<SpotFacts> SpotsNear(
       Place place, size_t count, const WantedSpot& wanted = [](const SpotFacts&) { return true; });
   std::vector<std::string> BlocksTouched(Place place, double radius);
+  std::vector<std::string> BlocksAlong(Place from, Place to, double radius);  // a straight way
 
   std::shared_ptr<const Section> SectionAt(int column, int row);
   // For each block of the section; without the crossings that only a look at the whole country finds.

@@ -15,6 +15,7 @@
 #include "server/routes/routes.h"
 #include "server/walk.h"
 #include "tests/server/town/spread.h"
+#include "tests/server/walking_player.h"
 #include "tests/support/zones.h"
 
 using namespace server;
@@ -106,6 +107,7 @@ TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
   Welcome(call);
   for (const int64_t wrong : {365 * kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
     SCOPED_TRACE(wrong / kHour);
+    call.player().efficacies.clear();  // they ended while no clock was asked
     call.now += 2 * kDay;
     setClock(call.now);
     const auto before = waiting();
@@ -352,7 +354,7 @@ TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
     return count;
   };
   EXPECT_EQ(kept(), 49);
-  EXPECT_EQ(PassBlocks(call, {passed.begin() + 1, passed.begin() + 111}, call.now).size(), 110);
+  EXPECT_EQ(Pass(call, {passed.begin() + 1, passed.begin() + 111}, call.now).size(), 110);
   EXPECT_EQ(kept(), 39) << "a hundred a day are free";
 }
 
@@ -367,8 +369,8 @@ TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
   EXPECT_TRUE(EfficacyRecords(call).empty());
   const std::vector<std::string> first(passed.begin(), passed.begin() + 2 * kFreeOfDay),
       others(passed.begin() + 2 * kFreeOfDay, passed.end());
-  EXPECT_EQ(PassBlocks(call, first, began + 10 * kMinute).size(), first.size());
-  EXPECT_EQ(PassBlocks(call, others, began + 40 * kMinute).size(), kFreeOfDay);
+  EXPECT_EQ(Pass(call, first, began + 10 * kMinute).size(), first.size());
+  EXPECT_EQ(Pass(call, others, began + 40 * kMinute).size(), kFreeOfDay);
   EXPECT_EQ(ReservedBlocks(call).size(), others.size() - kFreeOfDay);
 }
 
@@ -394,83 +396,21 @@ TEST_F(Rewards, AGoalShowsUpOnceItCanBeReached) {
 TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   auto& event = *std::ranges::find_if(tables.achievements, [](const auto& row) { return row.start != 0; });
   const auto waiting = [&] { return Ask(kPlayerRoutes, "/my/badge/badgeCount")["limitedAchievementUnlock"]; };
-  event.start = call.now;
-  event.end = call.now + kDay;
+  const int64_t today = DayOf(call.now);
+  event.start = kEvening + 10 * kMinute;
+  event.end = event.start + kDay - 1;
   event.unlockValue = 100;
-  call.player().distance = 50'000;
-  Ask(kPlayerRoutes, "/my/speeds");
+  Credit(call, today, 50'000);
+  call.now = event.start;
+  Credit(call, today, 60'000);  // told late
   EXPECT_EQ(Goal(event.id), "0");
   EXPECT_EQ(waiting(), 0);
-  call.now += kMinute;
-  call.place.lat += .001;
-  Ask(kPlayerRoutes, "/my/speeds");
-  EXPECT_NEAR(std::stoi(Goal(event.id).get<std::string>()), 111, 2);
+  Credit(call, today + 1, 111);
+  EXPECT_EQ(Goal(event.id), "111");
   EXPECT_EQ(waiting(), 1);
-}
-
-TEST_F(Rewards, TheWayCountsFromTheFirstStepOfEachSession) {
-  const auto distance = [&] { return std::stoi(PlayerRecord(call)["totalMoveDistance"].get<std::string>()); };
-  const json account{{"accountProviderId", "Anonymous"},
-                     {"accountId", "AA"},
-                     {"nonce", "1"},
-                     {"signature", framework::Sha256("AnonymousAAsecret1")},
-                     {"givenUpPlayerId", "aoi"},
-                     {"name", "ren"},
-                     {"secretKey", "secret"}};
-  Ask(kAccountRoutes, "/my/players", account);
-  call.loaded.reset();
-  BeginAt(call, call.place, call.now);
-  const auto walk = [&](double metres) {
-    call.now += 30;
-    call.place.lat += metres / 111'200;
-  };
-  walk(100);
-  EXPECT_NEAR(distance(), 100, 2) << "before any report";
-  Ask(kPlayerRoutes, "/my/speeds");
-  EXPECT_NEAR(distance(), 100, 2);
-  call.place.lat += 1;
-  Login(true);  // in another town
-  walk(70);
-  EXPECT_NEAR(distance(), 170, 3);
-}
-
-// Whoever opens the game again in another town has come there by train.
-TEST_F(Rewards, OnlyWhatSomebodyCanHaveWalkedCounts) {
-  Ask(kPlayerRoutes, "/my/speeds");
-  const struct {
-    int64_t seconds;
-    double kilometres;
-    bool counts;
-  } cases[] = {{60, .1, true},         {60, 1, false},         {kHour, 5, true},      {kHour, 20, false},
-               {8 * kHour, 50, false}, {8 * kDay, 400, false}, {8 * kDay, .3, false}, {kMinute, .2, true}};
-  for (const auto& [seconds, kilometres, counts] : cases) {
-    const int64_t before = call.player().distance;
-    call.now += seconds;
-    call.place.lat += kilometres / 111.2;
-    Ask(kPlayerRoutes, "/my/speeds");
-    EXPECT_NEAR(double(call.player().distance - before), counts ? kilometres * 1000 : 0, kilometres * 100)
-        << seconds << " s, " << kilometres << " km";
-  }
-}
-
-// The game tells the way when the server is back. Before that, it may have been elsewhere.
-TEST_F(Rewards, AWalkWithoutAConnectionCountsWithAllItsTurns) {
-  Ask(kPlayerRoutes, "/my/speeds");
-  const int64_t before = call.player().distance;
-  const town::Place home = call.place;
-  json points;
-  for (int minute = 1; minute <= 20; ++minute) {  // there and back
-    points.push_back({{"lat", home.lat + (10 - std::abs(10 - minute)) * .0007},
-                      {"lng", home.lng},
-                      {"timestamp", (call.now + minute * kMinute) * 1000},
-                      {"radius", 20},
-                      {"foreground", true}});
-  }
-  call.now += kHour;
-  for (int attempt = 0; attempt < 2; ++attempt)
-    Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});
-  Ask(kPlayerRoutes, "/my/speeds");
-  EXPECT_NEAR(double(call.player().distance - before), 20 * 77.8, 20);
+  call.now += kDay;
+  Credit(call, today + 2, 500);
+  EXPECT_EQ(Goal(event.id), "111");
 }
 
 // Else one hour on a train would be worth a year of walks.
@@ -517,7 +457,6 @@ TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
 TEST_F(Rewards, ARideThatIsToldLateLeavesItsBlocksToBePainted) {
   for (const bool isOpen : {true, false}) {
     SCOPED_TRACE(isOpen ? "without a connection" : "with the game closed");
-    const town::Place start = call.place;
     json points;
     for (int i = 0; i < 30; ++i) {
       call.place.lat += .002;  // 220 metres
@@ -528,10 +467,8 @@ TEST_F(Rewards, ARideThatIsToldLateLeavesItsBlocksToBePainted) {
                         {"radius", 30},
                         {"foreground", isOpen}});
     }
-    const auto first = town.BlocksTouched({start.lat + .002, start.lng}, 30);
-    const json painted =
-        Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}})["reservedBlockIds"];
-    EXPECT_EQ(painted, isOpen ? json(first) : json::array()) << "until it is known to be a ride";
+    const json reply = Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});
+    EXPECT_TRUE(reply["reservedBlockIds"].empty());
     const std::string last = town.BlocksTouched(call.place, 30)[0];
     EXPECT_EQ(LoadBlock(call, last).number, BlockState::kVisited);
     EXPECT_EQ(std::ranges::count(ReservedBlocks(call), last), isOpen ? 0 : 1);
@@ -547,8 +484,7 @@ TEST_F(Rewards, EventsComeBackEveryYear) {
     call.now = day;
     tables.TurnTo(day + 366 * kDay);  // the clock was wrong
     tables.TurnTo(day);
-    Ask(kPlayerRoutes, "/my/speeds");
-    call.player().distance += 30'000;
+    Credit(call, DayOf(day), 30'000);
     const auto receive = [&] {
       const json reply = Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", kEvents}});
       return reply["walkStone"]["earned"];
@@ -590,13 +526,11 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
       return json::parse(std::ranges::find(routes, path, &Route::path)->handle(walker).text);
     };
     store.Run("DELETE FROM things");
-    ask(kPlayerRoutes, "/my/speeds");
-    walker.player().distance += c.metres;
+    store.Run("DELETE FROM days");
+    Credit(walker, DayOf(walker.now), c.metres);
     NoteAchieved(walker);
-    for (walker.now = kEnd; walker.now < c.asks; walker.now += kDay) {  // and goes on walking
-      ask(kPlayerRoutes, "/my/speeds");
-      walker.player().distance += 1000;
-    }
+    for (walker.now = kEnd + 1; walker.now < c.asks; walker.now += kDay)  // and goes on walking
+      Credit(walker, DayOf(walker.now), 1000);
     walker.now = c.asks;
     walker.path = {std::to_string(kYearEndWalk)};
     const json reply = ask(kAchievementRoutes, "/my/unlockStatuses/*/receive");
@@ -836,9 +770,8 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   };
   // With the game closed, when a hundred others were painted today.
   const auto pass = [&](const Ids& ids, Touch touch) {
-    call.player().background_day = DayOf(call.now);
-    call.player().background_paints = 100;
-    EXPECT_TRUE(PassBlocks(call, ids, call.now, touch).empty());
+    store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, 100)", call.player_id, DayOf(call.now));
+    EXPECT_TRUE(Pass(call, ids, call.now, touch).empty());
   };
   const struct {
     const char* how;

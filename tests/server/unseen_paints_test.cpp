@@ -6,9 +6,9 @@
 #include "server/painting.h"
 #include "server/post.h"
 #include "server/regions.h"
-#include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/treasure.h"
+#include "tests/server/walking_player.h"
 
 namespace server {
 namespace {
@@ -46,7 +46,7 @@ TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
   ASSERT_GT(boxes, 0);
   call.player().experience = tables.ranks.back().rankExp;  // no new rank brings points
   const int64_t points = PointsOf(call);
-  EXPECT_EQ(PassBlocks(call, ids, call.now).size(), ids.size());
+  EXPECT_EQ(Pass(call, ids, call.now).size(), ids.size());
   EXPECT_TRUE(call.events.empty()) << "nothing is in the bag yet";
 
   call.english = true;
@@ -68,7 +68,7 @@ TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
 }
 
 TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
-  PassBlocks(call, town.BlocksTouched(kHere, 1000), call.now);
+  Pass(call, town.BlocksTouched(kHere, 1000), call.now);
   std::vector<int> gifts;  // 0 for walk stones
   for (const json& present : Presents(call)) {
     if (present["walkingPoints"] != 0) continue;  // for an area that is complete
@@ -76,26 +76,6 @@ TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
   }
   EXPECT_GT(gifts.size(), 3);
   EXPECT_EQ(std::set(gifts.begin(), gifts.end()).size(), gifts.size());
-}
-
-// Those walked with the game open, while the server couldn't hear of it.
-TEST_F(UnseenPaints, LateVisitsPaintWhateverTheirNumberAndCountOnce) {
-  call.player().prepaid_paints = 0;
-  call.body["visitPoints"] = {{{"lat", kHere.lat},
-                               {"lng", kHere.lng},
-                               {"timestamp", (call.now - kDay) * 1000},
-                               {"radius", 500},
-                               {"foreground", true}}};
-  const auto bgVisit = std::ranges::find(kBlockRoutes, std::string("/my/states/bgVisit"), &Route::path);
-  const json all = town.BlocksTouched(kHere, 500);
-  ASSERT_GT(all.size(), 100);
-  EXPECT_EQ(json::parse(bgVisit->handle(call).text)["reservedBlockIds"], all);
-  const Player player = call.player();
-  call.now += 3600;
-  EXPECT_TRUE(json::parse(bgVisit->handle(call).text)["reservedBlockIds"].empty());
-  EXPECT_EQ(call.player().experience, player.experience);
-  EXPECT_EQ(call.player().counters, player.counters);
-  EXPECT_EQ(LoadBlock(call, all[0]).visited, call.now - 3600);
 }
 
 TEST_F(UnseenPaints, AVisitIsDueOnceADayAndWhenAFieldHasGrown) {
@@ -115,7 +95,7 @@ TEST_F(UnseenPaints, AVisitIsDueOnceADayAndWhenAFieldHasGrown) {
 }
 
 TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
-  PassBlocks(call, {ids.begin() + 1, ids.end()}, call.now);
+  Pass(call, {ids.begin() + 1, ids.end()}, call.now);
   call.body = {{"useWowType", "Wow"}};
   const auto wow = std::ranges::find(kBlockRoutes, std::string("/my/states/happy"), &Route::path);
   const json bonuses = json::parse(wow->handle(call).text)["blockBonuses"];
@@ -125,7 +105,7 @@ TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
 
 // As a state from the time when the country had other regions.
 TEST_F(UnseenPaints, WhatWasPaintedCountsInTheRegionsOfToday) {
-  PassBlocks(call, {ids.begin(), ids.begin() + 10}, call.now);
+  Pass(call, {ids.begin(), ids.begin() + 10}, call.now);
   const auto painted = [&] {
     std::vector<int64_t> counts;
     for (const auto& region : town::RegionsAround(quarter.number))

@@ -3,11 +3,21 @@
 #include <algorithm>
 
 #include "framework/text/sha256.h"
+#include "server/reserved.h"
 #include "server/routes/routes.h"
 
 namespace server {
 
 constexpr double kPace = 1.4;  // metres a second
+
+// With the game closed.
+inline std::vector<std::string> Pass(Call& call, const std::vector<std::string>& ids, int64_t time,
+                                     Touch touch = Touch::Walk) {
+  Painting painting(call, Painting::kNothing);
+  std::vector<std::string> painted = PassBlocks(call, painting, ids, time, touch);
+  painting.Finish();
+  return painted;
+}
 
 // A player whose way the server hears of, at any time.
 struct WalkingPlayer {

@@ -1,226 +1,238 @@
-// The way that a player walks, told by reports of the moment and by records of an earlier time.
-#include <gtest/gtest.h>
+// What a way brings, however and whenever the game tells of it.
+#include <gmock/gmock.h>
 
-#include "server/painting.h"
-#include "server/reserved.h"
+#include <random>
+
 #include "server/walk.h"
 #include "tests/server/walking_player.h"
+#include "tests/support/ways.h"
 
 using namespace server;
 
 namespace {
 
 constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
-struct Way : testing::Test, WalkingPlayer {
-  void ExpectWalked(double seconds) {
-    EXPECT_NEAR(double(call.player().distance), seconds * kPace, 60)
-        << "but for a few steps at each turn and end";
+
+struct Told : WalkingPlayer {
+  int64_t metres() { return call.player().distance; }
+  std::vector<std::string> With(int state) {
+    std::vector<std::string> ids;
+    for (auto row = store.Query("SELECT block FROM blocks WHERE state = ? ORDER BY block", state);
+         row.Next();)
+      ids.push_back(row.Text(0));
+    return ids;
+  }
+  std::vector<std::string> Painted() { return With(BlockState::kPainted); }
+  // All that the circle has reached.
+  std::vector<std::string> Reached() {
+    std::vector<std::string> ids = Painted();
+    for (const std::string& id : ReservedBlocks(call)) ids.push_back(id);
+    std::ranges::sort(ids);
+    return ids;
   }
 };
 
-TEST_F(Way, OfTheLastMinuteCountsAfterARestart) {
-  Walk(kMinute);
-  Report();
-  const json rest = Walk(kMinute);
-  call.now += kHour;
-  Open();
-  Report();
-  EXPECT_NEAR(double(call.player().distance), 84, 2);
-  for (int attempt = 0; attempt < 2; ++attempt) {
-    Tell(rest);
-    EXPECT_NEAR(double(call.player().distance), 168, 3);
+// As the game tells of it: with a position every three seconds, or as rarely as the device has them.
+json PointsOf(const ways::Way& way, int64_t begin, bool isOpen) {
+  constexpr int kStep = 3;
+  json points = json::array();
+  int last = -kStep;
+  for (const auto& [second, lat, lng] : way.Positions()) {
+    if (second < last + kStep) continue;
+    last = second;
+    points.push_back({{"lat", lat},
+                      {"lng", lng},
+                      {"timestamp", (begin + second) * 1000},
+                      {"radius", 30},
+                      {"foreground", isOpen}});
   }
+  return points;
 }
 
-TEST_F(Way, WithoutAConnectionCountsWithItsTurnsWhoeverTellsOfItFirst) {
-  for (const bool isReportFirst : {false, true}) {
-    SCOPED_TRACE(isReportFirst);
-    call.player().distance = 0;
-    const json there = Walk(5 * kMinute), back = Walk(3 * kMinute, -kPace);
-    if (isReportFirst) Report();
-    for (const json& part : {there, back, there}) Tell(part);
-    Report();
-    ExpectWalked(8 * kMinute);
-  }
+std::vector<json> Split(const json& points, size_t size) {
+  std::vector<json> parts;
+  for (size_t i = 0; i < points.size(); i += size)
+    parts.emplace_back(
+        json(points.begin() + ptrdiff_t(i), points.begin() + ptrdiff_t(std::min(points.size(), i + size))));
+  return parts;
 }
 
-// Few points tell of it: the others were counted before, or the watch makes none.
-TEST_F(Way, OfARunnerWhoTurnsCountsUpToTheTurn) {
-  for (isOpen = false; const double pace : {3, 4}) {
-    SCOPED_TRACE(pace);
-    const int64_t before = call.player().distance;
-    json there = Walk(kMinute, pace), points = {there.front(), there.back()};
-    for (int i = 0; i < 2; ++i) points.push_back(Walk(30, -pace).back());
-    Tell(points);
-    EXPECT_NEAR(double(call.player().distance - before), 120 * pace, 5);
-    for (const std::string& id : town.BlocksTouched({points[1]["lat"], points[1]["lng"]}, 20))
-      EXPECT_EQ(LoadBlock(call, id).number, BlockState::kPainted) << id;
-  }
-}
+struct EachWay : testing::TestWithParam<ways::Way> {};
 
-// However its clock goes, the circle of the game was where it says.
-TEST_F(Way, WithTheGameOpenPaintsWhereverTheCircleWas) {
-  json points;
-  for (const double east : {0, 200, 0}) {
-    points.push_back(Walk(10, 0)[0]);
-    points.back()["lng"] = call.place.lng + east / 90'000;
-    points.back()["timestamp"] = (call.now + kHour) * 1000;
-  }
-  Tell(points);
-  for (const std::string& id : town.BlocksTouched({points[1]["lat"], points[1]["lng"]}, 20))
-    EXPECT_NE(LoadBlock(call, id).visited, 0) << id;
-}
-
-// With a watch, while the game stands at home and tells so.
-TEST_F(Way, WithTheGameClosedCountsOnce) {
-  isOpen = false;
-  const town::Place home = call.place;
-  const json first = Walk(10 * kMinute), second = Walk(10 * kMinute), third = Walk(10 * kMinute);
-  call.place = home;
-  call.now -= 30 * kMinute;
-  for (int minute = 0; minute <= 30; ++minute, call.now += kMinute) Report();
-  const auto join = [](json one, const json& other) {
-    one.insert(one.end(), other.begin(), other.end());
-    return one;
-  };
-  EXPECT_GT(Tell(join(second, third))["metres"], 0);
-  ExpectWalked(20 * kMinute);
-  const json twice = Tell(join(second, third));
-  EXPECT_EQ(twice["metres"], 0);
-  EXPECT_TRUE(twice["reservedBlockIds"].empty());
-  Tell(join(first, second));
-  ExpectWalked(30 * kMinute);
-}
-
-// A hundred blocks a day are free. The others wait for another walk, not for the same one on another day.
-TEST_F(Way, ToldAgainTheNextDayPaintsNothing) {
-  isOpen = false;
-  json points = Walk(10 * kMinute);
-  for (json& point : points) point["radius"] = 300;
-  const json first = Tell(points);
-  const size_t waiting = ReservedBlocks(call).size();
-  ASSERT_GT(waiting, 0);
-  EXPECT_EQ(first["waiting"], waiting);
-  const std::string block = town.BlocksTouched({points[0]["lat"], points[0]["lng"]}, 20)[0];
-  const int64_t visited = LoadBlock(call, block).visited;
-  call.now += kDay;
-  Tell(points);
-  EXPECT_EQ(ReservedBlocks(call).size(), waiting);
-  EXPECT_EQ(LoadBlock(call, block).visited, visited);
-}
-
-TEST_F(Way, OfARideOrOfATremblingPositionDoesNotCount) {
-  for (const bool isTold : {false, true}) {
-    SCOPED_TRACE(isTold ? "told later" : "reported");
-    json points;
-    for (int i = 0; i < 60; ++i) {
-      const json step = Walk(10, i % 2 == 0 ? .8 : -.8);
-      isTold ? void(points.push_back(step[0])) : Report();
-    }
-    if (isTold) Tell(points);
-    EXPECT_EQ(call.player().distance, 0) << "at a window";
-    isTold ? void(Tell(Walk(10 * kMinute, 20))) : (Walk(kMinute, 20), Report());
-    EXPECT_EQ(call.player().distance, 0) << "on a train";
-  }
-}
-
-// Whatever tells of it in which order, and how often.
-TEST_F(Way, CountsOnceAndPaintsAllInEachForm) {
-  constexpr int kPoints = 120;
-  using Part = std::function<bool(int)>;
-  const auto from = [](int begin, int end) {
-    return [=](int point) { return begin <= point && point < end; };
-  };
-  const Part all = from(0, kPoints), odd = [](int point) { return point % 2 == 1; },
-             even = [](int point) { return point % 2 == 0; }, few = [](int point) { return point % 17 == 0; };
+TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
+  const ways::Way& way = GetParam();
+  const bool isWalk = way.kind == ways::Kind::Walk, isGood = way.wanders <= 5 && way.trembles <= 5;
+  using Parts = std::vector<json>;
   const struct {
     const char* name;
-    std::vector<Part> parts;
-    bool isReported = false;  // with the game open, before
-  } cases[] = {{"at once", {all}},
-               {"twice", {all, all}},
-               {"the second half first", {from(60, kPoints), from(0, 60)}},
-               {"the middle last", {from(0, 50), from(62, kPoints), from(50, 62)}},
-               {"parts that overlap", {from(0, 70), from(40, 90), from(20, kPoints)}},
-               {"every other point, and then the others", {odd, even}},
-               {"few points, and then all", {few, all}},
-               {"all points, and then few", {all, few}},
-               {"after reports", {all}, true},
-               {"in parts after reports", {from(0, 50), from(62, kPoints), from(50, 62), few}, true}};
-  std::vector<std::string> whole;
+    size_t size;
+    std::function<void(Parts&)> arrange = [](Parts&) {};
+    bool isLive = false;
+  } cases[] = {
+      {"a file", 200},
+      {"live", 20, [](Parts&) {}, true},
+      {"a file, twice", 200, [](Parts& parts) { parts.insert(parts.end(), parts.begin(), parts.end()); }},
+      {"backwards", 20, [](Parts& parts) { std::ranges::reverse(parts); }},
+      {"mixed", 20, [](Parts& parts) { std::ranges::shuffle(parts, std::mt19937(1)); }}};
+  std::optional<int64_t> metres;
+  std::vector<std::string> reached;
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
-    WalkingPlayer player;
-    player.isOpen = false;
-    json points = json::array();
-    for (int minute = 0; minute < 20; ++minute) {
-      for (const json& point : player.Walk(kMinute)) points.push_back(point);
-      if (c.isReported) player.Report();
+    Told player;
+    const int64_t end = player.call.now + way.seconds;
+    Parts parts = Split(PointsOf(way, player.call.now, c.isLive), c.size);
+    c.arrange(parts);
+    for (const json& part : parts) {
+      player.call.now = c.isLive ? part.back()["timestamp"].get<int64_t>() / 1000 : end + kHour;
+      player.Tell(part);
+      if (c.isLive) player.Report();
     }
-    ASSERT_EQ(points.size(), kPoints);
-    player.call.now += kHour;
-    for (const Part& part : c.parts) {
-      json told = json::array();
-      for (int point = 0; point < kPoints; ++point)
-        if (part(point)) told.push_back(points[point]);
-      player.Tell(told);
+    player.call.now = end + kHour;
+    player.Report();
+    if (!metres) {
+      metres = player.metres();
+      reached = player.Reached();
     }
-    EXPECT_NEAR(double(player.call.player().distance), 20 * kMinute * kPace, 60);
-    std::vector<std::string> painted;
-    for (auto row = player.store.Query("SELECT block FROM blocks WHERE state = 2 ORDER BY block");
-         row.Next();)
-      painted.push_back(row.Text(0));
-    if (whole.empty()) whole = painted;
-    EXPECT_EQ(painted, whole);
+    EXPECT_NEAR(double(player.metres()), double(*metres), isGood ? 0 : way.metres / 100);
+    if (isWalk && isGood) EXPECT_EQ(player.Reached(), reached);
+  }
+  const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
+  EXPECT_GE(double(*metres), isWalk ? way.metres*(isLost ? .4 : .78) : 0);
+  EXPECT_LT(double(*metres), isWalk ? way.metres * 1.1 : 25);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachWay, testing::ValuesIn(ways::All()), [](const auto& info) {
+  std::string name = info.param.name;
+  std::erase_if(name, [](char c) { return std::isalnum(c) == 0; });
+  return name;
+});
+
+struct Way : testing::Test, Told {
+  Way() { call.now += 8 * kHour; }  // in the morning
+  // A walk to the north with a watch, told when it is over.
+  json Record(int64_t seconds, double pace = kPace) {
+    isOpen = false;
+    return Walk(seconds, pace);
+  }
+  void TellAll(const json& points) {
+    for (const json& part : Split(points, 200)) Tell(part);
+    call.now += kHour;
+    Report();
+  }
+};
+
+TEST_F(Way, IsKnownAtTheNextReport) {
+  Tell(Walk(10 * kMinute));
+  const json report = Ask(kPlayerRoutes, "/my/speeds");
+  const double walked = 10 * kMinute * kPace;
+  EXPECT_NEAR(std::stod(report["addedMoveDistance"].get<std::string>()), walked, 3 * kMinute * kPace)
+      << "but for the last minutes";
+  EXPECT_EQ(report["totalMoveDistance"], report["addedMoveDistance"]);
+  EXPECT_EQ(report["todayMoveDistance"], report["addedMoveDistance"]);
+  EXPECT_GT(report["addedQmp"], 0);
+  EXPECT_NEAR(report["averageSpeed"], kPace, .1);
+  EXPECT_TRUE(report["validSpeed"]);
+  EXPECT_EQ(Ask(kPlayerRoutes, "/my/speeds")["addedMoveDistance"], "0");
+  Tell(Walk(2 * kMinute, 15));
+  EXPECT_FALSE(Ask(kPlayerRoutes, "/my/speeds")["validSpeed"]);
+}
+
+// The game stands open at home while its player walks with a watch, or both go along.
+TEST_F(Way, OfTwoDevicesCountsOnce) {
+  for (const bool isAtHome : {true, false}) {
+    SCOPED_TRACE(isAtHome);
+    const town::Place home = call.place;
+    const int64_t before = metres();
+    const json recorded = Record(20 * kMinute);
+    json open = recorded;
+    for (json& point : open) {
+      point["foreground"] = true;
+      if (isAtHome) point["lat"] = home.lat;
+    }
+    Tell(open);
+    TellAll(recorded);
+    EXPECT_NEAR(double(metres() - before), 20 * kMinute * kPace, 20);
+    call.now += kDay;
   }
 }
 
-// The server may hear of the player seldom: the longer the pause, the slower is a walk.
-TEST_F(Way, WithASlowPhoneCounts) {
+// Each of them may have been a ride.
+TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
   const struct {
     int64_t seconds;
     double pace;
     bool isWalk;
-  } cases[] = {{121, 3, true},  {121, 6, false},  {290, 4, true},
-               {290, 6, false}, {600, 1.4, true}, {600, 3, false}};
+  } cases[] = {{110, 3, true},     {110, 9, false},   {290, 4, true},          {290, 6, false},
+               {kHour, 1.4, true}, {kHour, 3, false}, {4 * kHour, 1.4, false}, {kHour, .1, false}};
   for (const auto& [seconds, pace, isWalk] : cases) {
-    const int64_t before = call.player().distance;
-    Walk(seconds / 10 * 10, pace);
-    call.now += seconds % 10;
-    Report();
-    EXPECT_NEAR(double(call.player().distance - before), isWalk ? pace * double(seconds) : 0, pace * 10)
-        << pace << " m/s for " << seconds << " s";
+    SCOPED_TRACE(fmt::format("{} m/s for {} s", pace, seconds));
+    const int64_t before = metres();
+    json points = Record(kMinute, 0);
+    Record(seconds - 10, pace);
+    for (const json& point : Record(kMinute, 0)) points.push_back(point);
+    TellAll(points);
+    EXPECT_NEAR(double(metres() - before), isWalk ? pace * double(seconds - 10) : 0, 20);
+    call.now += kDay;
   }
 }
 
-// It is ten minutes to midnight in Japan.
 TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
-  isOpen = false;
-  const json points = Walk(20 * kMinute);
-  call.now += 8 * kHour;
-  Tell(points);
-  ExpectWalked(20 * kMinute);
-  EXPECT_NEAR(double(WalkedToday(call)), 10 * kMinute * kPace, 30);
-  Open();
-  Walk(kMinute);
-  Report();
-  EXPECT_NEAR(double(WalkedToday(call)), 11 * kMinute * kPace, 30);
+  call.now -= 8 * kHour;  // ten minutes before midnight in Japan
+  TellAll(Record(20 * kMinute));
+  EXPECT_NEAR(double(metres()), 20 * kMinute * kPace, 20);
+  EXPECT_NEAR(double(WalkedToday(call)), 10 * kMinute * kPace, 10);
   call.now += kDay;
   EXPECT_EQ(WalkedToday(call), 0);
 }
 
-// Of the year's events, say.
-TEST_F(Way, FromBeforeAnEventDoesNotCountForIt) {
-  auto& event = tables.achievements[0];
-  const json before = Walk(10 * kMinute);
-  event.start = call.now + 1;
-  event.end = call.now + kDay;
-  call.now += kMinute;
-  Open();
-  Report();
-  Tell(before);
-  ExpectWalked(10 * kMinute);
-  EXPECT_EQ(call.player().starts.at(event.start), call.player().distance);
+// A hundred blocks of each day on which one walks are painted, whenever that is told.
+TEST_F(Way, PaintsTheFirstBlocksOfEachDay) {
+  std::vector<json> walks;
+  for (int day = 0; day < 3; ++day, call.now += kDay) {
+    walks.push_back(Record(90 * kMinute));
+    call.now -= 90 * kMinute;
+  }
+  for (const json& walk : walks) TellAll(walk);
+  EXPECT_EQ(Painted().size(), 3 * kFreeOfDay);
+  const size_t waiting = ReservedBlocks(call).size();
+  EXPECT_GT(waiting, 0);
+  for (const json& walk : walks) TellAll(walk);
+  EXPECT_EQ(ReservedBlocks(call).size(), waiting) << "until one walks there again";
+}
+
+// However late the file comes.
+TEST_F(Way, CountsWithWhatWasPaidForThen) {
+  constexpr int kThreeTimesAsWide = 4, kAutoPaintForTwoHours = 6;
+  std::vector<size_t> reached;
+  for (const int efficacy : {0, kThreeTimesAsWide, kAutoPaintForTwoHours}) {
+    Told player;
+    player.call.now = call.now;
+    if (efficacy != 0) StartEfficacy(player.call, efficacy);
+    player.isOpen = false;
+    const json walk = player.Walk(90 * kMinute);
+    for (int day = 0; day < 40; ++day, player.call.now += kDay) player.Report();
+    for (const json& part : Split(walk, 200)) player.Tell(part);
+    player.Report();
+    reached.push_back(player.Reached().size());
+    const bool isAuto = efficacy == kAutoPaintForTwoHours;
+    EXPECT_EQ(player.Painted().size(), isAuto ? reached.back() : kFreeOfDay);
+    EXPECT_EQ(player.call.player().counters[kAutoPaints], isAuto ? reached.back() : 0);
+  }
+  EXPECT_GT(double(reached[1]), 1.5 * double(reached[0]));
+  EXPECT_EQ(reached[2], reached[0]);
+}
+
+// As it was kept before: what was credited stays, and counts no second time.
+TEST_F(Way, OfAnOldWorldCountsOnce) {
+  const int64_t begin = call.now;
+  call.player().distance = 5000;
+  const json known = Record(10 * kMinute), next = Record(10 * kMinute);
+  store.Run("INSERT INTO walks VALUES('aoi', 1, ?, ?, 840)", begin, begin + 10 * kMinute);
+  TellAll(known);
+  EXPECT_EQ(metres(), 5000);
+  EXPECT_TRUE(Painted().empty());
+  TellAll(next);
+  EXPECT_NEAR(double(metres()), 5000 + 10 * kMinute * kPace, 20);
 }
 
 }  // namespace

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "server/town/ground.h"
+
+namespace server {
+
+// Where a device says that it was, and how wide the player's circle was then. Times in Unix seconds.
+struct WayPoint {
+  int64_t time = 0;
+  town::Place place;
+  double radius = 0;
+};
+
+// A piece of a way. Where somebody rests, both ends are one.
+struct Leg {
+  enum Kind { Rest, Walk, Ride };
+  Kind kind = Rest;
+  bool is_unseen = false;  // no position tells what was in between
+  bool is_sure = true;     // whatever is still to come of the time around it
+  int64_t began = 0, ended = 0;
+  town::Place from, to;
+  double metres = 0, radius = 0;
+};
+
+// What a way was, as far as its positions tell: by the same rule for all devices, good or poor, with a
+// position every second or every ten minutes. They are sorted by time, one a second. `fastest_run`: metres a
+// second.
+std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastest_run);
+
+}  // namespace server
