@@ -6,6 +6,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/input_marks.h"
 #include "engine/scene/now.h"
+#include "engine/text/caret_steps.h"
 #include "engine/unicode/utf8.h"
 
 namespace engine {
@@ -32,40 +33,65 @@ void InputField::Set(std::string_view text, bool notify) {
   hasCut_ = false;
   if (next == text_) return TellWhetherFull();
   text_ = std::move(next);
-  caret_ = std::min(caret_, text_.size());
+  caret_ = {std::min(caret_.at, text_.size())};
   anchor_ = std::min(anchor_, text_.size());
+  done_.clear();
+  undone_.clear();
   Show();
   if (notify) onValueChanged.Raise(this->text());
 }
 
-void InputField::Changed() {
+void InputField::Changed(Version before) {
+  done_.push_back(std::move(before));
+  undone_.clear();
+  Show();
+  onValueChanged.Raise(text());
+}
+
+void InputField::GoBack(std::vector<Version>& from, std::vector<Version>& to) {
+  if (from.empty()) return;
+  Version version = std::move(from.back());
+  from.pop_back();
+  to.push_back({std::exchange(text_, std::move(version.text)), caret_.at});
+  caret_ = {anchor_ = version.caret};
+  hasCut_ = false;
   Show();
   onValueChanged.Raise(text());
 }
 
 void InputField::Erase(std::size_t from, std::size_t to) {
   if (from == to) return;
+  Version before{text_, caret_.at};
   text_.erase(from, to - from);
-  caret_ = anchor_ = from;
+  caret_ = {anchor_ = from};
   hasCut_ = false;
-  Changed();
+  Changed(std::move(before));
 }
 
 void InputField::Insert(std::u32string_view typed) {
-  const std::u32string former = text_;
+  Version before{text_, caret_.at};
+  const bool selects = caret_.at != anchor_;
   text_.erase(selectionBegin(), selectionEnd() - selectionBegin());
-  caret_ = anchor_ = selectionBegin();
+  caret_ = {anchor_ = selectionBegin()};
   hasCut_ = false;
   for (char32_t c : typed) {
     if (c == U'\r' || (c == U'\n' && !multiLine) || (c < U' ' && c != U'\n')) continue;
-    if (filter) c = filter(text_, caret_, c);
+    if (filter) c = filter(text_, caret_.at, c);
     if (c == 0) continue;
     hasCut_ = characterLimit > 0 && text_.size() >= static_cast<std::size_t>(characterLimit);
     if (hasCut_) break;
-    text_.insert(caret_++, 1, c);
+    text_.insert(caret_.at++, 1, c);
   }
-  anchor_ = caret_;
-  text_ != former ? Changed() : TellWhetherFull();
+  anchor_ = caret_.at;
+  if (text_ == before.text) return TellWhetherFull();
+  // A word that is typed letter by letter goes back as one; an input method writes whole ones.
+  const bool isLetter = typed.size() == 1 && typed[0] > U' ' && typed[0] < U'\u3000';
+  if (isLetter && !selects && !done_.empty() && done_.back().typedTo == before.caret) {
+    before = std::move(done_.back());
+    done_.pop_back();
+  }
+  if (isLetter) before.typedTo = caret_.at;
+  Changed(std::move(before));
 }
 
 void InputField::TellWhetherFull() {
@@ -75,10 +101,18 @@ void InputField::TellWhetherFull() {
   if (std::exchange(full_, full) != full) onFull.Raise(full);
 }
 
-void InputField::SelectText(std::size_t anchor, std::size_t caret) {
-  anchor_ = std::min(anchor, text_.size());
-  caret_ = std::min(caret, text_.size());
+void InputField::PlaceCaret(std::size_t anchor, Caret caret) {
+  const auto mayStand = [this](std::size_t place) {
+    place = std::min(place, text_.size());
+    return CaretMayStandAt(text_, place) ? place : CaretStepBack(text_, place);
+  };
+  anchor_ = mayStand(anchor);
+  caret_ = {mayStand(caret.at), caret.endsLine};
   Show();
+}
+
+Caret InputField::shownCaret() const {
+  return composing_.empty() ? caret_ : Caret{caret_.at + composeCaret_};
 }
 
 void InputField::Show() {
@@ -86,18 +120,25 @@ void InputField::Show() {
   if (placeholder) placeholder->SetEnabled(text_.empty() && composing_.empty());
   if (!label) return;
   std::u32string shown = text_;
-  shown.insert(caret_, composing_);
+  shown.insert(caret_.at, composing_);
   label->SetWrap(multiLine);
   label->SetText(EncodeUtf8(shown));
   Scroll();
   blinkFrom_ = RealTime();
   if (marks_) marks_->SetDirty();
   if (Keyboard* keyboard = focused_ ? CurrentKeyboard() : nullptr) {
+    // Around the word that is being converted, else around all that is composed.
     const TextLayout& layout = label->layout();
-    const TextLine& line = layout.lines[LineOf(layout, caret_)];
+    const Caret begin =
+        composing_.empty() ? caret_ : Caret{caret_.at + (convertedLength_ > 0) * composeCaret_};
+    const Caret end = composing_.empty() ? caret_ : Caret{shownCaret().at + convertedLength_, true};
+    const TextLine& first = layout.lines[LineOf(layout, begin)];
+    const TextLine& last = layout.lines[std::max(LineOf(layout, begin), LineOf(layout, end))];
     const Area area = label->rect().area();
-    keyboard->StartWriting(label->object().TransformPoint(
-        {area.min.x + CaretX(layout, caret_), area.max.y + line.top - line.height, 0}));
+    const glm::vec3 low = label->object().TransformPoint(
+        {area.min.x + CaretX(layout, begin), area.max.y + last.top - last.height, 0});
+    const glm::vec3 high = label->object().TransformPoint({area.min.x, area.max.y + first.top, 0});
+    keyboard->StartWriting(low, high.y - low.y);
   }
 }
 
@@ -105,8 +146,7 @@ void InputField::Scroll() {
   const glm::vec2 before = scrolled_;
   scrolled_ = {0, 0};
   if (focused_) {
-    const std::size_t at = caret_ + (composing_.empty() ? 0 : composeCaret_);
-    scrolled_ = ScrollToCaret(label->layout(), at, label->rect().size(), before);
+    scrolled_ = ScrollToCaret(label->layout(), shownCaret(), label->rect().size(), before);
     scrolled_[multiLine ? 0 : 1] = 0;
   }
   label->rect().SetAnchoredPosition(label->rect().anchoredPosition() + scrolled_ - before);
@@ -120,7 +160,7 @@ void InputField::Focus() {
   focused_ = true;
   cancelled_ = false;
   former_ = text_;
-  caret_ = anchor_ = text_.size();
+  caret_ = {anchor_ = text_.size()};
   if (label && !marks_) {
     Object& marks = Object::Create("Marks", &label->object());
     marks_ = marks.Add<Marks>();
@@ -137,13 +177,17 @@ void InputField::EndEdit(bool cancel) {
   cancelled_ = cancel;
   shift_ = control_ = false;
   const std::u32string composed = std::exchange(composing_, {});
+  convertedLength_ = 0;
   if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
   // What the player sees stays, though the input method was still working on it.
   if (!cancel && !composed.empty() && !object().isDestroying()) Insert(composed);
   const bool restored = cancel && text_ != former_;
-  if (restored) text_ = former_;
+  if (restored) {
+    done_.push_back({std::exchange(text_, former_), caret_.at});
+    undone_.clear();
+  }
   if (cancel) hasCut_ = false;
-  caret_ = anchor_ = text_.size();
+  caret_ = {anchor_ = text_.size()};
   Show();
   if (object().isDestroying()) return;  // with whoever would have listened
   if (restored) onValueChanged.Raise(text());
@@ -157,25 +201,26 @@ void InputField::OnTyped(const InputEvent& event) {
     if (!key->down) return;
     if (!focused_) {
       if (key->key == Key::Return && !key->repeat) Focus();
-    } else if (control_) {
-      OnShortcut(key->key);
     } else if (composing_.empty()) {  // else the keys are the input method's
-      OnKey(*key);
+      control_ ? OnShortcut(key->key) : OnKey(*key);
     }
   } else if (const auto* text = std::get_if<TextEvent>(&event); text != nullptr && focused_) {
     composing_.clear();
+    convertedLength_ = 0;
     Insert(DecodeUtf8(text->text));
     Show();
   } else if (const auto* compose = std::get_if<ComposeEvent>(&event); compose != nullptr && focused_) {
     if (composing_.empty() && !compose->text.empty()) Erase(selectionBegin(), selectionEnd());
     composing_ = DecodeUtf8(compose->text);
-    composeCaret_ = std::clamp(compose->cursor, 0, static_cast<int>(composing_.size()));
+    const int length = composing_.size();
+    composeCaret_ = std::clamp(compose->cursor, 0, length);
+    convertedLength_ = std::clamp(compose->length, 0, length - static_cast<int>(composeCaret_));
     Show();
   }
 }
 
 void InputField::OnKey(const KeyEvent& event) {
-  const bool selects = caret_ != anchor_;
+  const bool selects = caret_.at != anchor_;
   switch (event.key) {
     case Key::Escape:
       EndEdit(restores);
@@ -190,16 +235,16 @@ void InputField::OnKey(const KeyEvent& event) {
     case Key::Tab:
       return LeadOn(shift_ ? -1 : 1);
     case Key::Backspace:
-      selects ? Erase(selectionBegin(), selectionEnd()) : Erase(caret_ - (caret_ > 0), caret_);
+      selects ? Erase(selectionBegin(), selectionEnd()) : Erase(CaretStepBack(text_, caret_.at), caret_.at);
       break;
     case Key::Delete:
-      selects ? Erase(selectionBegin(), selectionEnd()) : Erase(caret_, std::min(caret_ + 1, text_.size()));
+      selects ? Erase(selectionBegin(), selectionEnd()) : Erase(caret_.at, CaretStepOn(text_, caret_.at));
       break;
     case Key::Left:
-      MoveCaret(selects && !shift_ ? selectionBegin() : caret_ - (caret_ > 0));
+      MoveCaret({selects && !shift_ ? selectionBegin() : CaretStepBack(text_, caret_.at)});
       break;
     case Key::Right:
-      MoveCaret(selects && !shift_ ? selectionEnd() : caret_ + 1);
+      MoveCaret({selects && !shift_ ? selectionEnd() : CaretStepOn(text_, caret_.at)});
       break;
     case Key::Up:
       MoveCaret(LineAway(-1));
@@ -208,10 +253,10 @@ void InputField::OnKey(const KeyEvent& event) {
       MoveCaret(LineAway(1));
       break;
     case Key::Home:
-      MoveCaret(0);
+      if (label) MoveCaret({label->layout().lines[LineOf(label->layout(), caret_)].first});
       break;
     case Key::End:
-      MoveCaret(text_.size());
+      if (label) MoveCaret(EndOfLine(label->layout(), LineOf(label->layout(), caret_)));
       break;
     default:
       break;
@@ -221,9 +266,14 @@ void InputField::OnKey(const KeyEvent& event) {
 void InputField::OnShortcut(Key key) {
   Keyboard* keyboard = CurrentKeyboard();
   if (key == Key::A) SelectText(0, text_.size());
+  if (key == Key::Z) shift_ ? GoBack(undone_, done_) : GoBack(done_, undone_);
+  if (key == Key::Left) MoveCaret({CaretWordBack(text_, caret_.at)});
+  if (key == Key::Right) MoveCaret({CaretWordOn(text_, caret_.at)});
+  if (key == Key::Home) MoveCaret({0});
+  if (key == Key::End) MoveCaret({text_.size()});
   if (keyboard == nullptr) return;
   if (key == Key::V) Insert(DecodeUtf8(keyboard->clipboard()));
-  if ((key == Key::C || key == Key::X) && caret_ != anchor_) {
+  if ((key == Key::C || key == Key::X) && caret_.at != anchor_) {
     keyboard->SetClipboard(EncodeUtf8(text_.substr(selectionBegin(), selectionEnd() - selectionBegin())));
     if (key == Key::X) Erase(selectionBegin(), selectionEnd());
   }
@@ -246,31 +296,45 @@ void InputField::LeadOn(int fields) {
   next.shift_ = shift;
 }
 
-std::size_t InputField::LineAway(int lines) const {
+Caret InputField::LineAway(int lines) const {
   if (!label) return caret_;
   const TextLayout& layout = label->layout();
   const int to = static_cast<int>(LineOf(layout, caret_)) + lines;
-  if (to < 0) return 0;
-  if (to >= static_cast<int>(layout.lines.size())) return text_.size();
-  return CharacterNear(layout, to, CaretX(layout, caret_));
+  if (to < 0) return {0};
+  if (to >= static_cast<int>(layout.lines.size())) return {text_.size()};
+  return CaretNear(layout, to, CaretX(layout, caret_));
 }
 
 // ---- Pointer and hooks
 
-std::size_t InputField::CharacterAt(const PointerEvent& event) const {
-  const auto local =
-      label ? label->rect().ScreenToLocal(event.position, event.pressCamera.get()) : std::nullopt;
-  if (!local) return text_.size();
+glm::vec2 InputField::PlaceOnLabel(const PointerEvent& event) const {
   const Area area = label->rect().area();
+  const auto local = label->rect().ScreenToLocal(event.position, event.pressCamera.get());
+  return local ? *local - glm::vec2(area.min.x, area.max.y) : glm::vec2(0);
+}
+
+Caret InputField::CaretAt(const PointerEvent& event) const {
+  if (!label) return {text_.size()};
+  const glm::vec2 place = PlaceOnLabel(event);
   const TextLayout& layout = label->layout();
   std::size_t line = 0;
-  while (line + 1 < layout.lines.size() && local->y - area.max.y < layout.lines[line + 1].top) ++line;
-  return CharacterNear(layout, line, local->x - area.min.x);
+  while (line + 1 < layout.lines.size() && place.y < layout.lines[line + 1].top) ++line;
+  return CaretNear(layout, line, place.x);
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {
   Selectable::OnPointerDown(event);
-  if (focused_ && composing_.empty()) SelectText(CharacterAt(event), CharacterAt(event));
+  const bool isSecond = RealTime() - pressedAt_ < EventSystem::kHaste &&
+                        glm::distance(event.position, pressedOn_) < EventSystem::kDragThreshold;
+  pressedAt_ = RealTime();
+  pressedOn_ = event.position;
+  if (!focused_ || !composing_.empty()) return;
+  const Caret caret = CaretAt(event);
+  PlaceCaret(caret.at, caret);
+  if (!isSecond || !label || text_.empty()) return;
+  const bool isOnLeft = caret.at > 0 && PlaceOnLabel(event).x < CaretX(label->layout(), caret);
+  const Word word = WordAt(text_, std::min(caret.at - isOnLeft, text_.size() - 1));
+  SelectText(word.begin, word.end);
 }
 
 void InputField::OnPointerClick(PointerEvent& event) {
@@ -278,7 +342,7 @@ void InputField::OnPointerClick(PointerEvent& event) {
 }
 
 void InputField::OnDrag(PointerEvent& event) {
-  if (focused_ && composing_.empty()) SelectText(anchor_, CharacterAt(event));
+  if (focused_ && composing_.empty()) PlaceCaret(anchor_, CaretAt(event));
 }
 
 void InputField::OnDeselect() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/caret.h"
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "engine/canvas/text_input.h"
@@ -41,9 +42,9 @@ class InputField : public Selectable,
   void EndEdit(bool cancel = false);
 
   // In code points. Between caret and anchor lies the selection.
-  std::size_t caret() const { return caret_; }
+  std::size_t caret() const { return caret_.at; }
   std::size_t anchor() const { return anchor_; }
-  void SelectText(std::size_t anchor, std::size_t caret);
+  void SelectText(std::size_t anchor, std::size_t caret) { PlaceCaret(anchor, {caret}); }
   // What an input method is working on: shown at the caret, not part of text() yet.
   const std::u32string& composing() const { return composing_; }
 
@@ -60,6 +61,11 @@ class InputField : public Selectable,
 
  private:
   class Marks;
+  struct Version {
+    std::u32string text;
+    std::size_t caret = 0;
+    std::size_t typedTo = std::u32string::npos;  // the caret behind the letter that has changed it
+  };
 
   void Set(std::string_view text, bool notify);
   void Insert(std::u32string_view typed);
@@ -67,25 +73,33 @@ class InputField : public Selectable,
   void OnKey(const KeyEvent& event);
   void OnShortcut(Key key);
   void LeadOn(int fields);
-  void MoveCaret(std::size_t to) { SelectText(shift_ ? anchor_ : to, to); }
-  std::size_t LineAway(int lines) const;
-  std::size_t CharacterAt(const PointerEvent& event) const;
-  std::size_t selectionBegin() const { return std::min(caret_, anchor_); }
-  std::size_t selectionEnd() const { return std::max(caret_, anchor_); }
+  void PlaceCaret(std::size_t anchor, Caret caret);
+  void MoveCaret(Caret to) { PlaceCaret(shift_ ? anchor_ : to.at, to); }
+  Caret LineAway(int lines) const;
+  glm::vec2 PlaceOnLabel(const PointerEvent& event) const;  // from its upper left corner
+  Caret CaretAt(const PointerEvent& event) const;
+  Caret shownCaret() const;  // in the label's text
+  std::size_t selectionBegin() const { return std::min(caret_.at, anchor_); }
+  std::size_t selectionEnd() const { return std::max(caret_.at, anchor_); }
   void Show();
   void TellWhetherFull();
   void Scroll();
-  void Changed();
+  void Changed(Version before);
+  void GoBack(std::vector<Version>& from, std::vector<Version>& to);
 
   std::u32string text_, former_, composing_;
-  std::size_t caret_ = 0, anchor_ = 0;
-  int composeCaret_ = 0;
-  glm::vec2 scrolled_{0};  // so far the label has moved
+  Caret caret_;
+  std::size_t anchor_ = 0;
+  std::size_t composeCaret_ = 0, convertedLength_ = 0;
+  std::vector<Version> undone_, done_;  // the latest last
+  glm::vec2 scrolled_{0};               // so far the label has moved
   bool focused_ = false, cancelled_ = false;
   bool shift_ = false, control_ = false;
   bool hasCut_ = false;   // the last that was written
   std::size_t full_ = 0;  // as it was told last
   double blinkFrom_ = 0;
+  double pressedAt_ = -1;
+  glm::vec2 pressedOn_{0};
   Ref<Marks> marks_;
 };
 

@@ -14,26 +14,27 @@ class InputField::Marks : public Graphic {
   void OnPopulateMesh(Geometry& geometry) override {
     if (!field || !field->focused_) return;
     const TextLayout& layout = field->label->layout();
-    const std::size_t composed = field->caret_ + field->composing_.size();
+    const Caret caret = field->shownCaret();
     if (!field->composing_.empty()) {
-      AddSpan(geometry, layout, field->caret_, composed, field->caretColour, .06f);
+      const std::size_t begin = field->caret_.at;
+      AddSpan(geometry, layout, begin, begin + field->composing_.size(), field->caretColour, .06f);
+      AddSpan(geometry, layout, caret.at, caret.at + field->convertedLength_, field->selectionColour, 1);
     } else {
       AddSpan(geometry, layout, field->selectionBegin(), field->selectionEnd(), field->selectionColour, 1);
     }
-    if (!caretSeen) return;
-    const std::size_t at = field->composing_.empty() ? field->caret_ : field->caret_ + field->composeCaret_;
-    const TextLine& line = layout.lines[LineOf(layout, at)];
-    const float x = CaretX(layout, at);
+    if (!caretSeen || field->convertedLength_ > 0) return;
+    const TextLine& line = layout.lines[LineOf(layout, caret)];
+    const float x = CaretX(layout, caret);
     Add(geometry, x - 1, x + 1, line.top - line.height, line.top, field->caretColour);
   }
 
  private:
   void AddSpan(Geometry& geometry, const TextLayout& layout, std::size_t from, std::size_t to,
                const Colour& colour, float part) {
-    for (std::size_t l = LineOf(layout, from); from < to && l < layout.lines.size(); ++l) {
+    for (std::size_t l = LineOf(layout, {from}); from < to && l < layout.lines.size(); ++l) {
       const TextLine& line = layout.lines[l];
       const std::size_t end = l + 1 < layout.lines.size() ? std::min(to, layout.lines[l + 1].first) : to;
-      const float left = CaretX(layout, from);
+      const float left = CaretX(layout, {from});
       float right = left;
       for (; from < end; ++from) right += layout.characters[from].advance;
       Add(geometry, left, right, line.top - line.height, line.top - line.height * (1 - part), colour);

@@ -10,7 +10,7 @@ namespace {
 class PlayerKeyboard : public Keyboard {
  public:
   explicit PlayerKeyboard(Input& input) : input_(input) {}
-  void StartWriting(glm::vec2 caret) override { input_.StartWriting(caret); }
+  void StartWriting(glm::vec2 word, float height) override { input_.StartWriting(word, height); }
   void StopWriting() override { input_.StopWriting(); }
   std::string clipboard() override {
     const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
@@ -35,6 +35,13 @@ class Link {
 
  private:
   void Pass() {
+    // First, as a tap may lead on to another field.
+    for (const InputEvent& event : input_.events()) {
+      const bool isTyped = std::holds_alternative<KeyEvent>(event) ||
+                           std::holds_alternative<TextEvent>(event) ||
+                           std::holds_alternative<ComposeEvent>(event);
+      if (isTyped) events_.Feed(event);
+    }
     PointerSample mouse{.position = input_.pointer(), .wheel = {0, input_.wheel()}};
     for (const Finger& finger : input_.fingers()) {
       if (finger.simulated) continue;  // made up by the wheel, for gestures only
@@ -46,12 +53,6 @@ class Link {
       }
     }
     if (mouse.position != glm::vec2(0)) events_.Feed(mouse);  // a screen without a mouse leaves it there
-    for (const InputEvent& event : input_.events()) {
-      const bool isTyped = std::holds_alternative<KeyEvent>(event) ||
-                           std::holds_alternative<TextEvent>(event) ||
-                           std::holds_alternative<ComposeEvent>(event);
-      if (isTyped) events_.Feed(event);
-    }
   }
 
   Input& input_;

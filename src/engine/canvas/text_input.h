@@ -10,8 +10,9 @@ namespace engine {
 class Keyboard {
  public:
   virtual ~Keyboard() = default;
-  // Text is wanted; an input method shows its list at this point of the screen.
-  virtual void StartWriting(glm::vec2 caret) = 0;
+  // Text is wanted; an input method shows its list beside the word, which reaches from this corner of the
+  // screen so far up.
+  virtual void StartWriting(glm::vec2 word, float height) = 0;
   virtual void StopWriting() = 0;
   virtual std::string clipboard() = 0;
   virtual void SetClipboard(const std::string& text) = 0;

@@ -31,6 +31,7 @@ enum class Key : std::int32_t {
   C = SDLK_c,
   V = SDLK_v,
   X = SDLK_x,
+  Z = SDLK_z,
 };
 
 // What happens to the input, as the window, a test or a recorded script tells it. Positions are pixels from
@@ -59,6 +60,7 @@ struct TextEvent {
 struct ComposeEvent {
   std::string text;  // still being composed in the input method; empty when it ended
   int cursor = 0;    // in code points
+  int length = 0;    // from the cursor on: the part that is being converted
 };
 using InputEvent = std::variant<KeyEvent, MouseEvent, WheelEvent, TouchEvent, TextEvent, ComposeEvent>;
 

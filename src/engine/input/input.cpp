@@ -106,10 +106,6 @@ bool Input::Take(const InputEvent& event) {
     if (multiTouch_ && free && !CanvasCovers(pointer_)) {
       pair_.Spread(pointer_, wheel->notches);
     }
-  } else if (const auto* compose = std::get_if<ComposeEvent>(&event)) {
-    composing_ = *compose;
-  } else if (std::holds_alternative<TextEvent>(event)) {
-    composing_ = {};
   }
   return true;
 }

@@ -67,15 +67,17 @@ class Input {
   void SetCanvasTest(std::function<bool(glm::vec2)> covers) { canvasCovers_ = std::move(covers); }
 
   // -- Text
-  // Writing is on while a text field has the focus; the input method shows its list at the caret.
-  void StartWriting(glm::vec2 caret);
-  void StopWriting();
+  // Writing is on while a text field has the focus. The input method shows its list beside the word, which
+  // reaches from the lower left corner so far up.
+  void StartWriting(glm::vec2 word, float height);
+  void StopWriting();  // what was still composed is the field's
   bool writing() const { return writing_; }
-  const ComposeEvent& composing() const { return composing_; }
   // Everything of this frame in its order, for text fields: written text and keys mix.
   std::span<const InputEvent> events() const { return events_; }
 
  private:
+  void Written(const std::string& text);
+  void Composed(ComposeEvent event);
   void Sample(float seconds);
   bool Take(const InputEvent& event);  // false: it has to wait for the next frame
   bool TakeMouse(const MouseEvent& event);
@@ -96,7 +98,8 @@ class Input {
   float wheel_ = 0;
   std::function<bool(glm::vec2)> canvasCovers_;
   bool writing_ = false;
-  ComposeEvent composing_;
+  std::string composing_;  // in the input method
+  std::string settled_;    // what was taken from there before it was confirmed: it may still come
 };
 
 }  // namespace engine

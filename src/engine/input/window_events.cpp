@@ -1,5 +1,8 @@
 #include <SDL.h>
 
+#include <cmath>
+#include <utility>
+
 #include "engine/input/input.h"
 
 namespace engine {
@@ -11,6 +14,7 @@ void Input::Handle(const SDL_Event& event) {
   switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
+      if (event.type == SDL_KEYDOWN) settled_.clear();
       Inject(KeyEvent{Key{event.key.keysym.sym}, event.type == SDL_KEYDOWN, event.key.repeat != 0});
       break;
     case SDL_MOUSEBUTTONDOWN:
@@ -40,23 +44,47 @@ void Input::Handle(const SDL_Event& event) {
       break;
     }
     case SDL_TEXTINPUT:
-      Inject(TextEvent{event.text.text});
+      Written(event.text.text);
       break;
     case SDL_TEXTEDITING:
-      Inject(ComposeEvent{event.edit.text, event.edit.start});
+      Composed({event.edit.text, event.edit.start, event.edit.length});
       break;
     case SDL_TEXTEDITING_EXT:  // a longer one
-      Inject(ComposeEvent{event.editExt.text, event.editExt.start});
+      Composed({event.editExt.text, event.editExt.start, event.editExt.length});
       SDL_free(event.editExt.text);
+      break;
+    case SDL_WINDOWEVENT:
+      // Some input methods write now what they were working on, others drop it.
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST && !composing_.empty()) {
+        Inject(TextEvent{composing_});
+        settled_ = std::exchange(composing_, {});
+      }
       break;
     default:
       break;
   }
 }
 
-void Input::StartWriting(glm::vec2 caret) {
-  const glm::vec2 unit = glm::vec2(caret.x, screen_.pixels.y - caret.y) / screen_.pixelsPerUnit;
-  const SDL_Rect place{static_cast<int>(unit.x), static_cast<int>(unit.y), 1, 1};
+void Input::Written(const std::string& text) {
+  composing_.clear();
+  if (settled_.starts_with(text)) {  // a long one comes in pieces
+    settled_.erase(0, text.size());
+  } else {
+    settled_.clear();
+    Inject(TextEvent{text});
+  }
+}
+
+void Input::Composed(ComposeEvent event) {
+  composing_ = event.text;
+  if (!composing_.empty()) settled_.clear();
+  Inject(std::move(event));
+}
+
+void Input::StartWriting(glm::vec2 word, float height) {
+  const glm::vec2 unit = glm::vec2(word.x, screen_.pixels.y - word.y - height) / screen_.pixelsPerUnit;
+  const SDL_Rect place{static_cast<int>(unit.x), static_cast<int>(unit.y), 1,
+                       static_cast<int>(std::ceil(height / screen_.pixelsPerUnit))};
   SDL_SetTextInputRect(&place);
   if (!writing_) SDL_StartTextInput();
   writing_ = true;
@@ -65,7 +93,7 @@ void Input::StartWriting(glm::vec2 caret) {
 void Input::StopWriting() {
   if (writing_) SDL_StopTextInput();
   writing_ = false;
-  composing_ = {};
+  if (!composing_.empty()) settled_ = std::exchange(composing_, {});
 }
 
 }  // namespace engine

@@ -138,6 +138,8 @@ class SystemFont : public Font {
     if (FT_Init_FreeType(&library) != 0) return false;
     library_.reset(library);
     buffer_.reset(hb_buffer_create());
+    // Else what belongs to a character would lose its glyph, as ﾟ in ﾊﾟ.
+    hb_buffer_set_cluster_level(buffer_.get(), HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
     config_.reset(FcInitLoadConfigAndFonts());
     if (!regular_.Open(library, config_.get(), FC_WEIGHT_REGULAR)) return false;
     hasBold_ = bold_.Open(library, config_.get(), FC_WEIGHT_BOLD);

@@ -134,11 +134,15 @@ TEST_F(ControlsTest, AScrollbarDragsPagesAndSteps) {
 class InputFieldTest : public CanvasTest {
  protected:
   struct FakeKeyboard : Keyboard {
-    void StartWriting(glm::vec2 at) override { caret = at; }
+    void StartWriting(glm::vec2 word, float height) override {
+      caret = word;
+      top = word.y + height;
+    }
     void StopWriting() override { caret.reset(); }
     std::string clipboard() override { return clip; }
     void SetClipboard(const std::string& text) override { clip = text; }
     std::optional<glm::vec2> caret;
+    float top = 0;
     std::string clip;
   };
 
@@ -152,10 +156,17 @@ class InputFieldTest : public CanvasTest {
     field->onValueChanged.Add([this](const std::string&) { ++changes; });
   }
   void Write(const std::string& text) { ui.events.Feed(TextEvent{text}); }
-  void Compose(const std::string& text, int cursor = 0) { ui.events.Feed(ComposeEvent{text, cursor}); }
+  void Compose(const std::string& text, int cursor = 0, int length = 0) {
+    ui.events.Feed(ComposeEvent{text, cursor, length});
+  }
   void Hit(Key key) {
     ui.events.Feed(KeyEvent{key, true});
     ui.events.Feed(KeyEvent{key, false});
+  }
+  void HitWith(const std::vector<Key>& held, Key key) {
+    for (Key each : held) ui.events.Feed(KeyEvent{each, true});
+    Hit(key);
+    for (Key each : held) ui.events.Feed(KeyEvent{each, false});
   }
 
   std::shared_ptr<FakeKeyboard> keyboard = std::make_shared<FakeKeyboard>();
@@ -231,7 +242,7 @@ TEST_F(InputFieldTest, CaretStaysInSightOfALongText) {
   Tap({100, 20});
   for (int i = 0; i < 9; ++i) Hit(Key::Return);
   EXPECT_EQ(typesAt(), glm::ivec2(0, 0));
-  Hit(Key::Home);
+  HitWith({Key::LeftCtrl}, Key::Home);
   EXPECT_GT(typesAt().y, 20);
   Tap({300, 300});
   EXPECT_EQ(field->label->rect().anchoredPosition(), glm::vec2(0, 0)) << "from its beginning";
@@ -308,6 +319,108 @@ TEST_F(InputFieldTest, TabLeadsThroughTheFieldsOfAForm) {
   Hit(Key::Tab);
   EXPECT_TRUE(second.isFocused());
   EXPECT_FALSE(covered.isFocused());
+}
+
+TEST_F(InputFieldTest, KeysMoveThroughLinesAndWords) {
+  struct Case {
+    std::size_t from;
+    std::vector<Key> held;
+    Key key;
+    std::size_t to;
+  };
+  field->multiLine = true;
+  field->label->rect().SetSize({50, 60});
+  field->SetSilently("散歩の途中で見た\nab c");  // 散歩の|途中で見た|ab c
+  field->Focus();
+  for (const auto& [from, held, key, to] : std::vector<Case>{{1, {}, Key::End, 3},
+                                                             {6, {}, Key::Home, 3},
+                                                             {6, {}, Key::End, 8},
+                                                             {10, {}, Key::Home, 9},
+                                                             {10, {}, Key::End, 13},
+                                                             {6, {Key::LeftCtrl}, Key::Home, 0},
+                                                             {6, {Key::LeftCtrl}, Key::End, 13},
+                                                             {0, {Key::LeftCtrl}, Key::Right, 2},
+                                                             {2, {Key::LeftCtrl}, Key::Right, 3},
+                                                             {8, {Key::LeftCtrl}, Key::Right, 11},
+                                                             {12, {Key::LeftCtrl}, Key::Left, 9},
+                                                             {5, {Key::LeftCtrl}, Key::Left, 3}}) {
+    field->SelectText(from, from);
+    HitWith(held, key);
+    EXPECT_EQ(field->caret(), to) << "from " << from;
+    EXPECT_EQ(field->anchor(), to);
+  }
+  field->SelectText(1, 1);
+  Hit(Key::End);
+  EXPECT_EQ(keyboard->caret->x, 30) << "behind の, not before 途";
+  Hit(Key::Down);
+  HitWith({Key::LeftShift, Key::LeftCtrl}, Key::Left);
+  EXPECT_EQ(field->caret(), 5u);
+  EXPECT_EQ(field->anchor(), 6u);
+}
+
+TEST_F(InputFieldTest, ADoubleClickTakesAWord) {
+  field->SetSilently("散歩の途中");
+  field->Focus();
+  for (const float x : {31.f, 49.f}) {  // at its left, and at its right end
+    Tap({150, 20});
+    Tap({x, 20});
+    EXPECT_EQ(field->anchor(), field->caret());
+    Tap({x, 20});
+    EXPECT_EQ(field->anchor(), 3u) << x;
+    EXPECT_EQ(field->caret(), 5u) << x;
+  }
+}
+
+TEST_F(InputFieldTest, ChangesGoBackAndComeAgain) {
+  field->SetSilently("あ");
+  field->Focus();
+  const auto goBack = [&] { HitWith({Key::LeftCtrl}, Key::Z); };
+  for (const char* letter : {"a", "b", " ", "c"}) Write(letter);
+  Write("散歩");
+  HitWith({Key::LeftCtrl}, Key::A);
+  Hit(Key::Delete);
+  std::vector<std::string> texts;
+  for (int i = 0; i < 7; ++i) {
+    goBack();
+    texts.push_back(field->text());
+  }
+  EXPECT_THAT(texts, ElementsAre("あab c散歩", "あab c", "あab ", "あab", "あ", "あ", "あ"));
+  for (int i = 0; i < 3; ++i) HitWith({Key::LeftShift, Key::LeftCtrl}, Key::Z);
+  EXPECT_EQ(field->text(), "あab c");
+  Write("d");
+  HitWith({Key::LeftShift, Key::LeftCtrl}, Key::Z);
+  EXPECT_EQ(field->text(), "あab cd") << "what was undone is over";
+  field->Set("another");
+  goBack();
+  EXPECT_EQ(field->text(), "another");
+}
+
+TEST_F(InputFieldTest, WhatReadsAsOneCharacterGoesAsOne) {
+  field->Focus();
+  for (const char* one : {"ﾊﾟ", "👨‍👩‍👧", "🇯🇵", "👍🏽", "か\u3099", "❤️", "1️⃣"}) {
+    field->Set(std::string("🇫🇷") + one + "x");
+    HitWith({Key::LeftCtrl}, Key::End);
+    Hit(Key::Left);
+    Hit(Key::Backspace);
+    EXPECT_EQ(field->text(), "🇫🇷x") << one;
+    Hit(Key::Left);
+    Hit(Key::Delete);
+    EXPECT_EQ(field->text(), "x");
+  }
+}
+
+TEST_F(InputFieldTest, TheInputMethodLearnsWhereTheWordStands) {
+  Tap({100, 20});
+  Write("や");
+  Compose("やまみち", 4);
+  EXPECT_EQ(keyboard->caret->x, 10) << "where the word begins";
+  Compose("山路を歩く", 3, 2);
+  EXPECT_EQ(keyboard->caret->x, 40) << "before 歩く";
+  EXPECT_FLOAT_EQ(keyboard->top - keyboard->caret->y, 12) << "a line";
+  field->multiLine = true;
+  field->label->rect().SetSize({50, 60});
+  Compose("東京都庁舎前", 0, 6);  // や|東京都庁舎|前
+  EXPECT_FLOAT_EQ(keyboard->top - keyboard->caret->y, 24) << "both lines";
 }
 
 TEST_F(InputFieldTest, EditsInTheMiddle) {

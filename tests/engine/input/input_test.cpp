@@ -175,7 +175,7 @@ TEST_F(InputTest, ArrowsDontWalkWhileATextIsWritten) {
   input.Inject(KeyEvent{Key::Left, true});
   Frame();
   EXPECT_EQ(input.arrows(), glm::vec2(-1, 1));
-  input.StartWriting({100, 100});
+  input.StartWriting({100, 100}, 20);
   EXPECT_EQ(input.arrows(), glm::vec2(0, 0));
   input.StopWriting();
   EXPECT_EQ(input.arrows(), glm::vec2(-1, 1));
@@ -205,32 +205,76 @@ TEST_F(InputTest, WindowEventsComeInPixelsFromTheBottomLeft) {
   EXPECT_EQ(fingers()[1].position, glm::vec2(270, 720));
 }
 
-TEST_F(InputTest, ComposedTextShowsUntilItIsWritten) {
-  SDL_Event event{};
-  event.type = SDL_TEXTEDITING;
-  std::snprintf(event.edit.text, sizeof event.edit.text, "%s", "さんぽ");
-  event.edit.start = 3;
-  input.Handle(event);
+class InputMethodTest : public InputTest {
+ protected:
+  void Compose(const char* text, int start = 0, int length = -1) {
+    SDL_Event event{};
+    event.type = SDL_TEXTEDITING_EXT;
+    event.editExt.text = SDL_strdup(text);
+    event.editExt.start = start;
+    event.editExt.length = length;
+    input.Handle(event);
+  }
+  void Commit(const char* text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    input.Handle(event);
+  }
+  void LoseFocus() {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    input.Handle(event);
+  }
+  // All that reaches a field in the next frame, what is still composed in brackets.
+  std::string Typed() {
+    Frame();
+    std::string typed;
+    for (const InputEvent& event : input.events()) {
+      if (const auto* text = std::get_if<TextEvent>(&event)) typed += text->text;
+      if (const auto* compose = std::get_if<ComposeEvent>(&event)) typed += "[" + compose->text + "]";
+    }
+    return typed;
+  }
+};
+
+TEST_F(InputMethodTest, TellsWhatIsBeingConverted) {
+  Compose("山路を歩く", 3, 2);
   Frame();
-  EXPECT_EQ(input.composing().text, "さんぽ");
-  EXPECT_EQ(input.composing().cursor, 3);
-  event = {};
-  event.type = SDL_TEXTEDITING_EXT;
-  const std::string words = "さんぽのとちゅうでみつけた";
-  event.editExt.text = SDL_strdup(words.c_str());
-  input.Handle(event);
-  Frame();
-  EXPECT_EQ(input.composing().text, words);
-  event = {};
-  event.type = SDL_TEXTINPUT;
-  std::snprintf(event.text.text, sizeof event.text.text, "%s", "散歩");
-  input.Handle(event);
-  input.Inject(KeyEvent{Key::Return, true});
-  Frame();
-  EXPECT_EQ(input.composing().text, "");
-  ASSERT_EQ(input.events().size(), 2u);
-  EXPECT_EQ(std::get<TextEvent>(input.events()[0]).text, "散歩");
-  EXPECT_EQ(std::get<KeyEvent>(input.events()[1]).key, Key::Return);
+  const auto& compose = std::get<ComposeEvent>(input.events()[0]);
+  EXPECT_EQ(compose.text, "山路を歩く");
+  EXPECT_EQ(compose.cursor, 3);
+  EXPECT_EQ(compose.length, 2);
+}
+
+TEST_F(InputMethodTest, ComposedWordsStayOnceWhenTheWindowIsLeft) {
+  const char* const kLong = "やまみちをあるいてとうげまで";  // comes in two pieces
+  for (const bool comesLater : {true, false}) {
+    Compose(kLong);
+    LoseFocus();
+    Compose("");
+    if (comesLater) {
+      Commit("やまみちをあるいてと");
+      Commit("うげまで");
+    }
+    EXPECT_EQ(Typed(), "[" + std::string(kLong) + "]" + kLong + "[]");
+    Compose("さ");
+    Commit("さ");
+    EXPECT_EQ(Typed(), "[さ]さ");
+  }
+}
+
+TEST_F(InputMethodTest, WhatAFieldHasKeptDoesntComeToTheNextOne) {
+  input.StartWriting({0, 0}, 20);
+  Compose("さんぽ");
+  EXPECT_EQ(Typed(), "[さんぽ]");
+  input.StopWriting();
+  input.StartWriting({0, 100}, 20);
+  Commit("さんぽ");
+  EXPECT_EQ(Typed(), "");
+  Commit("さんぽ");
+  EXPECT_EQ(Typed(), "さんぽ") << "written anew";
 }
 
 }  // namespace

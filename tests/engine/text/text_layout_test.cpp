@@ -227,6 +227,25 @@ TEST_F(RealFont, SymbolsAndSmileysShowAsTheyAre) {
   EXPECT_EQ(layout.characters[3].glyph, (LayOutText("い", settings, layout), layout.characters[0].glyph));
 }
 
+TEST_F(RealFont, MarksAndJoinedSymbolsKeepTheirShapes) {
+  TextLayout layout;
+  TextSettings settings;
+  settings.size = 24;
+  const auto drawn = [&](const char* text) {
+    LayOutText(text, settings, layout);
+    return std::count_if(layout.characters.begin(), layout.characters.end(),
+                         [](const LaidOutCharacter& c) { return c.visible; });
+  };
+  EXPECT_EQ(drawn("ﾊﾟﾋﾞ"), 4);
+  EXPECT_THAT(layout.size.x, FloatEq(4 * 12));
+  EXPECT_GE(drawn("🇯🇵"), 1);
+  const float flag = layout.size.x;
+  EXPECT_GT(flag, 10);
+  for (const LaidOutCharacter& c : layout.characters) EXPECT_TRUE(c.visible || c.advance == 0);
+  drawn("👨\u200D👩");
+  for (const LaidOutCharacter& c : layout.characters) EXPECT_TRUE(c.visible || c.advance == 0);
+}
+
 TEST(NoFont, TextShowsAsBoxes) {
   setenv("FONTCONFIG_FILE", std::filesystem::absolute(FIXTURES "/no_fonts.conf").c_str(), 1);
   EXPECT_EQ(OpenSystemFont(), nullptr);
