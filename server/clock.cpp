@@ -1,6 +1,7 @@
 #include "server/clock.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -88,8 +89,24 @@ constexpr Times kTimes[] = {{kinds::kMessage, "$.expire", 1, true},
                             {kinds::kNote, "$.updated"},
                             {kinds::kAchievement, "$"}};
 
+// What was walked on a day that is still to come would be missing from it.
+void MoveWays(Store& store, const Leap& leap) {
+  constexpr double kHour = 3600;
+  store.Run("UPDATE OR REPLACE ways SET hour = hour + ? WHERE hour > ?",
+            std::llround(double(leap.seconds) / kHour), leap.now / int64_t(kHour));
+  const int64_t today = DayOf(leap.now);
+  store.Run(
+      "INSERT INTO days SELECT player, min(day + ?1, ?2), sum(metres), sum(told), sum(free_paints) FROM days "
+      "WHERE day > ?2 GROUP BY 1, 2 ON CONFLICT(player, day) DO UPDATE SET metres = metres + "
+      "excluded.metres, "
+      "told = told + excluded.told, free_paints = free_paints + excluded.free_paints",
+      std::llround(double(leap.seconds) / double(kDay)), today);
+  store.Run("DELETE FROM days WHERE day > ?", today);
+}
+
 void MoveAll(Store& store, const Leap& leap) {
   MovePlayers(store, leap);
+  MoveWays(store, leap);
   for (const Times& times : kTimes) {
     store.Run(
         "UPDATE things SET record = json_set(record, ?1, (record ->> ?1) + ?2) "

@@ -87,9 +87,8 @@ struct Counted {
 std::vector<Counted> CountedEarlier(Call& call, int64_t begin, int64_t end) {
   std::vector<Counted> all;
   auto row = call.store.Query(
-      "SELECT began, ended, metres FROM walks WHERE player = ? AND is_record IN (0, 1) AND began > ? AND "
-      "began < "
-      "? AND ended >= ?",
+      "SELECT began, ended, metres FROM walks "
+      "WHERE player = ? AND is_record IN (0, 1) AND began > ? AND began < ? AND ended >= ?",
       call.player_id, begin - kLongestGap, end, begin);
   while (row.Next()) all.push_back({row.Number(0), row.Number(1), row.Number(2)});
   return all;

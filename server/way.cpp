@@ -16,7 +16,7 @@ namespace {
 using town::Vec;
 
 constexpr double kRare = 45;      // seconds without a position, which end a part of the way
-constexpr double kSlowest = .25;  // metres a second
+constexpr double kSlowest = .2;  // metres a second
 
 struct Position {
   double time = 0;

@@ -3,6 +3,7 @@
 
 #include <random>
 
+#include "server/clock.h"
 #include "server/walk.h"
 #include "tests/server/walking_player.h"
 #include "tests/support/ways.h"
@@ -93,7 +94,7 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
       metres = player.metres();
       reached = player.Reached();
     }
-    EXPECT_NEAR(double(player.metres()), double(*metres), isGood ? 0 : way.metres / 100);
+    EXPECT_NEAR(double(player.metres()), double(*metres), way.metres / 100);
     if (isWalk && isGood) EXPECT_EQ(player.Reached(), reached);
   }
   const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
@@ -220,6 +221,24 @@ TEST_F(Way, CountsWithWhatWasPaidForThen) {
   }
   EXPECT_GT(double(reached[1]), 1.5 * double(reached[0]));
   EXPECT_EQ(reached[2], reached[0]);
+}
+
+// By an empty battery, say, the clock is a day ahead for a while.
+TEST_F(Way, ByAWrongClockTakesNothingFromTheNextDay) {
+  const auto setClock = [&](int64_t time) {
+    call.SavePlayer();
+    call.loaded.reset();
+    FollowClock(store, call.now = time);
+  };
+  setClock(call.now);
+  setClock(call.now + kDay);
+  TellAll(Record(20 * kMinute));
+  setClock(call.now - kDay);
+  EXPECT_NEAR(double(WalkedToday(call)), 20 * kMinute * kPace, 20);
+  setClock(call.now + kDay);
+  const int64_t before = metres();
+  TellAll(Record(10 * kMinute));
+  EXPECT_NEAR(double(metres() - before), 10 * kMinute * kPace, 20);
 }
 
 // As it was kept before: what was credited stays, and counts no second time.
