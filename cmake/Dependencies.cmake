@@ -2,6 +2,7 @@
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(SDL2 REQUIRED IMPORTED_TARGET sdl2)             # PkgConfig::SDL2
 pkg_check_modules(SDL2_IMAGE REQUIRED IMPORTED_TARGET SDL2_image) # PkgConfig::SDL2_IMAGE
+pkg_check_modules(DESKTOPS REQUIRED IMPORTED_TARGET x11 wayland-client) # PkgConfig::DESKTOPS
 pkg_check_modules(EPOXY REQUIRED IMPORTED_TARGET epoxy)           # PkgConfig::EPOXY
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)    # PkgConfig::FREETYPE
 pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)     # PkgConfig::HARFBUZZ
@@ -15,7 +16,7 @@ find_package(SQLite3 REQUIRED)        # SQLite::SQLite3
 find_package(OpenSSL REQUIRED)        # OpenSSL::Crypto
 find_package(ZLIB REQUIRED)           # ZLIB::ZLIB
 find_package(Protobuf REQUIRED)       # protobuf::libprotobuf
-find_package(Boost 1.81 REQUIRED)     # Boost::headers (Describe, Mp11)
+find_package(Boost 1.81 CONFIG REQUIRED)  # Boost::headers (Describe, Mp11)
 find_package(nlohmann_json REQUIRED)  # nlohmann_json::nlohmann_json
 find_package(pugixml REQUIRED)        # pugixml::pugixml
 find_package(fmt REQUIRED)            # fmt::fmt
@@ -26,3 +27,6 @@ find_package(Threads REQUIRED)        # Threads::Threads
 find_package(GTest REQUIRED)          # GTest::gmock
 find_package(benchmark REQUIRED)      # benchmark::benchmark
 include(GoogleTest)
+
+# On Debian 13 that is -pthread. A precompiled header serves only files with the same options.
+add_compile_options(${HARFBUZZ_CFLAGS_OTHER})

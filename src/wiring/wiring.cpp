@@ -1,5 +1,7 @@
 #include "wiring/wiring.h"
 
+#include <unistd.h>
+
 #include "app/analytics/analytics.h"
 #include "app/boot/app_manager.h"
 #include "app/boot/busy_sign.h"
@@ -120,9 +122,9 @@ void ConnectStore(const masterdata::Database& tables) {
 // Instead of the page, the player gets its address.
 void ShowAddress(const std::string& url) {
   engine::Services::Current().device->SetClipboard(url);
-  ui::MessageBox::Show(
-      ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_NO_BROWSER"), ui::TextTag::Literal(url)),
-      ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
+  const char* why = geteuid() == 0 ? "SYSTEM_NO_BROWSER_FOR_ROOT" : "SYSTEM_NO_BROWSER";
+  ui::MessageBox::Show(ui::TextTag::ReplaceValue(ui::ClientText(why), ui::TextTag::Literal(url)),
+                       ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
 void TellDetails(const std::filesystem::path& file, std::function<void()> then) {

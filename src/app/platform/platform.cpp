@@ -18,6 +18,7 @@ namespace {
 
 constexpr int kFramesPerSecond = 30;
 constexpr long kMostFramesAtOnce = 15;  // after a stall the game goes on instead of catching up
+constexpr std::chrono::milliseconds kUnseenStep(250);  // enough for a walk to count
 
 }  // namespace
 
@@ -90,9 +91,14 @@ void Platform::Run(const UnixClock& clock) {
     const long due = static_cast<long>((Clock::now() - begin) / kFrame);
     const long step = std::clamp(due - shown, 1L, kMostFramesAtOnce);
     shown = std::max(shown + step, due);
+    drawer_.isOn = !window_.isHidden();
     engine_.Step(float(step) / kFramesPerSecond);
     if (options_.seconds > 0 && engine_.clock().realtime >= options_.seconds) engine_.Quit();
     if (engine_.quitRequested()) SaveScreenshot();
+    if (!drawer_.isOn) {
+      window_.Wait(kUnseenStep);
+      continue;
+    }
     window_.Swap();
     std::this_thread::sleep_until(begin + std::chrono::duration_cast<Clock::duration>(kFrame * shown));
   }

@@ -85,6 +85,7 @@ SceneDrawer::SceneDrawer(Renderer& renderer)
     : renderer_(renderer), drawing_(Engine::Current().At(Moment::Draw, [this] { Draw(); })) {}
 
 void SceneDrawer::Draw() {
+  if (!isOn) return;
   coarse_.BeginFrame();
   cameras_.clear();
   for (Camera* camera : Camera::All()) cameras_.emplace_back(*camera);

@@ -28,6 +28,8 @@ class SceneDrawer {
  public:
   explicit SceneDrawer(Renderer& renderer);
 
+  bool isOn = true;  // off while nobody can see the window
+
  private:
   void Draw();
   void Draw(Camera& camera);

@@ -77,6 +77,7 @@ Window::Window(const std::string& title, std::optional<glm::ivec2> size, std::fi
       throw NoGraphics(fmt::format("This machine can't draw with OpenGL ES 3.0 ({}).", reason));
     }
   }
+  sight_.emplace(window_);
   SDL_ShowWindow(window_);
   SDL_GL_SetSwapInterval(0);  // the main loop keeps the time
   Settle(place);
@@ -87,6 +88,7 @@ Window::Window(const std::string& title, std::optional<glm::ivec2> size, std::fi
 
 Window::~Window() {
   Keep(PlaceOf(window_));
+  sight_.reset();
   Close();
   SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
 }
@@ -159,6 +161,7 @@ void Window::PollEvents() {
   while (SDL_PollEvent(&event) != 0) {
     if (onEvent) onEvent(event);
     Handle(event);
+    sight_->Handle(event);
   }
   FollowPlace();
 }
@@ -205,7 +208,12 @@ void Window::WakeUp() {
   if (!focused_) Engine::Current().Focus(false);
 }
 
-void Window::Swap() { SDL_GL_SwapWindow(window_); }
+void Window::Swap() {
+  sight_->BeforeSwap();
+  SDL_GL_SwapWindow(window_);
+}
+
+void Window::Wait(std::chrono::milliseconds most) { SDL_WaitEventTimeout(nullptr, int(most.count())); }
 
 float Window::pixelsPerUnit() const {
   int width = 0;

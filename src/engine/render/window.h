@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <glm/vec2.hpp>
@@ -8,6 +9,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/render/sight.h"
 #include "engine/render/window_place.h"
 
 union SDL_Event;
@@ -48,6 +50,10 @@ class Window {
   void WakeUp();
   // Shows what was drawn.
   void Swap();
+  // Nobody can see it: put away, on another desktop, or below other windows.
+  bool isHidden() const { return paused_ || sight_->isHidden(); }
+  // Until something happens to the window, or the time is over.
+  void Wait(std::chrono::milliseconds most);
 
   float pixelsPerUnit() const;  // of the coordinates in its events
   float pixelsPerCentimetre() const;
@@ -64,6 +70,7 @@ class Window {
 
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
+  std::optional<Sight> sight_;
   bool paused_ = false, focused_ = true;
   const std::filesystem::path placeFile_;
   WindowPlace kept_, seen_;

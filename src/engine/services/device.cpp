@@ -6,6 +6,7 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/files/files.h"
 #include "engine/services/program.h"
@@ -72,10 +73,21 @@ bool Desktop::OpenAddress(const std::string& url) {
     spdlog::warn("not opened, as it is no web address: {}", Plain(url.substr(0, 100), "nothing"));
     return false;
   }
-  if (StartProgram({"xdg-open", url})) return true;
-  spdlog::warn("no browser: xdg-open is missing");
-  if (onNoBrowser) onNoBrowser(url);
-  return false;
+  const auto refused = std::make_shared<std::atomic<bool>>(false);
+  if (!StartProgram({"xdg-open", url}, [refused] { *refused = true; })) {
+    spdlog::warn("no browser: xdg-open is missing");
+    if (onNoBrowser) onNoBrowser(url);
+    return false;
+  }
+  // Many a browser doesn't start for root, say. One that has been open for a while may end as it likes.
+  constexpr double kStart = 30;  // seconds
+  opening_ =
+      Engine::Current().At(Moment::Input, [this, url, refused, since = Engine::Current().clock().realtime] {
+        if (!refused->exchange(false) || Engine::Current().clock().realtime - since > kStart) return;
+        spdlog::warn("the browser has refused to start");
+        if (onNoBrowser) onNoBrowser(url);
+      });
+  return true;
 }
 
 }  // namespace engine

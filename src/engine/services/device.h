@@ -51,6 +51,7 @@ class Desktop final : public Device {
  private:
   DeviceFacts facts_;
   Answers answers_;
+  std::shared_ptr<void> opening_;  // the last address, while the browser may still refuse it
 };
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 
 #include <cerrno>
 #include <thread>
+#include <utility>
 
 extern char** environ;
 
@@ -30,16 +31,21 @@ pid_t Spawn(const std::vector<std::string>& arguments) {
   return error == 0 ? child : 0;
 }
 
-void WaitFor(pid_t child) {
-  while (waitpid(child, nullptr, 0) < 0 && errno == EINTR) continue;
+// Whether it ended well.
+bool WaitFor(pid_t child) {
+  int status = 0;
+  while (waitpid(child, &status, 0) < 0 && errno == EINTR) continue;
+  return status == 0;
 }
 
 }  // namespace
 
-bool StartProgram(const std::vector<std::string>& arguments) {
+bool StartProgram(const std::vector<std::string>& arguments, std::function<void()> onFailure) {
   const pid_t child = Spawn(arguments);
   if (child == 0) return false;
-  std::thread([child] { WaitFor(child); }).detach();  // a browser may stay open longer than the game
+  std::thread([child, onFailure = std::move(onFailure)] {
+    if (!WaitFor(child)) onFailure();
+  }).detach();  // a browser may stay open longer than the game
   return true;
 }
 

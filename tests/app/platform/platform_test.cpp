@@ -36,6 +36,44 @@ TEST_F(PlatformTest, TouchCountsWhereThePictureIsSeen) {
   EXPECT_EQ(engine::Input::Current().pointer(), glm::vec2(100, 550));
 }
 
+// Long enough for a window to come back, on a busy machine, too.
+struct PutAwayTest : PlatformTest {
+  PutAwayTest() : PlatformTest(3) {}
+};
+
+TEST_F(PutAwayTest, TheGameGoesOnUnseenAndIsDrawnAtOnceWhenItComesBack) {
+  struct Shown : engine::Component {
+    static void Tell(int what) {
+      SDL_Event event{};
+      event.type = SDL_WINDOWEVENT;
+      event.window.event = Uint8(what);
+      SDL_PushEvent(&event);
+    }
+    void OnUpdate() override {
+      const double now = engine::Engine::Current().clock().realtime;
+      if (now < .7) {
+        ++unseen;
+        EXPECT_EQ(frames, 0);
+      } else if (!std::exchange(isBack, true)) {
+        Tell(SDL_WINDOWEVENT_RESTORED);
+      }
+    }
+    int unseen = 0, frames = 0;
+    bool isBack = false;
+  };
+  engine::Object& object = engine::Object::Create("camera");
+  auto& shown = object.Add<Shown>();
+  object.Add<engine::Camera>().beforeDrawing.Add([&](engine::Camera&) {
+    ++shown.frames;
+    engine::Engine::Current().Quit();
+  });
+  Shown::Tell(SDL_WINDOWEVENT_MINIMIZED);
+  platform.Run();
+  EXPECT_GE(shown.unseen, 2);
+  EXPECT_LE(shown.unseen, 5) << "that costs the battery";
+  EXPECT_EQ(shown.frames, 1);
+}
+
 // Long enough for a second fix.
 struct WalkTest : PlatformTest {
   WalkTest() : PlatformTest(1.3f) {}

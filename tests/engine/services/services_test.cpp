@@ -76,9 +76,13 @@ TEST_F(ServicesTest, WebAddressesReachTheBrowserAsOneArgumentAndNothingElseDoes)
   EXPECT_TRUE(services->device->OpenAddress(url));
   RunUntil([&] { return std::filesystem::exists(folder / "seen"); });
   EXPECT_EQ(ReadFile(folder / "seen"), "1|" + url + "|");
-  std::filesystem::remove(folder / "bin/xdg-open");
   std::string told;
   services->device->onNoBrowser = [&](const std::string& page) { told = page; };
+  Program("xdg-open", "exit 4");  // no browser starts for root, say
+  EXPECT_TRUE(services->device->OpenAddress(url));
+  RunUntil([&] { return !told.empty(); });
+  EXPECT_EQ(std::exchange(told, ""), url);
+  std::filesystem::remove(folder / "bin/xdg-open");
   EXPECT_FALSE(services->device->OpenAddress(url));
   EXPECT_EQ(told, url);
 }
