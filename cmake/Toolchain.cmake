@@ -8,8 +8,11 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -D_GLIBCXX_ASSERTIONS")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer")
 
+# ./run turns it off: a later compiler may know more warnings.
+option(WALKMAP_STRICT "Warnings are errors" ON)
 add_library(walkmap_warnings INTERFACE)
-target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual
+                       $<$<BOOL:${WALKMAP_STRICT}>:-Werror>)
 
 # For what is compiled more often than it runs for long: tests, and code made from a schema.
 add_library(walkmap_light INTERFACE)

@@ -1,6 +1,6 @@
 # Sourced by ./run and ./test: installs what packages.txt lists and the machine lacks, then builds. One at a time, however
 # many were started.
-# usage: [preset=NAME] prepare TARGET...
+# usage: [preset=NAME] [strict=ON] prepare TARGET...    strict: warnings are errors, from now on
 prepare() {
   local preset=${preset:-dev} kept=${CCACHE_DIR:-${XDG_CACHE_HOME:-$HOME/.cache}/ccache}
   if ! mkdir -p build 2>/dev/null || [ ! -w build ]; then
@@ -12,17 +12,27 @@ prepare() {
   {
     flock -n 9 || { echo "Another start is building: waiting for it." && flock 9; }
     install_packages 9>&- || return
-    if [ ! -f "build/$preset/build.ninja" ] ||
-      ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt"; then  # or it was moved
-      cmake --fresh --preset "$preset" >/dev/null || return
+    is_usable "build/$preset" || rm -rf "build/$preset"
+    if [ ! -d "build/$preset" ] ||
+      { [ "${strict-}" = ON ] && grep -qxF WALKMAP_STRICT:BOOL=OFF "build/$preset/CMakeCache.txt"; }; then
+      cmake --preset "$preset" -DWALKMAP_STRICT="${strict:-OFF}" >/dev/null || return
     fi
     cmake --build --preset "$preset" --target "$@" || return
   } 9>build/lock
 }
 
+# Whether the folder of a build was finished, and made at this place by this compiler: the system may have been upgraded.
+is_usable() {
+  [ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt" &&
+    [ -z "$(grep -LF "\"$(clang++ -dumpversion)\"" "$1"/CMakeFiles/*/CMakeCXXCompiler.cmake)" ]
+}
+
 missing_packages() {
-  comm -23 <(grep -v '^#' packages.txt | sort) \
-    <(dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>/dev/null | sed -n 's/^ii *//p' | sort -u)
+  local installed package
+  installed=$(dpkg-query -W -f '${db:Status-Abbrev} ${Package}.\n' 2>/dev/null)
+  while read -r package; do
+    [[ $installed = *"ii  "$package.* ]] || echo "$package"  # a pattern, for what has its version in its name
+  done < <(grep -v '^#' packages.txt)
 }
 
 install_packages() {

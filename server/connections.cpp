@@ -61,7 +61,7 @@ void CloseConnections(int port) {
   ForEachConnection(port, [](int handle, int) { ::shutdown(handle, SHUT_RDWR); });
 }
 
-void Connections::enqueue(std::function<void()> serve) {
+Connections::Taken Connections::enqueue(std::function<void()> serve) {
   std::lock_guard lock(mutex_);
   if (++open_ > kMost) CloseIdlest(port_);
   std::thread([this, serve = std::move(serve)] {
@@ -69,6 +69,7 @@ void Connections::enqueue(std::function<void()> serve) {
     std::lock_guard lock(mutex_);
     if (--open_ == 0) none_.notify_all();
   }).detach();
+  return Taken(true);
 }
 
 void Connections::shutdown() {

@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <functional>
 #include <mutex>
+#include <utility>
 
 namespace server {
 
@@ -21,7 +22,9 @@ class Connections : public httplib::TaskQueue {
   static constexpr int kMost = 256;
 
   explicit Connections(int port) : port_(port) {}
-  void enqueue(std::function<void()> serve) override;
+  // Later versions of the library ask whether it was taken.
+  using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue(nullptr));
+  Taken enqueue(std::function<void()> serve) override;
   void shutdown() override;
 
  private:

@@ -112,7 +112,9 @@ void StateFile::KeepCopy() {
 std::string StateFile::Question(bool english) const {
   std::error_code error;
   const auto time = fs::last_write_time(copy_, error);
-  const std::tm date = error ? std::tm() : fmt::localtime(std::chrono::file_clock::to_sys(time));
+  const std::tm date =
+      error ? std::tm()
+            : fmt::localtime(std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(time)));
   if (english) {
     const std::string way = error ? "begin anew"
                                   : fmt::format("go on from the copy of {} {:%b %Y}, {}:{:%M}", date.tm_mday,

@@ -151,7 +151,8 @@ RecordedWalk RecordedWalk::Read(std::string_view gpx) {
   std::erase_if(points, [](const Fix& point) { return point.time <= 0; });
   if (points.empty()) return {{}, Flaw::NoTimes};
   std::ranges::stable_sort(points, {}, &Fix::time);
-  RecordedWalk walk{.isWithoutZone = isWithoutZone};
+  RecordedWalk walk;
+  walk.isWithoutZone = isWithoutZone;
   SteadyPlace place;
   for (Fix& point : points) {
     point.place = place.Follow(point.place, kLead);

@@ -41,21 +41,22 @@ std::string TimeOfAsking() {
 
 KeptChange ChangeOf(const Order& order, const Wait::Notice& notice) {
   const framework::Headers location = RequestHeader::CreateLocationHeader();
-  KeptChange change{.id = order.options.id,
-                    .thing = order.thing(),
-                    .path = order.path,
-                    .signIn = hooks.account->signIn(),
-                    .method = static_cast<std::int32_t>(order.method),
-                    .body = order.body.json,
-                    .toSign = order.body.toSign,
-                    .place = location.at(kPlace),
-                    .time = location.at(kTime),
-                    .asked = TimeOfAsking(),
-                    .done = notice.done,
-                    .refused = notice.refused,
-                    .subject = notice.subject,
-                    .placeName = order.options.placeName,
-                    .draft = order.options.draft};
+  KeptChange change;
+  change.id = order.options.id;
+  change.thing = order.thing();
+  change.path = order.path;
+  change.signIn = hooks.account->signIn();
+  change.method = static_cast<std::int32_t>(order.method);
+  change.body = order.body.json;
+  change.toSign = order.body.toSign;
+  change.place = location.at(kPlace);
+  change.time = location.at(kTime);
+  change.asked = TimeOfAsking();
+  change.done = notice.done;
+  change.refused = notice.refused;
+  change.subject = notice.subject;
+  change.placeName = order.options.placeName;
+  change.draft = order.options.draft;
   change.countsByItself = order.repeat == Repeat::KeptDeed;
   if (order.form.empty()) return change;
   const framework::FormDataFile& picture = order.form.front();
