@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <httplib.h>
 
+#include <ctime>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <thread>
@@ -12,6 +13,7 @@
 #include "server/game_server.h"
 #include "server/signature.h"
 #include "server/town/town.h"
+#include "server/way.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace {
@@ -115,6 +117,36 @@ void BlockStatesBesideChanges(benchmark::State& state) {
   }
 }
 BENCHMARK(BlockStatesBesideChanges)->UseRealTime()->Unit(benchmark::kMicrosecond);
+
+// What a day with a watch was.
+void LongWay(benchmark::State& state) {
+  std::vector<server::WayPoint> points;
+  for (int second = 0; second < 20'000; ++second)
+    points.push_back({1'800'000'000 + second, {35.68 + 1.4 * second / 111'195, 139.76}, 30});
+  for (auto _ : state) benchmark::DoNotOptimize(server::Follow(points, 8));
+}
+BENCHMARK(LongWay)->Unit(benchmark::kMillisecond);
+
+// A request with as many positions as it may have, one every so many seconds.
+void TellWay(benchmark::State& state) {
+  constexpr int kPoints = 200;
+  for (auto _ : state) {
+    state.PauseTiming();
+    Session session;
+    const std::int64_t every = state.range(0), begin = std::time(nullptr) - (kPoints + 1) * every;
+    json points;
+    for (int i = 0; i < kPoints; ++i) {
+      points.push_back({{"lat", 35.68 + 1.4 * double(i * every) / 111'195},
+                        {"lng", 139.76},
+                        {"timestamp", (begin + i * every) * 1000},
+                        {"radius", 30}});
+    }
+    state.ResumeTiming();
+    if (session.Send("PUT", "/my/states/bgVisit", {{"visitPoints", points}})["metres"] == 0)
+      state.SkipWithError("nothing counts");
+  }
+}
+BENCHMARK(TellWay)->Arg(3)->Arg(120)->Arg(600)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 void CityTile(benchmark::State& state) {
   constexpr int kFirst = 29000, kTiles = 100;  // from the mountains to the city; the sea begins behind them

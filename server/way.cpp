@@ -15,7 +15,7 @@ namespace {
 
 using town::Vec;
 
-constexpr double kRare = 45;      // seconds without a position, which end a part of the way
+constexpr double kRare = 45;     // seconds without a position, which end a part of the way
 constexpr double kSlowest = .2;  // metres a second
 
 struct Position {
@@ -191,7 +191,7 @@ class Follower {
     }
     const std::vector<Judgement> judged = Judge(part);
     const std::vector<Position> steady = Steady(part, judged);
-    const std::vector<double> rode = Rides(steady, judged);
+    const std::vector<double> rode = Rides(part, steady, judged);
     if (!has_gone)
       Add({.kind = steady[0].time > rode[0] + kStop ? Leg::Rest : Leg::Ride, .is_sure = false}, steady[0],
           steady[0]);
@@ -214,13 +214,10 @@ class Follower {
     leg.radius = to.radius;
     legs.push_back(leg);
   }
-  // After hours, a bus or a night train is as slow as walking.
-  double FastestWalk(double seconds) const {
-    constexpr double kMinute = 60, kWalk = 2;
-    return seconds <= 2 * kMinute     ? fastest_run_
-           : seconds <= 5 * kMinute   ? kRun
-           : seconds <= 180 * kMinute ? kWalk
-                                      : 0;
+  // Out of sight. After hours, a bus or a night train is as slow as walking.
+  static double FastestWalk(double seconds) {
+    constexpr double kMinute = 60, kWalk = 2;  // metres a second
+    return seconds <= 5 * kMinute ? kRun : seconds <= 180 * kMinute ? kWalk : 0;
   }
 
   // Over a gap. False where nobody has moved.
@@ -229,28 +226,29 @@ class Follower {
     if (metres <= least || metres <= kSlowest * seconds) return false;
     constexpr double kSoon = 600;  // seconds: later, the ride may be over long since
     const bool is_fast = metres > FastestWalk(seconds) * seconds;
-    const Leg::Kind kind = is_fast || from.time <= rode_ + kStop ? Leg::Ride : Leg::Walk;
+    const bool is_ride = is_fast || from.time <= rode_ + std::max(kStop, seconds);
     if (is_fast && seconds < kSoon) rode_ = to.time;
-    Add({.kind = kind, .is_unseen = true, .is_sure = is_usual}, from, to);
+    Add({.kind = is_ride ? Leg::Ride : Leg::Walk, .is_unseen = true, .is_sure = is_usual}, from, to);
     return true;
   }
 
   // For each position, when the player was last seen to be faster than anybody runs: for a moment, or for
   // minutes.
-  std::vector<double> Rides(const std::vector<Position>& steady, const std::vector<Judgement>& judged) {
+  std::vector<double> Rides(Part part, const std::vector<Position>& steady,
+                            const std::vector<Judgement>& judged) {
     constexpr double kMoment = 12,
                      kLong = 120;  // seconds: in less, a position that trembles looks like a ride
-    std::vector<double> rode(steady.size(), rode_), way(steady.size());
-    for (size_t i = 1; i < steady.size(); ++i) way[i] = way[i - 1] + Metres(steady[i - 1], steady[i]);
-    for (const double span : {kMoment, kLong}) {
-      for (size_t i = 1, from = 0, next = 0; i < steady.size(); ++i) {
-        while (steady[from + 1].time <= steady[i].time - span) ++from;
-        const double seconds = std::max(span, steady[i].time - steady[from].time);
-        const bool is_fast = span == kMoment ? Metres(steady[from], steady[i]) > fastest_run_ * seconds
-                                             : way[i] - way[from] > kRun * seconds;
-        if (!is_fast || !judged[i].is_way()) continue;
-        for (next = std::max(next, from); next <= i; ++next) rode[next] = steady[next].time;
-      }
+    std::vector<double> rode(part.size(), rode_), way(part.size());
+    for (size_t i = 1, moment = 0, longer = 0, next = 0; i < part.size(); ++i) {
+      way[i] = way[i - 1] + Metres(steady[i - 1], steady[i]);
+      const double now = part[i].time;
+      while (moment + 1 < i && part[moment].time < now - kMoment) ++moment;
+      while (part[longer + 1].time <= now - kLong) ++longer;
+      const bool is_fast =
+          Metres(part[moment], part[i]) > fastest_run_ * std::max(kMoment, now - part[moment].time);
+      const bool is_long = way[i] - way[longer] > kRun * std::max(kLong, now - part[longer].time);
+      if (!judged[i].is_way() || (!is_fast && !is_long)) continue;
+      for (next = std::max(next, is_long ? longer : moment); next <= i; ++next) rode[next] = part[next].time;
     }
     for (size_t i = 1; i < rode.size(); ++i) rode[i] = std::max(rode[i], rode[i - 1]);
     rode_ = rode.back();

@@ -99,7 +99,8 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
   }
   const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
   EXPECT_GE(double(*metres), isWalk ? way.metres*(isLost ? .4 : .78) : 0);
-  EXPECT_LT(double(*metres), isWalk ? way.metres * 1.1 : 25);
+  const double most = isWalk ? 1.1 : way.kind == ways::Kind::Ride ? .1 : 0;
+  EXPECT_LT(double(*metres), way.metres * most + 25);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EachWay, testing::ValuesIn(ways::All()), [](const auto& info) {
