@@ -16,6 +16,7 @@ namespace {
 
 // Seconds. Nobody walks for longer without being seen.
 constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kLongestGap = 3 * kHour;
+constexpr int64_t kPatience = 2 * kMinute;  // for what may still come of a time
 
 int64_t Midnight(int64_t day) { return day * kDay - kJapan; }
 
@@ -142,6 +143,15 @@ Ways WaysOf(Call& call, int64_t day) {
   return {follow(true), follow(false)};
 }
 
+template <class Visit>
+void ForEachLegOf(int64_t day, const Ways& ways, Visit visit) {
+  for (size_t way = 0; way < ways.size(); ++way) {
+    for (const Leg& leg : ways[way]) {
+      if (DayOf(leg.ended) == day) visit(leg, way);
+    }
+  }
+}
+
 // `settled`: until then, nothing is still to come.
 int64_t MetresOf(Call& call, int64_t number, const Ways& ways, int64_t settled = 0) {
   Day day(number);
@@ -170,17 +180,18 @@ class Blocks {
 
   // The nearest ones first, while it isn't sure where the player was.
   void Pass(const Leg& leg, bool is_open, bool is_sure) {
-    const Touch touch = TouchOf(call_, leg.kind == Leg::Ride, leg.ended);
+    const int64_t time = std::min(leg.ended, call_.now);  // the device's clock may be ahead
+    const Touch touch = TouchOf(call_, leg.kind == Leg::Ride, time);
     const double radius = leg.radius * (is_sure ? 1 : .5);
     const bool is_long = leg.is_unseen && (leg.kind == Leg::Ride || leg.ended - leg.began > kLongestStreet);
     std::vector<std::string> ids = call_.town.BlocksAlong(is_long ? leg.to : leg.from, leg.to, radius);
     std::erase_if(ids, [&](const std::string& id) {
-      return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, leg.ended);
+      return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time);
     });
     if (is_open) {
-      std::erase_if(ids, [&](const std::string& id) { return !painting_.Apply(id, touch, leg.ended); });
+      std::erase_if(ids, [&](const std::string& id) { return !painting_.Apply(id, touch, time); });
     } else {
-      ids = PassBlocks(call_, painting_, ids, leg.ended, touch);
+      ids = PassBlocks(call_, painting_, ids, time, touch);
     }
     painted.insert(painted.end(), ids.begin(), ids.end());
   }
@@ -254,37 +265,37 @@ Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
   for (const int64_t day : days) {
     const Ways ways = WaysOf(call, day);
     gain.metres += TakeDay(call, day, ways);
-    for (size_t i = 0; i < ways.size(); ++i) {
-      for (const Leg& leg : ways[i]) {
-        const bool is_there = leg.is_sure || (leg.kind != Leg::Rest && !leg.is_unseen);
-        if (is_there && DayOf(leg.ended) == day && is_new(leg, i)) blocks.Pass(leg, i == 0, leg.is_sure);
-      }
-    }
+    ForEachLegOf(day, ways, [&](const Leg& leg, size_t way) {
+      const bool is_there = leg.is_sure || (leg.kind != Leg::Rest && !leg.is_unseen);
+      if (is_there && is_new(leg, way)) blocks.Pass(leg, way == 0, leg.is_sure);
+    });
     call.player().unsettled.insert(day);
   }
   blocks.Finish();
   gain.metres = std::max<int64_t>(0, gain.metres);
   gain.painted = std::move(blocks.painted);
+  // Before the game tells where the player is, it has told all that it had from before.
+  if (!fresh[0].empty() && fresh[0].back() > call.now - kPatience) {
+    for (std::string& id : SettleWays(call)) gain.painted.push_back(std::move(id));
+  }
   return gain;
 }
 
-void SettleWays(Call& call) {
-  constexpr int64_t kPatience = 2 * kMinute;
+std::vector<std::string> SettleWays(Call& call) {
   const int64_t settled = call.now - kPatience;
   std::set<int64_t>& unsettled = call.player().unsettled;
-  if (unsettled.empty()) return;
+  if (unsettled.empty()) return {};
   Blocks blocks(call);
   for (const int64_t day : unsettled) {
     const Ways ways = WaysOf(call, day);
     Credit(call, day, MetresOf(call, day, ways, settled));
-    for (size_t i = 0; i < ways.size(); ++i) {
-      for (const Leg& leg : ways[i]) {
-        if (!leg.is_sure && DayOf(leg.ended) == day && leg.ended <= settled) blocks.Pass(leg, i == 0, true);
-      }
-    }
+    ForEachLegOf(day, ways, [&](const Leg& leg, size_t way) {
+      if (!leg.is_sure && leg.ended <= settled) blocks.Pass(leg, way == 0, true);
+    });
   }
   blocks.Finish();
   std::erase_if(unsettled, [&](int64_t day) { return Midnight(day + 1) <= settled; });
+  return std::move(blocks.painted);
 }
 
 int64_t Credit(Call& call, int64_t day, int64_t metres) {

@@ -25,8 +25,9 @@ struct Gain {
 // once, days later, again, in parts and in any order.
 Gain TellWay(Call& call, const std::vector<ToldPoint>& points);
 
-// Counts what waited for more to come: the way between two points that were told one by one, and the ends.
-void SettleWays(Call& call);
+// Counts what waited for more to come: the ends of what was told, and the ways in its gaps. Answers the blocks
+// that this has painted.
+std::vector<std::string> SettleWays(Call& call);
 
 // What was walked on a day in all, in metres: as far as it is more than before, it brings walking points. It
 // is never taken back. Answers how much more.
