@@ -14,8 +14,9 @@
 namespace server {
 namespace {
 
-// Seconds. Nobody walks for longer without being seen.
-constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kLongestGap = 3 * kHour;
+// Seconds.
+constexpr int64_t kMinute = 60, kHour = 60 * kMinute;
+constexpr int64_t kAround = 3 * kHour;      // that a day has to do with the one before and the next
 constexpr int64_t kPatience = 2 * kMinute;  // for what may still come of a time
 
 int64_t Midnight(int64_t day) { return day * kDay - kJapan; }
@@ -90,7 +91,7 @@ std::vector<Counted> CountedEarlier(Call& call, int64_t begin, int64_t end) {
   auto row = call.store.Query(
       "SELECT began, ended, metres FROM walks "
       "WHERE player = ? AND is_record IN (0, 1) AND began > ? AND began < ? AND ended >= ?",
-      call.player_id, begin - kLongestGap, end, begin);
+      call.player_id, begin - kAround, end, begin);
   while (row.Next()) all.push_back({row.Number(0), row.Number(1), row.Number(2)});
   return all;
 }
@@ -137,7 +138,7 @@ using Ways = std::array<std::vector<Leg>, 2>;
 
 Ways WaysOf(Call& call, int64_t day) {
   const auto follow = [&](bool is_open) {
-    return Follow(ReadWay(call, is_open, Midnight(day) - kLongestGap, Midnight(day + 1) + kLongestGap),
+    return Follow(ReadWay(call, is_open, Midnight(day) - kAround, Midnight(day + 1) + kAround),
                   call.tables.Constant("FASTEST_RUN"));
   };
   return {follow(true), follow(false)};
@@ -251,8 +252,7 @@ Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
       if (told.is_open == is_open) way.push_back(told.point);
     }
     fresh[!is_open] = Keep(call, is_open, std::move(way));
-    for (const int64_t time : fresh[!is_open])
-      days.insert({DayOf(time - kLongestGap), DayOf(time + kLongestGap)});
+    for (const int64_t time : fresh[!is_open]) days.insert({DayOf(time - kAround), DayOf(time + kAround)});
   }
   // Whether what is new may have changed the leg.
   const auto is_new = [&](const Leg& leg, size_t way) {

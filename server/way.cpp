@@ -181,12 +181,14 @@ class Follower {
   // The next positions, without a gap in between. `is_usual`: the one before them is as long as others.
   void Add(Part part, bool is_usual) {
     constexpr double kFar = 60, kNear = 20;  // metres between two places that surely are two
+    constexpr double kOther = 3600;          // seconds, after which it is another way
     const bool is_alone = part.size() < 3;
+    if (last_ && part[0].time - last_->time > kOther) last_.reset();
     const bool has_gone = last_ && GoOn(*last_, part[0], is_alone ? kFar : kNear, is_usual);
     if (is_alone) {
-      if (last_ && !has_gone) return;
       if (!last_) Add({.kind = Leg::Rest}, part[0], part[0]);
-      last_ = part.back();
+      if (!last_ || has_gone) last_ = part.back();
+      last_->time = std::max(last_->time, part.back().time - kSoon);  // who rests is still there
       return;
     }
     const std::vector<Judgement> judged = Judge(part);
@@ -202,8 +204,9 @@ class Follower {
   std::vector<Leg> legs;
 
  private:
-  static constexpr double kStop = 40;  // seconds for which a car waits or crawls
-  static constexpr double kRun = 5;    // metres a second that somebody keeps up
+  static constexpr double kStop = 40;   // seconds for which a car waits or crawls
+  static constexpr double kRun = 5;     // metres a second that somebody keeps up
+  static constexpr double kSoon = 600;  // seconds: later, a ride or a rest may be over long since
 
   void Add(Leg leg, const Position& from, const Position& to) {
     leg.began = int64_t(from.time);
@@ -214,18 +217,12 @@ class Follower {
     leg.radius = to.radius;
     legs.push_back(leg);
   }
-  // Out of sight. After hours, a bus or a night train is as slow as walking.
-  static double FastestWalk(double seconds) {
-    constexpr double kMinute = 60, kWalk = 2;  // metres a second
-    return seconds <= 5 * kMinute ? kRun : seconds <= 180 * kMinute ? kWalk : 0;
-  }
-
   // Over a gap. False where nobody has moved.
   bool GoOn(const Position& from, const Position& to, double least, bool is_usual) {
     const double metres = Metres(from, to), seconds = to.time - from.time;
     if (metres <= least || metres <= kSlowest * seconds) return false;
-    constexpr double kSoon = 600;  // seconds: later, the ride may be over long since
-    const bool is_fast = metres > FastestWalk(seconds) * seconds;
+    constexpr double kBrief = 300, kWalk = 2;  // for longer, a bus is as slow as walking
+    const bool is_fast = metres > (seconds <= kBrief ? kRun : kWalk) * seconds;
     const bool is_ride = is_fast || from.time <= rode_ + std::max(kStop, seconds);
     if (is_fast && seconds < kSoon) rode_ = to.time;
     Add({.kind = is_ride ? Leg::Ride : Leg::Walk, .is_unseen = true, .is_sure = is_usual}, from, to);
