@@ -1,5 +1,8 @@
 #include "server/town/shapes_within.h"
 
+#include <set>
+#include <utility>
+
 #include "server/town/polygons.h"
 #include "server/town/region.h"
 #include "server/town/section.h"
@@ -20,6 +23,20 @@ Rings WithoutBends(const Rings& quarter) {
   return straight;
 }
 
+// Where the quarter has no crossing, it ends at the water. Such corners count as lying on a border of the
+// tile, of which no line is drawn.
+void FlagShores(const Rings& quarter, Vec middle, mapgeo::TileBlock& block) {
+  std::set<std::pair<float, float>> crossings;
+  for (const Ring& ring : quarter) {
+    for (const Vec& p : ring)
+      crossings.emplace(float((p.x - middle.x) / kUnit), float((p.y - middle.y) / kUnit));
+  }
+  for (auto& polygon : *block.mutable_polygons()) {
+    for (auto& vertex : *polygon.mutable_vertices())
+      vertex.set_flag_x(crossings.contains({vertex.x(), vertex.y()}) ? 0 : 1);
+  }
+}
+
 }  // namespace
 
 std::optional<mapgeo::TileData> ShapesWithin(const std::string& id) {
@@ -28,24 +45,27 @@ std::optional<mapgeo::TileData> ShapesWithin(const std::string& id) {
   const Country& japan = Japan();
   const Vec middle = japan.Find(region->number).middle, everywhere{kWorld, kWorld};
   mapgeo::TileData shapes;
-  const auto add = [&](const std::string& part, const Rings& rings) {
+  const auto make = [&](const std::string& part, const Rings& rings) {
     mapgeo::TileBlock block = MakeBlock(part, "", middle);
     AddPolygons(rings, {middle - everywhere, middle + everywhere}, block);
-    Keep(std::move(block), shapes);
+    return block;
   };
   const Box bounds = japan.BoxAround(region->number);
   if (region->level == 3) {
     const auto [low, high] = CellsIn(bounds);
     for (const auto& [quarter, rings] : TraceQuarters(low, high)) {
-      if (MunicipalityOf(quarter) == region->number)
-        add(RegionsAround(quarter)[0].id, japan.WithoutWater(WithoutBends(rings)));
+      if (MunicipalityOf(quarter) != region->number) continue;
+      const Rings straight = WithoutBends(rings);
+      mapgeo::TileBlock block = make(RegionsAround(quarter)[0].id, japan.WithoutWater(straight));
+      FlagShores(straight, middle, block);
+      Keep(std::move(block), shapes);
     }
     return shapes;
   }
   const bool is_prefecture = region->level == 4;
   const auto layer = is_prefecture ? Country::Municipalities : Country::Prefectures;
   for (const auto& [part, rings] : japan.Outlines(layer, bounds, DetailOf(is_prefecture ? 8 : 6))) {
-    if (japan.Find(part).parent == region->number) add(RegionsFrom(part)[0].id, rings);
+    if (japan.Find(part).parent == region->number) Keep(make(RegionsFrom(part)[0].id, rings), shapes);
   }
   return shapes;
 }

@@ -23,14 +23,14 @@ struct RecordingRenderer : engine::Renderer {
   std::vector<engine::DrawItem> items, next;
 };
 
-// Sees everything around the origin from above.
-inline void AddWatcher(float height = 900) {
+// Sees everything around the origin from above, as far as it reaches.
+inline void AddWatcher(float height = 900, float reach = 1500) {
   engine::Object& above = engine::Object::Create("watcher");
   above.SetPosition({0, height, 0});
   above.SetRotation(engine::FromEuler({90, 0, 0}));
   engine::Camera& camera = above.Add<engine::Camera>();
   camera.orthographic = true;
-  camera.orthographicSize = 1500;
+  camera.orthographicSize = reach;
   camera.aspect = 1;
 }
 

@@ -153,15 +153,13 @@ std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, fl
   });
 }
 
-std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
-                                        float lineWidth, float repeat) {
+std::vector<MeshData> CreateInnerEdges(const MeshPlan& plan, float tileWidth, float lineWidth) {
   return ByRuns(plan, 15'000, [&](MeshData& mesh, int start, int end) {
     ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
-      const glm::vec3 shift = edge.normal * lineShift, width = edge.normal * lineWidth;
-      const glm::vec3 from = plan.vertices[edge.cur] + shift, to = plan.vertices[edge.next] + shift;
-      const float dashes = std::max(1.f, std::round(glm::length(to - from) * repeat));
+      const glm::vec3 &from = plan.vertices[edge.cur], &to = plan.vertices[edge.next];
+      const glm::vec3 width = edge.normal * lineWidth;
       mesh.vertices.insert(mesh.vertices.end(), {from, from + width, to, to + width});
-      mesh.uv.insert(mesh.uv.end(), {{0, 0}, {1, 0}, {0, dashes}, {1, dashes}});
+      mesh.uv.insert(mesh.uv.end(), {{.5f, 0}, {1, 0}, {.5f, 0}, {1, 0}});
       AddQuad(mesh);
     });
   });

@@ -19,11 +19,8 @@ std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, floa
 std::vector<MeshData> CreateRoundEdges(const MeshPlan& plan, float tileWidth, float lineWidth,
                                        bool hasJoints = true);
 
-// Sections: lineWidth wide, lineShift away from the boundary, with open corners and texture coordinates: 0 to
-// 1 across, and along each edge a whole number of dashes, about `repeat` per unit: so the dashes of two
-// neighbours lie side by side, though their rings begin elsewhere and run against each other. One mesh per
-// 15,000 vertices of the plan.
-std::vector<MeshData> CreateSimpleEdges(const MeshPlan& plan, float tileWidth, float lineShift,
-                                        float lineWidth, float repeat);
+// Sections: the inner half of such a strip, with open corners, so that each side of a street has the colour
+// of its own section. One mesh per 15,000 vertices of the plan.
+std::vector<MeshData> CreateInnerEdges(const MeshPlan& plan, float tileWidth, float lineWidth);
 
 }  // namespace field

@@ -1,60 +1,56 @@
 #include "field/meshes/map_colours.h"
 
 #include <cstdint>
+#include <initializer_list>
 
 namespace field {
 namespace {
 
-glm::vec4 Colour(std::uint32_t rgb) {
-  return {(rgb >> 16 & 0xff) / 255.f, (rgb >> 8 & 0xff) / 255.f, (rgb & 0xff) / 255.f, 1};
+glm::vec4 Colour(std::uint32_t rgb, float alpha = 1) {
+  return {(rgb >> 16 & 0xff) / 255.f, (rgb >> 8 & 0xff) / 255.f, (rgb & 0xff) / 255.f, alpha};
 }
+
+struct Step {
+  float share;
+  std::uint32_t rgb;
+};
+using Scale = std::initializer_list<Step>;
 
 constexpr std::uint32_t kLandByDay = 0xf7f1e0, kHalfByDay = 0x93cd8c, kWholeByDay = 0x4daa62,
                         kLandByNight = 0x2f3d70, kHalfByNight = 0x9b7350, kWholeByNight = 0xe4a74b;
 
-MapColorSetting Light(std::vector<MapColorSetting::PercentArea> shares, std::uint32_t edge,
-                      std::uint32_t unknown) {
-  return {std::move(shares), Colour(edge), Colour(unknown)};
-}
-
 // Each step is darker than the one before by day, and brighter by night, so that the scale also reads without
-// its hues.
-MapColours Ground() {
-  return {Light({{0, Colour(kLandByDay)},
-                 {kLeastShare, Colour(0xeeefd2)},
-                 {.1f, Colour(0xd3e6b4)},
-                 {.5f, Colour(kHalfByDay)},
-                 {1, Colour(kWholeByDay)}},
-                0x8c8467, 0xe4e2d8),
-          Light({{0, Colour(kLandByNight)},
-                 {kLeastShare, Colour(0x39447a)},
-                 {.1f, Colour(0x5d5470)},
-                 {.5f, Colour(kHalfByNight)},
-                 {1, Colour(kWholeByNight)}},
-                0x93a8de, 0x38446e)};
+// its hues. Of parts, those in between follow about the square root of the share.
+constexpr Scale kGroundByDay{
+    {0, kLandByDay}, {kLeastShare, 0xe3ebc4}, {.1f, 0xd3e6b4}, {.5f, kHalfByDay}, {1, kWholeByDay}};
+constexpr Scale kPartsByDay{{0, kLandByDay}, {kLeastShare, 0xcfe6ae}, {.05f, 0xc1e0a6},
+                            {.2f, 0xabd79a}, {.5f, kHalfByDay},       {1, kWholeByDay}};
+constexpr Scale kGroundByNight{
+    {0, kLandByNight}, {kLeastShare, 0x39447a}, {.1f, 0x5d5470}, {.5f, kHalfByNight}, {1, kWholeByNight}};
+constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x565178}, {.05f, 0x67596e},
+                              {.2f, 0x7f6560},   {.5f, kHalfByNight},     {1, kWholeByNight}};
+// Below lit streets, brighter ground would glare.
+constexpr Scale kTownByNight{
+    {0, kLandByNight}, {kLeastShare, 0x46426c}, {.2f, 0x4c456b}, {.5f, 0x52476a}, {1, 0x665060}};
+
+MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night,
+                const glm::vec4& edgeByNight) {
+  const auto light = [](const Scale& scale, const glm::vec4& edge, std::uint32_t unknown) {
+    MapColorSetting setting{{}, edge, Colour(unknown)};
+    for (const Step& step : scale) setting.m_PercentAreas.push_back({step.share, Colour(step.rgb)});
+    return setting;
+  };
+  return {light(day, edgeByDay, 0xe4e2d8), light(night, edgeByNight, 0x38446e)};
 }
 
-// In between, about as the square root of the share.
-MapColours Parts() {
-  return {Light({{0, Colour(kLandByDay)},
-                 {kLeastShare, Colour(0xcfe6ae)},
-                 {.05f, Colour(0xc1e0a6)},
-                 {.2f, Colour(0xabd79a)},
-                 {.5f, Colour(kHalfByDay)},
-                 {1, Colour(kWholeByDay)}},
-                0xffffff, 0xe4e2d8),
-          Light({{0, Colour(kLandByNight)},
-                 {kLeastShare, Colour(0x565178)},
-                 {.05f, Colour(0x67596e)},
-                 {.2f, Colour(0x7f6560)},
-                 {.5f, Colour(kHalfByNight)},
-                 {1, Colour(kWholeByNight)}},
-                0x93a8de, 0x38446e)};
-}
+const glm::vec4 kBorderByDay = Colour(0x8c8467), kBorderByNight = Colour(0x93a8de);
 
 }  // namespace
 
-const MapColours_Section kSectionColors{Parts(), .1f};
-const MapColours kRegionColors = Ground();
+const MapColours_Section kSectionColors{
+    Make(kPartsByDay, Colour(0xffffff, .7f), kTownByNight, Colour(0x5c6ba8, .5f)), Colour(0xffc76b, .8f)};
+const MapColours kTownColors = Make(kGroundByDay, Colour(0x585838, .55f), kTownByNight, kBorderByNight);
+const MapColours kRegionColors = Make(kGroundByDay, kBorderByDay, kGroundByNight, kBorderByNight);
+const MapColours kPartColours = Make(kPartsByDay, kBorderByDay, kPartsByNight, kBorderByNight);
 
 }  // namespace field

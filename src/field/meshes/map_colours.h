@@ -25,13 +25,16 @@ struct MapColours {
   MapColorSetting day, night;
 };
 struct MapColours_Section : MapColours {
-  float m_vRepeat;  // dashes per unit along the edge
+  glm::vec4 m_LitStreet;  // by night, around what is painted
 };
 
-// Of quarters, and of every region that lies on a larger one: so nothing changes its colour where one layer
-// follows the other. A little of them is seen at once.
+// Of quarters, on their own layer and on the towns that they make up. By night their ground stays dark, and
+// the streets around them are lit.
 extern const MapColours_Section kSectionColors;
-// Of the larger ones below, which begin quietly: what is painted of them shows by itself.
-extern const MapColours kRegionColors;
+// Of the larger ones, which begin quietly: what is painted of them shows by itself. Towns are as dark as
+// their quarters.
+extern const MapColours kTownColors, kRegionColors;
+// Of towns and prefectures that lie on a larger region. A little of them is seen at once.
+extern const MapColours kPartColours;
 
 }  // namespace field

@@ -33,7 +33,7 @@ RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, c
       m_Kind(kind),
       m_Game(game),
       m_Materials(kind),
-      m_Parts(map, m_Materials),
+      m_Parts(map, kind, m_Materials),
       m_BlockPercentsWork(
           kWaitingIds, kind.idsInOneRequest,
           [this](const Ids& ids) {

@@ -4,11 +4,13 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "field/camera/camera_controller.h"
 #include "field/environment/environment.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
+#include "field/regions/quarter_look.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -51,6 +53,14 @@ void RegionBlockManager::UpdateFade() {
   m_IsVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
   m_Fade = fade;
   m_Materials.SetFade(fade, m_Kind.drawsEdgesEarlier ? 1 : fade);
+  const auto* rig = m_Map.rig.get();
+  if (!m_Kind.hasStreets || rig == nullptr) return;
+  constexpr float kStreetsUntil = 11.05f;  // map level; farther away they would fill the picture
+  const float streets = (m_Map.tiles->displayMapLevel() - kStreetsUntil) / kFadeLevels;
+  const glm::vec2 picture = engine::Screen::size();
+  const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
+  m_Materials.SetStreets(hasPlayer() ? std::clamp(streets, 0.f, 1.f) : 0,
+                         height / picture.y * rig->target().mapScale());
 }
 
 void RegionBlockManager::UpdatePlaces() {
@@ -87,6 +97,7 @@ void RegionBlockManager::UpdateRenderer() {
   const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
   const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
   const glm::vec4 edge = glm::mix(colours.day.m_EdgeColor, colours.night.m_EdgeColor, night);
+  const bool isQuarter = m_Kind.level == state::BlockPaints::kSection;
   if (m_Kind.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
     constexpr float kFrom = 11;  // map level; nearer, a picture holds a few blurred pixels of them
@@ -101,17 +112,22 @@ void RegionBlockManager::UpdateRenderer() {
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
     const float share = percent == 0 && isBegun ? kLeastShare : percent * .01f;
-    glm::vec4 ground(0);
+    glm::vec4 ground(0), border = edge;
     if (known != nullptr) {
       const auto colourBy = [&](const MapColorSetting& light) {
         return MapUtilities::CalcAreaColor(light, share, known->percent.has_value());
       };
       ground = glm::mix(colourBy(colours.day), colourBy(colours.night), night);
+      if (isQuarter && known->percent) {
+        const QuarterLook look = LookOfQuarter(id, share, night);
+        ground = look.ground;
+        border = look.streets;
+      }
     }
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
       piece->SetVisible(m_Fade > 0, hasEdges);
-      piece->SetColours(ground, edge);
+      piece->SetColours(ground, border);
       seen = seen || piece->isSeen();
     }
     if (m_Kind.hasParts && seen && m_Fade > 0 && known != nullptr)

@@ -17,12 +17,13 @@ struct RegionKind {
   float showsFrom;  // the map level from which on it covers everything; it fades in on the way there
   const MapColours& colours;
   float lineWidth;                 // of the strips that its borders are drawn on, in units of the world
-  float borderWidth = 0;           // as they are seen, in pixels; 0: dashed
+  float borderWidth = 0;           // as they are seen, in pixels
   float relief = 0;                // how strongly mountains are shaded; 0: not at all
   int idsInOneRequest;             // for percentages
   int tileShareOfLimit = 0;        // an id travels with at most its tile's blocks / this; 0: any number
   bool drawsEdgesEarlier = false;  // over the flat city blocks
   bool hasParts = false;           // shows what is painted of the smaller regions in it
+  bool hasStreets = false;         // these are quarters: all of them are seen, with the streets between them
   bool opensOnVisit = false;       // its label tells the percentage after a visit or a tap
 };
 

@@ -18,19 +18,21 @@ namespace {
 // over the whole country; _Relief: its south-western corner, and the share of it that a unit covers.
 //
 // Parts fade in over ground that has faded in already. What that has changed is taken back here, so that a
-// part that looks the same on the finer layer below keeps its colour on the way. Both are one shader, and so
-// one draw.
+// part that looks the same on the finer layer below keeps its colour on the way. Those that nobody has begun,
+// without alpha, turn into that ground as the streets around them fade. All are one shader, and so one draw.
 constexpr char kGroundVertex[] = R"(
 uniform vec4 _Relief;
 uniform float _Fade;
 uniform float _PartFade;
 uniform float _Covered;
+uniform float _Streets;
 in vec4 _Color;
 in float _IsPart;
 flat out vec4 tint;
 out vec2 at;
 void main() {
-  tint = _IsPart > 0.0 ? vec4(mix(colour.rgb, _Color.rgb, -_Covered), _PartFade)
+  vec3 part = mix(_Color.rgb, colour.rgb, max(colour.a, _Streets));
+  tint = _IsPart > 0.0 ? vec4(mix(part, _Color.rgb, -_Covered), _PartFade)
                        : vec4(_Color.rgb, _Color.a * _Fade);
   at = (position.xz - _Relief.xy) * _Relief.zw;
   Project(_Color.a > 0.0 ? position : vec3(0.0));
@@ -68,24 +70,24 @@ void main() {
 }
 )";
 
-constexpr char kDashedVertex[] = R"(
-in vec4 _Color;
+// Two pixels wide from any height: both ends of a side lie on the street itself, and their normals lead away
+// from it. What is lit stays when the others fade: uv.y.
+constexpr char kStreetVertex[] = R"(
+uniform float _Pixel;
+uniform float _Streets;
+uniform float _Fade;
 flat out vec4 tint;
-out float along;
+out float across;
 void main() {
-  tint = _Color;
-  along = uv.y;
-  Project(position);
+  tint = vec4(colour.rgb, colour.a * _Fade * max(uv.y, _Streets));
+  across = 1.5 * uv.x;
+  Project(position + normal * (across * _Pixel));
 }
 )";
-constexpr char kDashedFragment[] = R"(
-uniform float _Fade;
+constexpr char kStreetFragment[] = R"(
 flat in vec4 tint;
-in float along;
-void main() {
-  float dash = 1.0 - smoothstep(0.28, 0.32, abs(fract(along) - 0.5));
-  pixel = vec4(tint.rgb, tint.a * _Fade * dash);
-}
+in float across;
+void main() { pixel = vec4(tint.rgb, tint.a * min(1.5 - abs(across), 1.0)); }
 )";
 
 // One byte a pixel, for all layers together.
@@ -122,12 +124,13 @@ void AddRegionShaders(engine::Renderer& renderer) {
   add("RegionGround", kGroundVertex, kGroundFragment, Shader::Blend::Never);
   add("RegionGroundFading", kGroundVertex, kGroundFragment, Shader::Blend::Alpha);
   add("RegionEdge", kLineVertex, kLineFragment, Shader::Blend::Alpha);
-  add("RegionDashes", kDashedVertex, kDashedFragment, Shader::Blend::Alpha);
+  add("RegionStreets", kStreetVertex, kStreetFragment, Shader::Blend::Alpha);
 }
 
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
-      edge(Make(kind.drawsEdgesEarlier ? "RegionDashes" : "RegionEdge", 10 * kind.level + 1)) {
+      edge(Make("RegionEdge", 10 * kind.level + 2)),
+      streets(Make("RegionStreets", 10 * kind.level + 1)) {
   if (kind.relief > 0) m_Mountains = Mountains();
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
   SetFade(1, 1);
@@ -141,6 +144,14 @@ void RegionMaterials::SetFade(float grounds, float edges) {
   ground->values.Set(ValueId("_PartFade"), part);
   ground->values.Set(ValueId("_Covered"), part > 0 ? grounds * (1 - part) / part : 0);
   edge->values.Set(ValueId("_Fade"), edges);
+  streets->values.Set(ValueId("_Fade"), edges);
+}
+
+void RegionMaterials::SetStreets(float shown, float pixel) {
+  m_StreetsShown = shown;
+  ground->values.Set(ValueId("_Streets"), shown);
+  streets->values.Set(ValueId("_Streets"), shown);
+  streets->values.Set(ValueId("_Pixel"), pixel);
 }
 
 void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {

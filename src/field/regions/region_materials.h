@@ -27,11 +27,17 @@ class RegionMaterials {
   // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
 
+  // How much is seen of the streets between parts, and of parts that nobody has begun. `pixel`: what one
+  // covers of the world.
+  void SetStreets(float shown, float pixel);
+  float streetsShown() const { return m_StreetsShown; }
+
   // Parts are ground, too: "_IsPart" is 1, and "_Color" that of the ground that they lie on.
-  std::shared_ptr<engine::Material> ground, edge;
+  std::shared_ptr<engine::Material> ground, edge, streets;
 
  private:
   std::shared_ptr<engine::Texture> m_Mountains;
+  float m_StreetsShown = 0;
 };
 
 }  // namespace field

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/ext/matrix_transform.hpp>
+#include <glm/geometric.hpp>
 
 #include "engine/scene/engine.h"
 #include "engine/text/colour.h"
@@ -9,6 +10,8 @@
 #include "field/environment/environment.h"
 #include "field/meshes/map_utilities.h"
 #include "field/meshes/mesh_plan.h"
+#include "field/regions/quarter_look.h"
+#include "field/regions/region_kind.h"
 #include "field/regions/region_materials.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -20,13 +23,71 @@ namespace field {
 
 namespace {
 
+constexpr float kPieceWidth = 4000;       // in units of the world
+constexpr std::size_t kMostRegions = 60;  // kept, though most of them are out of sight
+
 std::uint64_t FrameNow() { return engine::Engine::Current().clock().frame; }
 
 }  // namespace
 
+// A mesh on the way.
+class RegionParts::Shape {
+ public:
+  void AddGround(const MeshPlan& plan, const glm::vec4& colour, bool isLasting) {
+    const auto first = static_cast<std::uint32_t>(m_Mesh->positions.size());
+    m_Mesh->positions.insert(m_Mesh->positions.end(), plan.vertices.begin(), plan.vertices.end());
+    m_Mesh->colours.resize(m_Mesh->positions.size(), engine::PackColour(colour));
+    for (const int corner : plan.triangles) CornersFor(isLasting).push_back(first + corner);
+  }
+
+  // A street is a border of two quarters, which run along it against each other: it is drawn with the one
+  // that runs to the north or east. Light falls on it from both. None runs along a shore.
+  void AddStreets(const MeshPlan& plan, const QuarterLook& look) {
+    int start = 0;
+    for (const int end : plan.segments) {
+      for (int i = start; i + 1 < end; ++i) {
+        const glm::vec3 &from = plan.vertices[i], &to = plan.vertices[i + 1], way = to - from;
+        const int* flags = &plan.flags[2 * i];
+        const bool isShore = ((flags[0] & flags[2]) | (flags[1] & flags[3])) != 0;
+        if (isShore || (way.x + way.z <= 0 && look.lit == 0)) continue;
+        AddStreet(from, to, look);
+      }
+      start = end;
+    }
+  }
+
+  Layer Finish() {
+    if (m_Mesh->positions.empty()) return {};
+    const auto lasting = static_cast<std::uint32_t>(m_Mesh->indices.size());
+    m_Mesh->indices.insert(m_Mesh->indices.end(), m_Others.begin(), m_Others.end());
+    m_Mesh->RecomputeBounds();
+    return {std::move(m_Mesh), lasting};
+  }
+
+ private:
+  std::vector<std::uint32_t>& CornersFor(bool isLasting) { return isLasting ? m_Mesh->indices : m_Others; }
+
+  void AddStreet(const glm::vec3& from, const glm::vec3& to, const QuarterLook& look) {
+    const glm::vec3 way = to - from;
+    const float length = glm::length(way);
+    if (length == 0) return;
+    const auto first = static_cast<std::uint32_t>(m_Mesh->positions.size());
+    m_Mesh->positions.insert(m_Mesh->positions.end(), {from, from, to, to});
+    m_Mesh->normals.resize(first + 4, glm::vec3(-way.z, 0, way.x) / length);
+    m_Mesh->uvs.insert(m_Mesh->uvs.end(), {{-1, look.lit}, {1, look.lit}, {-1, look.lit}, {1, look.lit}});
+    m_Mesh->colours.resize(first + 4, engine::PackColour(look.streets));
+    for (const int corner : {0, 1, 2, 2, 1, 3}) CornersFor(look.lit > 0).push_back(first + corner);
+  }
+
+  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+  std::vector<std::uint32_t> m_Others;
+};
+
 void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, const glm::vec4& ground,
                        const state::BlockPaints::Inside& inside) {
-  if (ground.a == 0 || (inside.parts.empty() && !m_Regions.contains(id))) return;
+  const bool isEmpty = inside.parts.empty() && m_Materials.streetsShown() == 0;
+  if (ground.a == 0 || (isEmpty && !m_Regions.contains(id))) return;
+  if (m_Regions.size() > kMostRegions && !m_Regions.contains(id)) DropHidden();
   Region& region = m_Regions[id];
   region.frame = FrameNow();
   region.middle = middle;
@@ -50,40 +111,62 @@ void RegionParts::Ask(const std::string& id) {
       }));
 }
 
-void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside) {
+void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside) const {
   std::map<std::string_view, float> shares;
   for (const auto& part : inside.parts) shares[part.id] = part.share;
-  auto mesh = std::make_shared<engine::Mesh>();
+  struct Shapes {
+    Shape grounds, streets;
+  };
+  std::map<std::pair<int, int>, Shapes> pieces;
   for (const tiles::TileBlock& block : region.shapes->blocks) {
-    const auto share = shares.find(block.block_id);
-    if (share == shares.end()) continue;
-    const auto colourBy = [&](const MapColorSetting& light) {
-      return MapUtilities::CalcAreaColor(light, std::max(share->second, kLeastShare), true);
-    };
-    const glm::vec4 colour =
-        glm::mix(colourBy(kSectionColors.day), colourBy(kSectionColors.night), region.night);
+    const auto known = shares.find(block.block_id);
+    const bool isBegun = known != shares.end();
+    if (!isBegun && !m_Kind.hasStreets) continue;
+    const float share = isBegun ? std::max(known->second, kLeastShare) : 0;
     const MeshPlan plan = CreatePlan(block, true);
-    const auto first = static_cast<std::uint32_t>(mesh->positions.size());
-    mesh->positions.insert(mesh->positions.end(), plan.vertices.begin(), plan.vertices.end());
-    mesh->colours.resize(mesh->positions.size(), engine::PackColour(colour));
-    for (const int corner : plan.triangles) mesh->indices.push_back(first + corner);
+    const glm::ivec2 place(m_Kind.hasStreets ? (plan.minVertex + plan.maxVertex) / (2 * kPieceWidth)
+                                             : glm::vec2(0));
+    auto& [grounds, streets] = pieces[{place.x, place.y}];
+    if (m_Kind.hasStreets) {
+      const QuarterLook look = LookOfQuarter(block.block_id, share, region.night);
+      grounds.AddGround(plan, glm::vec4(glm::vec3(look.ground), isBegun), isBegun);
+      streets.AddStreets(plan, look);
+    } else {
+      grounds.AddGround(plan,
+                        glm::mix(MapUtilities::CalcAreaColor(kPartColours.day, share, true),
+                                 MapUtilities::CalcAreaColor(kPartColours.night, share, true), region.night),
+                        true);
+    }
   }
-  mesh->RecomputeBounds();
-  region.mesh = mesh->indices.empty() ? nullptr : std::move(mesh);
+  region.pieces.clear();
+  for (auto& [place, shapes] : pieces)
+    region.pieces.push_back({shapes.grounds.Finish(), shapes.streets.Finish()});
 }
 
 void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
   if (!m_Map.centre) return;
-  for (const auto& [id, region] : m_Regions) {
-    if (region.mesh == nullptr || region.frame != FrameNow()) continue;
-    engine::DrawItem& item = items.emplace_back();
-    item.mesh = region.mesh;
-    item.material = m_Materials.ground;
-    item.own = &region.own;
-    item.layer = layer;
-    item.order = 1;  // over the ground of all regions
-    item.place = glm::translate(PlaceOfMap(m_Map), tiles::Convert::CalculateWorldPosition(
-                                                       m_Map.centre->centerLocation(), region.middle));
+  for (const auto& entry : m_Regions) {
+    const Region& region = entry.second;
+    if (region.frame != FrameNow()) continue;
+    const glm::mat4 place =
+        glm::translate(PlaceOfMap(m_Map),
+                       tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), region.middle));
+    const auto add = [&](const Layer& part, const std::shared_ptr<engine::Material>& material) {
+      const bool isWhole = m_Materials.streetsShown() > 0;
+      if (part.mesh == nullptr || (part.lasting == 0 && !isWhole)) return;
+      engine::DrawItem& item = items.emplace_back();
+      item.mesh = part.mesh;
+      item.material = material;
+      item.own = &region.own;
+      item.layer = layer;
+      item.order = 1;  // over the ground of all regions
+      item.place = place;
+      item.indexCount = isWhole ? 0 : part.lasting;
+    };
+    for (const Piece& piece : region.pieces) {
+      add(piece.grounds, m_Materials.ground);
+      add(piece.streets, m_Materials.streets);
+    }
   }
 }
 

@@ -16,12 +16,15 @@ namespace field {
 
 struct Map;
 class RegionMaterials;
+struct RegionKind;
 
-// What is painted of the smaller regions in those of one layer: each in its own shape, and in the colour that
-// it has on its own layer. Shapes never change, and come once anything in their region is painted.
+// The smaller regions in those of one layer: each in its own shape and colour. Of quarters, all are seen as
+// long as the streets between them are; of others, what is painted. Shapes never change, and come when they
+// are to be seen.
 class RegionParts : public engine::Tracked {
  public:
-  RegionParts(const Map& map, const RegionMaterials& materials) : m_Map(map), m_Materials(materials) {}
+  RegionParts(const Map& map, const RegionKind& kind, const RegionMaterials& materials)
+      : m_Map(map), m_Kind(kind), m_Materials(materials) {}
 
   // Before each frame, for every region in sight: where its middle is, and the colour of its ground.
   void Show(const std::string& region, const engine::GeoPoint& middle, const glm::vec4& ground,
@@ -31,20 +34,31 @@ class RegionParts : public engine::Tracked {
   void DropHidden();
 
  private:
+  // Its first triangles are seen from every height, the others with the streets.
+  struct Layer {
+    std::shared_ptr<const engine::Mesh> mesh;
+    std::uint32_t lasting = 0;  // corners
+  };
+  // Those near each other, as most of a town lies out of sight where its streets are seen.
+  struct Piece {
+    Layer grounds, streets;
+  };
+  class Shape;
   struct Region {
     std::shared_ptr<const tiles::TileData> shapes;
     bool isAsked = false;
     engine::GeoPoint middle;
-    std::shared_ptr<const engine::Mesh> mesh;
+    std::vector<Piece> pieces;
     int version = -1;  // of the shares that it shows
     float night = -1;  // in whose light
     engine::Values own;
     std::uint64_t frame = 0;  // in which it was in sight
   };
   void Ask(const std::string& id);
-  static void Build(Region& region, const state::BlockPaints::Inside& inside);
+  void Build(Region& region, const state::BlockPaints::Inside& inside) const;
 
   const Map& m_Map;
+  const RegionKind& m_Kind;
   const RegionMaterials& m_Materials;
   std::map<std::string, Region> m_Regions;
 };

@@ -29,7 +29,7 @@ std::size_t RegionPiece::Build() {
   m_Plan = CreatePlan(*block, !fine);
   m_Grounds = MakeRenderers(CreateGrounds(m_Plan, false), m_Materials.ground);
   m_Edges = MakeRenderers(
-      fine ? CreateSimpleEdges(m_Plan, m_Place.tileWidth, 0, m_Kind.lineWidth, kSectionColors.m_vRepeat)
+      fine ? CreateInnerEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth)
            : CreateRoundEdges(m_Plan, m_Place.tileWidth, m_Kind.lineWidth, m_Kind.borderWidth > 1),
       m_Materials.edge);
   Colour();

@@ -1,7 +1,6 @@
 #include "screens/title/country_painting.h"
 
 #include <algorithm>
-#include <array>
 #include <boost/describe/class.hpp>
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -13,6 +12,7 @@
 
 #include "engine/files/files.h"
 #include "engine/render/picture.h"
+#include "field/meshes/map_utilities.h"
 #include "masterdata/forms/text.h"
 
 namespace screens {
@@ -30,29 +30,22 @@ constexpr vec3 Rgb(int hex) { return vec3(hex >> 16 & 255, hex >> 8 & 255, hex &
 // All colours of one time of day.
 struct Palette {
   vec3 seaAbove, seaBelow, shallows, shore, land, border;
-  float paint;  // how strongly it covers the land
 };
 constexpr Palette kDay{.seaAbove = Rgb(0x7DBEDB),
                        .seaBelow = Rgb(0xB4DFE8),
                        .shallows = Rgb(0xE4F8F4),
                        .shore = Rgb(0xFFFFFF),
                        .land = Rgb(0xFBF6E6),
-                       .border = Rgb(0xDCD0B4),
-                       .paint = .95f};
+                       .border = Rgb(0xDCD0B4)};
 constexpr Palette kNight{.seaAbove = Rgb(0x141F45),
                          .seaBelow = Rgb(0x27407A),
                          .shallows = Rgb(0x5F86CF),
                          .shore = Rgb(0xA9C6FF),
                          .land = Rgb(0x33457F),
-                         .border = Rgb(0x5E74B4),
-                         .paint = .62f};
+                         .border = Rgb(0x5E74B4)};
 constexpr vec3 kLamps = Rgb(0xF2B95C), kHaze = Rgb(0xC97A3A);  // of the towns by night
 
 constexpr vec3 kHereEdge = Rgb(0xFFFDF8), kHere = Rgb(0xE8703A);
-
-// What grows on painted ground: lawns, cherry trees, rape and hydrangeas. Neighbours differ.
-constexpr std::array kPaints{Rgb(0x8CCB7E), Rgb(0xF7A8BF), Rgb(0xF6CC55), Rgb(0xA9A4E4)};
-constexpr std::string_view kPaintOf = "010312321310323020313102320122030013032112120102";
 
 // A line between two prefectures, by official code; 0 is water.
 struct Line {
@@ -331,8 +324,9 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
     if (prefecture == 0) return vec4(0);
     const auto painted = wish.painted.find(prefecture);
     if (painted == wish.painted.end()) return vec4(colours.land, 1);
-    const vec3 paint = kPaints[std::size_t(kPaintOf[prefecture] - '0')];
-    return vec4(glm::mix(colours.land, paint, colours.paint * (.7f + .3f * painted->second)), 1);
+    const field::MapColours& map = field::kPartColours;
+    return field::MapUtilities::CalcAreaColor(wish.night ? map.night : map.day,
+                                              std::max(painted->second, field::kLeastShare), true);
   };
 
   constexpr int kCoarse = 2;  // pixels; glows are soft

@@ -39,7 +39,7 @@ TEST(DamagedTile, NeverReachesTheMeshes) {
       ExpectSound(CreateGrounds(plan, true));
       ExpectSound(CreateOutlines(plan, kCityTileWidth, 2));
       ExpectSound(CreateRoundEdges(plan, kCityTileWidth, 30));
-      ExpectSound(CreateSimpleEdges(plan, kCityTileWidth, 0, 5, .1f));
+      ExpectSound(CreateInnerEdges(plan, kCityTileWidth, 5));
       ScatterProps(block.block_id, plan, {2, 1, 1, 1, 1, true});
       if (HasFatalFailure()) return;
     }

@@ -90,20 +90,15 @@ TEST(CreateRoundEdges, SharpAndStraightTurns) {
   ClockwiseArea(edges);
 }
 
-TEST(CreateSimpleEdges, NeighboursDashTheirBorderAlike) {
+TEST(CreateInnerEdges, LieWithinTheirOwnSection) {
   MeshPlan plan = PlanOfRings({{{-500, 0}, {-400, 0}, {-400, 50}, {-500, 50}}, {{0, 0}, {0, 10}, {10, 0}}});
   plan.flags[0] = plan.flags[6] = plan.flags[8] = 1;
-  const std::vector<MeshData> edges = CreateSimpleEdges(plan, kCityTileWidth, 1, 5, .1f);
+  const std::vector<MeshData> edges = CreateInnerEdges(plan, kCityTileWidth, 5);
   ASSERT_EQ(edges.size(), 1u);
   const MeshData& mesh = edges[0];
   ASSERT_EQ(mesh.uv.size(), 4u * (3 + 3));
-  EXPECT_EQ(mesh.vertices[0], glm::vec3(-500, 0, 1));
-  EXPECT_EQ(mesh.vertices[3], glm::vec3(-400, 0, 6));
-  // A whole number on each edge, so that it looks the same from both of its ends.
-  for (const auto& [vertex, dashes] : {std::pair(3, 10), {7, 5}, {11, 10}, {15, 1}, {19, 1}}) {
-    EXPECT_EQ(mesh.uv[vertex - 3], glm::vec2(0, 0)) << vertex;
-    EXPECT_EQ(mesh.uv[vertex], glm::vec2(1, dashes)) << vertex;
-  }
+  EXPECT_EQ(mesh.vertices[0], glm::vec3(-500, 0, 0));
+  EXPECT_EQ(mesh.vertices[3], glm::vec3(-400, 0, 5));
   ClockwiseArea(mesh);
 }
 
@@ -111,17 +106,17 @@ TEST(EdgeRuns, KeepRingsWhole) {
   const auto ring = [](int vertices) { return Circle(vertices - 1, 100); };
   const struct {
     std::vector<std::vector<glm::vec2>> rings;
-    std::size_t round, simple;
+    std::size_t round, inner;
   } cases[] = {{{ring(3000), ring(3000), ring(4)}, 2, 1},
                {{ring(7000)}, 1, 1},
                {{ring(4), ring(16'000), ring(4)}, 3, 3}};
   for (const auto& c : cases) {
     const MeshPlan plan = PlanOfRings(c.rings);
     EXPECT_EQ(CreateRoundEdges(plan, kCityTileWidth, 1).size(), c.round);
-    const std::vector<MeshData> simple = CreateSimpleEdges(plan, kCityTileWidth, 0, 1, .1f);
-    EXPECT_EQ(simple.size(), c.simple);
+    const std::vector<MeshData> inner = CreateInnerEdges(plan, kCityTileWidth, 1);
+    EXPECT_EQ(inner.size(), c.inner);
     std::size_t quads = 0;
-    for (const MeshData& mesh : simple) quads += mesh.triangles.size() / 6;
+    for (const MeshData& mesh : inner) quads += mesh.triangles.size() / 6;
     EXPECT_EQ(quads, plan.vertices.size() - c.rings.size());
   }
 }

@@ -95,7 +95,7 @@ TEST(CalcAreaColor, BlendsBetweenTheLimits) {
 
 // Also who can't tell the hues apart sees how far a region is: by day it darkens, by night it brightens.
 TEST(MapColours, EveryPercentIsSeen) {
-  for (const MapColours& colours : {MapColours(kSectionColors), kRegionColors}) {
+  for (const MapColours& colours : {MapColours(kSectionColors), kTownColors, kRegionColors, kPartColours}) {
     const auto lightness = [](const MapColorSetting& setting, int percent) {
       return glm::dot(MapUtilities::CalcAreaColor(setting, percent / 100.f, true), {.3f, .59f, .11f, 0});
     };

@@ -10,6 +10,7 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/tile_block_manager.h"
 #include "field/meshes/map_utilities.h"
+#include "field/regions/quarter_look.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "state/game/session/block_paint.h"
@@ -105,7 +106,7 @@ TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {
     client.Frames(4);
   }
   EXPECT_EQ(asked, 7);
-  const glm::vec4 half = MapUtilities::CalcAreaColor(kRegionColors.day, .5f, true);
+  const glm::vec4 half = MapUtilities::CalcAreaColor(kTownColors.day, .5f, true);
   EXPECT_THAT(GroundColours(), testing::Contains(half).Times(testing::Ge(1)));
 }
 
@@ -119,7 +120,7 @@ TEST_F(Regions, WhatWasOnItsWayWhileTheMapChangedIsAskedForAgain) {
         fmt::format(R"({{"data":{{"blockPercents":[{{"blockId":"both","percent":{}}}]}}}})", percent));
     client.Frames(4);
   }
-  EXPECT_THAT(GroundColours(), testing::Contains(MapUtilities::CalcAreaColor(kRegionColors.day, .5f, true)));
+  EXPECT_THAT(GroundColours(), testing::Contains(MapUtilities::CalcAreaColor(kTownColors.day, .5f, true)));
 }
 
 // A walk of a few blocks is less than a percent of a city, and yet it is to be seen, by day and by night.
@@ -132,13 +133,13 @@ TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   const auto first = [](const MapColorSetting& colours) {
     return MapUtilities::CalcAreaColor(colours, kLeastShare, true);
   };
-  EXPECT_THAT(GroundColours(), testing::Contains(first(kRegionColors.day)));
+  EXPECT_THAT(GroundColours(), testing::Contains(first(kTownColors.day)));
 
   Environment::localHour = [] { return 22; };
   map.environment = Make<Environment>(map, client.save.settings);
   client.Frames(2);
   Environment::localHour = HourOfDevice;
-  EXPECT_THAT(GroundColours(), testing::Contains(first(kRegionColors.night)));
+  EXPECT_THAT(GroundColours(), testing::Contains(first(kTownColors.night)));
 }
 
 // The map from afar shows what is painted of the smaller regions. What is painted later is asked for when it
@@ -173,8 +174,10 @@ TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
   }
 }
 
-struct RegionParts : Regions {
+struct PartsOfRegions : Regions {
   static constexpr const char* kShapes = "http://game/tiles/within/both";
+
+  PartsOfRegions() { AddWatcher(900, 50'000); }
 
   // One of them is whole, one half, and of one nobody knows the shape.
   void Paint() {
@@ -197,29 +200,64 @@ struct RegionParts : Regions {
     std::set<std::uint32_t> colours;
     for (const engine::DrawItem& item : renderer.items) {
       if (item.material->shader != "RegionGround") continue;
-      colours.insert(item.mesh->colours.begin(), item.mesh->colours.end());
+      if (item.mesh->colours.empty()) continue;
+      for (std::uint32_t i = 0; i < item.indexCount; ++i)
+        colours.insert(item.mesh->colours[item.mesh->indices[i]]);
     }
     return colours;
   }
-  static std::uint32_t ColourOf(float share) {
-    return engine::PackColour(MapUtilities::CalcAreaColor(kSectionColors.day, share, true));
+  static std::uint32_t ColourOf(const char* id, float share) {
+    return engine::PackColour(LookOfQuarter(id, share, 0).ground);
   }
 };
 
-TEST_F(RegionParts, LieOnTheLargerOneInTheirOwnShapesAndColours) {
+TEST_F(PartsOfRegions, LieOnTheLargerOneInTheirOwnShapesAndColours) {
   Paint();
   EXPECT_THAT(Colours(), IsEmpty());
   client.plugin.Answer(kShapes, 200, Shapes());
   client.RunUntil([&] { return !Colours().empty(); });
   layer.OnPause(true);
-  EXPECT_THAT(Colours(), testing::UnorderedElementsAre(ColourOf(1), ColourOf(.5f)));
+  EXPECT_THAT(Colours(), testing::UnorderedElementsAre(ColourOf("whole", 1), ColourOf("half", .5f)));
   game.work.blockPaints().SetInside(3, "both", {4, {{"half", .6f}}, {}, 0});
-  EXPECT_THAT(Colours(), testing::ElementsAre(ColourOf(.6f)));
+  EXPECT_THAT(Colours(), testing::ElementsAre(ColourOf("half", .6f)));
   game.work.FinalizeWork();  // the next player has painted nothing
   EXPECT_THAT(Colours(), IsEmpty());
 }
 
-TEST_F(RegionParts, StayAwayWithoutHarmWhereTheirShapesDo) {
+// Also where nobody has painted anything. By night, those around what is painted are lit from every height.
+TEST_F(PartsOfRegions, OfTownsHaveStreetsBetweenThem) {
+  Environment::localHour = [] { return 22; };
+  map.environment = Make<Environment>(map, client.save.settings);
+  client.Frames(2);
+  Environment::localHour = HourOfDevice;
+  class RegionMaterials materials(kRegionKinds[1]);
+  RegionParts parts(map, kRegionKinds[1], materials);
+  const auto corners = [&](float streets, const state::BlockPaints::Inside& inside) {
+    materials.SetStreets(streets, 1);
+    parts.Show("both", {35, 139}, glm::vec4(1), inside);
+    std::vector<engine::DrawItem> items;
+    parts.Draw(0, items);
+    std::map<std::string, std::size_t> count;
+    for (const engine::DrawItem& item : items)
+      count[item.material->shader] += item.indexCount > 0 ? item.indexCount : item.mesh->indices.size();
+    return count;
+  };
+  EXPECT_THAT(corners(0, {}), IsEmpty());
+  EXPECT_FALSE(client.plugin.IsWaiting(kShapes)) << "there is nothing to see";
+  corners(1, {});
+  client.RunUntil([&] { return client.plugin.IsWaiting(kShapes); });
+  client.plugin.Answer(kShapes, 200, Shapes());
+  client.RunUntil([&] { return !corners(1, {}).empty(); });
+  constexpr std::size_t kSquare = 6, kStreet = 6;
+  using Count = std::map<std::string, std::size_t>;
+  EXPECT_EQ(corners(1, {}), (Count{{"RegionGround", 4 * kSquare}, {"RegionStreets", 4 * kStreet}}))
+      << "neighbours share a street";
+  EXPECT_THAT(corners(0, {}), IsEmpty());
+  const state::BlockPaints::Inside whole{1, {{"whole", 1}}, {}, 1};
+  EXPECT_EQ(corners(0, whole), (Count{{"RegionGround", kSquare}, {"RegionStreets", 2 * kStreet}}));
+}
+
+TEST_F(PartsOfRegions, StayAwayWithoutHarmWhereTheirShapesDo) {
   Paint();
   client.plugin.Answer(kShapes, 200, "\xff<html>");
   client.RunUntil([&] { return client.plugin.IsWaiting(kShapes); });
@@ -229,7 +267,7 @@ TEST_F(RegionParts, StayAwayWithoutHarmWhereTheirShapesDo) {
   EXPECT_FALSE(client.plugin.IsWaiting(kShapes)) << "there are none";
 }
 
-TEST_F(RegionParts, ComeToNobodyOnceTheMapHasGone) {
+TEST_F(PartsOfRegions, ComeToNobodyOnceTheMapHasGone) {
   Paint();
   engine::DestroyNow(layer.object());
   client.plugin.Answer(kShapes, 200, Shapes());
@@ -262,7 +300,7 @@ TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
     };
     return .2126f * linear(colour.r) + .7152f * linear(colour.g) + .0722f * linear(colour.b) + .05f;
   };
-  for (const MapColours& colours : {MapColours(kSectionColors), kRegionColors}) {
+  for (const MapColours& colours : {kPartColours, kRegionColors}) {
     const auto land = [&](float share) { return MapUtilities::CalcAreaColor(colours.night, share, true); };
     const auto warmth = [&](float share) { return land(share).r - land(share).b; };
     EXPECT_GT(light(land(0)), 1.5f * light(LookOf(true, false).Behind(true)));

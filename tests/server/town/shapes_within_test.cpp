@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "server/town/polygons.h"
 #include "server/town/region.h"
 
 namespace town {
@@ -47,6 +48,30 @@ TEST(ShapesWithin, CoverTheRegionWithItsParts) {
     EXPECT_NEAR(area, whole, precision * whole);
   }
   for (const char* id : {"q7", "m1", "", "../japan"}) EXPECT_FALSE(ShapesWithin(id)) << id;
+}
+
+// Streets are drawn along the borders between quarters, but not along the water.
+TEST(ShapesWithin, TellShoresFromStreets) {
+  constexpr double kBeside = 3;  // metres
+  const Vec middle = Japan().Find(FindRegion("m33202")->number).middle;
+  int streets = 0, shores = 0;
+  const auto shapes = ShapesWithin("m33202");
+  for (const auto& block : shapes->blocks()) {
+    for (const auto& polygon : block.polygons()) {
+      for (int i = 1; i < polygon.vertices_size(); ++i) {
+        const auto &from = polygon.vertices(i - 1), &to = polygon.vertices(i);
+        const Vec a{from.x() * kUnit, from.y() * kUnit}, b{to.x() * kUnit, to.y() * kUnit};
+        const Vec aside = Vec{b.y - a.y, a.x - b.x} * (kBeside / std::max(1., Length(b - a)));
+        const Vec half = middle + (a + b) * .5;
+        const bool isInland = Japan().IsLand(half + aside) && Japan().IsLand(half - aside);
+        const bool isStreet = (from.flag_x() & to.flag_x()) == 0;
+        (isStreet ? streets : shores) += 1;
+        EXPECT_EQ(isStreet, isInland) << half.x << " " << half.y;
+      }
+    }
+  }
+  EXPECT_GT(streets, 1000);
+  EXPECT_GT(shores, 100);
 }
 
 }  // namespace

@@ -1,0 +1,37 @@
+#include "field/regions/quarter_look.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <glm/common.hpp>
+#include <glm/vec3.hpp>
+
+#include "field/meshes/map_utilities.h"
+
+namespace field {
+
+namespace {
+
+constexpr float kAllLitFrom = 1 / 3.f;
+constexpr float kBrighter = .022f, kWarmer = .013f;  // at most, or as much darker and cooler
+
+// From -1 to 1, by eight bits of a name.
+float Draw(std::size_t name, int from) { return static_cast<float>(name >> from & 255) / 127.5f - 1; }
+
+}  // namespace
+
+QuarterLook LookOfQuarter(std::string_view id, float share, float night) {
+  const auto mix = [&](const glm::vec4& day, const glm::vec4& dark) { return glm::mix(day, dark, night); };
+  const MapColours_Section& colours = kSectionColors;
+  const glm::vec4 ground = mix(MapUtilities::CalcAreaColor(colours.day, share, true),
+                               MapUtilities::CalcAreaColor(colours.night, share, true));
+  const std::size_t name = std::hash<std::string_view>()(id);
+  const float warmer = kWarmer * Draw(name, 8);
+  const glm::vec3 tone = (1 + kBrighter * Draw(name, 0)) * glm::vec3(1 + warmer, 1, 1 - warmer);
+  const float lit = std::sqrt(std::min(1.f, share / kAllLitFrom));
+  return {glm::min(ground * glm::vec4(tone, 1), 1.f),
+          mix(colours.day.m_EdgeColor, glm::mix(colours.night.m_EdgeColor, colours.m_LitStreet, lit)),
+          lit * night};
+}
+
+}  // namespace field
