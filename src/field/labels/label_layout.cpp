@@ -20,6 +20,28 @@ bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
   return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
 }
 
+// The nearest place within its reach, next to a label that stands already.
+void FindPlaceBeside(LabelBox& label, const std::vector<const LabelBox*>& placed, const auto& isFree) {
+  const glm::vec2 own = label.centre;
+  float nearest = INFINITY;
+  for (const LabelBox* other : placed) {
+    const glm::vec2 away = (label.size + other->size) / 2.f + kFree;
+    for (const glm::vec2 place : {glm::vec2(own.x, other->centre.y - away.y),
+                                  {own.x, other->centre.y + away.y},
+                                  {other->centre.x - away.x, own.y},
+                                  {other->centre.x + away.x, own.y}}) {
+      const glm::vec2 way = glm::abs(place - own);
+      if (glm::any(glm::greaterThan(way, label.reach)) || way.x + way.y >= nearest) continue;
+      LabelBox aside = label;
+      aside.centre = place;
+      if (!isFree(aside)) continue;
+      nearest = way.x + way.y;
+      label.centre = place;
+      label.shown = true;
+    }
+  }
+}
+
 }  // namespace
 
 void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
@@ -32,7 +54,11 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
   for (const std::size_t i : order) {
     LabelBox& box = boxes[i];
     const float gap = box.shown ? kLeastGap : kLeastGap + kRoom;
-    box.shown = std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(box, *other, gap); });
+    const auto isFree = [&](const LabelBox& label) {
+      return std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(label, *other, gap); });
+    };
+    box.shown = isFree(box);
+    if (!box.shown) FindPlaceBeside(box, placed, isFree);
     if (box.shown) placed.push_back(&box);
   }
 }

@@ -11,6 +11,7 @@ struct LabelBox {
   glm::vec2 centre{0}, size{0};
   float rank = 0;      // the higher one stays where two would cover each other
   bool shown = false;  // now; and after Arrange, from now on
+  glm::vec2 reach{0};  // so far aside it may stand where its own place is taken
 };
 
 // Decides which labels show, so that none touches another one. One that shows keeps its place against others

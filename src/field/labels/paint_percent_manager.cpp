@@ -67,13 +67,17 @@ void PaintPercentManager::OnLateUpdate() {
     StayWithin(box, screen, .5f);  // not far: it would name a neighbour
     for (const LabelBox& control : controls) StayBeside(box, control);
     for (const LabelBox& other : taken) StepAside(box, other);
+    if (label.isBegun()) box.reach = box.size * glm::vec2(.6f, 1);  // these are many, side by side
     label.SetPosition(box.centre);
     if (at.z <= 0 || !IsWhole(box, screen) || m_Levels.at(id) != level) return label.SetShown(false);
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
   m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfRegions, m_Boxes, unit);
-  for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
+  for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
+    m_Labels[i]->SetPosition(m_Boxes[i].centre);
+    m_Labels[i]->SetShown(m_Boxes[i].shown && IsWhole(m_Boxes[i], screen));
+  }
 }
 
 }  // namespace field

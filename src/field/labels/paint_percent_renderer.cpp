@@ -22,8 +22,7 @@ const Colour kWater = theme::Rgb(0x3F83AB);
 constexpr struct {
   int rate;
   Colour colour;
-} kPercentColours[] = {
-    {0, theme::kInkSoft}, {1, theme::kPrimary}, {50, theme::kAccentInk}, {100, theme::Rgb(0x8B6012)}};
+} kPercentColours[] = {{0, theme::kInkSoft}, {1, theme::kPrimary}, {100, theme::Rgb(0x8B6012)}};
 
 const Colour& ColourOf(int percent) {
   const auto* reached = std::begin(kPercentColours);

@@ -33,6 +33,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   void SetPercent(int percent, bool isBegun);  // with less than a percent it says so
   // Who stays where two have no room: what was begun comes before all that is untouched.
   float rank() const { return static_cast<float>(m_Percent + (m_IsBegun ? 100 : 0)); }
+  bool isBegun() const { return m_IsBegun; }
   void SetOpen(bool open);
   void SetNameOnly(bool nameOnly);
   void SetOnWater(bool onWater);

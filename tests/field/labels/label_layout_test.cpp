@@ -49,6 +49,19 @@ TEST(LabelLayout, TheHigherRankStaysUnlessTheOtherOneIsThereAndNearlyAsHigh) {
   EXPECT_EQ(shown(1, 50, true), 1);
 }
 
+TEST(LabelLayout, AnotherPlaceWithinReachIsBetterThanNone) {
+  const auto place = [](glm::vec2 reach) {
+    std::vector<LabelBox> boxes{{{0, 0}, {100, 34}, 2}, {{50, 10}, {100, 34}, 1}};
+    boxes[1].reach = reach;
+    Arrange(boxes);
+    EXPECT_FALSE(boxes[1].shown && Cover(boxes[0], boxes[1]));
+    return boxes[1].shown ? boxes[1].centre - glm::vec2(50, 10) : glm::vec2(0);
+  };
+  EXPECT_EQ(place({20, 20}), glm::vec2(0));
+  EXPECT_GT(place({100, 50}).y, 20) << "the nearest";
+  EXPECT_GT(place({100, 20}).x, 50);
+}
+
 TEST(LabelLayout, WhatIsTakenStaysFree) {
   std::vector<LabelBox> boxes{{{0, 0}, {100, 34}, 99, true}, {{0, 60}, {100, 34}}};
   Arrange(boxes, std::vector<LabelBox>{{{80, 10}, {80, 34}}});
