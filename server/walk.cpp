@@ -298,13 +298,13 @@ std::vector<std::string> SettleWays(Call& call) {
   return std::move(blocks.painted);
 }
 
-int64_t Credit(Call& call, int64_t day, int64_t metres) {
+void Credit(Call& call, int64_t day, int64_t metres) {
   int64_t more = metres;
   if (auto row =
           call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id, day);
       row.Next())
     more -= row.Number(0);
-  if (more <= 0) return 0;
+  if (more <= 0) return;
   call.store.Run(
       "INSERT INTO days VALUES(?, ?, ?, 0, 0) ON CONFLICT(player, day) DO UPDATE SET metres = "
       "excluded.metres",
@@ -325,7 +325,6 @@ int64_t Credit(Call& call, int64_t day, int64_t metres) {
   player.untold_metres += more;
   player.untold_points += earned() - before;
   AddPoints(call, earned() - before);
-  return more;
 }
 
 int64_t WalkedToday(Call& call) {

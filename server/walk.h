@@ -25,13 +25,13 @@ struct Gain {
 // once, days later, again, in parts and in any order.
 Gain TellWay(Call& call, const std::vector<ToldPoint>& points);
 
-// Counts what waited for more to come: the ends of what was told, and the ways in its gaps. Answers the blocks
-// that this has painted.
+// Counts what waited for more to come: the ends of what was told, and the ways in its gaps. Answers the
+// blocks that this has painted.
 std::vector<std::string> SettleWays(Call& call);
 
 // What was walked on a day in all, in metres: as far as it is more than before, it brings walking points. It
-// is never taken back. Answers how much more.
-int64_t Credit(Call& call, int64_t day, int64_t metres);
+// is never taken back.
+void Credit(Call& call, int64_t day, int64_t metres);
 int64_t WalkedToday(Call& call);
 
 // How the player went in the last minute, as far as it was told.

@@ -100,7 +100,7 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
   const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
   EXPECT_GE(double(*metres), isWalk ? way.metres*(isLost ? .4 : .78) : 0);
   const double most = isWalk ? 1.1 : way.kind == ways::Kind::Ride ? .1 : 0;
-  EXPECT_LT(double(*metres), way.metres * most + 25);
+  EXPECT_LT(double(*metres), way.metres* most + 25);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EachWay, testing::ValuesIn(ways::All()), [](const auto& info) {
@@ -198,7 +198,12 @@ TEST_F(Way, PaintsTheFirstBlocksOfEachDay) {
   EXPECT_EQ(Painted().size(), 3 * kFreeOfDay);
   const size_t waiting = ReservedBlocks(call).size();
   EXPECT_GT(waiting, 0);
-  for (const json& walk : walks) TellAll(walk);
+  for (const json& part : Split(walks[1], 200)) {
+    const json again = Tell(part);
+    EXPECT_EQ(again["metres"], 0);
+    EXPECT_EQ(again["waiting"], 0);
+    EXPECT_TRUE(again["reservedBlockIds"].empty());
+  }
   EXPECT_EQ(ReservedBlocks(call).size(), waiting) << "until one walks there again";
 }
 
