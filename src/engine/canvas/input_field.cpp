@@ -45,7 +45,7 @@ void InputField::Changed(Version before) {
   done_.push_back(std::move(before));
   undone_.clear();
   Show();
-  onValueChanged.Raise(text());
+  if (!object().isDestroying()) onValueChanged.Raise(text());
 }
 
 void InputField::GoBack(std::vector<Version>& from, std::vector<Version>& to) {
@@ -98,7 +98,7 @@ void InputField::TellWhetherFull() {
   const std::size_t length = text_.size() + composing_.size();
   const bool isFull = hasCut_ || (characterLimit > 0 && length > static_cast<std::size_t>(characterLimit));
   const std::size_t full = isFull ? length : 0;
-  if (std::exchange(full_, full) != full) onFull.Raise(full);
+  if (std::exchange(full_, full) != full && !object().isDestroying()) onFull.Raise(full);
 }
 
 void InputField::PlaceCaret(std::size_t anchor, Caret caret) {
@@ -179,8 +179,9 @@ void InputField::EndEdit(bool cancel) {
   const std::u32string composed = std::exchange(composing_, {});
   convertedLength_ = 0;
   if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
-  // What the player sees stays, though the input method was still working on it.
-  if (!cancel && !composed.empty() && !object().isDestroying()) Insert(composed);
+  // What the player sees stays, though the input method was still working on it. Whoever goes together with
+  // the field may yet read it.
+  if (!cancel && !composed.empty()) Insert(composed);
   const bool restored = cancel && text_ != former_;
   if (restored) {
     done_.push_back({std::exchange(text_, former_), caret_.at});

@@ -226,6 +226,24 @@ TEST_F(InputFieldTest, ATapElsewhereKeepsWhatIsStillComposed) {
   EXPECT_FALSE(keyboard->caret);
 }
 
+TEST_F(InputFieldTest, ThePageReadsWhatWasStillComposedWhenItCloses) {
+  struct Page : Component {
+    const InputField* field = nullptr;
+    std::string* read = nullptr;
+    void OnDestroy() override { *read = field->text(); }
+  };
+  auto& page = root->Add<Page>();
+  std::string read;
+  page.field = field.get();
+  page.read = &read;
+  field->Focus();
+  Compose("やま", 2);
+  Destroy(*root);
+  Frame();
+  EXPECT_EQ(read, "やま");
+  EXPECT_THAT(ended, IsEmpty());
+}
+
 TEST_F(InputFieldTest, CaretStaysInSightOfALongText) {
   const auto typesAt = [this] { return glm::ivec2(*keyboard->caret); };
   Tap({100, 20});
