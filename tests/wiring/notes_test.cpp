@@ -285,6 +285,26 @@ TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
   EXPECT_GT(notes["橋"] - notes["桜"], .0002);
 }
 
+// Both lie in drafts then; the answer to one takes only its own.
+TEST_F(NewNotes, OneThatArrivesFromAFullDiskLeavesTheNextAlone) {
+  const ExpectError expected("can't save");
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  const auto folder = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
+  std::filesystem::remove_all(folder);
+  engine::WriteFile(folder, "in the way");
+  BreakConnection();
+  SaveAndGoOn("桜");
+  WriteNew().m_InputTitle->Set("橋");
+  game.engine.Step(game.kFrame);
+  EXPECT_THAT(screens::NoteDraft::Left(), testing::SizeIs(1)) << "the other is saved";
+  server.Behave();
+  RunUntilAnswered();
+  Restart();
+  EXPECT_EQ(WriteNew().m_InputTitle->text(), "橋");
+  EXPECT_THAT(screens::NoteDraft::Left(), testing::SizeIs(1));
+  EXPECT_THAT(OnServer(), testing::ElementsAre(testing::Key("桜")));
+}
+
 // The answer comes while one adds words, and the game ends before they are saved.
 TEST_F(NewNotes, OneOnItsWayIsChangedOnTheMap) {
   BreakConnection();

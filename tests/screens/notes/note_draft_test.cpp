@@ -1,0 +1,60 @@
+#include "screens/notes/note_draft.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/files/files.h"
+#include "tests/network/request/game_client.h"
+
+namespace screens {
+namespace {
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+struct Drafts : GameClient, testing::Test {
+  Drafts() { user.playerId = "aoi"; }
+};
+
+// As often as there is something new to read.
+TEST_F(Drafts, AreOfferedOnceWhereThePlayerHasGoneToAnotherDevice) {
+  const NoteDraftRef draft = NoteDraft::Begin();
+  for (const char* words : {"cherry", "cherry and bridge"}) {
+    user.playerId = "aoi";
+    draft->note.title = words;
+    draft->Keep();
+    EXPECT_THAT(NoteDraft::LeftByOthers(), IsEmpty());
+    user.playerId = "";
+    const auto left = NoteDraft::LeftByOthers();
+    ASSERT_THAT(left, SizeIs(1));
+    EXPECT_EQ(left[0]->words(), words);
+    left[0]->Keep(true);
+    EXPECT_THAT(NoteDraft::LeftByOthers(), IsEmpty());
+  }
+  user.playerId = "aoi";
+  ASSERT_THAT(NoteDraft::Left(), SizeIs(1));
+  EXPECT_EQ(NoteDraft::Left()[0]->id, draft->id) << "the player goes on with it";
+}
+
+// It had one for all new notes, and one for each that is there.
+TEST_F(Drafts, OfTheReleaseBeforeAreRead) {
+  for (const auto& [file, noteId] : {std::pair("note-aoi.draft", ""), {"note-aoi-7.draft", "7"}}) {
+    engine::WriteFile(services.folders.state / file,
+                      std::string(R"({"requestId":"a","title":"cherry","description":"","viewName":"town",)"
+                                  R"("userDate":1700000000,"location":{"lat":35.5,"lng":139.25},)"
+                                  R"("pictureName":"","mimeType":"","imageId":"","noteId":")") +
+                          noteId + R"(","isRead":false})" + "\n");
+  }
+  NoteDraft::Edit now;
+  now._workId = "7";
+  const NoteDraftRef change = NoteDraft::BeginChangeOf(now)->FindLeft();
+  ASSERT_NE(change, nullptr);
+  EXPECT_EQ(change->note.title, "cherry");
+  change->Forget();
+  const auto left = NoteDraft::Left();
+  ASSERT_THAT(left, SizeIs(1));
+  EXPECT_EQ(left[0]->noteId, "");
+  EXPECT_EQ(left[0]->note._viewName, "town");
+}
+
+}  // namespace
+}  // namespace screens
