@@ -12,6 +12,7 @@
 #include "engine/files/files.h"
 #include "framework/text/sha256.h"
 #include "server/clock.h"
+#include "server/ladder.h"
 
 namespace server {
 
@@ -81,6 +82,7 @@ void StateFile::Open() {
     BreakSeal(file_);
     store_ = std::make_unique<Store>(file_);
     FollowClock(*store_, std::time(nullptr));
+    MoveToLadder(*store_);
     store_->Run(
         "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers) - "
         "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",

@@ -17,6 +17,7 @@ inline constexpr Kind kEarlier{"earlier"};           // what was taken over from
 inline constexpr Kind kImage{"image"};               // the only one that isn't JSON
 inline constexpr Kind kItem{"item"};                 // how many the bag holds
 inline constexpr Kind kItemProduct{"item-product"};  // how often it was bought
+inline constexpr Kind kLadder{"ladder"};             // the world's: its players' experience was moved to it
 inline constexpr Kind kMessage{"message"};
 inline constexpr Kind kNote{"note"};
 inline constexpr Kind kPayment{"payment"};

@@ -19,6 +19,7 @@
 #include "screens/status/player_status_screen.h"
 #include "server/bag.h"
 #include "server/post.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"

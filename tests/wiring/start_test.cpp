@@ -9,6 +9,7 @@
 #include "field/entities/character_object_manager.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
+#include "screens/home/view/tutorial_bar.h"
 #include "server/game_server.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -187,12 +188,14 @@ TEST_F(StartTest, AWalkBeginsWithNorthAtTheTop) {
   EXPECT_NEAR(engine::DeltaAngle(yaw(), 0), 0, 1);
 }
 
-// The first block brings a new rank: that comes afterwards.
-TEST_F(StartTest, NewPlayerIsWelcomedBeforeAllElse) {
+// Who was welcomed isn't stopped by another window.
+TEST_F(StartTest, NewPlayerIsAskedToWalkAsSoonAsTheMapIsThere) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  game.RunUntil([&] { return !game.InWindows<ui::Dialog>().empty(); });
-  EXPECT_THAT(game.Words(), HasSubstr("この地図は、あなたが歩くと色づきます。"));
+  const auto* lesson = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::TutorialBar>(true);
+  game.RunUntil([&] { return lesson->m_Base->activeInHierarchy(); });
+  EXPECT_THAT(lesson->m_TextMessage->text(), HasSubstr("さあ、歩いてみましょう！"));
+  EXPECT_EQ(game.Words(), "");
 }
 
 TEST_F(StartTest, ATapEndsThePrologue) {

@@ -8,6 +8,7 @@
 #include "engine/scene/catalogue.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/folder_source.h"
+#include "network/request/shared_records.h"
 #include "screens/kit/screen_view.h"
 #include "screens/spots/checkin_code_dialog.h"
 #include "state/game/game.h"
@@ -113,8 +114,6 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
        [] {
          WalkingPointChargeDialog::Show({.maxPoints = 300, .currentWalkStone = 50, .requiredWalkStone = 100});
        }},
-      {"TutorialGuideMessageDialog",
-       [] { TutorialGuideMessageDialog::Show(state::TutorialGuideKind::RemoteMode, nullptr); }},
       {"RankUpDialog",
        [&work] {
          AddPlayer(work);

@@ -61,10 +61,10 @@ void Announcer::Begin() {
   if (!m_Game.work.boxes().unseen().empty()) m_Game.work.announces().EnqueueCriterionBoxReward();
   // For the marks of what is new in the shops.
   m_Game.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
-  // A guide that another screen has interrupted is shown again.
-  auto& tutorial = m_Game.work.tutorial();
-  if (!RequestTutorial(TutorialKind::None) && tutorial.guideKind() != GuideKind::None)
-    tutorial.EnqueueGuideAnnounce(tutorial.guideKind());
+  // A lesson that another screen has interrupted goes on.
+  RequestTutorial(TutorialKind::None);
+  if (const auto kind = m_Game.work.tutorial().kind(); kind != TutorialKind::None)
+    m_Game.work.announces().EnqueueTutorialGuide(kind);
 }
 
 void Announcer::EnqueueFieldMessages() {
@@ -254,7 +254,7 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
   home.SetWalkingPoints(true);
   home.RestoreMenuItems();
   home.SetEfficacies();
-  if (m_Game.work.tutorial().guideKind() == GuideKind::Rank0) home.SetTutorialLock(false);
+  if (m_Game.work.tutorial().kind() == TutorialKind::Rank0) home.SetTutorialLock(false);
   const auto before = m_Game.tables.GetPlayerRank(ranks.oldRank),
              now = m_Game.tables.GetPlayerRank(ranks.newRank);
   if (before && now && before->harvest != now->harvest) m_Map.city->selection().SetHarvestVisible(true);
@@ -267,60 +267,25 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
 
 // ---- Tutorials
 
-bool Announcer::RequestTutorial(TutorialKind kind) {
+void Announcer::RequestTutorial(TutorialKind kind) {
   auto& tutorial = m_Game.work.tutorial();
-  if (!tutorial.Request(kind)) return false;
-  if (tutorial.kind() == TutorialKind::RemotePaint) tutorial.EnqueueGuideAnnounce(GuideKind::RemoteMode);
-  if (tutorial.kind() == TutorialKind::Rank0) tutorial.EnqueueGuideAnnounce(GuideKind::Rank0);
-  return true;
+  if (tutorial.Request(kind)) m_Game.work.announces().EnqueueTutorialGuide(tutorial.kind());
 }
 
-void Announcer::EndTutorial() {
-  m_Game.work.tutorial().End();
-  RequestTutorial(TutorialKind::None);
-}
-
+// The first one stays until the player has walked: what a rank opens in the meantime can be used.
 void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *m_Screen->m_Home;
-  if (announce.kind == GuideKind::Rank0 || announce.kind == GuideKind::RemotePaint) {
-    // The first one stays until the player has walked: what a rank opens in the meantime can be used.
-    home.SetTutorialLock(announce.kind == GuideKind::RemotePaint ||
-                         (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(m_Map)));
-    if (announce.kind == GuideKind::Rank0) app::Analytics::LogTutorialBegin();
-    return home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, kind = announce.kind](bool) {
-                                      m_Screen->m_Home->SetTutorialLock(false);
-                                      if (kind == GuideKind::RemotePaint) {
-                                        m_Game.work.tutorial().EnqueueGuideAnnounce(GuideKind::RemotePainted);
-                                        return;
-                                      }
-                                      app::Analytics::LogTutorialComplete();
-                                      EndTutorial();
-                                    }));
-  }
-  ui::TutorialGuideMessageDialog::Show(
-      announce.kind,
-      WhileAlive(*this, [this, busy = HoldWithMenus(), kind = announce.kind] { OnGuideRead(kind); }));
-}
-
-void Announcer::OnGuideRead(GuideKind kind) {
-  auto& tutorial = m_Game.work.tutorial();
-  switch (kind) {
-    case GuideKind::RemoteMode:
-      m_Screen->SetFieldMode(FieldMode::Remote);
-      app::Analytics::LogRemotePaintTutorialBegin();
-      return tutorial.EnqueueGuideAnnounce(GuideKind::RemoteModeSuccess);
-    case GuideKind::RemoteModeSuccess:
-      m_Screen->SetFieldMode(FieldMode::Remote);
-      return tutorial.EnqueueGuideAnnounce(GuideKind::RemotePaint);
-    case GuideKind::RemotePainted:
-      return tutorial.EnqueueGuideAnnounce(GuideKind::NormalMode);
-    case GuideKind::NormalMode:
-      m_Screen->SetFieldMode(FieldMode::Normal);
-      [[fallthrough]];
-    default:
-      app::Analytics::LogRemotePaintTutorialComplete();
-      EndTutorial();
-  }
+  const bool isPaint = announce.kind == TutorialKind::RemotePaint;
+  if (isPaint) m_Screen->SetFieldMode(FieldMode::Remote);
+  home.SetTutorialLock(isPaint || (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(m_Map)));
+  isPaint ? app::Analytics::LogRemotePaintTutorialBegin() : app::Analytics::LogTutorialBegin();
+  home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool) {
+                             m_Screen->m_Home->SetTutorialLock(false);
+                             isPaint ? app::Analytics::LogRemotePaintTutorialComplete()
+                                     : app::Analytics::LogTutorialComplete();
+                             m_Game.work.tutorial().End();
+                             RequestTutorial(TutorialKind::None);
+                           }));
 }
 
 // ---- Efficacies

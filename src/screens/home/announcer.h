@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/home/home_screen.h"
+#include "state/game/session/announce_manager.h"
 
 namespace screens {
 
@@ -16,13 +17,10 @@ class Announcer : public HomePart {
   void OnUpdate() override;
 
  private:
-  using GuideKind = state::TutorialGuideKind;
-
   void EnqueueFieldMessages();
   void TellOfRide();  // once
   // Begins one that waits, or this one.
-  bool RequestTutorial(masterdata::TutorialKind kind);
-  void EndTutorial();
+  void RequestTutorial(masterdata::TutorialKind kind);
 
   void Show(const state::RankupAnnounce& announce);
   void Show(const state::BlockBonusAnnounce& announce);
@@ -41,7 +39,6 @@ class Announcer : public HomePart {
   bool IsPaintingFromAfar();
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
-  void OnGuideRead(GuideKind kind);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
   Busy HoldWithMenus();  // the menus don't answer either
 

@@ -8,7 +8,9 @@
 #include "field/environment/environment.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
+#include "masterdata/tables/texts.h"
 #include "network/services/players.h"
+#include "save/player_save.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -81,6 +83,7 @@ void PrologueScreen::SetUp() {
 
 void PrologueScreen::Open() {
   Screen::Open();
+  m_Game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // it begins on the map
   m_Map.environment->SetEffectVisible(false);
   m_Map.characters->PlacePlayer().TakeCamera();
   Run(ComeDown());

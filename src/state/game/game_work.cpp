@@ -66,7 +66,7 @@ struct GameWork::Session {
   Skins skins{context};
   SpotAttributes spotAttributes;
   Today today{context, profile};
-  Tutorial tutorial{context, announces};
+  Tutorial tutorial{context};
   WalkingPoints walkingPoints{context};
   Wallet wallet{context};
 };

@@ -17,24 +17,6 @@ void FieldMessageDialog::Show(const std::string& message, OnClick onClickClose) 
   if (auto* window = Request<FieldMessageDialog>()) window->Setup(message, std::move(onClickClose));
 }
 
-void TutorialGuideMessageDialog::Show(state::TutorialGuideKind kind, OnClick onClickClose) {
-  using Kind = state::TutorialGuideKind;
-  struct Words {
-    const char *message, *button;
-  };
-  const std::map<Kind, Words> steps = {
-      {Kind::RemoteMode, {"TUTORIAL_REMOTE_MODE_MESSAGE", "REMOTE_MODE_BEGIN"}},
-      {Kind::RemoteModeSuccess, {"TUTORIAL_REMOTE_MODE_MESSAGE_SUCCESS", "SYSTEM_BUTTON_OK"}},
-      {Kind::RemotePainted, {"TUTORIAL_REMOTE_PAINTED_MESSAGE", "SYSTEM_BUTTON_OK"}},
-      {Kind::NormalMode, {"TUTORIAL_NORMAL_MODE_MESSAGE", "REMOTE_MODE_END"}}};
-  const auto step = steps.find(kind);
-  if (step == steps.end()) return framework::Call(onClickClose);
-  auto* window = Request<TutorialGuideMessageDialog>();
-  if (window == nullptr) return;
-  window->m_CloseButtonText->SetId(step->second.button);
-  window->Setup(ClientText(step->second.message), std::move(onClickClose));
-}
-
 void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
   auto* window = Request<RangePaintCautionDialog>();
   if (window == nullptr) return;

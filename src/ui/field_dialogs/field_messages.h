@@ -1,9 +1,7 @@
 #pragma once
 
 #include "state/game/items/skin_work.h"
-#include "state/game/session/announce_manager.h"
 #include "ui/field_dialogs/field_dialog.h"
-#include "ui/text/localize.h"
 #include "ui/widgets/game_picture.h"
 
 namespace ui {
@@ -33,16 +31,6 @@ class FieldMessageDialog : public FieldMessage {
   static constexpr DialogKind kKind = FieldDialogKind("FieldMessageDialog");
   static void Show(const std::string& message, OnClick onClickClose);
   FieldMessageDialog() : FieldMessage(kKind) {}
-};
-
-// One step of a tutorial. The button is called like the one that the step is about.
-class TutorialGuideMessageDialog : public FieldMessage {
- public:
-  static constexpr DialogKind kKind = FieldDialogKind("TutorialGuideMessageDialog");
-  // Steps without words of their own here are over at once.
-  static void Show(state::TutorialGuideKind kind, OnClick onClickClose);
-  engine::Wired<Localize> m_CloseButtonText{"m_CloseButtonText"};
-  TutorialGuideMessageDialog() : FieldMessage(kKind) {}
 };
 
 // Why everything around can't be painted now, or why that was free.

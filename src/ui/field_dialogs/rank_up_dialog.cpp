@@ -15,12 +15,6 @@ namespace ui {
 
 using masterdata::PlayerRank;
 
-namespace {
-
-constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // low, as a rank may bring much at once
-
-}  // namespace
-
 void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                         OnClick onRankupCircle) {
   if (newRank <= oldRank) return framework::Call(onClickClose);
@@ -29,87 +23,59 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
   window->m_OnLimitRank = std::move(onLimitRank);
   window->m_OnClickClose = std::move(onClickClose);
   window->m_OnRankupCircle = std::move(onRankupCircle);
-  window->m_Pages.clear();
-  window->m_LastRank = oldRank;
-  window->AddRanks(newRank);
-  window->ShowPage();
+  window->m_OldRank = window->m_NewRank = oldRank;
+  window->m_Stones = 0;
+  window->Tell(newRank);
   window->Open();
 }
 
 void RankUpDialog::Add(int newRank) {
-  auto* window = FindOpen<RankUpDialog>();
-  if (window == nullptr) return;
-  window->AddRanks(newRank);
-  ShowMarkedUp(*window->m_MessageText, window->m_Pages.front().text);
+  if (auto* window = FindOpen<RankUpDialog>()) window->Tell(newRank);
 }
 
-void RankUpDialog::AddRanks(int newRank) {
-  while (m_LastRank < newRank) {
-    const int rank = ++m_LastRank;
-    const auto now = m_Tables.GetPlayerRank(rank);
-    const auto before = m_Tables.GetPlayerRank(rank - 1);
-    // A rank that the tables don't know yet is one all the same.
-    PlayerRank unknown;
-    unknown.rank = rank;
-    AddRank(before ? *before : now ? *now : unknown, now ? *now : unknown);
+void RankUpDialog::Tell(int newRank) {
+  if (newRank <= m_NewRank) return;
+  constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
+  constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // low, as ranks may bring much at once
+  int stones = 0;
+  std::string messages;
+  for (int rank = m_OldRank + 1; rank <= newRank; ++rank) {
+    if (const auto row = m_Tables.GetPlayerRank(rank)) stones += row->walkStone;
+    for (const auto& message : m_Tables.GetMessage(kRankUp, rank))
+      messages += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
   }
-  MakeRoom();
-}
-
-// All pages are as high as the highest: the button stays under the finger.
-void RankUpDialog::MakeRoom() {
-  const engine::Rect& view = engine::RectOf(*m_MessageText->object().parent());
-  const float changes = engine::RectOf(*m_Changes).size().y + theme::kGap;
-  float height = m_Page->wish(1).minimum;
-  for (const Page& page : m_Pages) {
-    ShowMarkedUp(*m_MessageText, page.text);
-    const float words = engine::Layout::LengthOf(view, 1).preferred;
-    height = std::max(height, words + (page.hasChanges ? changes : 0));
-  }
-  m_Page->SetMinimum(1, height);
-}
-
-void RankUpDialog::AddRank(const PlayerRank& before, const PlayerRank& now) {
-  const int rank = now.rank, stones = now.walkStone;
-  const bool hasMorePoints = before.remote && now.remote && before.maxQmp < now.maxQmp;
+  // One that the tables don't know yet is a rank all the same.
+  const auto nowRow = m_Tables.GetPlayerRank(newRank), beforeRow = m_Tables.GetPlayerRank(m_OldRank);
+  const PlayerRank now = nowRow ? *nowRow : PlayerRank(), before = beforeRow ? *beforeRow : now;
+  const bool hasMorePoints = before.remote && before.maxQmp < now.maxQmp;
   const bool hasWiderCircle = before.playerCircle < now.playerCircle;
-  std::string text = TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(rank));
+
+  std::string text = TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(newRank));
   const auto add = [&](const char* id, auto... values) {
     text += kEmptyLine + TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
   };
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
   if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
-  constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
-  for (const auto& message : m_Tables.GetMessage(kRankUp, rank))
-    text += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
+  ShowMarkedUp(*m_MessageText, text + messages);
+
   const auto grow = [](RunningNumber& number, bool grows, float from, float to) {
     number.object().parent()->SetActive(grows);
     number.Set(static_cast<std::int64_t>(from));
     number.RunTo(static_cast<std::int64_t>(to));
   };
-  m_Pages.push_back({text,
-                     [=, this] {
-                       framework::Call(m_OnLimitRank, rank);
-                       auto* gains = AcquisitionLogManager::instance();
-                       if (stones > 0 && gains != nullptr) gains->AddWalkStone(stones);
-                       grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
-                       grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);
-                       if (hasWiderCircle) framework::Call(m_OnRankupCircle);
-                     },
-                     hasMorePoints || hasWiderCircle});
-}
+  m_Changes->SetActive(hasMorePoints || hasWiderCircle);
+  grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
+  grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);
 
-void RankUpDialog::ShowPage() {
-  m_Changes->SetActive(m_Pages.front().hasChanges);
-  ShowMarkedUp(*m_MessageText, m_Pages.front().text);
-  engine::Try(kKind.name, [this] { framework::Call(m_Pages.front().onShown); });
-}
-
-void RankUpDialog::OnClickClose() {
-  if (m_Pages.size() <= 1) return Answer(m_OnClickClose);
-  m_Pages.pop_front();
-  ShowPage();
+  m_NewRank = newRank;
+  auto* gains = AcquisitionLogManager::instance();
+  if (const int more = stones - std::exchange(m_Stones, stones); more > 0 && gains != nullptr)
+    gains->AddWalkStone(more);
+  engine::Try(kKind.name, [&] {
+    framework::Call(m_OnLimitRank, newRank);
+    if (hasWiderCircle) framework::Call(m_OnRankupCircle);
+  });
 }
 
 std::string NewsOfNextRank(const masterdata::Database& tables, int rank) {

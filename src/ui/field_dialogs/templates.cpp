@@ -23,9 +23,7 @@ template <class Window>
 void AddMessage(Icon icon) {
   AddDialog<Window>({.icon = icon}, [](Window& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
-    const auto close = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
-    if constexpr (requires { w.m_CloseButtonText; })
-      w.m_CloseButtonText = *close.label.object().template Get<Localize>();
+    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });
 }
 
@@ -125,14 +123,12 @@ RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
 
 void AddRankUp(const masterdata::Database& tables) {
   AddDialog<RankUpDialog>(tables, {.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
-    w.m_Page = *f.BeginGroup("Page").Get<engine::LayoutElement>();
     w.m_MessageText = f.AddText();
     engine::Object& changes = f.AddRow("Changes", 60);
     changes.Add<engine::HorizontalGroup>().Set({.alignment = engine::TextAnchor::MiddleCenter});
     w.m_PointsText = AddGrowing(changes, Icon::Walk);
     w.m_CircleText = AddGrowing(changes, Icon::Widen);
     w.m_Changes = changes;
-    f.EndGroup();
     f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });
 }
@@ -161,7 +157,6 @@ void AddItemBox(state::Game& game) {
 
 void AddFieldDialogTemplates(state::Game& game) {
   AddMessage<FieldMessageDialog>(Icon::Info);
-  AddMessage<TutorialGuideMessageDialog>(Icon::Walk);
   AddMessage<RangePaintCautionDialog>(Icon::Brush);
   AddQuestions();
   AddWalkStoneDialogs(game.work);

@@ -156,7 +156,7 @@ TEST(Content, RanksAreStepsOfOneLadder) {
     EXPECT_GT(row.rankExp, last);
     last = row.rankExp;
   }
-  EXPECT_EQ(rank, 50);
+  EXPECT_EQ(rank, 60);
   EXPECT_EQ(Read<PlayerRank>().Find(1)->rankExp, 0);
 }
 

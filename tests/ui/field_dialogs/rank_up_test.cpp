@@ -5,7 +5,7 @@
 namespace ui {
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::HasSubstr;
 
 class RankUpTest : public DialogWorld {
  protected:
@@ -14,46 +14,39 @@ class RankUpTest : public DialogWorld {
         from, to, [this](int rank) { calls.push_back("rank " + std::to_string(rank)); }, Note("over"),
         Note("circle"));
   }
+  static std::string Words() {
+    std::string words;
+    for (const auto* window : Windows()) {
+      if (const auto* ranks = window->Get<RankUpDialog>()) words = ranks->m_MessageText->text();
+    }
+    std::erase(words, '\n');
+    return words;
+  }
   state::Game& game = AddFieldWorld();
 };
 
-TEST_F(RankUpTest, TellsAllThatARankBringsOnOnePage) {
+TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   engine::Object::Create("map").Add<UIInitializer>(game.work);
   AcquisitionLogManager::instance()->onValueAdded.Add([this](auto) { calls.push_back("stones"); });
   Show(6, 8);
   Settle();
-  EXPECT_TRUE(Shows("あゆみ石 ×10"));
-  EXPECT_THAT(calls, ElementsAre("rank 7", "stones"));
-  PressBack();
-  Settle();
-  EXPECT_THAT(calls, ElementsAre("rank 7", "stones", "rank 8", "stones", "circle"));
+  EXPECT_TRUE(Shows("あゆみ石 ×20"));
+  for (const char* news : {"ランク8になりました！", "サークルを広げられる", "「便利機能」が加わりました"})
+    EXPECT_THAT(Words(), HasSubstr(news));
+  EXPECT_THAT(calls, ElementsAre("stones", "rank 8", "circle"));
   PressBack();
   Settle();
   EXPECT_EQ(calls.back(), "over");
 }
 
-TEST_F(RankUpTest, EveryPageIsTurnedByTheReturnKeyOrATapOnTheSamePlace) {
-  Show(6, 9);
-  Settle();
-  const auto place = [] { return engine::RectOf(Buttons().at("OK")->object()).corners()[0].y; };
-  const float first = place();
-  for (int rank = 7; rank <= 9; ++rank) {
-    EXPECT_EQ(place(), first) << "rank " << rank;
-    PressReturn();
-    Settle();
-  }
-  EXPECT_EQ(calls.back(), "over");
-}
-
-TEST_F(RankUpTest, OneThatIsGainedMeanwhileFollowsInTheSameWindow) {
+TEST_F(RankUpTest, OneThatIsGainedMeanwhileIsToldInTheSameWindow) {
   Show(6, 7);
   Settle();
   RankUpDialog::Add(8);
   RankUpDialog::Add(8);
-  while (!Windows().empty()) {
-    if (!Buttons().empty()) PressBack();
-    Settle();
-  }
+  EXPECT_THAT(Words(), HasSubstr("あゆみ石を20個"));
+  PressReturn();
+  Settle();
   EXPECT_THAT(calls, ElementsAre("rank 7", "rank 8", "circle", "over"));
   RankUpDialog::Add(9);
   EXPECT_THAT(Windows(), testing::IsEmpty());

@@ -21,7 +21,7 @@
 namespace screens {
 
 using engine::RectOf;
-using state::TutorialGuideKind;
+using masterdata::TutorialKind;
 
 namespace {
 
@@ -33,8 +33,8 @@ std::optional<engine::GeoPoint> PlaceOfPlayer(const field::Map& map) {
 
 }  // namespace
 
-void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
-  const bool isPaint = kind == TutorialGuideKind::RemotePaint;
+void TutorialBar::Show(TutorialKind kind, OnClosed onClosed) {
+  const bool isPaint = kind == TutorialKind::RemotePaint;
   m_Kind = kind;
   m_OnClosed = std::move(onClosed);
   if (auto& begin = m_Work.tutorial().walkBegin; !begin) begin = PlaceOfPlayer(m_Map);
@@ -63,9 +63,9 @@ void TutorialBar::PlaceBelowStatus() {
 
 void TutorialBar::ShowMessage() {
   ui::ShowMarkedUp(*m_TextMessage,
-                   ui::ClientText(m_Kind == TutorialGuideKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
-                                  : m_IsAtSea                              ? "TUTORIAL_SEA_MESSAGE"
-                                                                           : "TUTORIAL_RANK0_MESSAGE"));
+                   ui::ClientText(m_Kind == TutorialKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
+                                  : m_IsAtSea                         ? "TUTORIAL_SEA_MESSAGE"
+                                                                      : "TUTORIAL_RANK0_MESSAGE"));
 }
 
 bool TutorialBar::IsAtSea(const field::Map& map) {
@@ -77,8 +77,8 @@ bool TutorialBar::IsAtSea(const field::Map& map) {
 }
 
 bool TutorialBar::IsDone() const {
-  if (m_Kind == TutorialGuideKind::RemotePaint) return m_Map.city->replies().remotePaintCount > 0;
-  return m_Kind == TutorialGuideKind::Rank0 && !m_IsAtSea && HasWalked();
+  if (m_Kind == TutorialKind::RemotePaint) return m_Map.city->replies().remotePaintCount > 0;
+  return m_Kind == TutorialKind::Rank0 && !m_IsAtSea && HasWalked();
 }
 
 // The server counts the way only once a minute.
@@ -90,15 +90,15 @@ bool TutorialBar::HasWalked() const {
 }
 
 void TutorialBar::OnUpdate() {
-  if (m_Kind == TutorialGuideKind::Rank0) {
+  if (m_Kind == TutorialKind::Rank0) {
     PlaceBelowStatus();
     if (const bool isAtSea = IsAtSea(m_Map); std::exchange(m_IsAtSea, isAtSea) != isAtSea) ShowMessage();
   }
-  if (m_Kind != TutorialGuideKind::None && IsDone()) Close(false);
+  if (m_Kind != TutorialKind::None && IsDone()) Close(false);
 }
 
 void TutorialBar::Close(bool isSkipped) {
-  if (std::exchange(m_Kind, TutorialGuideKind::None) == TutorialGuideKind::None) return;
+  if (std::exchange(m_Kind, TutorialKind::None) == TutorialKind::None) return;
   m_Base->SetActive(false);
   framework::Call(std::exchange(m_OnClosed, nullptr), isSkipped);
 }

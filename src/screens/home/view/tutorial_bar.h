@@ -4,8 +4,8 @@
 
 #include "engine/canvas/names.h"
 #include "engine/scene/component.h"
+#include "masterdata/tables/texts.h"
 #include "state/game/game_work.h"
-#include "state/game/session/announce_manager.h"
 
 namespace field {
 struct Map;
@@ -24,7 +24,7 @@ class TutorialBar : public engine::Component {
   void OnClickSkip() { Close(true); }
 
   using OnClosed = std::function<void(bool isSkipped)>;
-  void Show(state::TutorialGuideKind kind, OnClosed onClosed);
+  void Show(masterdata::TutorialKind kind, OnClosed onClosed);
 
   // Without a block as far as one sees, the first walk leads to one.
   static bool IsAtSea(const field::Map& map);
@@ -40,7 +40,7 @@ class TutorialBar : public engine::Component {
 
   const field::Map& m_Map;
   const state::GameWork& m_Work;
-  state::TutorialGuideKind m_Kind = state::TutorialGuideKind::None;  // none: closed
+  masterdata::TutorialKind m_Kind = masterdata::TutorialKind::None;  // none: closed
   bool m_IsAtSea = false;
   OnClosed m_OnClosed;
 };

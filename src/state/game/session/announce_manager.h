@@ -16,16 +16,6 @@
 
 namespace state {
 
-enum class TutorialGuideKind {
-  None,
-  Rank0,
-  RemoteMode,
-  RemoteModeSuccess,
-  RemotePaint,
-  RemotePainted,
-  NormalMode
-};
-
 struct BlockBonusAnnounce {
   network::records::BlockBonus blockBonuses;
 };
@@ -48,7 +38,7 @@ struct FieldAnnounce {
   masterdata::RowRef<masterdata::Message> message;
 };
 struct TutorialGuideAnnounce {
-  TutorialGuideKind kind;
+  masterdata::TutorialKind kind;
 };
 struct RefusedPurchaseAnnounce {  // of which the money comes back
   std::string product;
@@ -72,7 +62,7 @@ class AnnounceManager {
     if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))
       Enqueue(FieldAnnounce{message});
   }
-  void EnqueueTutorialGuide(TutorialGuideKind kind) {
+  void EnqueueTutorialGuide(masterdata::TutorialKind kind) {
     if (!IsPending<TutorialGuideAnnounce>([&](const auto& pending) { return pending.kind == kind; }))
       Enqueue(TutorialGuideAnnounce{kind});
   }

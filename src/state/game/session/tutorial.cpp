@@ -4,24 +4,17 @@
 
 namespace state {
 
-void Tutorial::EnqueueGuideAnnounce(TutorialGuideKind kind) {
-  m_Announces.EnqueueTutorialGuide(kind);
-  m_GuideKind = kind;
-}
-
 bool Tutorial::Request(TutorialKind kind) {
   const bool begins = m_Session.save.progress.RequestTutorial(static_cast<std::int32_t>(kind));
   const auto saved = static_cast<TutorialKind>(m_Session.save.progress.tutorialKind());
   if (!begins && saved == m_Kind) return false;
   m_Kind = saved;
-  m_GuideKind = TutorialGuideKind::None;
   return true;
 }
 
 void Tutorial::End() {
   m_Session.save.progress.EndTutorial();
   m_Kind = TutorialKind::None;
-  m_GuideKind = TutorialGuideKind::None;
 }
 
 }  // namespace state

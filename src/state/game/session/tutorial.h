@@ -4,22 +4,18 @@
 
 #include "engine/geo/geo_point.h"
 #include "masterdata/tables/texts.h"
-#include "state/game/session/announce_manager.h"
 #include "state/game/session/session_context.h"
 
 namespace state {
 
 using masterdata::TutorialKind;
 
-// The tutorial that runs, and the guide that it shows.
+// The lesson that runs: a line over the map that says what to do.
 class Tutorial {
  public:
-  Tutorial(SessionContext& session, AnnounceManager& announces)
-      : m_Session(session), m_Announces(announces) {}
+  explicit Tutorial(SessionContext& session) : m_Session(session) {}
 
   TutorialKind kind() const { return m_Kind; }
-  TutorialGuideKind guideKind() const { return m_GuideKind; }
-  void EnqueueGuideAnnounce(TutorialGuideKind kind);
 
   bool Request(TutorialKind kind);  // true when one begins
   void End();
@@ -28,9 +24,7 @@ class Tutorial {
 
  private:
   SessionContext& m_Session;
-  AnnounceManager& m_Announces;
   TutorialKind m_Kind = TutorialKind::None;
-  TutorialGuideKind m_GuideKind = TutorialGuideKind::None;
 };
 
 }  // namespace state

@@ -355,7 +355,7 @@ TEST_F(HomeViewTest, TheGaugeReachesARankOnlyWhenThePlayerHasBeenTold) {
   view->m_Status->SetLimitRank(3);
   Frames(60);
   EXPECT_EQ(shows(), "3");
-  EXPECT_NEAR(gauge.m_SliderRankExp->value(), 50 / 700.f, 1e-5);
+  EXPECT_NEAR(gauge.m_SliderRankExp->value(), game().playerWork()->rankProgress().bar(), 1e-5);
   EXPECT_EQ(game().playerWork()->gaugeRank(), 3) << "the next view goes on from here";
 }
 

@@ -1,0 +1,54 @@
+#include "server/ladder.h"
+
+#include <gmock/gmock.h>
+
+#include "server/state_file.h"
+#include "server/tables.h"
+#include "tests/engine/services/temp_folder.h"
+
+namespace server {
+namespace {
+
+int64_t ExperienceOf(Store& store, std::string_view player) {
+  auto row = store.Query("SELECT json_extract(record, '$.experience') FROM players WHERE id = ?", player);
+  return row.Next() ? row.Number(0) : -1;
+}
+
+// A world of before, which is opened again and again, and restored from its backup.
+TEST(Ladder, PlayersKeepTheirRankAndTheirWayToTheNext) {
+  const struct {
+    int64_t before;
+    int rank;
+    double way;  // to the next one
+  } cases[] = {{0, 1, 0},        {400, 2, 0},        {1000, 3, .5},      {1349, 3, 1},      {1350, 4, 0},
+               {3600, 6, 0},     {8450, 8, .5},      {12'699, 9, 1},     {12'700, 10, 0},   {84'100, 20, 0},
+               {90'600, 20, .5}, {2'303'099, 49, 1}, {2'303'100, 50, 0}, {9'000'000, 50, 1}};
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db", backup = folder / "backup.db";
+  {
+    Store store(backup);
+    for (const auto& c : cases)
+      store.Run("INSERT INTO players(id, record) VALUES(?1, json_object('name', 'Ren', 'experience', ?1))",
+                c.before);
+  }
+  const Tables tables(MASTERDATA_FOLDER);
+  for (int restored = 0; restored < 2; ++restored) {
+    std::filesystem::remove(folder / "world.db.sum");
+    std::filesystem::copy_file(backup, file, std::filesystem::copy_options::overwrite_existing);
+    for (int start = 0; start < 2; ++start) {
+      StateFile world(file);
+      for (const auto& c : cases) {
+        SCOPED_TRACE(c.before);
+        const int64_t now = ExperienceOf(*world.store(), std::to_string(c.before));
+        const auto& rank = tables.RankAt(now);
+        EXPECT_EQ(rank.rank, c.rank);
+        const auto way =
+            double(now - rank.rankExp) / double(tables.ranks[size_t(c.rank)].rankExp - rank.rankExp);
+        EXPECT_NEAR(way, c.way, .01);
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace server
