@@ -2,9 +2,13 @@
 
 #include "app/resources/asset_bundle_manager.h"
 #include "app/sound/sound_manager.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/slider.h"
 #include "engine/files/files.h"
+#include "network/records/players.h"
+#include "network/services/players.h"
 #include "save/player_save.h"
+#include "screens/account/taking_over_account.h"
 #include "server/game_server.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -53,6 +57,28 @@ class SettingsTest : public testing::Test {
   engine::TempFolder folder;
   server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
 };
+
+TEST_F(SettingsTest, ATransferCodeBringsThePlayerHoweverItIsTyped) {
+  std::string player, name, code;
+  {
+    WholeGame game(server.address(), folder / "old");
+    game.RunUntilScreen("Home");
+    player = game.save.account.playerId;
+    name = game.state->work.playerWork()->name();
+    std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
+        [&](const auto& reply) { code = reply.code; });
+    game.RunUntil([&] { return !code.empty(); });
+  }
+  std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
+  WholeGame game(server.address(), folder / "new");
+  game.RunUntil([&] { return game.IsOpen("Title") || (game.Press(), false); });
+  screens::TakingOverAccount::Execute(nullptr, nullptr);
+  auto& window = *game.InWindows<screens::TakingOverAccount>().at(0);
+  window.m_InputPlayerName->Set(" " + name);
+  window.m_InputRecoveryCode->Set(code + "\u3000");
+  window.OnClickRecoveryCode();
+  game.RunUntil([&] { return game.save.account.playerId == player; });
+}
 
 TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
   WholeGame game(server.address(), folder.path);

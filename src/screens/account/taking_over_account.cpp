@@ -1,7 +1,11 @@
 #include "screens/account/taking_over_account.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "app/boot/app_manager.h"
 #include "app/help_desk/help_desk.h"
+#include "engine/unicode/utf8.h"
 #include "framework/objects/call.h"
 #include "framework/text/sha256.h"
 #include "network/services/players.h"
@@ -16,6 +20,17 @@ namespace screens {
 using network::services::CreateError;
 using ui::ClientText;
 using ui::MessageBox;
+
+namespace {
+
+// Its letters are all small.
+std::string CodeIn(std::string_view text) {
+  std::string code(engine::Trim(text));
+  std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::tolower(c); });
+  return code;
+}
+
+}  // namespace
 
 std::string TakingOverAccount::RecoveryHash(const std::string& playerName, const std::string& recoveryCode) {
   return framework::Sha256(playerName + recoveryCode);
@@ -53,20 +68,19 @@ void TakingOverAccount::TakeOver(bool givesUpPlayer) {
   m_IsWaiting = true;
   CheckInput();
   const ui::RequestLock request(nullptr, {.onLeft = [] { app::AppManager::instance()->HotReset(); }}, this);
-  m_Game.work.CreatePlayer("", 0, RecoveryHash(m_InputPlayerName->text(), m_InputRecoveryCode->text()),
-                           request.Answer([this](const std::string&) {
-                             Decide([this] {
-                               MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"),
-                                                ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
-                                                MessageBox::FANFARE_PARAMETER);
-                             });
-                           }),
-                           request.Refusal([this](CreateError error) {
-                             m_IsWaiting = false;
-                             CheckInput();
-                             Error(error);
-                           }),
-                           givesUpPlayer);
+  const std::string name(engine::Trim(m_InputPlayerName->text())), code = CodeIn(m_InputRecoveryCode->text());
+  const auto onSuccess = request.Answer([this](const std::string&) {
+    Decide([this] {
+      MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"), ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
+                       MessageBox::FANFARE_PARAMETER);
+    });
+  });
+  const auto onFailure = request.Refusal([this](CreateError error) {
+    m_IsWaiting = false;
+    CheckInput();
+    Error(error);
+  });
+  m_Game.work.CreatePlayer("", 0, RecoveryHash(name, code), onSuccess, onFailure, givesUpPlayer);
 }
 
 // What was typed stays, to be mended.

@@ -22,7 +22,7 @@ class TakingOverAccount : public ui::Dialog {
 
   static void Execute(OnDone onSuccess, OnDone onFailure);
 
-  // By this the server knows whose code it is. The words count as they are typed.
+  // By this the server knows whose code it is. Each letter and space counts.
   static std::string RecoveryHash(const std::string& playerName, const std::string& recoveryCode);
 
   // -- Parts of the template
