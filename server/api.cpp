@@ -194,6 +194,13 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   call.player_id = id;
 }
 
+// The game knows by the folder's name what to tell the player.
+Answer Api::TellOfFullDisk(const std::exception& error) const {
+  constexpr int kInsufficientStorage = 507;
+  spdlog::error("{}", error.what());
+  return ErrorAnswer(kInsufficientStorage, 1500, state_.folder());
+}
+
 // The game shows it as a warning of the server, whose button removes the warning and repeats the request.
 Answer Api::AskToGoOn(const httplib::Request& request, std::string_view path) {
   constexpr int kWarning = 2002;
@@ -227,8 +234,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   try {
     if (journal) journal->WaitForDisk(last_change);  // perhaps another's, of which this answer tells
   } catch (const std::exception& error) {
-    spdlog::error("{} {}: {}", request.method, path, error.what());
-    return ErrorAnswer(500, 1500, "");
+    return TellOfFullDisk(error);
   }
   return answer;
 }
@@ -286,6 +292,8 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   } catch (const DamagedFile& damage) {
     state_.Close(damage);
     return AskToGoOn(request, path);
+  } catch (const framework::UnwritableFile& full) {
+    return TellOfFullDisk(full);
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", request.method, path, error.what());
     return ErrorAnswer(500, 1500, "");

@@ -36,6 +36,7 @@ class Api {
  private:
   Answer Run(const Route& route, const httplib::Request& request, const std::string& path,
              std::vector<std::string> stars);
+  Answer TellOfFullDisk(const std::exception& error) const;
   Answer AskToGoOn(const httplib::Request& request, std::string_view path);
   void Authenticate(const httplib::Request& request, bool open, Call& call);
 

@@ -140,7 +140,7 @@ void FollowClock(Store& store, int64_t now) {
   if (std::abs(leap.seconds) < kMinute) {
     try {
       Keep(store, moment);
-    } catch (const framework::SqliteError&) {  // a full disk: the last one does as well
+    } catch (const framework::UnwritableFile&) {  // the last one does as well
     }
     return;
   }

@@ -17,6 +17,7 @@ class StateFile {
   ~StateFile();
 
   Store* store() { return store_.get(); }  // none while the file is damaged
+  std::string folder() const { return file_.parent_path(); }
   void Close(const DamagedFile& damage);
   std::string Question(bool english) const;
   void GoOnWithoutIt();  // with the copy where there is one, else anew

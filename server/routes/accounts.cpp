@@ -117,8 +117,9 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   call.store.Run("DELETE FROM ways WHERE player = ?", player);
   call.store.Run("DELETE FROM days WHERE player = ?", player);
   call.store.Run("DELETE FROM walks WHERE player = ?", player);
-  // The store may still repeat a payment, which counts once.
-  call.store.Run("DELETE FROM things WHERE player = ? AND kind <> ?", player, kinds::kPayment.name);
+  // The store may still repeat a payment, which counts once, like the record of the earlier app.
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind NOT IN (?, ?)", player, kinds::kPayment.name,
+                 kinds::kEarlier.name);
 }
 
 // With a name and its take-over code the account gets the player that the code was made for, under a new

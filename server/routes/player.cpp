@@ -129,8 +129,8 @@ Reply ExpandBag(Call& call) {
 
 Reply Nothing(Call&) { return json::object(); }
 
-// The one player of the earlier app that is known here, so that taking over can be tried. Whoever does it
-// gets what was painted around that player's home, once.
+// The one player of the earlier app that is known here, so that taking over can be tried. The first in the
+// world who does it gets what was painted around that player's home.
 constexpr char kEarlierPlayer[] = "11111111-2222-3333-4444-555555555555";
 
 std::vector<std::string> PaintedEarlier(Call& call) {
@@ -143,7 +143,7 @@ json EarlierPlayer(Call& call, const std::string& id) {
     throw Refusal{400, 1029, {"プレイヤーIDではありません。", "This is not a player ID."}};
   if (id != kEarlierPlayer)
     throw Refusal{400, 1030, {"プレイヤーが見つかりません。", "There is no such player."}};
-  if (call.Find(kinds::kEarlier, id))
+  if (call.store.Query("SELECT 1 FROM things WHERE kind = ? AND id = ?", kinds::kEarlier.name, id).Next())
     throw Refusal{400, 1031, {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
   const std::vector<std::string> blocks = PaintedEarlier(call);
   const town::Quarter home = call.town.FindBlock(blocks.at(0))->quarter;

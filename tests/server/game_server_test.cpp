@@ -14,6 +14,8 @@
 #include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
 #include "tests/server/town/spread.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/log_guard.h"
 #include "tiles/schema/map-blocks.pb.h"
 
 using nlohmann::json;
@@ -562,6 +564,23 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   EXPECT_EQ(create(other, old.player).data()["player"]["id"], third.player);
 }
 
+TEST(FullWorld, NamesItsFolder) {
+  const engine::TempFolder folder;
+  const GameServer server({.data = folder / "world.db"});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Ren");
+  const auto write = [&] { return client.Send("POST", "/my/player/recoveryCode", "", ""); };
+  {
+    const ExpectError error("world.db");
+    const FullDisk full(std::filesystem::file_size(folder / "world.db-wal"));
+    const auto refused = write();
+    EXPECT_EQ(refused.status, 507);
+    EXPECT_EQ(refused.data()["message"], folder.path.string());
+  }
+  EXPECT_EQ(write().status, 200);
+}
+
 TEST_F(Game, TakesOverTheSampleOfTheEarlierApp) {
   const std::string sample = "11111111-2222-3333-4444-555555555555", path = "/my/player/orvelMigrate";
   const auto find = [&](const std::string& id) { return client.Get(path + "/?playerId=" + id); };
@@ -573,7 +592,11 @@ TEST_F(Game, TakesOverTheSampleOfTheEarlierApp) {
   EXPECT_EQ(taken.data(), json({{"playerId", client.player}, {"secretKey", client.secret}}));
   EXPECT_GT(Painted(), 5);
   EXPECT_EQ(client.Get("/my/player").data()["player"]["orvelMigrated"], found["blockPercent"]);
-  EXPECT_EQ(find(sample).code(), 1031);
+  PlayerClient other(server.port());
+  other.Register("BB");
+  other.CreatePlayer("Ren");
+  for (PlayerClient* each : {&client, &other})
+    EXPECT_EQ(each->Get(path + "/?playerId=" + sample).code(), 1031) << "once in this world";
 }
 
 TEST_F(Game, KeepsNamesThatCanBeRead) {

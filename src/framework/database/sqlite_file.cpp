@@ -10,6 +10,7 @@ namespace {
   const std::string text = sqlite3_errmsg(database);
   const int reason = sqlite3_errcode(database) & 0xff;
   if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) throw DamagedFile(text);
+  if (reason == SQLITE_FULL || reason == SQLITE_IOERR) throw UnwritableFile(file + ": " + text);
   throw SqliteError(file + ": " + text);
 }
 [[noreturn]] void Fail(sqlite3* database) { Fail(database, sqlite3_db_filename(database, "main")); }

@@ -15,6 +15,10 @@ namespace framework {
 struct SqliteError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
+// The disk doesn't take what is to be written: most often, it is full.
+struct UnwritableFile : SqliteError {
+  using SqliteError::SqliteError;
+};
 // What the file holds can't be read.
 struct DamagedFile : SqliteError {
   using SqliteError::SqliteError;

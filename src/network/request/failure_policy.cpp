@@ -10,8 +10,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <random>
 
+#include "engine/files/full_folders.h"
 #include "framework/records/required.h"
 #include "network/request/base_request.h"
 #include "network/request/envelope.h"
@@ -79,6 +81,10 @@ void Exchange::Fail(int status, std::string debugText, Connector* connector) {
       info.debugMessage = connector->body();
     }
   }
+  // That of a server on this machine, which names the folder.
+  if (status == NetworkError::STATUS_INSUFFICIENT_STORAGE &&
+      std::filesystem::path(info.message).is_absolute())
+    engine::FullFolders::Report(info.message);
   OnFailure(std::move(info));
 }
 

@@ -13,6 +13,7 @@ inline constexpr int STATUS_TOO_MANY_REQUESTS = 429;
 inline constexpr int STATUS_INTERNAL_SERVER_ERROR = 500;
 inline constexpr int STATUS_NOT_IMPLEMENTED = 501;
 inline constexpr int STATUS_SERVICE_UNAVAILABLE = 503;
+inline constexpr int STATUS_INSUFFICIENT_STORAGE = 507;
 
 inline constexpr int NETWORK_ERROR_BASE = 10000;  // added to a status that came without a code
 

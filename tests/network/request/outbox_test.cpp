@@ -268,6 +268,20 @@ TEST_F(Outbox, WhatHasNoRoomOnTheDiskIsWrittenOnceThereIsSome) {
   EXPECT_EQ(Answer(kNote, 200), "words");
 }
 
+TEST_F(Outbox, TheFullDiskOfTheServerIsTold) {
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  const auto folder = services.folders.state / "server";
+  engine::WriteFile(folder, "in the way");
+  Write("/my/notes/7", "words");
+  Frames();
+  Answer(kNote, 507, ServerError(1500, folder));
+  EXPECT_EQ(engine::FullFolders::First()->path, folder);
+  std::filesystem::remove(folder);
+  std::filesystem::create_directory(folder);
+  EXPECT_EQ(engine::FullFolders::First(), std::nullopt);
+  EXPECT_EQ(Answer(kNote, 200), "words");
+}
+
 // The server has done it.
 TEST_F(Outbox, ACallbackThatFailsDoesntSendTheChangeAgain) {
   const auto request = std::make_shared<Probe>("/my/notes/7");
