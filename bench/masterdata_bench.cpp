@@ -26,7 +26,7 @@ std::vector<Row> MakeRows(int count) {
     ForEachField(row, [&]<class Value>(const char* name, Value& value) {
       const std::string_view column = name;
       if constexpr (std::is_same_v<Value, std::string>) {
-        value = column == "textJa" ? "歩いた道がそのまま地図になる、今日だけの特別なスキンです。"
+        value = column == "textJa"   ? "歩いた道がそのまま地図になる、今日だけの特別なスキンです。"
                 : column == "textEn" ? "A look for today only: the streets you walk become your map."
                                      : "name_" + std::to_string(number);
       } else if constexpr (sizeof(Value) < 4) {

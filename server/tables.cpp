@@ -23,7 +23,7 @@ rows::PlayerRank FirstRank() {
 }
 
 template <class Row, class Key>
-const Row* Find(const std::vector<Row>& rows, Key Row::*column, const auto& key) {
+const Row* Find(const std::vector<Row>& rows, Key Row::* column, const auto& key) {
   const auto found = std::ranges::find(rows, key, column);
   return found == rows.end() ? nullptr : &*found;
 }

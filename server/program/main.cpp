@@ -133,7 +133,7 @@ int main(int count, char** words) {
     return 2;
   }
 
-  struct sigaction of_children {};
+  struct sigaction of_children{};
   of_children.sa_flags = SA_NOCLDSTOP;  // only when they end
   sigaction(SIGCHLD, &of_children, nullptr);
   sigset_t signals;

@@ -23,7 +23,7 @@ enum Part { kDoor, kServer, kPlayers };  // of the file, a byte each; one at a t
 void Rest() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
 struct flock LockOf(Part part, int type) {
-  struct flock lock {};
+  struct flock lock{};
   lock.l_type = static_cast<short>(type);
   lock.l_whence = SEEK_SET;
   lock.l_start = part;

@@ -140,10 +140,7 @@ int UnreceivedAchievements(Call& call, bool onlyLimited) {
 }
 
 const std::vector<Route> kAchievementRoutes = {
-    {"GET", "/my/unlockStatuses",
-     [](Call& call) -> Reply {
-       return json{{"values", Statuses(call)}};
-     }},
+    {"GET", "/my/unlockStatuses", [](Call& call) -> Reply { return json{{"values", Statuses(call)}}; }},
     {"POST", "/my/unlockStatuses/*/receive",
      [](Call& call) -> Reply {
        return Receive(call, [&](const Row& row) { return std::to_string(row.id) == call.path[0]; });

@@ -176,9 +176,7 @@ const std::vector<Route> kPlayerRoutes = {
      [](Call& call) -> Reply { return EarlierPlayer(call, call.Param("playerId")); }},
     {"POST", "/my/player/orvelMigrate", TakeOverEarlierPlayer},
     {"GET", "/my/resumes",
-     [](Call& call) -> Reply {
-       return json{{"isDummy", false}, {"messageBoxes", WelcomeBack(call)}};
-     }},
+     [](Call& call) -> Reply { return json{{"isDummy", false}, {"messageBoxes", WelcomeBack(call)}}; }},
     {"GET", "/my/usableSkins", ListSkins},
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
     // Also from a game whose question another one has answered already, before its player has logged in.

@@ -11,8 +11,8 @@ namespace {
 
 // One side of the box as a limit to x or y: what is kept lies where sign * (coordinate - limit) <= 0.
 struct Limit {
-  double Vec::*axis;
-  double Vec::*other;
+  double Vec::* axis;
+  double Vec::* other;
   double value;
   double sign;
 

@@ -47,7 +47,7 @@ struct Row {
   void Read(Part& part) const {
     const engine::Preferences& store = Preferences();
     std::visit(
-        [&]<class T>(T Part::*place) {
+        [&]<class T>(T Part::* place) {
           if constexpr (std::is_same_v<T, bool>) {
             part.*place = store.Get<std::int32_t>(key) != 0;
           } else if constexpr (std::is_same_v<T, framework::DateTime>) {
@@ -63,7 +63,7 @@ struct Row {
 
   void Write(const Part& part) const {
     std::visit(
-        [&]<class T>(T Part::*place) {
+        [&]<class T>(T Part::* place) {
           if constexpr (std::is_same_v<T, bool>) {
             Preferences().Set(key, static_cast<std::int32_t>(part.*place));
           } else if constexpr (std::is_same_v<T, framework::DateTime>) {

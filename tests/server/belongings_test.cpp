@@ -199,7 +199,7 @@ struct Belongings : testing::Test {
 };
 
 TEST_F(Belongings, AreNeitherLostNorDoubled) {
-  void (Belongings::*const kDeeds[])() = {
+  void (Belongings::* const kDeeds[])() = {
       &Belongings::Paint,       &Belongings::BuyForMoney, &Belongings::BuyForStones, &Belongings::UseItem,
       &Belongings::TakeLetters, &Belongings::SellItems,   &Belongings::EnlargeBag};
   for (int i = 0; i < 400; ++i) (this->*kDeeds[Below(int(std::size(kDeeds)))])();

@@ -58,7 +58,7 @@ struct Play {
 
 TEST(Program, ServerAndGameEndWithEachOther) {
   for (const int signal : {SIGTERM, SIGKILL}) {
-    for (pid_t Play::*const first : {&Play::program, &Play::game}) {
+    for (pid_t Play::* const first : {&Play::program, &Play::game}) {
       const engine::TempFolder folder;
       const Play play(folder);
       ASSERT_GT(play.game, 0);

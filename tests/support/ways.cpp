@@ -132,10 +132,7 @@ std::vector<Way> MakeAll() {
       {.name = "walk, one every 11 minutes",
        .seconds = 6600,
        .every = 660,
-       .place =
-           [](double t) {
-             return Metres{1.3 * t, 0};
-           },
+       .place = [](double t) { return Metres{1.3 * t, 0}; },
        .wanders = 8},
       {.name = "at home, 4 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 4},
       {.name = "at home, 10 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 10},
@@ -177,10 +174,7 @@ std::vector<Way> MakeAll() {
        .kind = Ride,
        .seconds = 28800,
        .every = 300,
-       .place =
-           [](double t) {
-             return Metres{20 * Driving(t, 3000, 600), 0};
-           },
+       .place = [](double t) { return Metres{20 * Driving(t, 3000, 600), 0}; },
        .wanders = 8}};
   for (const int minutes : {1, 5, 12, 45}) {
     all.push_back({.name = "walk, " + std::to_string(minutes) + " minutes without a signal",

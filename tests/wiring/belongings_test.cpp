@@ -232,8 +232,7 @@ struct LongPlay : testing::TestWithParam<int> {
         [](const auto& line) { return !masterdata::ItemsOf(line).empty(); });
     const auto& line = *lines[static_cast<std::size_t>(Below(static_cast<int>(lines.size())))];
     std::optional<bool> isBought;
-    game->state->work.BuyItem(
-        line.productId, 1, [&] { isBought = true; }, [&](auto) { isBought = false; });
+    game->state->work.BuyItem(line.productId, 1, [&] { isBought = true; }, [&](auto) { isBought = false; });
     game->RunUntil([&] { return game->Press(), isBought.has_value(); });
     EXPECT_EQ(*isBought, own.stones >= line.purchasePrice && Fits(masterdata::ItemsOf(line)))
         << line.productId << " with " << testing::PrintToString(own);
@@ -307,8 +306,8 @@ struct LongPlay : testing::TestWithParam<int> {
 };
 
 TEST_P(LongPlay, EverythingIsThereAndCanBeReached) {
-  void (LongPlay::*const kDeeds[])() = {&LongPlay::Receive, &LongPlay::Use, &LongPlay::Use,
-                                        &LongPlay::BuyForStones, &LongPlay::BuyForMoney};
+  void (LongPlay::* const kDeeds[])() = {&LongPlay::Receive, &LongPlay::Use, &LongPlay::Use,
+                                         &LongPlay::BuyForStones, &LongPlay::BuyForMoney};
   const char* wish = std::getenv("WALKMAP_DEEDS");
   for (int left = wish != nullptr ? std::atoi(wish) : 20; left > 0 && !HasFailure(); --left) {
     if (Below(3) == 0) server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/"});

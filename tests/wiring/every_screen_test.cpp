@@ -37,10 +37,7 @@ const Destination kDestinations[] = {
     {.screen = "PresentBox"},
     {.screen = "WalkStoneShop"},
     {.screen = "ConvenientFunction",
-     .parameters =
-         [](OnTheMap&) {
-           return Results{{"objective", screens::Objective::Note}};
-         }},
+     .parameters = [](OnTheMap&) { return Results{{"objective", screens::Objective::Note}}; }},
     {.screen = "StampRallySpots",
      .parameters =
          [](OnTheMap&) {

@@ -217,7 +217,7 @@ Way In(Step tap, void (Window::*press)()) {
   return {open, [=](Play& play) { (open(play).*press)(); }, HasWindow<Window>};
 }
 // On the map, where nobody is offered what is still there.
-Way Offer(std::function<void()> HomeView::Events::*event, bool (*isThere)(Play&) = IsOver) {
+Way Offer(std::function<void()> HomeView::Events::* event, bool (*isThere)(Play&) = IsOver) {
   const Step tap = [=](Play& play) { play.Home().Raise(event); };
   Way way = In(tap, &ui::UseWalkStoneDialog::OnClickUse);
   way.open = [=](Play& play) {

@@ -114,7 +114,7 @@ void SequenceManager::Connect(const RequestPtr& request) {
 }
 
 Steps SequenceManager::Change(RequestPtr request) {
-  static constexpr Steps (SequenceManager::*kSteps[])(Request&) = {
+  static constexpr Steps (SequenceManager::* kSteps[])(Request&) = {
       &SequenceManager::CloseStep,  &SequenceManager::DestroyStep, &SequenceManager::ChangeSceneStep,
       &SequenceManager::CreateStep, &SequenceManager::OpenStep,    &SequenceManager::FadeInStep};
   for (const auto step : kSteps) {

@@ -34,7 +34,7 @@ class EfficacyWork {
   struct Data {
     std::string name;
     Whom whom = Whom::Other;
-    AttributeBuffer ActorWork::*side = &ActorWork::defence;
+    AttributeBuffer ActorWork::* side = &ActorWork::defence;
     AttributeFlags flags = kAllAttributes;
     int value = 0;
     float coefficient = 0;

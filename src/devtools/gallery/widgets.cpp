@@ -71,10 +71,7 @@ std::vector<Widget> Widgets() {
                    Say("とても長い名前のさんぽコースを歩く", "Walk the course with the long name"),
                    ButtonStyle::Primary);
        }},
-      {"AddCard",
-       [](Object& o) {
-         AddCard(o, "Card", {220, 100});
-       }},
+      {"AddCard", [](Object& o) { AddCard(o, "Card", {220, 100}); }},
       {"AddEmptyState",
        [](Object& o) {
          AddEmptyState(o, Icon::Mail, Say("まだお知らせはありません。", "There is no news yet."));

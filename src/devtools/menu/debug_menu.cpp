@@ -49,9 +49,7 @@ void DebugMenu::Open() {
   m_IsOpen = true;
   EventSystem::Current().Select(nullptr);  // what is typed belongs to nobody below
   m_Sheet->object().SetActive(true);
-  if (auto* backKey = BackKey::instance())
-    backKey->Push(
-        &object(), [this] { Close(); }, true);
+  if (auto* backKey = BackKey::instance()) backKey->Push(&object(), [this] { Close(); }, true);
 }
 
 void DebugMenu::Close() {

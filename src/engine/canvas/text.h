@@ -48,7 +48,7 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
 
  private:
   template <class T>
-  void Restyle(T TextSettings::*part, T value) {
+  void Restyle(T TextSettings::* part, T value) {
     TextSettings style = style_;
     style.*part = value;
     SetStyle(style);

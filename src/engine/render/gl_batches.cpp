@@ -144,7 +144,7 @@ void GlBatches::Plan(Run& run) {
 GlBatches::Input GlBatches::PlanInput(const Run& run, const ProgramInput& input) {
   // Small meshes always come with all that the program takes: each other form of its input would be compiled
   // anew, in the middle of the game.
-  const auto has = [&](auto Mesh::*values) {
+  const auto has = [&](auto Mesh::* values) {
     return run.mesh == nullptr || !(run.items[0].item->mesh.get()->*values).empty();
   };
   Input planned;

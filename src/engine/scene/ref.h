@@ -56,7 +56,10 @@ class Ref {
   Ref(T* target) { Set(target); }
   Ref(T& target) { Set(&target); }
   template <class U>
-  requires(std::convertible_to<U*, T*> && !std::same_as<U, T>) Ref(const Ref<U>& other) { Set(other.get()); }
+    requires(std::convertible_to<U*, T*> && !std::same_as<U, T>)
+  Ref(const Ref<U>& other) {
+    Set(other.get());
+  }
   Ref(const Ref& other) : target_(other.target_), life_(other.life_) {
     if (life_ != nullptr) ++life_->users;
   }

@@ -15,7 +15,7 @@ class Messaging {
     std::function<void(const std::string& token)> onToken;  // under which this device gets its messages
     std::function<void(const std::string& text)> onMessage;
     // A link comes first as it was opened, then once more with where it finally leads.
-    std::function<void(const std::string&url)> onLinkReceived, onLinkResolved;
+    std::function<void(const std::string& url)> onLinkReceived, onLinkResolved;
   };
 
   virtual ~Messaging() = default;

@@ -69,12 +69,9 @@ void ActionExecutor::Setup(const ActionEntity& action, IReceiver& receiver) {
   }
   for (const auto& e : action.collisions) {
     const CollisionParameter parameter = ParameterOf(e);
-    add(
-        e, [=] { to->NotifyCollisionStart(parameter); }, [=] { to->NotifyCollisionFinish(parameter); });
+    add(e, [=] { to->NotifyCollisionStart(parameter); }, [=] { to->NotifyCollisionFinish(parameter); });
   }
-  for (const auto& e : action.sounds)
-    add(
-        e, [=, id = e.soundId] { to->NotifyPlaySound(id); }, nullptr);
+  for (const auto& e : action.sounds) add(e, [=, id = e.soundId] { to->NotifyPlaySound(id); }, nullptr);
   for (const auto& e : action.effects) {
     const auto effect = std::make_shared<Effect>();
     add(
@@ -105,9 +102,7 @@ void ActionExecutor::Setup(const ActionEntity& action, IReceiver& receiver) {
         },
         [=] { to->NotifyParticleFinish(*effect); });
   }
-  for (const auto& e : action.strings)
-    add(
-        e, [=, name = e.name] { to->NotifyString(name); }, nullptr);
+  for (const auto& e : action.strings) add(e, [=, name = e.name] { to->NotifyString(name); }, nullptr);
   m_Events = events;
 }
 

@@ -108,7 +108,7 @@ void ConnectionManager::Start(const std::shared_ptr<const Request>& request, Con
   sent.file = request->path;
   sent.cached = request->cached;
   sent.timeout = request->timeout;
-  const auto then = [this, request](Callback Request::*callback) {
+  const auto then = [this, request](Callback Request::* callback) {
     return [this, request, callback](Connector* c) {
       Judge(*c);
       Call((*request).*callback, c);

@@ -54,9 +54,8 @@ inline constexpr auto kEnumerators = [] {
   using Descriptions = boost::describe::describe_enumerators<T>;
   std::array<Shape::Enumerator, boost::mp11::mp_size<Descriptions>::value> enumerators{};
   std::size_t i = 0;
-  boost::mp11::mp_for_each<Descriptions>([&](auto d) {
-    enumerators[i++] = {d.name, static_cast<std::int64_t>(d.value)};
-  });
+  boost::mp11::mp_for_each<Descriptions>(
+      [&](auto d) { enumerators[i++] = {d.name, static_cast<std::int64_t>(d.value)}; });
   return enumerators;
 }();
 

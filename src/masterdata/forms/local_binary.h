@@ -30,8 +30,10 @@ class BinaryReader {
   explicit BinaryReader(std::string_view bytes) : rest_(bytes) {}
 
   template <class Number>
-  requires std::integral<Number> || std::floating_point<Number>
-  void Read(Number& value) { std::memcpy(&value, Take(sizeof value).data(), sizeof value); }
+    requires std::integral<Number> || std::floating_point<Number>
+  void Read(Number& value) {
+    std::memcpy(&value, Take(sizeof value).data(), sizeof value);
+  }
   void Read(bool& value) { value = Take(1)[0] != 0; }
   void Read(std::string& value) { value = Take(ReadLength()); }
 
@@ -47,8 +49,10 @@ class BinaryReader {
 class BinaryWriter {
  public:
   template <class Number>
-  requires std::integral<Number> || std::floating_point<Number>
-  void Write(Number value) { bytes_.append(reinterpret_cast<const char*>(&value), sizeof value); }
+    requires std::integral<Number> || std::floating_point<Number>
+  void Write(Number value) {
+    bytes_.append(reinterpret_cast<const char*>(&value), sizeof value);
+  }
   void Write(const std::string& value);
 
   std::string Finish() { return std::move(bytes_); }

@@ -167,7 +167,7 @@ class Database : public engine::Tracked {
   std::vector<Request> LocalRequests();
   std::vector<Request> ServerRequests();
   // Sends them all; the flag is set when the last table is in.
-  void Load(const std::vector<Request>& requests, bool Database::*flag);
+  void Load(const std::vector<Request>& requests, bool Database::* flag);
   void Send(const Request& request, bool secondTry = false);
   void OnBytes(const Request& request, std::string_view bytes, bool secondTry);
   void OnFailure(const Request& request, int code, std::string reason);
@@ -184,8 +184,8 @@ class Database : public engine::Tracked {
   std::vector<LoadFailure> m_Failures;
   int m_LoadedCount = 0, m_RequestCount = 0;
   bool m_Ready = false, m_ReadyLocal = false;
-  bool Database::*m_Loading = nullptr;  // the flag of the load that runs
-  std::shared_ptr<void> m_Session;      // ends with Unload, and the answers with it
+  bool Database::* m_Loading = nullptr;  // the flag of the load that runs
+  std::shared_ptr<void> m_Session;       // ends with Unload, and the answers with it
 };
 
 }  // namespace masterdata

@@ -44,7 +44,7 @@ std::vector<Database::Request> Database::ServerRequests() {
   return requests;
 }
 
-void Database::Load(const std::vector<Request>& requests, bool Database::*flag) {
+void Database::Load(const std::vector<Request>& requests, bool Database::* flag) {
   m_Loading = flag;
   m_LoadedCount = 0;
   m_RequestCount = static_cast<int>(requests.size());

@@ -24,12 +24,12 @@ class Table {
 
   Table() = default;
   // Throws TableError when two rows have the same key.
-  Table(std::vector<Row> rows, Key Row::*key)
+  Table(std::vector<Row> rows, Key Row::* key)
       : Table(std::make_shared<const std::vector<Row>>(std::move(rows)), key) {}
 
   // The same rows by another of their columns.
   template <class OtherKey>
-  Table<OtherKey, Row> By(OtherKey Row::*key) const {
+  Table<OtherKey, Row> By(OtherKey Row::* key) const {
     return {rows_, key};
   }
 
@@ -63,7 +63,7 @@ class Table {
   friend class Table;
   using Rows = std::shared_ptr<const std::vector<Row>>;
 
-  Table(Rows rows, Key Row::*key) : rows_(std::move(rows)) {
+  Table(Rows rows, Key Row::* key) : rows_(std::move(rows)) {
     auto index = std::make_shared<std::unordered_map<KeyView, const Row*>>();
     index->reserve(rows_->size());
     for (const Row& row : *rows_) {

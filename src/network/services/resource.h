@@ -54,7 +54,7 @@ auto Refusals(std::function<void(Reason)> onFailure, Reasons<Reason> reasons) {
 }
 // The caller gets the code, or only the fact.
 template <class OnFailure>
-requires std::is_same_v<OnFailure, OnCode> || std::is_same_v<OnFailure, OnDone>
+  requires std::is_same_v<OnFailure, OnCode> || std::is_same_v<OnFailure, OnDone>
 auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
   return [=](const ErrorInfo& error) {
     for (const Refusal& refusal : refusals) {

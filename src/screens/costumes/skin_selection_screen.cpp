@@ -39,8 +39,7 @@ bool SkinSelectionScreen::IsReady() {
 void SkinSelectionScreen::SetUp() {
   ui::SkinPicker::Skins all;
   for (const auto& [id, skin] : m_Game.work.skins().all()) all.push_back(skin);
-  m_Picker->Setup(
-      std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
+  m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
   m_Picker->onSelect = [this] {
     m_Stage->Dress(*m_Picker->selected());
     PlayMusic(m_Map, m_Picker->selected()->fieldBgmId);

@@ -17,7 +17,7 @@ class NoteRow : public engine::Component {
   void Setup(NoteWorkRef note);  // none: hidden
   const NoteWorkRef& note() const { return m_Note; }
 
-  std::function<void(const NoteWorkRef&note)> onClick, onEdit;
+  std::function<void(const NoteWorkRef& note)> onClick, onEdit;
 
  private:
   NoteWorkRef m_Note;

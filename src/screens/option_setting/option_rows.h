@@ -18,7 +18,7 @@ using BoolSetting = bool save::Settings::*;
 void AddSwitchRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
                   BoolSetting setting, void (*apply)(bool) = nullptr);
 void AddVolumeRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
-                  float save::Settings::*volume, app::SoundManager::Category category);
+                  float save::Settings::* volume, app::SoundManager::Category category);
 // From how many walking points on the map asks before it paints from afar.
 void AddPaintLimitRow(OptionSettingScreen& screen, engine::Object& column);
 

@@ -18,7 +18,7 @@ class ShopPage : public engine::Component {
   engine::Wired<engine::ScrollView> m_ScrollRect{"m_ScrollRect"};
   engine::Wired<engine::Object> m_Column{"m_Column"}, m_Empty{"m_Empty"};
 
-  std::function<void(const Offer&offer)> onBuy, onLook;  // by its button; by what stands beside that
+  std::function<void(const Offer& offer)> onBuy, onLook;  // by its button; by what stands beside that
 
   // From the top, unless the player stays where they are.
   void Show(const std::vector<Shelf>& shelves, bool staysThere);

@@ -87,7 +87,7 @@ void GameWork::GetPlayerPackage(OnDone onSuccess) {
   if (m_Missing) missing->AddParts(*m_Missing);
   m_Missing = missing;
   if (!missing->hasParts()) return Call(onSuccess);
-  const auto got = [&](bool UpdateRequest::*part) {
+  const auto got = [&](bool UpdateRequest::* part) {
     return [=] {
       (*missing).*part = false;
       if (!missing->hasParts()) Call(onSuccess);

@@ -7,7 +7,7 @@ namespace ui {
 
 const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMETER{},
     AutoCloseMessageBox::WARNING_PARAMETER{
-        [](AutoCloseMessageBox&box) { box.PlayDelaySound(SoundSetting::Type::Info); }};
+        [](AutoCloseMessageBox& box) { box.PlayDelaySound(SoundSetting::Type::Info); }};
 
 void AutoCloseMessageBox::Show(const char* size, const std::string& message, float intervalTime,
                                OnClose onClosed, Refresh onUpdateView, bool block,

@@ -90,8 +90,7 @@ void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
         TextTag::ReplaceValue(ClientText("ITEM_USE_PLACES"), std::to_string(count),
                               std::to_string(game.work.itemBox().GetExpansionItemValue(itemId) * count));
     const auto show = count > 1 ? ItemWindow::ShowUseItemToLimit : ItemWindow::ShowUseItem;
-    return show(
-        item, words, [&game, itemId, count] { Use(game, itemId, count); }, nullptr);
+    return show(item, words, [&game, itemId, count] { Use(game, itemId, count); }, nullptr);
   }
   if (count < 2 && isSure) return Use(game, itemId, 1);
   ItemCountChangeWindow::Show(itemId, [&game, itemId](std::int32_t chosen) { Use(game, itemId, chosen); });

@@ -49,7 +49,7 @@ void TweenWindow::Close(std::function<void()> onFinish) {
   Play(true, &TweenWindow::m_OnClosed, std::move(onFinish));
 }
 
-void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::*done, std::function<void()> onFinish) {
+void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::* done, std::function<void()> onFinish) {
   for (const auto& tween : m_TweenerArray) {
     if (tween) tween->Begin(isReverse);
   }

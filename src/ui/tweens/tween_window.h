@@ -26,7 +26,7 @@ class TweenWindow : public engine::Component {
 
  private:
   void Initialize();
-  void Play(bool isReverse, engine::Event<> TweenWindow::*done, std::function<void()> onFinish);
+  void Play(bool isReverse, engine::Event<> TweenWindow::* done, std::function<void()> onFinish);
   void SetOthersActive(bool active);
 
   bool m_IsInitialized = false;

@@ -23,7 +23,9 @@ class SpriteTable {
   SpriteTable() = default;
   SpriteTable(std::map<Key, Setting> settings) : m_Dictionary(std::move(settings)) {}
   // By their places, from 0.
-  SpriteTable(const std::vector<Setting>& settings) requires std::same_as<Key, int> {
+  SpriteTable(const std::vector<Setting>& settings)
+    requires std::same_as<Key, int>
+  {
     for (const Setting& setting : settings) m_Dictionary.emplace(length(), setting);
   }
 

@@ -121,8 +121,7 @@ TEST_F(SequenceManagerTest, ALateReplyHoldsOnlyWhoNeedsIt) {
   std::function<void()> reply;
   for (const bool waits : {true, false}) {
     const std::string name = waits ? "Waiting" : "Asking";
-    Add(
-        name, FadeGroup::Map, [&](auto onSuccess, auto) { reply = onSuccess; }, waits);
+    Add(name, FadeGroup::Map, [&](auto onSuccess, auto) { reply = onSuccess; }, waits);
     Enter(name);
     EXPECT_THAT(TakeLog(), Contains(name + " Bootstrap"));
     Step(90);

@@ -12,9 +12,8 @@ TEST(VolumeCast, PointersReachWhatTheMainCameraSees) {
   EventSystem events;
   const glm::vec2 middle = glm::vec2(Screen::size()) / 2.f, corner(1);
   auto cast = AddVolumeCast(events, 100);
-  auto ground = events.AddFieldCast(1000, [&](glm::vec2) {
-    return Hit{.object = Object::Create("ground"), .worldPosition = {0, -1, 0}};
-  });
+  auto ground = events.AddFieldCast(
+      1000, [&](glm::vec2) { return Hit{.object = Object::Create("ground"), .worldPosition = {0, -1, 0}}; });
   const auto at = [&](glm::vec2 point) { return events.HitAt(point)->object->name; };
   Object& figure = Object::Create("figure");
   figure.SetLocalPosition({0, 0, 10});

@@ -35,9 +35,8 @@ TEST_F(CameraTools, PicturesAreTakenOneAFrame) {
   auto& shots = Eye({0, 0, 0, 1}).object().Add<Screenshot>();
   std::vector<glm::ivec3> taken;
   for (int green : {0, 1}) {
-    shots.RequestTake({{0, green, 1, 1}, [&](const auto& picture) {
-                         taken.push_back(Seen({picture, nullptr}));
-                       }});
+    shots.RequestTake(
+        {{0, green, 1, 1}, [&](const auto& picture) { taken.push_back(Seen({picture, nullptr})); }});
   }
   engine.Step(.1f);
   EXPECT_THAT(taken, ElementsAre(glm::ivec3(0, 0, 255)));

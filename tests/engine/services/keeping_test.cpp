@@ -24,7 +24,7 @@ namespace {
 namespace fs = std::filesystem;
 
 unsigned Rights(const fs::path& path) {
-  struct stat info {};
+  struct stat info{};
   return stat(path.c_str(), &info) == 0 ? info.st_mode & 0777 : 0;
 }
 

@@ -235,9 +235,8 @@ TEST(Session, RemotePaintOpensWithPointsToPaint) {
   const std::vector<std::string> town = BlocksOfTown();
   for (std::size_t block = 0; session.state.playerWork()->rank() < 3; ++block) {
     ASSERT_LT(block, town.size());
-    const auto changes = session.game.Ask<StateChangingsResponse>([&](auto then) {
-      make_shared<services::Block::StatesVisit>()->Put({{town[block]}, {}}, then);
-    });
+    const auto changes = session.game.Ask<StateChangingsResponse>(
+        [&](auto then) { make_shared<services::Block::StatesVisit>()->Put({{town[block]}, {}}, then); });
     session.blocks.replies().SetPaintReservedSuccessResult(
         framework::Json<StateChangingsResponse>::Serialize(changes));
   }
@@ -275,8 +274,7 @@ TEST(Session, CheckInsReachTheStatistics) {
   const std::string spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0).id;
   namespace SpotUpdater = field::SpotUpdater;
   session.game.Do([&](auto then) {
-    SpotUpdater::PutSpotsCheckin(
-        session.map, session.state, spot, [then](const auto&) { then(); }, nullptr);
+    SpotUpdater::PutSpotsCheckin(session.map, session.state, spot, [then](const auto&) { then(); }, nullptr);
   });
   session.game.Do([&](auto then) {  // once a day
     SpotUpdater::PutSpotsCheckin(session.map, session.state, spot, nullptr, [then](const auto&) { then(); });

@@ -28,8 +28,7 @@ TEST(LakeNames, StandOnceInThePicture) {
   map.centre->OnInitializeGPSManager(middle);
   map.levels = engine::Object::Create("levels").Add<ZoomLevelObserver>(map);
   map.tiles = engine::Object::Create("tiles").Add<MapManager>(map, game.tables);
-  map.tiles->SetLayer(
-      tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
+  map.tiles->SetLayer(tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
   auto& labels = engine::Object::Create("labels").Add<PaintPercentManager>(map);
   map.regionNames = labels;
   engine::Object::Create("lakes").Add<LakeNames>(map, client.save.account);

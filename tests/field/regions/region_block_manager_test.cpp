@@ -38,8 +38,7 @@ class Regions : public testing::Test {
   Regions() {
     centre.OnInitializeGPSManager(tiles::Convert::PixelCoord2Location({909.5 * 256, 403.5 * 256}, 10));
     client.user.playerId = "me";
-    tiles.SetLayer(
-        tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
+    tiles.SetLayer(tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
     levels.SetEnabled(true);
     levels.SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities, true);
     AddWatcher();

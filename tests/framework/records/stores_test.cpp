@@ -40,9 +40,7 @@ struct Preferences {
 };
 
 template <class T>
-concept Storable = requires(const CloudDataStore::KVS<Preferences>& store) {
-  store.Get<T>("");
-};
+concept Storable = requires(const CloudDataStore::KVS<Preferences>& store) { store.Get<T>(""); };
 static_assert(Storable<std::int32_t> && !Storable<long>);
 
 TEST(KVS, KeepsItsKeysUnderItsOwnName) {

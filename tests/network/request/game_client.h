@@ -32,10 +32,8 @@ struct GameClient {
         .location = [this] { return place; },
         .language = [this] { return language; },
         .clientText = nullptr,
-        .showDialog =
-            [this](const auto& dialog, auto closed) {
-              dialogs.push_back({dialog, std::move(closed)});
-            },
+        .showDialog = [this](const auto& dialog,
+                             auto closed) { dialogs.push_back({dialog, std::move(closed)}); },
         .clearDialogs = nullptr,
         .hotReset = [this] { ++resets; },
         .readLateAnswer = nullptr,

@@ -53,9 +53,8 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   town::Town map;
   const std::vector<std::string> town = town::Spread(map, BlocksOfTown()[0], 200),
                                  walked(town.begin(), town.begin() + 10);
-  const auto visit = game.Ask<Changes>([&](auto then) {
-    make_shared<StatesVisit>()->Put({walked, {}}, then);
-  });
+  const auto visit =
+      game.Ask<Changes>([&](auto then) { make_shared<StatesVisit>()->Put({walked, {}}, then); });
   ASSERT_THAT(visit.blocks, SizeIs(10));
   EXPECT_EQ(visit.blocks[0].stateNumber, StateNumber::Painted);
   EXPECT_EQ(visit.addedRankExp, visit.playerUpdates->rankExp);
@@ -77,9 +76,8 @@ TEST(Play, FromTheMetaFileToThePaintedTown) {
   const auto painted = game.Ask<Changes>([&](auto then) { make_shared<StatesRemote>()->Put({{far}}, then); });
   EXPECT_GT(painted.blocks[0].usedQmp, 0);
 
-  const auto states = game.Ask<std::vector<records::Block::StateResponse>>([&](auto then) {
-    make_shared<States>()->Get({far, town[11]}, true, then);
-  });
+  const auto states = game.Ask<std::vector<records::Block::StateResponse>>(
+      [&](auto then) { make_shared<States>()->Get({far, town[11]}, true, then); });
   ASSERT_THAT(states, SizeIs(2));
   EXPECT_EQ(states[0].stateNumber, StateNumber::Painted);
   EXPECT_NE(states[1].stateNumber, StateNumber::Painted);
@@ -104,9 +102,8 @@ TEST(Play, OtherWaysToPaint) {
                        [](auto then) { make_shared<ReservedCount>()->Get(then); })
                    .running);
 
-  const auto changes = game.Ask<Changes>([](auto then) {
-    make_shared<StatesVisit>()->Put({{BlocksOfTown()[5]}, {}}, then);
-  });
+  const auto changes =
+      game.Ask<Changes>([](auto then) { make_shared<StatesVisit>()->Put({{BlocksOfTown()[5]}, {}}, then); });
   const auto percents = game.Ask<std::vector<records::Block::BlockPercent>>([&](auto then) {
     make_shared<MyBlockPercents>()->Put({changes.blocks[0].blockPercents[0].blockId, "nowhere"}, then);
   });
@@ -126,9 +123,8 @@ TEST(Play, SpotsAndRallies) {
                 [&](auto then) { make_shared<MySpotsCheckin>()->Put(near[0].id, nullptr, then); }),
             "1027")
       << "once a day";
-  const auto spots = game.Ask<std::vector<records::SpotsResponse>>([&](auto then) {
-    make_shared<MySpots>()->Get({near[0].id, near[1].id}, then);
-  });
+  const auto spots = game.Ask<std::vector<records::SpotsResponse>>(
+      [&](auto then) { make_shared<MySpots>()->Get({near[0].id, near[1].id}, then); });
   ASSERT_THAT(spots, SizeIs(2));
   EXPECT_EQ(spots[0].checkinCount, 1);
   EXPECT_EQ(spots[1].name, near[1].name.en);
@@ -211,9 +207,8 @@ TEST(Play, PlayerAndAchievements) {
 TEST(Play, Notes) {
   Player game;
   game.SignUp();
-  const auto place = game.Ask<records::NoteLocation>([](auto then) {
-    make_shared<MyNotes>()->GetValidate({35.6812, 139.7671}, then);
-  });
+  const auto place = game.Ask<records::NoteLocation>(
+      [](auto then) { make_shared<MyNotes>()->GetValidate({35.6812, 139.7671}, then); });
   ASSERT_THAT(place.tiles, SizeIs(1));
   const records::NoteTile at = place.tiles[0];
   const auto onTile = [&] {

@@ -91,9 +91,8 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
   }
   // As many walking points as the player can hold, for walk stones.
   void ChargeQmp() {
-    Ask<records::BillingItemShop::PurchaseResult>([](auto then) {
-      std::make_shared<services::MyBillingItemsShop>()->Post({3, 1}, then);
-    });
+    Ask<records::BillingItemShop::PurchaseResult>(
+        [](auto then) { std::make_shared<services::MyBillingItemsShop>()->Post({3, 1}, then); });
   }
   records::Player Me() {
     return *Ask<records::Players::PlayerWithOtherParams>([](auto then) {

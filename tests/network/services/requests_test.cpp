@@ -27,10 +27,8 @@ TEST(Requests, AsTheServerReadsThem) {
     std::function<void()> send;
     const char *method, *url, *body;
   } cases[] = {
-      {[] {
-         make_shared<network::services::Block::States>()->Get({"a", "b"}, true, nullptr);
-       },
-       "GET", "/my/states/?blockIds[]=a&blockIds[]=b&fromMaster=true", ""},
+      {[] { make_shared<network::services::Block::States>()->Get({"a", "b"}, true, nullptr); }, "GET",
+       "/my/states/?blockIds[]=a&blockIds[]=b&fromMaster=true", ""},
       {[] { make_shared<network::services::Block::States>()->Get({"a"}, false, nullptr); }, "GET",
        "/my/states/?blockIds[]=a", ""},
       {[] {
@@ -46,14 +44,10 @@ TEST(Requests, AsTheServerReadsThem) {
        "GET", "/my/presentBoxes/?_sort=walk_stone&_limit=99&_offset=0", ""},
       {[] { make_shared<MyBadge>()->BadgeCountGet(MyBadge::Filter::All, nullptr); }, "GET",
        "/my/badge/badgeCount/?filters[]=present_box&filters[]=achievement_unlock", ""},
-      {[] {
-         make_shared<MyInventory>()->SellPost({{5, 2}}, nullptr);
-       },
-       "POST", "/my/inventory/sell", R"([{"id":5,"count":2}])"},
-      {[] {
-         make_shared<MyInventory>()->ExpandPost({3, true}, nullptr);
-       },
-       "POST", "/my/inventory/expand", R"({"id":3,"isAlternate":true})"},
+      {[] { make_shared<MyInventory>()->SellPost({{5, 2}}, nullptr); }, "POST", "/my/inventory/sell",
+       R"([{"id":5,"count":2}])"},
+      {[] { make_shared<MyInventory>()->ExpandPost({3, true}, nullptr); }, "POST", "/my/inventory/expand",
+       R"({"id":3,"isAlternate":true})"},
       {[&] { make_shared<MyNotes>()->Put(edit, nullptr); }, "PUT", "/my/notes/abc",
        R"({"title":"t","description":"","imageId":"","userDate":0,"_workId":null,"_viewName":null,"_imageUrl":null})"},
   };

@@ -96,12 +96,12 @@ TEST(Session, MisbehavingServers) {
                             [&](const std::string& code) { told = "failed " + code; });
                       }),
               c.visit);
-    EXPECT_EQ(
-        outcome(c.fault, "/my/notes",
-                [&](std::string& told) {
-                  std::make_shared<walk::Notes>()->Post({"ここ", kTown}, [&](const auto&) { told = "done"; });
-                }),
-        c.note);
+    EXPECT_EQ(outcome(c.fault, "/my/notes",
+                      [&](std::string& told) {
+                        std::make_shared<walk::Notes>()->Post({"ここ", kTown},
+                                                              [&](const auto&) { told = "done"; });
+                      }),
+              c.note);
     EXPECT_EQ(game.Me().blockFantasticCount, c.visit == std::string("done"));
     EXPECT_EQ(NoteTitles(game).size(), c.written);
   }

@@ -7,8 +7,7 @@ namespace {
 
 using screens::CheckinCodeDialog;
 
-const bool kWorld = (
-    addWorld = [] { screens::AddCheckinCodeDialog(); }, true);
+const bool kWorld = (addWorld = [] { screens::AddCheckinCodeDialog(); }, true);
 
 void Enter(std::function<void()> onCheckin) {
   CheckinCodeDialog::Show("Abc123", std::move(onCheckin));

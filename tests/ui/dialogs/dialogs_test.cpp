@@ -125,8 +125,7 @@ TEST_F(DialogsTest, ClearingTakesOnlyItsOwnKindAway) {
 }
 
 TEST_F(DialogsTest, InputHandsOverWhatHasBeenTyped) {
-  InputMessageBox::Show(
-      "あるく", "b", [this](const std::string& text) { calls.push_back(text); }, nullptr);
+  InputMessageBox::Show("あるく", "b", [this](const std::string& text) { calls.push_back(text); }, nullptr);
   InputMessageBox& box = *Windows().back()->Get<InputMessageBox>();
   EXPECT_EQ(box.m_InputMessage->text(), "あるく");
   box.m_InputMessage->Set("はしる");

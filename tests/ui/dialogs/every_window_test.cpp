@@ -23,17 +23,9 @@ const Way kWays[] = {
     {"ErrorOK", [](auto a, auto) { ErrorWindow::Show(kWords, "a", "b", a); }, "OK", true},
     {"ErrorYes", [](auto a, auto b) { ErrorWindow::Show(kWords, "a", "b", a, b); }, "はい", true},
     {"ErrorNo", [](auto a, auto b) { ErrorWindow::Show(kWords, "a", "b", b, a); }, "いいえ", true},
-    {"InputYes",
-     [](auto a, auto b) {
-       InputMessageBox::Show(
-           kWords, "a", [a](const auto&) { a(); }, b);
-     },
+    {"InputYes", [](auto a, auto b) { InputMessageBox::Show(kWords, "a", [a](const auto&) { a(); }, b); },
      "はい", true},
-    {"InputNo",
-     [](auto a, auto b) {
-       InputMessageBox::Show(
-           kWords, "a", [b](const auto&) { b(); }, a);
-     },
+    {"InputNo", [](auto a, auto b) { InputMessageBox::Show(kWords, "a", [b](const auto&) { b(); }, a); },
      "いいえ", true},
     {"Maintenance", [](auto a, auto) { MaintenanceWindow::Show(kWords, a, nullptr); }, "タイトルへ戻る",
      true},

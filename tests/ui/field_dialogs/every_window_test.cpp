@@ -57,16 +57,8 @@ const Way kWays[] = {
      [](auto a, auto) { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, a); }, "OK"},
     {"RemoteLimitYes", [](auto a, auto b) { RemoteLimitCautionDialog::Show(100, a, b); }, "はい"},
     {"RemoteLimitNoByBack", [](auto a, auto b) { RemoteLimitCautionDialog::Show(100, b, a); }, kBack},
-    {"NewCostumeWear",
-     [](auto a, auto b) {
-       NewCostumeDialog::Show({kCat, true}, a, b);
-     },
-     "これを着る"},
-    {"NewCostumeLaterByBack",
-     [](auto a, auto b) {
-       NewCostumeDialog::Show({kCat, true}, b, a);
-     },
-     kBack},
+    {"NewCostumeWear", [](auto a, auto b) { NewCostumeDialog::Show({kCat, true}, a, b); }, "これを着る"},
+    {"NewCostumeLaterByBack", [](auto a, auto b) { NewCostumeDialog::Show({kCat, true}, b, a); }, kBack},
     {"SelectBlockBonus",
      [](auto a, auto b) {
        SelectBlockBonusCautionDialog::Show(SelectBlockBonusCautionDialog::Mode::Finish, 30, a, b);

@@ -60,17 +60,9 @@ const Way kWays[] = {
      },
      kBack},
     {"ItemCountChangeWindow",
-     [](auto a, auto other) {
-       ItemCountChangeWindow::Show(
-           kCandy, [a](int) { a(); }, other);
-     },
-     "使う"},
+     [](auto a, auto other) { ItemCountChangeWindow::Show(kCandy, [a](int) { a(); }, other); }, "使う"},
     {"ItemCountChangeWindowByBack",
-     [](auto a, auto other) {
-       ItemCountChangeWindow::Show(
-           kCandy, [other](int) { other(); }, a);
-     },
-     kBack},
+     [](auto a, auto other) { ItemCountChangeWindow::Show(kCandy, [other](int) { other(); }, a); }, kBack},
     {"ItemCountChangeWindowWarning", [](auto a, auto) { ItemCountChangeWindow::ShowWarning(kCandy, a); },
      "OK"},
 };

@@ -36,9 +36,8 @@ const Widget kWidgets[] = {
      })},
     {"ListRow", WithClick([](Object& o) -> Button& { return ui::theme::AddListRow(o).button; })},
     {"Toggle", WithValue([](Object& o) -> Toggle& { return ui::theme::AddToggle(o, "w"); })},
-    {"Tab", WithValue([](Object& o) -> Toggle& {
-       return ui::theme::AddTabs(o, "w", {"a", "b", "c"})[1].toggle;
-     })},
+    {"Tab",
+     WithValue([](Object& o) -> Toggle& { return ui::theme::AddTabs(o, "w", {"a", "b", "c"})[1].toggle; })},
     {"Switch", WithValue([](Object& o) -> Switch& { return AddSwitch(o, "w"); })},
     {"Slider", WithValue([](Object& o) -> Slider& { return ui::theme::AddSlider(o, "w"); }), true},
     {"TouchReceiver",

@@ -11,8 +11,7 @@ namespace {
 
 struct BackKeyTest : testing::Test {
   bool Push(engine::Object& owner, bool irregular = false) {
-    return key.Push(
-        &owner, [this, name = owner.name] { pressed += name; }, irregular);
+    return key.Push(&owner, [this, name = owner.name] { pressed += name; }, irregular);
   }
   std::string Press() {
     pressed.clear();

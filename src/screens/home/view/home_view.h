@@ -112,7 +112,7 @@ class HomeView : public engine::Component {
 
   // What the template binds to a tap.
   template <class... Args, class... Values>
-  void Raise(std::function<void(Args...)> Events::*event, Values... values) const {
+  void Raise(std::function<void(Args...)> Events::* event, Values... values) const {
     if (isInputLocked()) return;
     if (m_Events.*event) (m_Events.*event)(values...);
   }

@@ -26,11 +26,11 @@ Object& AddPage(Object& group, const char* name, float height = kPageHeight) {
 }
 
 // The sounds of the menu are those of its answers.
-void Tell(HomeView& view, Button& button, std::function<void()> Events::*event) {
+void Tell(HomeView& view, Button& button, std::function<void()> Events::* event) {
   button.onClick.AddFixed([&view, event] { view.Raise(event); });
 }
 
-void AddWayBack(HomeView& view, Object& page, theme::Icon icon, std::function<void()> Events::*event) {
+void AddWayBack(HomeView& view, Object& page, theme::Icon icon, std::function<void()> Events::* event) {
   Button& button = theme::AddIconButton(page, "ButtonBack", icon, kSmallRound);
   RectOf(button.object()).Place({1, 1}, {-34, -kTitleHeight / 2 - 2}, glm::vec2(kSmallRound));
   Tell(view, button, event);

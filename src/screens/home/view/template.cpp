@@ -29,7 +29,7 @@ Object& AddGroup(HomeView& view, MenuGroup group, const char* name) {
   return object;
 }
 
-void Bind(HomeView& view, Button& button, std::function<void()> Events::*event) {
+void Bind(HomeView& view, Button& button, std::function<void()> Events::* event) {
   button.onClick.AddFixed([&view, event] { view.Raise(event); });
   button.object().Add<ui::ButtonClickSound>();
 }

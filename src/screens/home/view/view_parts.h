@@ -23,7 +23,7 @@ inline engine::Area RoomBetween(const engine::Sides& controls, glm::vec2 screen)
 // One of those that come and go.
 engine::Object& AddGroup(HomeView& view, MenuGroup group, const char* name);
 
-void Bind(HomeView& view, engine::Button& button, std::function<void()> HomeView::Events::*event);
+void Bind(HomeView& view, engine::Button& button, std::function<void()> HomeView::Events::* event);
 
 // The buttons for what a rank opens.
 void AddFeatures(HomeView& view);

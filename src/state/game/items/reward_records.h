@@ -11,7 +11,7 @@ struct CreditWork {
   explicit CreditWork(const masterdata::CreditDataJp& row) {
     using Row = masterdata::CreditDataJp;
     static constexpr struct {
-      std::string Row::*text;
+      std::string Row::* text;
       int size;
     } kColumns[] = {{&Row::text1, 26}, {&Row::text2, 22}, {&Row::text3, 20}, {&Row::text4, 16},
                     {&Row::text5, 16}, {&Row::text6, 16}, {&Row::text7, 16}, {&Row::text8, 16}};

@@ -21,7 +21,7 @@ bool SessionContext::ReadCount(const char* name, const std::string& text, std::i
   return read.has_value();
 }
 
-void ReplyOrder::Check(UpdateRequest& updateRequest, bool UpdateRequest::*part) {
+void ReplyOrder::Check(UpdateRequest& updateRequest, bool UpdateRequest::* part) {
   const auto* clock = framework::TimeManager::instance();
   const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
   if (time < m_Last) updateRequest.*part = updateRequest.soon = true;

@@ -47,7 +47,7 @@ struct SessionContext {
 // fetched anew, soon.
 class ReplyOrder {
  public:
-  void Check(UpdateRequest& updateRequest, bool UpdateRequest::*part);
+  void Check(UpdateRequest& updateRequest, bool UpdateRequest::* part);
 
  private:
   std::int64_t m_Last = 0;  // in the server's milliseconds
