@@ -150,8 +150,8 @@ void Call::Remove(Kind kind, std::string_view id) {
   store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind.name, id);
 }
 
-Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts)
-    : routes_(AllRoutes(gives_gifts)), state_(data), town_(town), tables_(tables) {
+Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts, Clock clock)
+    : routes_(AllRoutes(gives_gifts)), state_(data), town_(town), tables_(tables), clock_(std::move(clock)) {
   if (state_.store()) CountRegions(*state_.store(), town_);
 }
 
@@ -226,6 +226,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
     std::lock_guard lock(mutex_);
     if (!state_.store()) return AskToGoOn(request, path);
     answer = Run(*route, request, path, std::move(stars));
+    answer.written = clock_();
     if (answer.status == 200 && state_.store()) {
       journal = state_.store()->journal();
       last_change = state_.store()->last_change();
@@ -242,7 +243,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
 Answer Api::Run(const Route& route, const httplib::Request& request, const std::string& path,
                 std::vector<std::string> stars) {
   Store& store = *state_.store();
-  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  const auto now = clock_().time_since_epoch();
   Call call{store, town_, tables_, std::chrono::duration_cast<std::chrono::seconds>(now).count()};
   tables_.TurnTo(call.now);
   call.path = std::move(stars);

@@ -3,6 +3,7 @@
 #include <httplib.h>
 
 #include <chrono>
+#include <functional>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -25,7 +26,9 @@ struct Answer {
 // on the disk by then: the client forgets what it had kept of a change, and the player writes a code down.
 class Api {
  public:
-  Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts);
+  using Clock = std::function<std::chrono::system_clock::time_point()>;
+
+  Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts, Clock clock);
 
   // `path` is what follows the address of the API.
   Answer Handle(const httplib::Request& request, std::string path);
@@ -45,6 +48,7 @@ class Api {
   StateFile state_;
   town::Town& town_;
   Tables& tables_;
+  const Clock clock_;
 };
 
 // What the player reads; otherwise Japanese.

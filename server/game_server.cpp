@@ -41,7 +41,7 @@ class GameServer::Impl {
   explicit Impl(const Settings& settings)
       : settings_(settings),
         tables_(settings.masterdata),
-        api_(settings.data, town_, tables_, settings.gifts),
+        api_(settings.data, town_, tables_, settings.gifts, settings.clock),
         log_(settings.log) {
     http_.new_task_queue = [this] { return new Connections(port_); };
     http_.set_keep_alive_max_count(1 << 30);
@@ -173,7 +173,7 @@ class GameServer::Impl {
       Answer(request, response);
     }
 
-    if (!response.has_header("X-SERVER-TIME")) SetTime(std::chrono::system_clock::now(), response);
+    if (!response.has_header("X-SERVER-TIME")) SetTime(settings_.clock(), response);
     if (fault && fault->kind >= Fault::Omit && response.status == 200)
       Spoil(*fault, response.get_header_value("Content-Type") == kJson, response.body);
     if (fault && (fault->kind == Fault::LateAnswer || fault->kind == Fault::Omit)) Wait(fault->delay);

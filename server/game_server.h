@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -15,6 +16,7 @@ struct Settings {
   std::filesystem::path log{};         // "-" is the standard output; empty keeps no log
   bool gifts = false;                  // whoever asks for walk stones, ranks and items gets them
   int client_build = 374;              // the build that the meta file's current line is for
+  std::function<std::chrono::system_clock::time_point()> clock = std::chrono::system_clock::now;
 };
 
 // One way to misbehave, for the next `times` requests whose path contains `path`, or a share of them.
