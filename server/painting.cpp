@@ -177,10 +177,15 @@ void Painting::Complete(const town::RegionFacts& region) {
   constexpr int kBonus = 50;
   if (region.level == 2) ++call_.player().counters[kFullQuarters];
   if (WithSameBlocks(region).id != region.id) return;
-  if (!tells_.areas) return SendAreaBonus(call_, region, kBonus);
-  AddPoints(call_, kBonus);
+  json reward;  // none where it waits among the presents
+  if (tells_.areas) {
+    AddPoints(call_, kBonus);
+    reward = {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}};
+  } else {
+    SendAreaBonus(call_, region, kBonus);
+  }
   bonuses_.push_back({{"block", {{"id", region.id}, {"name", call_.Say(region.name)}, {"lv", region.level}}},
-                      {"reward", {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}}}});
+                      {"reward", std::move(reward)}});
 }
 
 void Painting::Tap(BlockState& state, json& result) {

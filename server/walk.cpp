@@ -196,9 +196,10 @@ class Blocks {
     }
     painted.insert(painted.end(), ids.begin(), ids.end());
   }
-  void Finish() { painting_.Finish(); }  // credits the experience
+  void Finish() { bonuses = painting_.Finish()["blockBonuses"]; }  // credits the experience
 
   std::vector<std::string> painted;
+  json bonuses;
 
  private:
   static constexpr int64_t kLongestStreet = 12 * kMinute;  // that leads straight from one place to another
@@ -274,14 +275,17 @@ Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
   blocks.Finish();
   gain.metres = std::max<int64_t>(0, gain.metres);
   gain.painted = std::move(blocks.painted);
+  gain.bonuses = std::move(blocks.bonuses);
   // Before the game tells where the player is, it has told all that it had from before.
   if (!fresh[0].empty() && fresh[0].back() > call.now - kPatience) {
-    for (std::string& id : SettleWays(call)) gain.painted.push_back(std::move(id));
+    const Gain rest = SettleWays(call);
+    gain.painted.insert(gain.painted.end(), rest.painted.begin(), rest.painted.end());
+    gain.bonuses.insert(gain.bonuses.end(), rest.bonuses.begin(), rest.bonuses.end());
   }
   return gain;
 }
 
-std::vector<std::string> SettleWays(Call& call) {
+Gain SettleWays(Call& call) {
   const int64_t settled = call.now - kPatience;
   std::set<int64_t>& unsettled = call.player().unsettled;
   if (unsettled.empty()) return {};
@@ -295,7 +299,10 @@ std::vector<std::string> SettleWays(Call& call) {
   }
   blocks.Finish();
   std::erase_if(unsettled, [&](int64_t day) { return Midnight(day + 1) <= settled; });
-  return std::move(blocks.painted);
+  Gain gain;
+  gain.painted = std::move(blocks.painted);
+  gain.bonuses = std::move(blocks.bonuses);
+  return gain;
 }
 
 void Credit(Call& call, int64_t day, int64_t metres) {

@@ -18,6 +18,7 @@ struct ToldPoint {
 // What the way has brought beyond what was told before.
 struct Gain {
   std::vector<std::string> painted;  // blocks
+  json bonuses = json::array();      // for areas that are complete now
   int64_t metres = 0;
 };
 
@@ -25,9 +26,9 @@ struct Gain {
 // once, days later, again, in parts and in any order.
 Gain TellWay(Call& call, const std::vector<ToldPoint>& points);
 
-// Counts what waited for more to come: the ends of what was told, and the ways in its gaps. Answers the
-// blocks that this has painted.
-std::vector<std::string> SettleWays(Call& call);
+// Counts what waited for more to come: the ends of what was told, and the ways in its gaps. Answers what
+// this has painted, without the metres.
+Gain SettleWays(Call& call);
 
 // What was walked on a day in all, in metres: as far as it is more than before, it brings walking points. It
 // is never taken back.

@@ -160,6 +160,7 @@ Reply TakeWay(Call& call) {
   return json{{"reservedBlockIds", gain.painted},
               {"lastProcessedTimestamp", count == 0 ? json(0) : told[count - 1]["timestamp"]},
               {"metres", gain.metres},
+              {"blockBonuses", gain.bonuses},
               {"waiting", std::max<int64_t>(0, int64_t(ReservedBlocks(call).size()) - int64_t(waiting))}};
 }
 

@@ -103,6 +103,17 @@ TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
   EXPECT_EQ(bonuses[0]["block"]["id"], quarter.id);
 }
 
+// Its points wait among the presents.
+TEST_F(UnseenPaints, AnAreaThatAWalkCompletesIsToldAtOnce) {
+  Pass(call, {ids.begin() + 1, ids.end()}, call.now);
+  Painting walk(call, Painting::kNothing);
+  walk.Apply(ids[0], Touch::Walk, call.now);
+  const json bonuses = walk.Finish()["blockBonuses"];
+  ASSERT_EQ(bonuses.size(), 1);
+  EXPECT_EQ(bonuses[0]["block"]["id"], quarter.id);
+  EXPECT_TRUE(bonuses[0]["reward"].is_null());
+}
+
 // As a state from the time when the country had other regions.
 TEST_F(UnseenPaints, WhatWasPaintedCountsInTheRegionsOfToday) {
   Pass(call, {ids.begin(), ids.begin() + 10}, call.now);

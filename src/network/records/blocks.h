@@ -188,9 +188,10 @@ struct BackGroundVisitResponse {
   std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
   std::int32_t metres = 0;                    // of the way that now count
   std::int32_t waiting = 0;                   // blocks that can be painted later
+  std::vector<BlockBonus> blockBonuses;       // for areas that are complete now
 };
 BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (),
-                      (reservedBlockIds, lastProcessedTimestamp, metres, waiting))
+                      (reservedBlockIds, lastProcessedTimestamp, metres, waiting, blockBonuses))
 
 struct ReservedCountResponse {
   std::int32_t count = 0, limit = 0;

@@ -52,14 +52,14 @@ BOOST_DESCRIBE_STRUCT(Item, (), (id, count))
 struct PresentBox {
   std::string id;
   std::optional<Item> item;
-  std::optional<std::int32_t> treasureBoxKeyCount, freeWalkStoneCount, noteCount, reasonTextId;
+  std::optional<std::int32_t> treasureBoxKeyCount, freeWalkStoneCount, noteCount, walkingPoints, reasonTextId;
   std::string reasonFreeMsg;
   ReasonType reasonType = ReasonType::ManagePresent;
   std::int32_t expire = 0;
 };
 BOOST_DESCRIBE_STRUCT(PresentBox, (),
-                      (id, item, treasureBoxKeyCount, freeWalkStoneCount, noteCount, reasonTextId,
-                       reasonFreeMsg, reasonType, expire))
+                      (id, item, treasureBoxKeyCount, freeWalkStoneCount, noteCount, walkingPoints,
+                       reasonTextId, reasonFreeMsg, reasonType, expire))
 
 struct PresentBoxAndIsNew : PresentBox {
   bool isNew = false;

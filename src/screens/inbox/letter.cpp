@@ -51,6 +51,7 @@ void FillBonus(Letter& letter, const network::records::PresentBoxes::PresentBox&
   letter.detail = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"),
                                ui::TextTag::Literal(words));
   letter.area.emplace().block = {id, names};
+  letter.gift = MakeGift(QuestIconKind::Qmp, present.walkingPoints);
 }
 
 }  // namespace
