@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ostream>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,8 @@ struct Way {
   // Metres: an error that wanders, of which a share is left after a second, and one of each position.
   double wanders = 0, stays = 0, trembles = 0;
   int lost = 0, found = 0;  // seconds without a signal in between
+
+  friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
 
 const std::vector<Way>& All();

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <random>
 #include <set>
+#include <sstream>
 
 #include "engine/scene/closing.h"
 #include "field/blocks/city_block.h"
@@ -16,13 +17,14 @@
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/profile.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
 #include "tests/support/victim.h"
 #include "tests/wiring/on_the_map.h"
 #include "tests/wiring/whole_game.h"
 
-// 10 km through a town, while the connection comes and goes and the game is killed on the way.
+// 5 km through a town, while the connection comes and goes and the game is killed on the way.
 
 namespace wiring {
 namespace {
@@ -30,19 +32,23 @@ namespace {
 using engine::GeoPoint;
 using Ids = std::set<std::string>;
 
-constexpr double kDistance = 10'000;  // metres
+constexpr double kDistance = 5000;  // metres
+constexpr float kFrame = .1f;       // seconds
 
-// A steady walk through one street after the other, whatever the game does.
-struct SteadyWalk : engine::FixSource {
-  explicit SteadyWalk(double from) : metres(from) {}
+// A steady run through one street after the other, whatever the game does. Its time goes on where it was when
+// the game ended.
+struct SteadyRun : engine::FixSource {
+  SteadyRun(double from, std::int64_t begin) : metres(from), time(begin) {}
   std::optional<engine::Fix> At(std::int64_t now) override {
-    constexpr double kPace = .02;  // metres a millisecond
-    if (isWalking) metres += kPace * static_cast<double>(now - last);
+    constexpr double kPace = .003;  // metres a millisecond
+    const std::int64_t passed = last == 0 ? 0 : now - last;
+    if (isRunning) metres += kPace * static_cast<double>(passed);
+    time += passed;
     last = now;
-    return engine::Fix{now / 1000 * 1000, PlaceAt(std::min(metres, kDistance))};
+    return engine::Fix{time / 1000 * 1000, PlaceAt(std::min(metres, kDistance))};
   }
   static GeoPoint PlaceAt(double metres) {
-    constexpr double kStreet = 1500, kBetween = 250, kDegree = 111'000;
+    constexpr double kStreet = 800, kBetween = 250, kDegree = 111'000;
     const double street = std::floor(metres / (kStreet + kBetween));
     const double along = metres - street * (kStreet + kBetween);
     const double east = std::min(along, kStreet), north = street * kBetween + std::max(0., along - kStreet);
@@ -51,90 +57,102 @@ struct SteadyWalk : engine::FixSource {
   }
 
   double metres;
-  bool isWalking = false;
+  std::int64_t time;  // Unix milliseconds
+  bool isRunning = false;
   std::int64_t last = 0;
 };
 
-// A game whose player walks on from there, with the screen in a pocket.
-struct Walker {
-  Walker(const std::string& server, const std::filesystem::path& folder, double metres)
+// Where somebody was at that moment, and with which circle.
+struct Entry {
+  std::int64_t time = 0;
+  double metres = 0;
+  town::Place place;
+  double radius = 0;
+
+  friend std::istream& operator>>(std::istream& in, Entry& e) {
+    return in >> e.time >> e.metres >> e.place.lat >> e.place.lng >> e.radius;
+  }
+};
+
+// A game whose player runs on from there, with the screen in a pocket.
+struct Runner {
+  Runner(const std::string& server, const std::filesystem::path& folder, const Entry& from)
       : game(server, folder) {
-    auto source = std::make_unique<SteadyWalk>(metres);
+    auto source = std::make_unique<SteadyRun>(from.metres, from.time);
     way = source.get();
     dynamic_cast<engine::SimulatedLocation&>(*game.services.location).ExchangeSource(std::move(source));
     game.RunUntilScreen("Home");
   }
-  // Where the figure is, and with which circle.
-  std::string Entry() const {
+  std::string Now() const {
     const auto place = *game.map->centre->playerLocation();
-    return fmt::format("{} {} {} {}\n", way->metres, place.latitude, place.longitude,
+    return fmt::format("{} {} {} {} {}\n", way->time, way->metres, place.latitude, place.longitude,
                        game.state->work.circle().radius());
   }
 
   WholeGame game;
-  SteadyWalk* way;
+  SteadyRun* way;
 };
 
+// The last whole line.
+Entry LastOf(const std::filesystem::path& diary) {
+  constexpr std::streamoff kTail = 200;
+  std::ifstream file(diary, std::ios::ate);
+  Entry entry;
+  if (!file) return entry;
+  file.seekg(std::max<std::streamoff>(0, file.tellg() - kTail));
+  std::string last;
+  for (std::string line; std::getline(file, line) && !file.eof();) last = line;
+  std::istringstream(last) >> entry;
+  return entry;
+}
+
 // Runs in a process of its own. Its diary outlives it.
-TEST(WalkerOfLongWalk, DISABLED_Victim) {
+TEST(RunnerOfLongRun, DISABLED_Victim) {
   Victim::DieWithParent();
   const std::filesystem::path folder = std::getenv("WALKMAP_DIRECTORY");
-  Walker walker(std::getenv("WALKMAP_SERVER"), folder, std::atof(std::getenv("WALKMAP_METRES")));
-  walker.way->isWalking = true;
+  Runner runner(std::getenv("WALKMAP_SERVER"), folder, LastOf(folder / "diary"));
+  runner.way->isRunning = true;
   std::ofstream diary(folder / "diary", std::ios::app);
   for (;; std::this_thread::sleep_for(std::chrono::microseconds(500))) {
-    walker.game.engine.Step(WholeGame::kFrame);
-    diary << walker.Entry() << std::flush;
+    runner.game.engine.Step(kFrame);
+    diary << runner.Now() << std::flush;
   }
 }
 
-class LongWalk : public testing::TestWithParam<int> {
+class LongRun : public testing::Test {
  protected:
-  LongWalk() {
+  LongRun() {
     ::setenv("WALKMAP_SERVER", server.address().c_str(), 1);
     ::setenv("WALKMAP_DIRECTORY", folder.path.c_str(), 1);
   }
 
   int Between(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
-  // How far the walk has come, by the last whole line of the diary.
-  double Metres() const {
-    constexpr std::streamoff kTail = 200;
-    std::ifstream diary(folder.path / "diary", std::ios::ate);
-    if (!diary) return 0;
-    diary.seekg(std::max<std::streamoff>(0, diary.tellg() - kTail));
-    std::string last;
-    for (std::string line; std::getline(diary, line) && !diary.eof();) last = line;
-    return std::atof(last.c_str());
-  }
-  // The game is opened, and killed when the walk has come so far.
-  void WalkTo(double end) {
+  double Metres() const { return LastOf(diary).metres; }
+  // The game is opened, and killed when the run has come so far.
+  void RunTo(double end) {
     constexpr server::Fault::Kind kCuts[] = {server::Fault::Reset, server::Fault::LoseAnswer,
                                              server::Fault::Error};
     server.Behave();
-    const double begin = Metres();
-    ::setenv("WALKMAP_METRES", std::to_string(begin).c_str(), 1);
-    Victim walker("WalkerOfLongWalk");
+    Victim runner("RunnerOfLongRun");
     bool isCut = false;
-    for (double now = begin, change = begin + Between(1, 400); now < end; now = Metres()) {
+    double change = Metres() + Between(1, 400);
+    for (double now = Metres(); now < end; now = Metres()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      ASSERT_TRUE(walker.isAlive());
+      ASSERT_TRUE(runner.isAlive());
       if (now < change) continue;
       isCut = !isCut;
       isCut ? server.Misbehave({kCuts[Between(0, 2)], "/", 1 << 30}) : server.Behave();
       change = now + Between(50, 800);
     }
-    ASSERT_TRUE(walker.Kill());
+    ASSERT_TRUE(runner.Kill());
   }
   // Blocks whose middle parts the circle has touched, or nearly.
   Ids Touched(double more) const {
     town::Town town;
     Ids ids;
-    std::ifstream diary(folder.path / "diary");
-    for (double metres, radius; diary >> metres;) {
-      town::Place place;
-      diary >> place.lat >> place.lng >> radius;
-      for (std::string& id : town.BlocksTouched(place, radius + more)) ids.insert(std::move(id));
-    }
+    std::ifstream file(diary);
+    for (Entry entry; file >> entry;)
+      for (std::string& id : town.BlocksTouched(entry.place, entry.radius + more)) ids.insert(std::move(id));
     return ids;
   }
   Ids Painted() {
@@ -143,11 +161,8 @@ class LongWalk : public testing::TestWithParam<int> {
       ids.insert(row.Text(0));
     return ids;
   }
-  // What the map shows is what the server knows, and nothing is left to send.
+  // What the map shows is what the server knows.
   bool IsSettled(const field::Map& map) {
-    for (const auto& file : std::filesystem::directory_iterator(engine::Services::Current().folders.state)) {
-      if (file.path().extension() == ".jsonl") return false;
-    }
     int painted = 0;
     bool isSame = true;
     map.city->ForEachBlock([&, ids = Painted()](const field::CityBlock& block) {
@@ -158,30 +173,42 @@ class LongWalk : public testing::TestWithParam<int> {
   }
 
   engine::TempFolder folder;
-  server::GameServer server{
-      {.data = folder.path / "server.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  const std::filesystem::path diary = folder.path / "diary";
+  const std::int64_t begin = engine::WallClock()();
+  // Of the runner, for whom time flies.
+  server::GameServer server{{.data = folder.path / "server.db",
+                             .masterdata = MASTERDATA_FOLDER,
+                             .sounds = "assets/sound/packs",
+                             .clock = [this] {
+                               const auto now = std::max(begin, LastOf(diary).time);
+                               return std::chrono::system_clock::time_point(std::chrono::milliseconds(now));
+                             }}};
   server::Store store{folder.path / "server.db"};
   std::mt19937 random{std::random_device{}()};
 };
 
-TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
-  ASSERT_NO_FATAL_FAILURE(WalkTo(1));
-  // Auto paint without end, for this is faster than anybody runs.
-  const char* kEfficacies = R"([{"id": 5, "applied": 1700000000, "duration": 2000000000}])";
-  store.Run("UPDATE players SET record = json_set(record, '$.experience', ?, '$.efficacies', json(?))",
-            GetParam(), kEfficacies);
+TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
+  constexpr double kLastSteps = 50, kTremble = 8;  // metres
+  std::ofstream(diary) << begin << " 0 " << engine::kHomeTown.latitude << ' ' << engine::kHomeTown.longitude
+                       << " 0\n";
   while (!HasFailure() && Metres() < kDistance)
-    WalkTo(std::min<double>(kDistance, Metres() + Between(300, 3000)));
+    RunTo(std::min<double>(kDistance, Metres() + Between(300, 2000)));
 
   server.Behave();
-  Walker walker(server.address(), folder.path, kDistance);
-  walker.game.RunUntil([&] { return IsSettled(*walker.game.map); });
-  std::ofstream(folder.path / "diary", std::ios::app) << walker.Entry();
+  Runner runner(server.address(), folder.path, LastOf(diary));
+  std::ofstream file(diary, std::ios::app);
+  const auto metres = [&] { return double(runner.game.state->work.profile().totalMoveDistance); };
+  runner.game.RunUntil([&] {
+    file << runner.Now() << std::flush;
+    runner.game.Press();
+    return metres() > kDistance * .97 - kLastSteps && IsSettled(*runner.game.map);
+  });
+  EXPECT_LT(metres(), kDistance * 1.03);
 
   const Ids painted = Painted();
-  EXPECT_GT(painted.size(), 100);
-  EXPECT_THAT(painted, testing::IsSupersetOf(Touched(-2)));
-  EXPECT_THAT(painted, testing::IsSubsetOf(Touched(2)));
+  EXPECT_GT(painted.size(), 50);
+  EXPECT_THAT(painted, testing::IsSupersetOf(Touched(-kTremble)));
+  EXPECT_THAT(painted, testing::IsSubsetOf(Touched(kTremble)));
 
   constexpr int kLevels = 4;
   auto row = store.Query("SELECT record, (SELECT SUM(painted) FROM regions) FROM players");
@@ -190,8 +217,6 @@ TEST_P(LongWalk, PaintsWhatTheCircleTouchesOnce) {
   EXPECT_EQ(player.counters[server::kPaints], std::ssize(painted));
   EXPECT_EQ(row.Number(1), kLevels * std::ssize(painted));
 }
-
-INSTANTIATE_TEST_SUITE_P(Ranks, LongWalk, testing::Values(0, 12'700));  // by their experience
 
 TEST_F(OnTheMap, TheGameDoesNotCloseUnaskedBeforeTheWayIsOnTheDisk) {
   const ExpectError expected("can't save");

@@ -69,13 +69,12 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   std::ofstream(folder.path / "route.gpx") << R"(<gpx><rte><rtept lat="34.6" lon="133.7"/></rte></gpx>)";
   const auto walk = Write("walk.gpx", 5 * kHour, 1000), longer = Write("longer.gpx", 5 * kHour, 2000),
              older = Write("older.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}),
-             train = Write("train.gpx", 3 * kHour, 600, 25), future = Write("future.gpx", -kHour, 60),
+             train = Write("train.gpx", 20 * kHour, 600, 25), future = Write("future.gpx", -kHour, 60),
              abroad = Write("abroad.gpx", 40 * kHour, 1200, 2.4, kHelsinki),
-             fresh = Write("fresh.gpx", kHour, 1000, 1.4, engine::kHomeTown + engine::GeoPoint{.03, 0}, ""),
+             fresh =
+                 Write("fresh.gpx", 10 * kHour, 1000, 1.4, engine::kHomeTown + engine::GeoPoint{.03, 0}, ""),
              local =
                  Write("local.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}, "");
-  std::filesystem::last_write_time(local,
-                                   std::filesystem::file_time_type::clock::now() - std::chrono::hours(29));
   const struct {
     std::filesystem::path file;
     const char* words;

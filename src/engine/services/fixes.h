@@ -14,11 +14,12 @@
 
 namespace engine {
 
-// One position of the player.
+// One position of the player, as the device tells it.
 struct Fix {
   std::int64_t time = 0;  // Unix milliseconds
   GeoPoint place;
-  float heading = 0;  // degrees from north to east
+  float heading = 0;    // degrees from north to east
+  double accuracy = 0;  // metres that the place may be off
 };
 
 // Where a new player without a track begins: at the old canal of Kurashiki.
@@ -102,7 +103,6 @@ struct RecordedWalk {
   std::vector<Fix> fixes;  // each later than the one before
   Flaw flaw = Flaw::None;
   bool isWithoutZone = false;  // its times are taken for universal ones
-  std::int64_t writtenAt = 0;  // Unix milliseconds: it has ended by then
 };
 
 // Positions tremble, also on the spot. This one follows them as if on a lead: only as far as it must.

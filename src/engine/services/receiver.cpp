@@ -33,6 +33,7 @@ struct Receiver::Reports {
   }
 
   std::atomic<bool> isOver = false, hasGpsd = false, hasReceiver = false;
+  std::atomic<std::int64_t> patience = 10'000;  // milliseconds of silence
   std::mutex mutex;
   Report last;
 };
@@ -54,8 +55,7 @@ FixSource::Fault Receiver::fault() const {
 
 void Receiver::Listen(Reports& reports, const std::string& host, const std::string& port) {
   using namespace std::chrono_literals;
-  constexpr int kWait = 200'000;  // microseconds
-  constexpr int kSilence = 50;    // so many of them: a receiver that was plugged in again needs a new start
+  constexpr int kWait = 200;  // milliseconds
   for (bool isTold = false; !reports.isOver; std::this_thread::sleep_for(1s)) {
     gps_data_t data{};
     reports.hasGpsd = gps_open(host.c_str(), port.c_str(), &data) == 0;
@@ -67,9 +67,10 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
     }
     isTold = false;
     gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
-    for (int silence = 0; !reports.isOver && silence < kSilence;) {
-      if (!gps_waiting(&data, kWait)) {
-        ++silence;
+    // After that, a receiver that was plugged in again needs a new start.
+    for (std::int64_t silence = 0; !reports.isOver && silence < reports.patience;) {
+      if (!gps_waiting(&data, kWait * 1000)) {
+        silence += kWait;
         continue;
       }
       if (gps_read(&data, nullptr, 0) < 0) break;
@@ -83,21 +84,34 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
   }
 }
 
+// A few gaps in the signal don't change how rarely the device tells.
+std::int64_t Receiver::Patience() const {
+  constexpr std::int64_t kLeast = 10'000, kUnknown = 150'000;
+  constexpr int kMissing = 3;  // so many reports
+  if (gaps_.empty()) return kUnknown;
+  std::deque<std::int64_t> sorted = gaps_;
+  std::ranges::sort(sorted);
+  return std::max(kLeast, kMissing * sorted[sorted.size() / 2]);
+}
+
 // The time is that of this machine: the game compares it with its own, and old receivers are wrong by years.
 std::optional<Fix> Receiver::At(std::int64_t now) {
-  constexpr std::int64_t kLost = 10'000;                        // milliseconds without a position
-  constexpr double kLead = 5, kLongestLead = 30, kVague = 200;  // metres
+  constexpr double kBest = 10, kWorst = 60, kVague = 200;  // metres
+  constexpr std::size_t kGaps = 5;
   Reports::Report report;
   {
     const std::lock_guard lock(reports_->mutex);
     report = reports_->last;
   }
   if (std::exchange(heard_, report.number) != report.number && report.accuracy < kVague) {
-    const GeoPoint& place = place_.Follow(report.place, std::clamp(report.accuracy / 2, kLead, kLongestLead));
+    if (const std::int64_t before = std::exchange(heardAt_, now); before != 0) gaps_.push_back(now - before);
+    if (gaps_.size() > kGaps) gaps_.pop_front();
+    reports_->patience = Patience();
     const float heading = fix_ ? fix_->heading : 0;
-    fix_ = Fix{now, place, report.heading.value_or(heading)};
+    fix_ =
+        Fix{now, report.place, report.heading.value_or(heading), std::clamp(report.accuracy, kBest, kWorst)};
   }
-  if (fault() != Fault::None || (fix_ && now - fix_->time > kLost)) fix_.reset();
+  if (fault() != Fault::None || (fix_ && now - fix_->time > Patience())) fix_.reset();
   return fix_;
 }
 

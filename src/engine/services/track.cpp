@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <charconv>
-#include <chrono>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
@@ -136,31 +135,21 @@ RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile) {
   if (!isFile || std::filesystem::file_size(gpxFile, error) > kMostBytes) return {{}, Flaw::NoTrack};
   const auto text = ReadFile(gpxFile);
   if (!text) return {{}, Flaw::NoFile};
-  RecordedWalk walk = Read(*text);
-  const auto written = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(gpxFile, error));
-  walk.writtenAt = std::chrono::floor<std::chrono::milliseconds>(written).time_since_epoch().count();
-  return walk;
+  return Read(*text);
 }
 
 // Its parts may stand in any order. A drawn route that lies beside them was never walked.
 RecordedWalk RecordedWalk::Read(std::string_view gpx) {
-  constexpr double kLead = 5;                            // metres
-  constexpr std::int64_t kStep = 3'000, kRest = 60'000;  // milliseconds between two fixes
   auto [points, isWithoutZone] = Recording(gpx);
   if (points.empty()) return {{}, Flaw::NoTrack};
   std::erase_if(points, [](const Fix& point) { return point.time <= 0; });
   if (points.empty()) return {{}, Flaw::NoTimes};
   std::ranges::stable_sort(points, {}, &Fix::time);
+  const auto isSame = [](const Fix& a, const Fix& b) { return a.time == b.time; };
+  points.erase(std::unique(points.begin(), points.end(), isSame), points.end());
   RecordedWalk walk;
+  walk.fixes = std::move(points);
   walk.isWithoutZone = isWithoutZone;
-  SteadyPlace place;
-  for (Fix& point : points) {
-    point.place = place.Follow(point.place, kLead);
-    const Fix* last = walk.fixes.empty() ? nullptr : &walk.fixes.back();
-    const bool isNew = last == nullptr || point.time - last->time >= kRest ||
-                       (point.time - last->time > kStep && point.place != last->place);
-    if (isNew) walk.fixes.push_back(point);
-  }
   return walk;
 }
 

@@ -103,17 +103,6 @@ void CityBlockVisits::Update() {
   }
 }
 
-bool CityBlockVisits::IsSettled(const glm::vec3& position, float radius) const {
-  const auto isSettled = [this](const CityBlock& block) {
-    return block.initialized() &&
-           (block.visited() || IsLockedField(block) || m_Replies.IsRefused(block.uniqId()));
-  };
-  return m_Blocks.IsComplete(position, radius) &&
-         std::ranges::all_of(m_Blocks.BlocksNear(position, radius), [&](const CityBlock* block) {
-           return isSettled(*block) || !IsInCircle(*block, position, radius);
-         });
-}
-
 bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playerPosition,
                                float playerCircleRadius) const {
   const CityBlock* block = m_Blocks.GetBlock(uniqId);

@@ -36,8 +36,6 @@ class CityBlockVisits {
   void CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius);
   bool Overlaps(const std::string& uniqId, const glm::vec3& playerPosition, float playerCircleRadius) const;
   void Update();
-  // Whether the server knows of all visits that are due there.
-  bool IsSettled(const glm::vec3& position, float radius) const;
 
   // The blocks that a range paint would open; none while it can't begin.
   std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);

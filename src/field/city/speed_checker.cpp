@@ -1,12 +1,9 @@
 #include "field/city/speed_checker.h"
 
-#include <utility>
-
 #include "engine/scene/now.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
 #include "field/world/map.h"
-#include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 #include "state/game/game_work.h"
@@ -20,7 +17,10 @@ constexpr int kReturnsForAReminder = 5;
 
 }  // namespace
 
-void SpeedChecker::OnCreate() { m_SaveTime = engine::RealTime(); }
+void SpeedChecker::OnCreate() {
+  m_SaveTime = engine::RealTime();
+  m_Map.keptWalk->onTold.Add(*this, [this] { Report(); });
+}
 
 void SpeedChecker::SetEnabled(bool value) { Component::SetEnabled(value && CityBlockManager::isGameOn()); }
 
@@ -31,18 +31,15 @@ void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().del
 
 void SpeedChecker::UpdateTime(float deltaTime) {
   m_ElapsedTime += deltaTime;
-  // After a report, the way that the server hasn't heard of yet no longer counts: that goes first.
-  const bool isOwed = m_Map.keptWalk && m_Map.keptWalk->isOwed();
-  // Once that is told, the server knows more of the day.
-  const bool isTold = std::exchange(m_IsOwed, isOwed) && !isOwed;
-  if (!isTold && m_ElapsedTime < m_IntervalTime * (isOwed ? 2 : 1)) return;
+  if (m_ElapsedTime < m_IntervalTime) return;
   m_ElapsedTime = 0;
-  const std::int64_t now = framework::TimeManager::instance()->GetUnixTimeMillisecond();
+  m_Map.keptWalk->Tell();
+}
+
+void SpeedChecker::Report() {
+  if (!enabled()) return;
   std::make_shared<network::services::MySpeeds>()->Post(
-      framework::WhileAlive(*this, [this, now](const auto& speed) {
-        if (m_Map.keptWalk) m_Map.keptWalk->OnCounted(now);
-        OnPostSpeed(speed);
-      }));
+      framework::WhileAlive(*this, [this](const auto& speed) { OnPostSpeed(speed); }));
 }
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {

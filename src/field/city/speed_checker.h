@@ -17,7 +17,7 @@ namespace field {
 
 struct Map;
 
-// Asks the server once a minute how far and how fast the player has walked: that brings walking points and
+// Tells the server once a minute where the player was, and asks what that has brought: walking points, and
 // what turns up on the way. Reminds every few returns to the app that walking and a phone don't go together.
 // Off until the map is played.
 class SpeedChecker : public engine::Component {
@@ -41,13 +41,13 @@ class SpeedChecker : public engine::Component {
 
  private:
   void UpdateTime(float deltaTime);
+  void Report();
   void OnPostSpeed(const network::records::Spots::Speed& speed);
 
   const Map& m_Map;
   state::GameWork& m_Game;
   float m_ElapsedTime = 0;
   double m_SaveTime = 0;  // when it was last switched off
-  bool m_IsOwed = false;  // the server is yet to hear of a part of the way
   int m_Counter = 0;      // returns to the app since the last reminder
   bool m_DisplaySpeedAlertWindow = false;
 };

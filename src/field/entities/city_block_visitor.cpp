@@ -6,7 +6,6 @@
 #include "engine/scene/now.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
-#include "field/city/kept_walk.h"
 #include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
@@ -50,7 +49,6 @@ void CityBlockVisitor::OnUpdate() {
   const float radius = m_Game.circle().radius();
   if (m_Game.playerWork()->visitEnabled()) {
     blocks->visits().CheckInArea(character->position(), radius);
-    if (m_Map.keptWalk) m_Map.keptWalk->Pass(character->position(), radius);
   } else {
     blocks->visits().CheckInAreaNoVisit(character->position(), radius);
   }

@@ -5,14 +5,16 @@
 
 #include "engine/services/fixes.h"
 #include "engine/services/services.h"
-#include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/kept_walk.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
+#include "state/game/game_work.h"
+#include "state/game/session/circle.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
@@ -27,18 +29,21 @@ using framework::TimeManager;
 
 namespace {
 
+bool Has(const std::vector<OpenedFile>& files, const OpenedFile& file) {
+  return std::ranges::find(files, file) != files.end();
+}
+
 void Refuse(const char* textId, const OpenedFile& file) {
   ui::MessageBox::Show(
       ui::TextTag::ReplaceValue(ui::ClientText(textId), ui::TextTag::Literal(file.path.filename().string())),
       ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
-// Without a zone, some devices write the time that their own clock shows. Taken for a universal one, the walk
-// ends after it was saved: by then, not by now, so that the same file always tells the same times.
-void ReadLocalTimes(RecordedWalk& walk, std::int64_t now) {
+// Without a zone, a device writes the time that its own clock shows: in Japan, where the game is played.
+// Nothing but the file itself may decide that, or a copy of it would tell of another walk.
+void ReadLocalTimes(RecordedWalk& walk) {
   constexpr std::int64_t kToUniversal = TimeManager::DateToUnixTime({}) * 1000;
-  constexpr std::int64_t kApart = 300'000;  // milliseconds, of two clocks
-  if (!walk.isWithoutZone || walk.fixes.back().time <= std::min(now, walk.writtenAt) + kApart) return;
+  if (!walk.isWithoutZone) return;
   for (Fix& fix : walk.fixes) fix.time += kToUniversal;
 }
 
@@ -48,20 +53,17 @@ void ReadLocalTimes(RecordedWalk& walk, std::int64_t now) {
 void WalkFiles::OnStart() { m_Waiting = engine::Services::Current().openedFiles.waiting(); }
 
 bool WalkFiles::IsMapOpen() const {
-  return CityBlockManager::isGameOn() && m_Map.centre->playerLocation() &&
-         m_Map.backgroundVisits->mode() != BackgroundVisits::BackgroundMode::Title;
+  return CityBlockManager::isGameOn() && m_Map.centre->playerLocation() && m_Map.keptWalk->enabled();
 }
 
 void WalkFiles::OnUpdate() {
-  auto& files = engine::Services::Current().openedFiles;
   const bool isOpen = IsMapOpen();
-  const auto before = std::exchange(m_Waiting, files.waiting());
+  if (isOpen && m_Map.keptWalk->isWritten())
+    for (const OpenedFile& file : std::exchange(m_Taken, {})) Strike(file);
+  const Files before = std::exchange(m_Waiting, engine::Services::Current().openedFiles.waiting());
   for (const OpenedFile& file : m_Waiting) {
-    if (isOpen) {
-      files.Take(file);
-    } else if (std::ranges::find(before, file) != before.end()) {
-      continue;
-    }
+    if (Has(isOpen ? m_Begun : before, file)) continue;
+    if (isOpen) m_Begun.push_back(file);
     framework::Background::Run([path = file.path] { return RecordedWalk::Load(path); },
                                framework::WhileAlive(*this, [=, this](const RecordedWalk& walk) {
                                  isOpen ? Take(file, walk) : Answer(file, walk);
@@ -69,13 +71,18 @@ void WalkFiles::OnUpdate() {
   }
 }
 
+void WalkFiles::Strike(const OpenedFile& file) {
+  engine::Services::Current().openedFiles.Take(file);
+  std::erase(m_Begun, file);
+}
+
 const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) const {
   using enum RecordedWalk::Flaw;
   if (walk.flaw == NoFile) return "WALK_FILE_MISSING";
   if (walk.flaw == NoTrack) return "WALK_FILE_NO_TRACK";
   if (walk.flaw == NoTimes) return "WALK_FILE_NO_TIMES";
+  ReadLocalTimes(walk);
   const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
-  ReadLocalTimes(walk, now);
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
   if (walk.fixes.empty()) return "WALK_FILE_FUTURE";
   if (file.start) engine::Laid::Lay(walk.fixes, *file.start);
@@ -84,19 +91,25 @@ const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) cons
 }
 
 void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
-  if (const char* flaw = FindFlaw(file, walk)) return Refuse(flaw, file);
-  std::vector<engine::StoredFix> fixes;
-  for (const Fix& fix : walk.fixes) fixes.push_back({fix.time, fix.place, false});
-  m_Map.backgroundVisits->Add(fixes);
+  if (const char* flaw = FindFlaw(file, walk)) {
+    Strike(file);
+    return Refuse(flaw, file);
+  }
+  KeptWalk::Points points;
+  for (const Fix& fix : walk.fixes) {
+    points.push_back({fix.place.longitude, fix.place.latitude, static_cast<std::uint64_t>(fix.time),
+                      m_Game.circle().GetRadiusByUnixTime(fix.time / 1000), false});
+  }
+  m_Map.keptWalk->Add(points);
+  m_Taken.push_back(file);
   if (auto* log = ui::InformationLogManager::instance()) log->AddWalkTaken();
 }
 
 // One window for all that come together.
 void WalkFiles::Answer(const OpenedFile& file, RecordedWalk walk) {
-  auto& files = engine::Services::Current().openedFiles;
-  if (std::ranges::find(files.waiting(), file) == files.waiting().end()) return;  // the map has it by now
+  if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(m_Begun, file)) return;
   if (const char* flaw = FindFlaw(file, walk)) {
-    files.Take(file);
+    Strike(file);
     return Refuse(flaw, file);
   }
   if (std::exchange(m_IsAnswering, true)) return;

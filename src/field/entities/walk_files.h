@@ -8,30 +8,39 @@
 namespace engine {
 struct RecordedWalk;
 }
+namespace state {
+class GameWork;
+}
 
 namespace field {
 
 struct Map;
 
 // Walks that a watch or another phone has recorded: the player opens their files with the game, and they
-// count as those that it records itself while it is closed. What is wrong with a file is said in a window.
-// Those that come before the map is open wait for it.
+// count as if it had been open. What is wrong with a file is said in a window. Those that come before the map
+// is open wait for it; each stays on the list of opened files until its walk lies on the disk of the game.
 class WalkFiles : public engine::Component {
  public:
-  explicit WalkFiles(const Map& map) : m_Map(map) {}
+  WalkFiles(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
 
   void OnStart() override;
   void OnUpdate() override;
 
  private:
+  using Files = std::vector<engine::OpenedFile>;
+
   bool IsMapOpen() const;
   // Null, or the text that says why it can't count.
   const char* FindFlaw(const engine::OpenedFile& file, engine::RecordedWalk& walk) const;
   void Take(const engine::OpenedFile& file, engine::RecordedWalk walk);
   void Answer(const engine::OpenedFile& file, engine::RecordedWalk walk);
+  // Off the list.
+  void Strike(const engine::OpenedFile& file);
 
   const Map& m_Map;
-  std::vector<engine::OpenedFile> m_Waiting;
+  const state::GameWork& m_Game;
+  Files m_Waiting;         // known before the map is open
+  Files m_Begun, m_Taken;  // on the map: being read; handed over to be kept
   bool m_IsAnswering = false;
 };
 

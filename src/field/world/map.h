@@ -7,7 +7,6 @@
 namespace field {
 
 class AuroraManager;
-class BackgroundVisits;
 class CameraBackup;
 class CameraController;
 class CharacterObjectManager;
@@ -68,7 +67,6 @@ struct Map {
   engine::Ref<CharacterObjectManager> characters;
   engine::Ref<CityBlockVisitor> visitor;
   engine::Ref<KeptWalk> keptWalk;
-  engine::Ref<BackgroundVisits> backgroundVisits;
   engine::Ref<SpeedChecker> speed;
 
   // -- The regions from afar, from the finest to the coarsest

@@ -96,7 +96,7 @@ engine::Steps GPSManager::FollowService() {
   engine::Fix first;
   while ((first = m_Service->GetData()).time == 0) co_await engine::NextFrame{};
   m_LocationLastTimestamp = first.time;
-  m_Location = WithinArea(first.place);
+  m_Location = WithinArea(m_Steady.Follow(first.place, first.accuracy / 2));
   ReportInitialized(true);
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
@@ -116,12 +116,12 @@ GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(Initialize
 }
 
 void GPSManager::UpdateLocationInformation() {
-  if (!gpsUpdateEnable || !IsConnected()) return;
-  const engine::Fix data = m_Service->GetData();
+  if (!gpsUpdateEnable || !IsConnected() || !(m_IsInFront || m_BackgroundActive)) return;
+  const engine::Fix data = m_Seen = m_Service->GetData();
   m_LocationLastTimestamp = std::min(m_LocationLastTimestamp, data.time);  // the clock may be set back
   const std::int64_t seconds = data.time / 1000 - m_LocationLastTimestamp / 1000;
   if (seconds <= 0) return;
-  const GeoPoint location = WithinArea(data.place);
+  const GeoPoint location = WithinArea(m_Steady.Follow(data.place, data.accuracy / 2));
   if (location == m_Location) return;
 
   const bool leapt = MapMath::CalculateDistanceHubeny(location, *m_Location) > kLeap;
@@ -155,6 +155,7 @@ void GPSManager::SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime
 }
 
 void GPSManager::OnFocus(bool focused) {
+  m_IsInFront = focused;
   if (!isInitialized()) return;
   if (focused) {
     m_Service->SetBackgroundMode(false, 1, 0);

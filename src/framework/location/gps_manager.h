@@ -65,6 +65,8 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   // The last accepted position; none before the first fix.
   const std::optional<GeoPoint>& location() const { return m_Location; }
   std::int64_t time() const { return m_LocationLastTimestamp; }  // of that fix, Unix milliseconds
+  // The newest position as the device tells it, tremble and all. Time 0 before the first one.
+  const engine::Fix& seen() const { return m_Seen; }
 
   void SetPermission(bool granted);
   bool isPermissionGranted() const { return m_Permission == Permission::Granted; }
@@ -79,10 +81,11 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   // The player is elsewhere.
   bool isAbroad() const { return playingArea && m_Location == playingArea->within; }
 
-  // -- Fixes taken while the app isn't in front. They are wanted by the game, up to a time or without end,
-  // and allowed by the screen; both count when the app next loses the focus.
-  void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
+  // Whether positions count while the app isn't in front.
   void SetBackgroundActive(bool flag) { m_BackgroundActive = flag; }
+  // The device then also keeps some by itself, up to a time or without end. Counts when the app next loses
+  // the focus.
+  void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
 
   void OnUpdate() override;
   void OnFocus(bool focused) override;
@@ -93,11 +96,11 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
 
  private:
   template <class E>
-  static typename E::Id Add(E GPSManager::*event, typename E::Listener call) {
+  static typename E::Id Add(E GPSManager::* event, typename E::Listener call) {
     return instance() != nullptr ? (instance()->*event).Add(std::move(call)) : 0;
   }
   template <class E>
-  static void Remove(E GPSManager::*event, typename E::Id id) {
+  static void Remove(E GPSManager::* event, typename E::Id id) {
     if (instance() != nullptr) (instance()->*event).Remove(id);
   }
 
@@ -116,12 +119,14 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool m_Initialized = false;  // the first start has ended, well or not
   Permission m_Permission = Permission::None;
   std::optional<GeoPoint> m_Location;
+  engine::Fix m_Seen;
+  engine::SteadyPlace m_Steady;
   std::int64_t m_LocationLastTimestamp = 0;
   float m_CompassRotationRaw = 3600;  // no real heading: the first one counts as new
   glm::quat m_AttitudeRaw{0, 0, 0, 0};
 
   engine::UnixClock m_Clock;
-  bool m_BackgroundEnabled = false, m_BackgroundActive = true;
+  bool m_BackgroundEnabled = false, m_BackgroundActive = true, m_IsInFront = true;
   std::optional<DateTime> m_BackgroundEndDateTime;
 };
 

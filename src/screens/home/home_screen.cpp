@@ -9,9 +9,9 @@
 #include "engine/scene/now.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
-#include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "field/city/kept_walk.h"
 #include "field/city/speed_checker.h"
 #include "field/effects/energy_ball_manager.h"
 #include "field/entities/character_object_manager.h"
@@ -144,8 +144,8 @@ void HomeScreen::Open() {
   m_Home->Open(m_FieldMode, m_Game.save.settings.isRootMenuOpened);
   app::SoundManager::instance().Play(
       m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
+  m_Map.keptWalk->SetEnabled(true);
   m_Map.speed->SetEnabled(true);
-  m_Map.backgroundVisits->RestoreBackgroundRequiredInfo();
   m_Map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
   m_Map.boxEffects->SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
   object().Get<Announcer>()->Begin();

@@ -13,7 +13,6 @@
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/field_camera.h"
 #include "field/camera/main_camera.h"
-#include "field/city/background_visits.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/kept_walk.h"
 #include "field/city/speed_checker.h"
@@ -137,10 +136,9 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.numbers = Add<PopupLabelManager>(scene, map);
   Add<PortLinkLineManager>(scene, map);
   map.boxEffects = Add<TreasureBoxEffectManager>(scene, map);
-  map.speed = Add<SpeedChecker>(scene, map, game.work);
   map.keptWalk = Add<KeptWalk>(scene, map, game.work);
-  map.backgroundVisits = Add<BackgroundVisits>(scene, map, game.work);
-  Add<WalkFiles>(scene, map);
+  map.speed = Add<SpeedChecker>(scene, map, game.work);
+  Add<WalkFiles>(scene, map, game.work);
   Add<ui::UIInitializer>(scene, game.work);
   Add<MapStart>(scene, map, game.save.account);
   std::ranges::transform(kRegionKinds, map.regions.begin(), [&](const RegionKind& kind) {

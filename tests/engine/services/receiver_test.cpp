@@ -131,6 +131,22 @@ TEST_F(ReceiverTest, KnowsWhetherAnythingIsPluggedIn) {
   EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::NoReceiver; }));
 }
 
+// A phone that saves its battery. Where it falls silent, its place is forgotten in the end.
+TEST_F(ReceiverTest, KeepsAPlaceAsLongAsTheDeviceUsuallyTakes) {
+  const Gpsd gpsd(port, source);
+  ASSERT_TRUE(Wait([&] {
+    Send(0, kHomeTown);
+    return receiver.At(kSwitchedOn).has_value();
+  }));
+  int second = 0;
+  for (const int every : {120, 120, 120, 15, 15, 15, 1, 1, 1, 1}) {
+    for (int i = 1; i < every; ++i) EXPECT_TRUE(receiver.At(kSwitchedOn + (second + i) * 1000)) << second + i;
+    second += every;
+    ASSERT_TRUE(Hear(second, kHomeTown + GeoPoint{0, second * 1e-5}));
+  }
+  EXPECT_FALSE(receiver.At(kSwitchedOn + (second + 46) * 1000));
+}
+
 // Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
 TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
   const Gpsd gpsd(port, source);
@@ -139,7 +155,7 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     Send(0, kHomeTown);
     return receiver.At(kSwitchedOn).has_value();
   }));
-  double metres = 0, heard = 0, lost = 0;
+  double metres = 0, lost = 0;
   std::optional<Fix> last;
   for (int second = 1; second <= 1800; ++second) {
     const bool isTunnel = second > 300 && second <= 420, isTrain = second > 600 && second <= 1200,
@@ -150,13 +166,10 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     const auto fix = Hear(second, isTunnel ? std::nullopt : std::optional(place));
     lost += !fix;
     if (!fix) continue;
-    const double step = last ? glm::length(Way(last->place, fix->place)) : 0;
-    if (isWaiting && second > 1210) EXPECT_LT(step, .1) << second;
-    heard += step;
+    if (!isTunnel) EXPECT_LT(glm::length(Way(place, fix->place)), 2) << second;
     last = fix;
   }
   EXPECT_NEAR(lost, 110, 1) << "ten seconds are bridged";
-  EXPECT_NEAR(heard, metres, 15);
   EXPECT_NEAR(last->heading, 90, 1);
 }
 

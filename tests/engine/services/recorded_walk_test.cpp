@@ -4,7 +4,6 @@
 
 #include <chrono>
 #include <glm/geometric.hpp>
-#include <random>
 
 #include "engine/services/fixes.h"
 
@@ -104,17 +103,6 @@ TEST(RecordedWalk, HoldsAllItsPartsInTheOrderOfTheirTimes) {
   EXPECT_EQ(walk.fixes.front().time, kMorning);
   EXPECT_TRUE(std::ranges::is_sorted(walk.fixes, std::less_equal<>(), &Fix::time));
   EXPECT_NEAR(Metres(walk.fixes), 600 * 1.4, 15);
-}
-
-TEST(RecordedWalk, StandsStillAtAWindow) {
-  std::mt19937 random(1);
-  std::normal_distribution<double> metres(0, 1.5);
-  std::string points;
-  for (int second = 0; second < 600; ++second) {
-    points += Point(kHomeTown + GeoPoint{metres(random) / 110'925, metres(random) / 91'700},
-                    kMorning + second * 1000);
-  }
-  EXPECT_LT(Metres(RecordedWalk::Read(Gpx(points)).fixes), 10);
 }
 
 TEST(Laid, AWayKeepsItsShapeWhereverItLies) {

@@ -1,7 +1,10 @@
+#include "field/city/kept_walk.h"
+
 #include "engine/canvas/text.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
-#include "tests/field/city/square_town.h"
+#include "engine/services/location.h"
+#include "tests/field/city/player_on_the_way.h"
 #include "tests/field/interface.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
@@ -13,19 +16,14 @@ namespace {
 using testing::Each;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::SizeIs;
 
-class WalkOfAPlayer : public SquareTown {
+class WalkOfAPlayer : public PlayerOnTheWay {
  protected:
-  WalkOfAPlayer() { Frames(1); }
-
-  // So many steps to the east, each just long enough to be kept.
-  void Walk(glm::vec3 at, int steps) {
-    for (; steps > 0; --steps, at.x += 3.01f, ++now) {
-      city.visits().CheckInArea(at, kRadius);
-      walk->Pass(at, kRadius);
-      Frames(1);
-    }
+  // With a position a second, of which one in three counts.
+  void Walk(int seconds) {
+    for (; seconds > 0; --seconds, Frames(1)) ++now;
   }
   void Wait(float seconds) {
     client.engine.Step(seconds);
@@ -33,9 +31,14 @@ class WalkOfAPlayer : public SquareTown {
   }
   // As a killed game is.
   void StartAnew() {
-    engine::Destroy(*walk);
+    engine::Destroy(*map.keptWalk);
     Frames(1);
-    walk = client.managers.Add<KeptWalk>(map, game.work);
+    AddWalk();
+  }
+  std::size_t TakeTold() {
+    std::size_t count = 0;
+    for (const auto& walk : std::exchange(walks, {})) count += walk.size();
+    return count;
   }
   std::vector<std::filesystem::path> Files() const {
     std::vector<std::filesystem::path> files;
@@ -44,79 +47,57 @@ class WalkOfAPlayer : public SquareTown {
     }
     return files;
   }
+  KeptWalk::Points Recorded(int seconds) const {
+    KeptWalk::Points points;
+    for (int second = 0; second < seconds; ++second)
+      points.push_back({139.76, 35.68 + second * 1e-5, static_cast<std::uint64_t>(kNow + second) * 1000, 20});
+    return points;
+  }
 
-  static constexpr float kRadius = 10, kPatience = 16;
-  static inline const glm::vec3 kUnknown{5000, 0, 0};  // no tile has come from there
-  Interface interface { client.engine, game };
-  engine::Ref<KeptWalk> walk = client.managers.Add<KeptWalk>(map, game.work);
+  static constexpr float kPause = 16;
+  Interface interface{client.engine, game};
 };
 
-TEST_F(WalkOfAPlayer, IsForgottenOnceTheBlocksAreVisitedAndTheWayIsCounted) {
-  ApplyTile();
-  Frames();
-  Walk(Middle(3, 1), 100);
-  EXPECT_GE(requests.size(), 3);
-  Wait(kPatience);
-  EXPECT_THAT(Files(), SizeIs(1));
-  walk->OnCounted((now - 30) * 1000);
-  StartAnew();
-  Walk(Middle(3, 1), 1);
-  Frames(20);
-  ASSERT_THAT(walks, SizeIs(1)) << "the last steps of a run";
-  EXPECT_THAT(walks[0], SizeIs(29));
-  Wait(kPatience);
-  walk->OnCounted(now * 1000);
-  EXPECT_THAT(Files(), IsEmpty());
-}
-
-// The map isn't open, say, and nobody asks for the way.
-TEST_F(WalkOfAPlayer, OnKnownStreetsIsSentWhereItIsNotCounted) {
-  ApplyTile();
-  Frames();
-  Walk(Middle(3, 1), 100);
-  Wait(kPatience);
-  EXPECT_THAT(walks, IsEmpty());
-  Wait(150);
-  ASSERT_THAT(walks, SizeIs(1));
-  EXPECT_THAT(walks[0], SizeIs(100));
-  EXPECT_THAT(Files(), IsEmpty());
-}
-
-TEST_F(WalkOfAPlayer, IsSentFromWhereNothingIsKnown) {
-  mostPoints = 60;
-  Walk(kUnknown, 101);
-  EXPECT_THAT(walks, IsEmpty()) << "it may still be settled";
-  Wait(kPatience);
-  ASSERT_THAT(walks, SizeIs(2));
-  EXPECT_THAT(walks[0], SizeIs(101));
-  EXPECT_THAT(walks[1], SizeIs(41)) << "what the server has left over";
-  EXPECT_THAT(walks[0], Each(testing::Field(&KeptWalk::Points::value_type::foreground, true)));
-  EXPECT_THAT(interface.Words(), HasSubstr("4ブロックを塗りました"));
-  EXPECT_THAT(Files(), IsEmpty());
-  Wait(kPatience);
-  EXPECT_THAT(walks, SizeIs(2)) << "only once, where the player stands now, too";
+TEST_F(WalkOfAPlayer, IsToldWithTheReportAndThenForgotten) {
+  int reports = 0;
+  map.keptWalk->onTold.Add([&] { ++reports; });
+  for (int minute = 1; minute <= 2; ++minute) {
+    Walk(60);
+    EXPECT_THAT(walks, IsEmpty());
+    EXPECT_THAT(Files(), SizeIs(1));
+    map.keptWalk->Tell();
+    Frames(10);
+    ASSERT_THAT(walks, Not(IsEmpty()));
+    EXPECT_THAT(walks[0], Each(testing::Field(&KeptWalk::Points::value_type::foreground, true)));
+    EXPECT_NEAR(double(TakeTold()), 20, 1);
+    EXPECT_THAT(Files(), IsEmpty());
+    EXPECT_EQ(reports, minute);
+  }
+  EXPECT_THAT(interface.Words(), Not(HasSubstr("塗りました"))) << "the player has seen it";
 }
 
 TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
   errorCode = 1500;
-  Walk(kUnknown, 234);
+  Walk(630);
+  map.keptWalk->Tell();
   for (int attempt = 1; attempt <= 3; ++attempt) {
-    Wait(kPatience);
+    Wait(kPause);
     EXPECT_THAT(walks, SizeIs(attempt));
   }
   ASSERT_THAT(Files(), SizeIs(1));
   // The last moment of another run.
   engine::AppendToFile(Files()[0], R"({"lng":139.7,"lat":135.6,"timestamp":1,"radius":10}
 {"lng":139.7,"la)");
-  Walk(kUnknown + glm::vec3(0, 0, 500), 1);
-
   StartAnew();
   errorCode = 0;
-  walks.clear();
-  Walk(kUnknown, 1);
+  mostPoints = 60;
+  TakeTold();
+  Wait(kPause);
+  EXPECT_GE(TakeTold(), 210) << "and what the server has left over";
+  EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
+  map.keptWalk->Tell();
   Frames(20);
-  ASSERT_THAT(walks, SizeIs(2));
-  EXPECT_EQ(walks[0].size() + walks[1].size(), 235);
+  EXPECT_THAT(Files(), IsEmpty());
 }
 
 TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
@@ -125,21 +106,31 @@ TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
   errorCode = 1500;
   {
     const FullDisk disk(1000);  // in the midst of a point
-    Walk(kUnknown, 100);
-    EXPECT_FALSE(walk->isWritten());
+    Walk(300);
+    EXPECT_FALSE(map.keptWalk->isWritten());
     StartAnew();  // by the title
     EXPECT_FALSE(KeptWalk::WriteLeft());
-    Walk(kUnknown, 1);
+    Frames(1);
   }
   Wait(1);
-  EXPECT_TRUE(walk->isWritten());
+  EXPECT_TRUE(map.keptWalk->isWritten());
   StartAnew();
   errorCode = 0;
-  walks.clear();
-  Walk(kUnknown, 1);
-  Frames(20);
-  ASSERT_THAT(walks, SizeIs(1));
-  EXPECT_THAT(walks[0], SizeIs(101));
+  TakeTold();
+  Wait(kPause);
+  EXPECT_GE(TakeTold(), 100);
+}
+
+// Of a file. While it is sent, another one with a part of the same walk comes.
+TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
+  const auto longer = Recorded(900);
+  map.keptWalk->Add(Recorded(300));
+  client.engine.Step(1 / 30.f);
+  map.keptWalk->Add(longer);
+  EXPECT_TRUE(map.keptWalk->isWritten());
+  Frames(40);
+  EXPECT_GE(TakeTold(), 400);
+  EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
 }
 
 }  // namespace

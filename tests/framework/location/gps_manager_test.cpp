@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/http/curl_plugin.h"
@@ -58,9 +60,8 @@ struct Player {
     objects.Add<ConnectionManager>();
     gps.gpsUpdateEnable = true;
     GPSManager::AddListenerOfInitialized([this](auto&, bool success) { initialized.push_back(success); });
-    GPSManager::AddListenerOfUpdateLocationInformation([this](auto&, const GeoPoint& location, int seconds) {
-      told.push_back({location, seconds});
-    });
+    GPSManager::AddListenerOfUpdateLocationInformation(
+        [this](auto&, const GeoPoint& location, int seconds) { told.push_back({location, seconds}); });
   }
   void Run(double seconds) {
     for (int frame = 0; frame < seconds * 20 - .5; ++frame) engine.Step(1 / 20.f);
@@ -109,6 +110,42 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
     EXPECT_EQ(player.told, c.told) << c.name;
     EXPECT_THAT(player.initialized, ElementsAre(true)) << c.name;
     EXPECT_EQ(player.gps.location(), c.told.empty() ? kTown : c.told.back().location) << c.name;
+  }
+}
+
+// The figure stands while a device is unsure where it stands. What the device says is known, too.
+TEST(GPSManager, SmoothsWhatTheDeviceTells) {
+  struct Unsure : engine::FixSource {
+    std::optional<engine::Fix> At(std::int64_t now) override {
+      const std::int64_t second = now / 1000;
+      return engine::Fix{second * 1000, kTown + GeoPoint{0, second % 2 * 1e-4}, 0, 20};  // 9 m
+    }
+  };
+  Player player(std::make_unique<Unsure>());
+  player.gps.SetPermission(true);
+  player.Run(2);
+  std::set<double> seen;
+  for (int second = 0; second < 10; ++second) {
+    player.Run(1);
+    seen.insert(player.gps.seen().place.longitude);
+  }
+  EXPECT_THAT(player.told, IsEmpty());
+  EXPECT_EQ(seen.size(), 2);
+}
+
+TEST(GPSManager, StandsStillBehindOtherWindowsWhereThePlayerWantsThat) {
+  Player player(std::make_unique<engine::Walker>(kTown, [] { return engine::Walker::Steering{{1, 0}}; }));
+  player.gps.SetPermission(true);
+  player.Run(5);
+  for (const bool isActive : {true, false}) {
+    player.gps.SetBackgroundActive(isActive);
+    player.engine.Focus(false);
+    const std::size_t before = player.told.size();
+    player.Run(5);
+    EXPECT_EQ(player.told.size() > before, isActive);
+    player.engine.Focus(true);
+    player.Run(2);
+    EXPECT_GT(player.told.size(), before);
   }
 }
 

@@ -112,7 +112,7 @@ void HomeView::SetEfficacies() {
   const auto& save = m_Game.save.settings;
   const bool isUsable = game.playerWork()->convenientFunctionEnabled();
   game.home().DispMinimumCityBlock = isUsable && save.visibleFlag;
-  game.home().EnableBackground = isUsable && save.visibleBackground;
+  game.home().EnableBackground = !isUsable || save.visibleBackground;  // on for who can't switch it yet
   m_FlagOn->object().SetActive(save.visibleFlag);
   m_BackgroundOn->object().SetActive(save.visibleBackground);
 }

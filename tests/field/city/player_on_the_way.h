@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/services/location.h"
+#include "field/city/kept_walk.h"
+#include "framework/location/gps_manager.h"
+#include "tests/field/city/square_town.h"
+
+namespace field {
+
+// Somebody whose device tells the game where it is.
+class PlayerOnTheWay : public SquareTown {
+ protected:
+  PlayerOnTheWay() {
+    client.services.location = std::make_shared<engine::SimulatedLocation>(
+        client.engine, std::make_unique<Device>(*this), client.services.folders.state,
+        [this] { return now * 1000; });
+    auto& gps = client.managers.Add<framework::GPSManager>();
+    gps.gpsUpdateEnable = true;
+    gps.SetPermission(true);
+    AddWalk();
+    Frames(5);
+    client.engine.Step(1);  // the device has begun
+  }
+  void AddWalk() {
+    map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
+    map.keptWalk->SetEnabled(true);
+  }
+
+  // Where the device thinks to be; none without a signal.
+  virtual std::optional<engine::Fix> Position(std::int64_t time) {
+    return engine::Fix{time, {35.68 + 1e-5 * double(time / 1000 - kNow), 139.76}};
+  }
+
+ private:
+  struct Device : engine::FixSource {
+    explicit Device(PlayerOnTheWay& owner) : player(owner) {}
+    std::optional<engine::Fix> At(std::int64_t time) override { return player.Position(time); }
+    PlayerOnTheWay& player;
+  };
+};
+
+}  // namespace field

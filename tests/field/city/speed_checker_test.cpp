@@ -1,0 +1,58 @@
+#include "field/city/speed_checker.h"
+
+#include "field/city/kept_walk.h"
+#include "state/game/session/walking_points.h"
+#include "tests/field/city/square_town.h"
+#include "tests/field/interface.h"
+#include "ui/dialogs/message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
+
+namespace field {
+
+namespace {
+
+struct Speed : SquareTown {
+  Interface interface{client.engine, game};
+};
+
+TEST_F(Speed, IsAskedForOnceAMinute) {
+  int reports = 0, gained = 0;
+  map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
+  SpeedChecker& checker = client.managers.Add<SpeedChecker>(map, game.work);
+  checker.onSuccess.Add([&] { ++gained; });
+  const auto pass = [&](float seconds) {
+    client.engine.Step(seconds);
+    for (const std::string& url : client.plugin.TakeSent()) {
+      if (!url.ends_with("/my/speeds")) continue;
+      client.plugin.Answer(url, 200, fmt::format(R"({{"data":{{"qmp":{0},"addedQmp":{0}}}}})", reports++));
+    }
+  };
+  pass(100);
+  EXPECT_EQ(reports, 0) << "off at first";
+  checker.SetEnabled(true);
+  pass(0);
+  EXPECT_EQ(reports, 1) << "that time counts";
+  pass(50);
+  checker.SetEnabled(false);
+  pass(20);
+  EXPECT_EQ(reports, 1);
+  checker.SetEnabled(true);
+  pass(0);
+  pass(0);
+  EXPECT_EQ(reports, 2);
+  EXPECT_EQ(gained, 1);
+  EXPECT_EQ(game.work.walkingPoints().current(), 1);
+
+  for (int returns = 1; returns <= 12; ++returns) {
+    client.engine.Pause(true);
+    client.engine.Pause(false);
+    const auto reminders = interface.Find<ui::SpeedAlertWindow>();
+    EXPECT_EQ(reminders.size(), returns == 12 || (returns >= 5 && returns <= 7)) << returns;
+    if (returns == 7) reminders.at(0)->OnClickOk();
+    Frames(20);
+  }
+}
+
+}  // namespace
+
+}  // namespace field
