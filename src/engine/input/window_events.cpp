@@ -15,6 +15,9 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       if (event.type == SDL_KEYDOWN) settled_.clear();
+      // Input methods keep to themselves that Alt is let go: it would count as held, and all letters as
+      // commands.
+      if (!composing_.empty()) SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() & ~KMOD_ALT));
       Inject(KeyEvent{Key{event.key.keysym.sym}, event.type == SDL_KEYDOWN, event.key.repeat != 0});
       break;
     case SDL_MOUSEBUTTONDOWN:

@@ -265,6 +265,16 @@ TEST_F(InputMethodTest, ComposedWordsStayOnceWhenTheWindowIsLeft) {
   }
 }
 
+TEST_F(InputMethodTest, AltDoesntStayDownWhileWordsAreComposed) {
+  Compose("さんぽ");
+  SDL_SetModState(KMOD_LALT);
+  SDL_Event event{};
+  event.type = SDL_KEYDOWN;
+  event.key.keysym.sym = SDLK_LALT;
+  input.Handle(event);
+  EXPECT_EQ(SDL_GetModState(), KMOD_NONE);
+}
+
 TEST_F(InputMethodTest, WhatAFieldHasKeptDoesntComeToTheNextOne) {
   input.StartWriting({0, 0}, 20);
   Compose("さんぽ");
