@@ -13,6 +13,12 @@ option(WALKMAP_STRICT "Warnings are errors" ON)
 add_library(walkmap_warnings INTERFACE)
 target_compile_options(walkmap_warnings INTERFACE -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual
                        $<$<BOOL:${WALKMAP_STRICT}>:-Werror>)
+# Later compilers warn where a list of named fields leaves some out; here, that means their usual value.
+include(CheckCXXCompilerFlag)
+check_cxx_compiler_flag(-Wmissing-designated-field-initializers WARNS_OF_UNNAMED_FIELDS)
+if(WARNS_OF_UNNAMED_FIELDS)
+  target_compile_options(walkmap_warnings INTERFACE -Wno-missing-designated-field-initializers)
+endif()
 
 # For what is compiled more often than it runs for long: tests, and code made from a schema.
 add_library(walkmap_light INTERFACE)
