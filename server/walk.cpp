@@ -184,7 +184,7 @@ class Blocks {
     const int64_t time = std::min(leg.ended, call_.now);  // the device's clock may be ahead
     const Touch touch = TouchOf(call_, leg.kind == Leg::Ride, time);
     const double radius = leg.radius * (is_sure ? 1 : .5);
-    const bool is_long = leg.is_unseen && (leg.kind == Leg::Ride || leg.ended - leg.began > kLongestStreet);
+    const bool is_long = leg.metres > kLongestStreet || (leg.is_unseen && leg.kind == Leg::Ride);
     std::vector<std::string> ids = call_.town.BlocksAlong(is_long ? leg.to : leg.from, leg.to, radius);
     std::erase_if(ids, [&](const std::string& id) {
       return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time);
@@ -202,7 +202,7 @@ class Blocks {
   json bonuses;
 
  private:
-  static constexpr int64_t kLongestStreet = 12 * kMinute;  // that leads straight from one place to another
+  static constexpr double kLongestStreet = 2000;  // metres that may lead straight from one place to another
 
   Call& call_;
   Painting painting_;

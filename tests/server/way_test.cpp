@@ -1,6 +1,7 @@
 // What a way brings, however and whenever the game tells of it.
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <random>
 
 #include "server/clock.h"
@@ -176,6 +177,16 @@ TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
     EXPECT_NEAR(double(metres() - before), isWalk ? pace * double(seconds - 10) : 0, 20);
     call.now += kDay;
   }
+}
+
+TEST_F(Way, AcrossTheCountryInAMomentCountsForNothing) {
+  json points = Record(20 * kMinute);
+  for (size_t i = 0; i < points.size(); ++i) points[i]["lat"] = i % 20 < 10 ? 35.68 : 43.06;
+  const auto begin = std::chrono::steady_clock::now();
+  TellAll(points);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5)) << "not all blocks in between";
+  EXPECT_EQ(metres(), 0);
+  EXPECT_LT(Reached().size(), 50);
 }
 
 TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
