@@ -10,9 +10,11 @@
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
+#include "framework/connection/connection_manager.h"
 #include "framework/records/make_shape.h"
 #include "framework/text/numbers.h"
 #include "network/request/hooks.h"
+#include "network/request/wait.h"
 #include "save/record_file.h"
 
 namespace network {
