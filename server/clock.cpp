@@ -17,26 +17,26 @@ namespace server {
 
 namespace {
 
-constexpr int64_t kMinute = 60;
+constexpr int64_t kShortestLeap = 60;  // seconds: less is nobody's loss
 
 // What the clock says, and what nobody can set: for how long the machine has run since its start.
-struct Moment {
+struct Reading {
   int64_t time = 0, running = 0;
   std::string start;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Moment, time, running, start)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Reading, time, running, start)
 
-Moment MomentAt(int64_t time) {
-  Moment moment;
-  moment.time = time;
-  std::ifstream("/proc/uptime") >> moment.running;
-  std::ifstream("/proc/sys/kernel/random/boot_id") >> moment.start;
-  return moment;
+Reading ReadAt(int64_t time) {
+  Reading reading;
+  reading.time = time;
+  std::ifstream("/proc/uptime") >> reading.running;
+  std::ifstream("/proc/sys/kernel/random/boot_id") >> reading.start;
+  return reading;
 }
 
 // Of a time in which nobody has played, a day counts: a longer one may be the clock's, and whoever was away
 // for long finds what waited.
-int64_t SecondsBetween(const Moment& from, const Moment& to) {
+int64_t SecondsBetween(const Reading& from, const Reading& to) {
   const bool is_known = !to.start.empty() && from.start == to.start;
   return std::clamp<int64_t>(is_known ? to.running - from.running : to.time - from.time, 0, kDay);
 }
@@ -56,7 +56,8 @@ void Move(const Leap& leap, Player& player) {
   for (auto& [id, time] : player.achieved) MovePast(leap, time);
   player.greeted_on = std::min(player.greeted_on, DayOf(leap.now));
   for (Efficacy& efficacy : player.efficacies) {
-    if (efficacy.end() > leap.before()) efficacy.applied += leap.seconds;
+    const bool runs = efficacy.end() > leap.before();
+    if (runs || efficacy.applied > leap.now) efficacy.applied += leap.seconds;
   }
 }
 
@@ -121,32 +122,32 @@ void MoveAll(Store& store, const Leap& leap) {
   store.Run("UPDATE answers SET time = time + ?1 WHERE time > ?2", leap.seconds, leap.now);
 }
 
-void Keep(Store& store, const Moment& moment) {
+void KeepReading(Store& store, const Reading& reading) {
   store.Run("INSERT OR REPLACE INTO things VALUES('', ?, '', ?)", kinds::kClock.name,
-            nlohmann::json(moment).dump());
+            nlohmann::json(reading).dump());
 }
 
 }  // namespace
 
 void FollowClock(Store& store, int64_t now) {
-  std::optional<Moment> last;
+  std::optional<Reading> last;
   {
     auto row = store.Query("SELECT record FROM things WHERE player = '' AND kind = ?", kinds::kClock.name);
-    if (row.Next()) last = nlohmann::json::parse(row.Text(0)).get<Moment>();
+    if (row.Next()) last = nlohmann::json::parse(row.Text(0)).get<Reading>();
   }
-  if (last && std::abs(now - last->time) < kMinute) return;
-  const Moment moment = MomentAt(now);
-  const Leap leap{last ? now - last->time - SecondsBetween(*last, moment) : 0, now};
-  if (std::abs(leap.seconds) < kMinute) {
+  if (last && std::abs(now - last->time) < kShortestLeap) return;
+  const Reading reading = ReadAt(now);
+  const Leap leap{last ? now - last->time - SecondsBetween(*last, reading) : 0, now};
+  if (std::abs(leap.seconds) < kShortestLeap) {
     try {
-      Keep(store, moment);
+      KeepReading(store, reading);
     } catch (const framework::UnwritableFile&) {  // the last one does as well
     }
     return;
   }
   Store::Transaction transaction(store);
   MoveAll(store, leap);
-  Keep(store, moment);
+  KeepReading(store, reading);
   transaction.Commit();
 }
 

@@ -82,7 +82,7 @@ struct Rewards : testing::Test {
 
 // The machine's clock is set wrong for an hour, and put right.
 TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
-  constexpr int kThreeTimesAsWide = 4;  // for two hours
+  constexpr int kThreeTimesAsWide = 4, kAutoPaint = 5;  // the first for two hours
   const auto spots = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.opens < 0 && !s.visiting; });
   call.place = spots.at(0).point;
   const std::string block = town.BlocksTouched(call.place, 1).at(0);
@@ -114,6 +114,7 @@ TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
     setClock(call.now + wrong);
     EXPECT_EQ(waiting(), before);
     StartEfficacy(call, kThreeTimesAsWide);
+    call.player().efficacies.push_back({kAutoPaint, call.now - kHour, kHour / 2});  // over
     call.player().points = 0;
     useWow();
     checkIn();
@@ -121,6 +122,7 @@ TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
     setClock(call.now - wrong);
     EXPECT_THAT(waiting(), testing::IsSupersetOf(before));
     EXPECT_EQ(CircleOf(call), 3 * circle);
+    EXPECT_EQ(EfficacyRecords(call).size(), 1);
     call.now += kHour;
     EXPECT_GT(PointsOf(call), 0);
     call.now += kHour;
