@@ -780,20 +780,14 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
     bool isWalked;
     std::function<json(const Ids&)> paint;  // answers the blocks, if they are others
   } cases[] = {
-      {"a visit", true,
-       [&](const Ids& ids) {
-         return ask("visit", {{"blockIds", ids}});
-       }},
+      {"a visit", true, [&](const Ids& ids) { return ask("visit", {{"blockIds", ids}}); }},
       {"from afar", false,
        [&](const Ids& ids) {
          PaintOwn();
          return ask("remote", {{"blockIds", ids}});
        }},
       {"somewhere", false, [&](const Ids&) { return ask("random", {})["blocks"]; }},
-      {"Wow", false,
-       [&](const Ids&) {
-         return ask("happy", {{"useWowType", "Wow"}})["reservedBlockIds"];
-       }},
+      {"Wow", false, [&](const Ids&) { return ask("happy", {{"useWowType", "Wow"}})["reservedBlockIds"]; }},
       {"a batch after a ride", false,
        [&](const Ids& ids) {
          pass(ids, Touch::Pass);
