@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "engine/services/services.h"
+#include "framework/records/json.h"
 #include "network/records/notes.h"
 #include "network/records/players.h"
 #include "network/request/outbox.h"
