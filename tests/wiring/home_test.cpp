@@ -142,7 +142,7 @@ TEST_F(HomeTest, IsBackAtTheWalkAfterPaintingFromAfar) {
   using Events = screens::HomeView::Events;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   auto& camera = *game.map->rig;
-  const auto tap = [&](std::function<void()> Events::*button) {
+  const auto tap = [&](std::function<void()> Events::* button) {
     game.RunUntil([&] { return !home.isInputLocked(); });
     home.Raise(button);
   };
