@@ -69,7 +69,9 @@ StateFile::~StateFile() {
     store_.reset();
     Seal(file_);
   } catch (const DamagedFile& damage) {
-    Close(damage);  // the next start asks
+    Close(damage);                         // the next start asks
+  } catch (const std::exception& error) {  // a full disk: the next start finishes what is left
+    spdlog::error("{} isn't at rest: {}", file_.string(), error.what());
   }
 }
 
