@@ -7,9 +7,11 @@
 #include "field/city/city_block_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "field/labels/paint_percent_manager.h"
+#include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
 #include "network/request/network_window.h"
 #include "save/player_save.h"
-#include "screens/home/view/home_view.h"
+#include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
 #include "server/regions.h"
 #include "state/game/session/announce_manager.h"
@@ -258,6 +260,25 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
     return circle.radius() == after;
   });
   EXPECT_LE(least, 1) << "it shrinks first";
+}
+
+TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
+  const auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  auto& lesson = *home.m_Home->m_TutorialMessage;
+  const auto isOn = [&] { return lesson.m_Base->activeInHierarchy(); };
+  game.RunUntil(isOn);
+  lesson.OnClickSkip();  // the first walk
+  game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
+  std::set<std::string> told;
+  game.RunUntil([&] {
+    if (!game.InWindows<engine::Button>().empty()) told.insert(game.Words());
+    game.Press();
+    return isOn();
+  });
+  EXPECT_THAT(told, testing::ElementsAre(testing::HasSubstr("離れたブロック")));
+  EXPECT_EQ(home.fieldMode(), screens::FieldMode::Remote);
+  lesson.OnClickSkip();
+  EXPECT_EQ(home.fieldMode(), screens::FieldMode::Normal);
 }
 
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {

@@ -279,8 +279,9 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   if (isPaint) m_Screen->SetFieldMode(FieldMode::Remote);
   home.SetTutorialLock(isPaint || (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(m_Map)));
   isPaint ? app::Analytics::LogRemotePaintTutorialBegin() : app::Analytics::LogTutorialBegin();
-  home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool) {
+  home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool isSkipped) {
                              m_Screen->m_Home->SetTutorialLock(false);
+                             if (isSkipped) m_Screen->SetFieldMode(FieldMode::Normal);
                              isPaint ? app::Analytics::LogRemotePaintTutorialComplete()
                                      : app::Analytics::LogTutorialComplete();
                              m_Game.work.tutorial().End();
