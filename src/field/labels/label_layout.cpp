@@ -20,23 +20,28 @@ bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
   return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
 }
 
-// The nearest place within its reach, next to a label that stands already.
+// The nearest place within its reach, beside what stands already.
 void FindPlaceBeside(LabelBox& label, const std::vector<const LabelBox*>& placed, const auto& isFree) {
-  const glm::vec2 own = label.centre;
-  float nearest = INFINITY;
+  std::vector<float> ways[2]{{0}, {0}};  // to the side, and up or down
   for (const LabelBox* other : placed) {
-    const glm::vec2 away = (label.size + other->size) / 2.f + kFree;
-    for (const glm::vec2 place : {glm::vec2(own.x, other->centre.y - away.y),
-                                  {own.x, other->centre.y + away.y},
-                                  {other->centre.x - away.x, own.y},
-                                  {other->centre.x + away.x, own.y}}) {
-      const glm::vec2 way = glm::abs(place - own);
-      if (glm::any(glm::greaterThan(way, label.reach)) || way.x + way.y >= nearest) continue;
-      LabelBox aside = label;
-      aside.centre = place;
-      if (!isFree(aside)) continue;
-      nearest = way.x + way.y;
-      label.centre = place;
+    const glm::vec2 away = (label.size + other->size) / 2.f + kFree, to = other->centre - label.centre;
+    if (glm::any(glm::greaterThan(glm::abs(to), away + label.reach))) continue;
+    for (int axis = 0; axis < 2; ++axis) {
+      for (const float way : {to[axis] - away[axis], to[axis] + away[axis]}) {
+        if (std::abs(way) <= label.reach[axis]) ways[axis].push_back(way);
+      }
+    }
+  }
+  const LabelBox own = label;
+  float nearest = INFINITY;
+  for (const float x : ways[0]) {
+    for (const float y : ways[1]) {
+      const float far = std::abs(x) + std::abs(y);
+      LabelBox aside = own;
+      aside.centre += glm::vec2(x, y);
+      if (far >= nearest || !isFree(aside)) continue;
+      nearest = far;
+      label.centre = aside.centre;
       label.shown = true;
     }
   }

@@ -66,8 +66,11 @@ void PaintPercentManager::OnLateUpdate() {
     LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};
     StayWithin(box, screen, .5f);  // not far: it would name a neighbour
     for (const LabelBox& control : controls) StayBeside(box, control);
-    for (const LabelBox& other : taken) StepAside(box, other);
-    if (label.isBegun()) box.reach = box.size * glm::vec2(.6f, 1);  // these are many, side by side
+    if (label.isBegun()) {
+      box.reach = box.size * glm::vec2(.75f, 1);  // these are many, side by side
+    } else {
+      for (const LabelBox& other : taken) StepAside(box, other);
+    }
     label.SetPosition(box.centre);
     if (at.z <= 0 || !IsWhole(box, screen) || m_Levels.at(id) != level) return label.SetShown(false);
     m_Boxes.push_back(box);

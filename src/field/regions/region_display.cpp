@@ -59,7 +59,8 @@ void RegionBlockManager::UpdateFade() {
   const float streets = (m_Map.tiles->displayMapLevel() - kStreetsUntil) / kFadeLevels;
   const glm::vec2 picture = engine::Screen::size();
   const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
-  m_Materials.SetStreets(hasPlayer() ? std::clamp(streets, 0.f, 1.f) : 0,
+  constexpr float kFaint = .1f;  // a layer that is hardly seen yet can do without them
+  m_Materials.SetStreets(hasPlayer() && fade > kFaint ? std::clamp(streets, 0.f, 1.f) : 0,
                          height / picture.y * rig->target().mapScale());
 }
 

@@ -30,14 +30,15 @@ std::uint64_t FrameNow() { return engine::Engine::Current().clock().frame; }
 
 }  // namespace
 
-// A mesh on the way.
+// Meshes on the way.
 class RegionParts::Shape {
  public:
   void AddGround(const MeshPlan& plan, const glm::vec4& colour, bool isLasting) {
-    const auto first = static_cast<std::uint32_t>(m_Mesh->positions.size());
-    m_Mesh->positions.insert(m_Mesh->positions.end(), plan.vertices.begin(), plan.vertices.end());
-    m_Mesh->colours.resize(m_Mesh->positions.size(), engine::PackColour(colour));
-    for (const int corner : plan.triangles) CornersFor(isLasting).push_back(first + corner);
+    engine::Mesh& mesh = MeshFor(isLasting);
+    const auto first = static_cast<std::uint32_t>(mesh.positions.size());
+    mesh.positions.insert(mesh.positions.end(), plan.vertices.begin(), plan.vertices.end());
+    mesh.colours.resize(mesh.positions.size(), engine::PackColour(colour));
+    for (const int corner : plan.triangles) mesh.indices.push_back(first + corner);
   }
 
   // A street is a border of two quarters, which run along it against each other: it is drawn with the one
@@ -57,30 +58,30 @@ class RegionParts::Shape {
   }
 
   Layer Finish() {
-    if (m_Mesh->positions.empty()) return {};
-    const auto lasting = static_cast<std::uint32_t>(m_Mesh->indices.size());
-    m_Mesh->indices.insert(m_Mesh->indices.end(), m_Others.begin(), m_Others.end());
-    m_Mesh->RecomputeBounds();
-    return {std::move(m_Mesh), lasting};
+    for (const auto& mesh : {m_Layer.lasting, m_Layer.others}) mesh->RecomputeBounds();
+    return {std::move(m_Layer.lasting), std::move(m_Layer.others)};
   }
 
  private:
-  std::vector<std::uint32_t>& CornersFor(bool isLasting) { return isLasting ? m_Mesh->indices : m_Others; }
+  engine::Mesh& MeshFor(bool isLasting) { return isLasting ? *m_Layer.lasting : *m_Layer.others; }
 
   void AddStreet(const glm::vec3& from, const glm::vec3& to, const QuarterLook& look) {
     const glm::vec3 way = to - from;
     const float length = glm::length(way);
     if (length == 0) return;
-    const auto first = static_cast<std::uint32_t>(m_Mesh->positions.size());
-    m_Mesh->positions.insert(m_Mesh->positions.end(), {from, from, to, to});
-    m_Mesh->normals.resize(first + 4, glm::vec3(-way.z, 0, way.x) / length);
-    m_Mesh->uvs.insert(m_Mesh->uvs.end(), {{-1, look.lit}, {1, look.lit}, {-1, look.lit}, {1, look.lit}});
-    m_Mesh->colours.resize(first + 4, engine::PackColour(look.streets));
-    for (const int corner : {0, 1, 2, 2, 1, 3}) CornersFor(look.lit > 0).push_back(first + corner);
+    engine::Mesh& mesh = MeshFor(look.lit > 0);
+    const auto first = static_cast<std::uint32_t>(mesh.positions.size());
+    mesh.positions.insert(mesh.positions.end(), {from, from, to, to});
+    mesh.normals.resize(first + 4, glm::vec3(-way.z, 0, way.x) / length);
+    mesh.uvs.insert(mesh.uvs.end(), {{-1, look.lit}, {1, look.lit}, {-1, look.lit}, {1, look.lit}});
+    mesh.colours.resize(first + 4, engine::PackColour(look.streets));
+    for (const int corner : {0, 1, 2, 2, 1, 3}) mesh.indices.push_back(first + corner);
   }
 
-  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
-  std::vector<std::uint32_t> m_Others;
+  struct {
+    std::shared_ptr<engine::Mesh> lasting = std::make_shared<engine::Mesh>(),
+                                  others = std::make_shared<engine::Mesh>();
+  } m_Layer;
 };
 
 void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, const glm::vec4& ground,
@@ -151,21 +152,23 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
     const glm::mat4 place =
         glm::translate(PlaceOfMap(m_Map),
                        tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), region.middle));
-    const auto add = [&](const Layer& part, const std::shared_ptr<engine::Material>& material) {
-      const bool isWhole = m_Materials.streetsShown() > 0;
-      if (part.mesh == nullptr || (part.lasting == 0 && !isWhole)) return;
+    const auto add = [&](const std::shared_ptr<const engine::Mesh>& mesh,
+                         const std::shared_ptr<engine::Material>& material) {
+      if (mesh->indices.empty()) return;
       engine::DrawItem& item = items.emplace_back();
-      item.mesh = part.mesh;
+      item.mesh = mesh;
       item.material = material;
       item.own = &region.own;
       item.layer = layer;
       item.order = 1;  // over the ground of all regions
       item.place = place;
-      item.indexCount = isWhole ? 0 : part.lasting;
     };
     for (const Piece& piece : region.pieces) {
-      add(piece.grounds, m_Materials.ground);
-      add(piece.streets, m_Materials.streets);
+      add(piece.grounds.lasting, m_Materials.ground);
+      add(piece.streets.lasting, m_Materials.streets);
+      if (m_Materials.streetsShown() == 0) continue;
+      add(piece.grounds.others, m_Materials.ground);
+      add(piece.streets.others, m_Materials.streets);
     }
   }
 }

@@ -34,10 +34,9 @@ class RegionParts : public engine::Tracked {
   void DropHidden();
 
  private:
-  // Its first triangles are seen from every height, the others with the streets.
+  // What is seen from every height, and what comes and goes with the streets.
   struct Layer {
-    std::shared_ptr<const engine::Mesh> mesh;
-    std::uint32_t lasting = 0;  // corners
+    std::shared_ptr<const engine::Mesh> lasting, others;
   };
   // Those near each other, as most of a town lies out of sight where its streets are seen.
   struct Piece {

@@ -199,9 +199,7 @@ struct PartsOfRegions : Regions {
     std::set<std::uint32_t> colours;
     for (const engine::DrawItem& item : renderer.items) {
       if (item.material->shader != "RegionGround") continue;
-      if (item.mesh->colours.empty()) continue;
-      for (std::uint32_t i = 0; i < item.indexCount; ++i)
-        colours.insert(item.mesh->colours[item.mesh->indices[i]]);
+      colours.insert(item.mesh->colours.begin(), item.mesh->colours.end());
     }
     return colours;
   }
@@ -237,8 +235,7 @@ TEST_F(PartsOfRegions, OfTownsHaveStreetsBetweenThem) {
     std::vector<engine::DrawItem> items;
     parts.Draw(0, items);
     std::map<std::string, std::size_t> count;
-    for (const engine::DrawItem& item : items)
-      count[item.material->shader] += item.indexCount > 0 ? item.indexCount : item.mesh->indices.size();
+    for (const engine::DrawItem& item : items) count[item.material->shader] += item.mesh->indices.size();
     return count;
   };
   EXPECT_THAT(corners(0, {}), IsEmpty());
