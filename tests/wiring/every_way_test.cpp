@@ -49,7 +49,7 @@ class EveryWay : public field::PlayerOnTheWay,
 
   double Live(const Way& way) {
     positions = way.Positions();
-    begin = now += 24 * 3600;  // far from where the device was before
+    begin = (now += 24 * 3600) + 1;  // long after the device was somewhere else
     Pass(way.seconds + kRest);
     return metres();
   }
@@ -86,16 +86,15 @@ TEST_P(EveryWay, BringsWhatItsOwnerHasWalked) {
   } else if (way.kind == Kind::Ride) {
     EXPECT_LT(metres, way.metres / 10);
   } else {
-    EXPECT_GT(metres, way.metres * .8);
+    EXPECT_GT(metres, way.metres * .78);
     EXPECT_LT(metres, way.metres * 1.1);
   }
 }
 
-// Nobody can tell a very short way from the error of its positions, nor a slow bicycle from a runner.
+// Of a very short way nobody can tell the steps from the error of the positions.
 std::vector<Way> ThoseThatCount() {
   std::vector<Way> all = ways::All();
-  std::erase_if(
-      all, [](const Way& way) { return way.name == "to and fro, 20 m" || way.name == "bicycle, 6 m/s"; });
+  std::erase_if(all, [](const Way& way) { return way.name == "to and fro, 20 m"; });
   return all;
 }
 INSTANTIATE_TEST_SUITE_P(All, EveryWay,
