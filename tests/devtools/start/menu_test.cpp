@@ -94,7 +94,7 @@ TEST_F(MenuTest, GiftsAreReal) {
 }
 
 TEST_F(MenuTest, OpensAlsoWhileATextIsWritten) {
-  game.input.StartWriting({});
+  game.input.StartWriting({}, 20);
   Press(DebugMenu::kKey);
   EXPECT_TRUE(menu().isOpen());
   Press(DebugMenu::kKey);
