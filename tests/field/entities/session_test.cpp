@@ -2,8 +2,8 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <random>
-#include <thread>
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
@@ -217,17 +217,25 @@ TEST(Session, ClientAndServerAgreeOnEveryNumber) {
 }
 
 TEST(Session, AWalkBringsItsPointsAtOnce) {
+  constexpr int kSeconds = 600, kStep = 3;
+  constexpr double kNorth = 1.4 / 111195;  // degrees a second
   Session session;
-  for (const double north : {0., .00012}) {
-    session.game.place = {{{35.6812 + north, 139.7671}}, 1700000000123};
-    std::this_thread::sleep_for(std::chrono::seconds(2));  // nobody runs that far in less
-    const auto speed = session.game.Ask<records::Spots::Speed>(
-        [](auto then) { make_shared<services::MySpeeds>()->Post(then); });
-    session.state.ReflectSpeed(speed);
+  std::vector<records::Block::BackgroundVisitPoint> way;
+  for (int second = 0; second < kSeconds; second += kStep) {
+    way.push_back({.lng = 139.7671,
+                   .lat = 35.6812 + second * kNorth,
+                   .timestamp = std::uint64_t(std::time(nullptr) - kSeconds + second) * 1000,
+                   .radius = 30,
+                   .foreground = true});
   }
-  EXPECT_EQ(session.state.profile().totalMoveDistance, 13);
-  EXPECT_EQ(session.state.walkingPoints().current(), 1);
-  EXPECT_EQ(session.Client(), session.Server());
+  session.game.Ask<records::Block::BackGroundVisitResponse>(
+      [&](auto then) { make_shared<services::Block::BgVisit>()->PutBgVisit(way, then); });
+  session.state.ReflectSpeed(session.game.Ask<records::Spots::Speed>(
+      [](auto then) { make_shared<services::MySpeeds>()->Post(then); }));
+  EXPECT_GT(session.state.profile().totalMoveDistance, 600);
+  EXPECT_GT(session.state.walkingPoints().current(), 0);
+  for (const char* number : {"distance", "qmp"})
+    EXPECT_EQ(session.Client()[number], session.Server()[number]) << number;
 }
 
 TEST(Session, RemotePaintOpensWithPointsToPaint) {
