@@ -40,8 +40,8 @@ std::vector<Exhibit> WindowsInUse();
 
 // The player with this experience, by whom the game's state is filled.
 void FillPlayer(state::GameWork& work, int rankExp);
-inline constexpr int kExperienced = 9000;   // opens everything
-void RunEfficacies(state::GameWork& work);  // that last a while
+inline constexpr int kExperienced = 40'000;  // opens everything
+void RunEfficacies(state::GameWork& work);   // that last a while
 
 // Screens with what the game puts onto them. These and the next need the player.
 std::vector<Exhibit> ScreensInUse(state::Game& game);

@@ -51,7 +51,7 @@ class SquareTown : public testing::Test {
   }
   ~SquareTown() override { network::services::gameHooks = {}; }
 
-  static constexpr std::int64_t kBeginner = 0, kHarvests = 1350;  // experience
+  static constexpr std::int64_t kBeginner = 0, kHarvests = 9000;  // experience
   void SetRank(std::int64_t rankExp) {
     game.work.InitializeWork();
     network::records::Player player;
