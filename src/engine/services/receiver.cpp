@@ -98,14 +98,17 @@ std::int64_t Receiver::Patience() const {
 std::optional<Fix> Receiver::At(std::int64_t now) {
   constexpr double kBest = 10, kWorst = 60, kVague = 200;  // metres
   constexpr std::size_t kGaps = 5;
+  constexpr std::int64_t kMoment = 500;  // milliseconds, for which several reports may come
   Reports::Report report;
   {
     const std::lock_guard lock(reports_->mutex);
     report = reports_->last;
   }
   if (std::exchange(heard_, report.number) != report.number && report.accuracy < kVague) {
-    if (const std::int64_t before = std::exchange(heardAt_, now); before != 0) gaps_.push_back(now - before);
-    if (gaps_.size() > kGaps) gaps_.pop_front();
+    if (now - heardAt_ >= kMoment) {
+      if (const std::int64_t before = std::exchange(heardAt_, now); before != 0) gaps_.push_back(now - before);
+      if (gaps_.size() > kGaps) gaps_.pop_front();
+    }
     reports_->patience = Patience();
     const float heading = fix_ ? fix_->heading : 0;
     fix_ =

@@ -107,6 +107,20 @@ struct ReceiverTest : testing::Test {
     return place ? fix : receiver.At(now);
   }
 
+  // Until gpsd tells of the first position. It may miss some at its start, and tells of each one that it
+  // hears.
+  bool Begin() {
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point next;
+    return Wait([&] {
+      if (receiver.fault() == Fault::None && Clock::now() >= next) {
+        Send(0, kHomeTown);
+        next = Clock::now() + std::chrono::seconds(2);
+      }
+      return receiver.At(kSwitchedOn).has_value();
+    });
+  }
+
   const int port = FreePort(SOCK_STREAM), source = FreePort(SOCK_DGRAM),
             line = socket(AF_INET, SOCK_DGRAM, 0);
   Receiver receiver{fmt::format("127.0.0.1:{}", port)};
@@ -134,10 +148,7 @@ TEST_F(ReceiverTest, KnowsWhetherAnythingIsPluggedIn) {
 // A phone that saves its battery. Where it falls silent, its place is forgotten in the end.
 TEST_F(ReceiverTest, KeepsAPlaceAsLongAsTheDeviceUsuallyTakes) {
   const Gpsd gpsd(port, source);
-  ASSERT_TRUE(Wait([&] {
-    Send(0, kHomeTown);
-    return receiver.At(kSwitchedOn).has_value();
-  }));
+  ASSERT_TRUE(Begin());
   int second = 0;
   for (const int every : {120, 120, 120, 15, 15, 15, 1, 1, 1, 1}) {
     for (int i = 1; i < every; ++i) EXPECT_TRUE(receiver.At(kSwitchedOn + (second + i) * 1000)) << second + i;
@@ -150,11 +161,7 @@ TEST_F(ReceiverTest, KeepsAPlaceAsLongAsTheDeviceUsuallyTakes) {
 // Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
 TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
   const Gpsd gpsd(port, source);
-  ASSERT_TRUE(Wait([&] { return receiver.fault() == Fault::None; }));
-  ASSERT_TRUE(Wait([&] {
-    Send(0, kHomeTown);
-    return receiver.At(kSwitchedOn).has_value();
-  }));
+  ASSERT_TRUE(Begin());
   double metres = 0, lost = 0;
   std::optional<Fix> last;
   for (int second = 1; second <= 1800; ++second) {
