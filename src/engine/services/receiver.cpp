@@ -106,7 +106,8 @@ std::optional<Fix> Receiver::At(std::int64_t now) {
   }
   if (std::exchange(heard_, report.number) != report.number && report.accuracy < kVague) {
     if (now - heardAt_ >= kMoment) {
-      if (const std::int64_t before = std::exchange(heardAt_, now); before != 0) gaps_.push_back(now - before);
+      if (const std::int64_t before = std::exchange(heardAt_, now); before != 0)
+        gaps_.push_back(now - before);
       if (gaps_.size() > kGaps) gaps_.pop_front();
     }
     reports_->patience = Patience();
