@@ -27,6 +27,7 @@ namespace {
 using Fault = FixSource::Fault;
 
 constexpr std::int64_t kSwitchedOn = 1'714'550'400'000;
+constexpr float kNear = 2;  // metres
 
 sockaddr_in Local(int port) {
   sockaddr_in address{};
@@ -103,7 +104,11 @@ struct ReceiverTest : testing::Test {
     const std::int64_t now = kSwitchedOn + second * 1000;
     Send(second, place);
     std::optional<Fix> fix;
-    if (place) Wait([&] { return (fix = receiver.At(now)) && fix->time == now; });
+    const auto isHeard = [&] {  // gpsd may still have told of the last one once more
+      fix = receiver.At(now);
+      return fix && fix->time == now && glm::length(Way(*place, fix->place)) < kNear;
+    };
+    if (place) Wait(isHeard);
     return place ? fix : receiver.At(now);
   }
 
@@ -173,7 +178,7 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     const auto fix = Hear(second, isTunnel ? std::nullopt : std::optional(place));
     lost += !fix;
     if (!fix) continue;
-    if (!isTunnel) EXPECT_LT(glm::length(Way(place, fix->place)), 2) << second;
+    if (!isTunnel) ASSERT_LT(glm::length(Way(place, fix->place)), kNear) << second;
     last = fix;
   }
   EXPECT_NEAR(lost, 110, 1) << "ten seconds are bridged";
