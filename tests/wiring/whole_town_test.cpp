@@ -46,9 +46,9 @@ struct WholeTown : OnTheMap {
   }
   // On the label over the map.
   void RunUntilShown(const std::string& region, float distance, const std::string& percent) {
-    game.map->rig->zoom().SetIdealAmountZ(-distance);
     game.RunUntil([&] {
       game.Press();
+      game.map->rig->zoom().SetIdealAmountZ(-distance);  // again, where something was told in between
       const auto* label = game.map->regionNames->activeUniqIdBlockDictionary().Find(region);
       return label != nullptr && label->isShown() && label->m_TextPercent->text() == percent;
     });
@@ -64,13 +64,19 @@ TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
     return block.selected() && block.isCanCommunicate();
   };
   const auto isUnknown = [](const field::CityBlock& block) { return !block.initialized(); };
+  // The map stands still while a new rank or a whole area is told.
+  bool isCelebrated = false;
+  const auto press = [&] {
+    isCelebrated |= game.Words().find("エリア達成！利島村") != std::string::npos;
+    game.Press();
+  };
   std::set<int> seen;
   while (seen.empty() || !Blocks(isLeft).empty()) {
     std::string id;
     game.RunUntil([&] {
       auto& selection = game.map->city->selection();
       if (!selection.remoteMode()) selection.SetRemoteMode(true);  // it ends with each chest that is opened
-      game.Press();
+      press();
       const auto next = Blocks(isNext);
       if (!next.empty() && Blocks(isUnknown).empty()) id = next.front()->uniqId();
       return !id.empty() || (!seen.empty() && Blocks(isLeft).empty());
@@ -82,13 +88,15 @@ TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
       const bool isTold = game.map->city->GetBlock(id)->painted() && Blocks(isUnknown).empty() &&
                           Percent(3, kTown) == percent && Percent(2, kQuarter) == percent;
       if (isTold) seen.insert(percent);
-      game.Press();  // the map stands still while a new rank is told
+      press();
       return isTold;
     });
   }
   EXPECT_GT(seen.size(), 2);
-  game.RunUntil(
-      [&] { return game.Words().find("エリア達成！利島村") != std::string::npos || (game.Press(), false); });
+  game.RunUntil([&] {
+    press();
+    return isCelebrated;
+  });
   RunUntilMap();
   RunUntilShown(kQuarter, 2200, "100%");
   RunUntilShown(kTown, 9000, "100%");
