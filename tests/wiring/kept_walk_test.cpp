@@ -198,24 +198,27 @@ TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
   Runner runner(server.address(), folder.path, LastOf(diary));
   std::ofstream file(diary, std::ios::app);
   const auto metres = [&] { return double(runner.game.state->work.profile().totalMoveDistance); };
+  const Ids touched = Touched(-kTremble);
   runner.game.RunUntil([&] {
     file << runner.Now() << std::flush;
     runner.game.Press();
-    return metres() > kDistance * .97 - kLastSteps && IsSettled(*runner.game.map);
+    return metres() > kDistance * .97 - kLastSteps && std::ranges::includes(Painted(), touched) &&
+           IsSettled(*runner.game.map);
   });
   EXPECT_LT(metres(), kDistance * 1.03);
 
-  const Ids painted = Painted();
-  EXPECT_GT(painted.size(), 50);
-  EXPECT_THAT(painted, testing::IsSupersetOf(Touched(-kTremble)));
-  EXPECT_THAT(painted, testing::IsSubsetOf(Touched(kTremble)));
+  EXPECT_GT(touched.size(), 50);
+  EXPECT_THAT(Painted(), testing::IsSubsetOf(Touched(kTremble)));
 
+  // Blocks at the edge of the circle may still be painted in between: all numbers are of one moment.
   constexpr int kLevels = 4;
-  auto row = store.Query("SELECT record, (SELECT SUM(painted) FROM regions) FROM players");
+  auto row = store.Query(
+      "SELECT record, (SELECT SUM(painted) FROM regions), (SELECT COUNT(*) FROM blocks WHERE state = 2) "
+      "FROM players");
   ASSERT_TRUE(row.Next());
   auto player = nlohmann::json::parse(row.Text(0)).get<server::Player>();
-  EXPECT_EQ(player.counters[server::kPaints], std::ssize(painted));
-  EXPECT_EQ(row.Number(1), kLevels * std::ssize(painted));
+  EXPECT_EQ(player.counters[server::kPaints], row.Number(2));
+  EXPECT_EQ(row.Number(1), kLevels * row.Number(2));
 }
 
 TEST_F(OnTheMap, TheGameDoesNotCloseUnaskedBeforeTheWayIsOnTheDisk) {
