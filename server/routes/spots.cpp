@@ -233,7 +233,7 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
 // from somebody who was heard since, it would have come then. Nobody was there before there was a player.
 int64_t MadeAt(Call& call) {
   constexpr int64_t kDelay = 300, kLongestWait = 7 * kDay;
-  if (call.asked < call.now - kLongestWait || call.asked > call.now - kDelay) return call.now;
+  if (call.asked < call.now - kLongestWait || call.asked > call.now) return call.now;
   const char* kIsMadeUp =
       "SELECT 1 FROM answers WHERE player = ?1 AND time BETWEEN ?2 AND ?3 "
       "UNION ALL SELECT 1 FROM players WHERE id = ?1 AND created > ?2";

@@ -632,6 +632,7 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
     int64_t made, arrives, heard;  // by a change that was answered then
     int64_t counted;               // 0: it is refused
   } cases[] = {{"in time", closes - kMinute, closes + 3 * kHour, 0, closes - kMinute},
+               {"at the last moment", closes, closes + 2 * kMinute, closes + kMinute, closes},
                {"on the next day", closes - kMinute, closes + kDay, closes + kDay, closes - kMinute},
                {"days later", closes - kMinute, closes + 3 * kDay, opens - kMinute, closes - kMinute},
                {"too late", closes + kHour, closes + 3 * kHour, 0, 0},
