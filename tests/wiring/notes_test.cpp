@@ -275,6 +275,9 @@ TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
   SaveAndGoOn("桜");
   LookAt(.0005);
   SaveAndGoOn("橋");
+  const auto& last = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::NoteMenu>()->m_History;
+  game.RunUntil([&] { return last[0]->m_TextTitle->text() == "橋"; });
+  EXPECT_EQ(last[1]->m_TextTitle->text(), "桜");
   Restart();
   WriteNew().m_InputTitle->Set("川");
   server.Behave();

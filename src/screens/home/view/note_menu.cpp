@@ -28,22 +28,29 @@ void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
   const state::Notes& notes = m_Work.notes();
   m_Changes = notes.changes();
-  const auto remaining = notes.remainCount() - std::ssize(network::services::MyNotes::OnTheirWay());
+  auto last = network::services::MyNotes::OnTheirWay();
+  const auto remaining = notes.remainCount() - std::ssize(last);
   const bool hasSome = remaining > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);
   m_RemainCountText->SetText("×" + std::to_string(std::max<std::ptrdiff_t>(0, remaining)));
-  const std::size_t count = notes.recent() ? notes.recent()->size() : 0;
+  std::ranges::reverse(last);
+  const bool isAnyAnswered = notes.recent() && !notes.recent()->empty();
+  if (isAnyAnswered) {
+    std::ranges::copy_if(*notes.recent(), std::back_inserter(last), [&](const auto& note) {
+      return std::ranges::count(last, note.id, &network::records::Note::id) == 0;
+    });
+  }
   for (std::size_t i = 0; i < m_History.size(); ++i) {
     NoteRef note;
-    if (i < count) {
+    if (i < last.size()) {
       note = std::make_shared<NoteWork>();
-      note->Setup((*notes.recent())[i]);
+      note->Setup(last[i]);
     }
     m_History[i]->Setup(std::move(note));
   }
-  m_NewNoteEmptyBase->SetActive(count == 0);
-  m_ButtonNoteHistory->SetInteractable(count > 0 && IsInGame("NoteList"));
+  m_NewNoteEmptyBase->SetActive(last.empty());
+  m_ButtonNoteHistory->SetInteractable(isAnyAnswered && IsInGame("NoteList"));
 }
 
 void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }
