@@ -9,6 +9,7 @@
 #include "engine/input/input.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/theme/scrollbar.h"
 #include "ui/tweens/tweens.h"
 
 namespace ui {
@@ -39,19 +40,34 @@ class ContentView : public Component, public LayoutSource, public LayoutControll
   float height() const { return Layout::LengthOf(*content, 1).preferred + 6; }
 };
 
-ContentView& AddView(Object& row, Rect& content) {
+// The layout of the content may matter to the window around it.
+class Viewport : public Mask, public LayoutController {
+ public:
+  void Arrange(int) override {}
+};
+
+Object& AddViewport(Object& row) {
+  Object& viewport = Object::Create("Viewport", &row);
+  RectOf(viewport).Fill();
+  viewport.Add<Viewport>();
+  return viewport;
+}
+
+// The bar beside it tells that there is more.
+ContentView& AddView(Object& row, Object& viewport, Rect& content) {
   content.SetPivot({.5f, 1});
   content.SetAnchors({0, 1}, {1, 1});
   content.SetSizeDelta({0, 0});
   auto& view = row.Add<ContentView>();
   view.content = content;
   row.Add<Graphic>().SetColour({0, 0, 0, 0});  // takes the drags
-  row.Add<Mask>();
   auto& scroll = row.Add<ScrollView>();
   scroll.content = content;
+  scroll.viewport = RectOf(viewport);
   scroll.scrolls[0] = false;
   scroll.movement = ScrollView::Movement::Clamped;
   scroll.wheelSensitivity = 40;
+  scroll.bars[1] = {theme::AddScrollbar(row, theme::kMargin / 2), ScrollView::BarVisibility::AutoHide};
   return view;
 }
 
@@ -62,7 +78,7 @@ class HidesView : public Component {
   void OnDisable() override { Hide(true); }
 
  private:
-  void Hide(bool hide) { object().parent()->Get<LayoutElement>()->SetIgnored(hide); }
+  void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
 };
 
 // The Return key answers the window in front, where there is no choice. What is selected has it first.
@@ -170,8 +186,9 @@ Text& DialogFrame::AddTitle(const char* textId) {
 
 Text& DialogFrame::AddText(float leastHeight, const char* textId, float size) {
   Object& view = AddRow("TextView", 0);
-  Text& text = theme::AddText(view, "Text", "", size);
-  AddView(view, text.rect()).leastHeight = leastHeight;
+  Object& viewport = AddViewport(view);
+  Text& text = theme::AddText(viewport, "Text", "", size);
+  AddView(view, viewport, text.rect()).leastHeight = leastHeight;
   text.object().Add<HidesView>();
   SetWords(text, textId);
   return text;
@@ -179,10 +196,11 @@ Text& DialogFrame::AddText(float leastHeight, const char* textId, float size) {
 
 Object& DialogFrame::AddColumn(float mostHeight) {
   Object& view = AddRow("ColumnView", 0);
-  Object& column = Object::Create("Column", &view);
+  Object& viewport = AddViewport(view);
+  Object& column = Object::Create("Column", &viewport);
   column.Add<VerticalGroup>().Set(
       {.spacing = theme::kGap, .alignment = TextAnchor::UpperCenter, .controls = {true, true}});
-  AddView(view, RectOf(column)).mostHeight = mostHeight;
+  AddView(view, viewport, RectOf(column)).mostHeight = mostHeight;
   column.Add<HidesView>();
   return column;
 }

@@ -1,32 +1,12 @@
 #include "ui/lists/scroll_column.h"
 
 #include "engine/canvas/layout_group.h"
-#include "ui/theme/parts.h"
+#include "ui/theme/look.h"
+#include "ui/theme/scrollbar.h"
 
 namespace ui {
 
 using namespace engine;
-
-namespace {
-
-constexpr float kBarWidth = 8;
-
-Scrollbar& AddBar(Object& parent) {
-  Image& track = theme::AddArea(parent, "Bar", {}, Colour(0), kBarWidth / 2);
-  track.rect().SetAnchors({1, 0}, {1, 1});
-  track.rect().SetSizeDelta({kBarWidth, -theme::kGap});
-  track.rect().SetAnchoredPosition(glm::vec2(-kBarWidth, 0));
-  Image& handle = theme::AddArea(track.object(), "Handle", {}, theme::Rgb(0x66727C, .5f), kBarWidth / 2);
-  handle.rect().SetSizeDelta({0, 0});
-  auto& bar = track.object().Add<Scrollbar>();
-  bar.handle = handle.rect();
-  bar.target = handle;
-  bar.minimumSize = .05f;
-  bar.SetDirection(SlideDirection::BottomToTop);
-  return bar;
-}
-
-}  // namespace
 
 ScrollView& AddScrollView(Object& parent) {
   Object& view = Object::Create("View", &parent);
@@ -38,7 +18,7 @@ ScrollView& AddScrollView(Object& parent) {
   scroll.wheelSensitivity = 60;
   scroll.wheelSoftness = 1;
   scroll.edgeTolerance = 0;
-  scroll.bars[1] = {AddBar(parent), ScrollView::BarVisibility::AutoHide};
+  scroll.bars[1] = {theme::AddScrollbar(parent, -8), ScrollView::BarVisibility::AutoHide};
   return scroll;
 }
 

@@ -1,4 +1,5 @@
 #include "engine/canvas/input_field.h"
+#include "engine/canvas/slider.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/ban_window.h"
@@ -217,6 +218,19 @@ TEST_F(DialogsTest, AShortNoticeAfterALongOneIsCentredAgain) {
   Frames(6 + 32);
   EXPECT_EQ(words.text(), "おわり");
   EXPECT_EQ(words.anchor(), engine::TextAnchor::MiddleCenter);
+}
+
+TEST_F(DialogsTest, ABarTellsWhereATextGoesOn) {
+  std::string text = "ご利用の端末から、速すぎる移動が記録されました。";
+  const auto bars = [&] {
+    MessageBox::Show(text, "a");
+    Settle();
+    const auto all = Windows().back()->GetAllInChildren<engine::Scrollbar>();
+    return std::ranges::count_if(all, [](const auto* bar) { return bar->isActiveAndEnabled(); });
+  };
+  EXPECT_EQ(bars(), 0);
+  for (int i = 0; i < 5; ++i) text += text;
+  EXPECT_EQ(bars(), 1);
 }
 
 // Whatever the server writes, the way out stays on the screen.
