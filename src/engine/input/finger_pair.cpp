@@ -12,7 +12,8 @@ namespace {
 
 constexpr float kGap = 6, kLeastGap = 2, kMostGap = 14;  // centimetres
 constexpr float kSpreadPerNotch = 0.8f;
-constexpr float kSpreadSpeed = 12;  // share of the way still to go, per second
+constexpr float kSpreadSpeed = 12;   // share of the way still to go, per second
+constexpr float kFirstSpread = .2f;  // the most of it in the first frame, which only begins the gesture
 constexpr float kDegreesPerCentimetre = 20;
 constexpr float kLeastTurn = 2.5f;   // degrees in one frame; a smaller twist is lost on the recognizer
 constexpr float kLiftAfter = 0.25f;  // seconds
@@ -57,7 +58,7 @@ void FingerPair::Step(float seconds) {
 
   if (std::abs(turn_) >= kLeastTurn) angle_ += std::exchange(turn_, 0.f);
 
-  float step = spread_ * std::min(1.f, kSpreadSpeed * seconds);
+  float step = spread_ * std::min(gap_ == kGap ? kFirstSpread : 1.f, kSpreadSpeed * seconds);
   if (std::abs(spread_) < 0.05f) step = spread_;
   if (gap_ + step < kLeastGap || gap_ + step > kMostGap) {
     down_ = false;

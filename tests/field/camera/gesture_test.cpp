@@ -243,6 +243,16 @@ TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
   EXPECT_NEAR(rig.turning().GetPivotAngle().x, angle.x, .01);
 }
 
+TEST_F(Gestures, TheWheelZoomsAsFarOnASlowMachine) {
+  input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, 480}, 0});
+  for (const float frame : {1 / 60.f, 1 / 5.f}) {
+    const float distance = -rig.zoom().amountZ();
+    input.Inject(engine::WheelEvent{-1});
+    for (float seconds = 0; seconds < 3; seconds += frame) engine.Step(frame);
+    EXPECT_NEAR(-rig.zoom().amountZ() / distance, 1.2f, .05f) << frame;
+  }
+}
+
 TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
   Drag({270, 480}, {});
   Touch(Phase::Press, {270, 480});
