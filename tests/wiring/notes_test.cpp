@@ -209,6 +209,20 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   EXPECT_EQ(WriteNew().m_InputTitle->text(), "桜");
 }
 
+TEST_F(Notes, WhoStopsIsAskedWhereSomethingIsWritten) {
+  for (const char* title : {"", "桜"}) {
+    NoteInputWindow& window = WriteNew();
+    EXPECT_EQ(window.m_InputTitle->text(), "");
+    window.m_InputTitle->Set(title);
+    window.OnClickNo();
+    game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+    game.flow().object().GetInChildren<screens::HomeNotes>()->OnClickPutCancel();
+    if (*title != '\0') PressInWindow("はい");
+    game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
+    EXPECT_THAT(screens::NoteDraft::Left(), testing::IsEmpty());
+  }
+}
+
 // It was open when the game ended, which may have been killed.
 TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
   WriteNew().m_InputMessage->Set("cherry");

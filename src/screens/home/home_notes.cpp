@@ -243,17 +243,16 @@ void HomeNotes::SaveNewNote() {
 }
 
 void HomeNotes::OnClickPutCancel() {
-  if (m_NewNote == nullptr) {
+  const auto stop = [this] {
+    if (m_NewNote) std::exchange(m_NewNote, nullptr)->Forget();
+    menu().ShowNewNote();
+  };
+  if (m_NewNote == nullptr || (m_NewNote->words().empty() && !m_NewNote->picture)) {
     SoundSetting::PlaySound(SoundSetting::Type::Cancel);
-    return menu().ShowNewNote();
+    return stop();
   }
   MessageBox::ShowYesNo(ClientText("NOTE_QUIT_CONFIRM_MESSAGE"), ClientText("NOTE_QUIT_CONFIRM_TITLE"),
-                        WhileAlive(*this,
-                                   [this, busy = m_Screen->Hold()] {
-                                     std::exchange(m_NewNote, nullptr)->Forget();
-                                     menu().ShowNewNote();
-                                   }),
-                        nullptr);
+                        WhileAlive(*this, [stop, busy = m_Screen->Hold()] { stop(); }), nullptr);
 }
 
 // ---- More notes
