@@ -72,7 +72,7 @@ Reply ListSkins(Call& call) {
 
 // What the way has brought since the last report, as far as it was told.
 Reply ReportSpeed(Call& call) {
-  SettleWays(call);
+  const Gain settled = SettleWays(call);
   const Speed speed = SpeedOf(call);
   Player& player = call.player();
   return json{{"averageSpeed", speed.metres},
@@ -82,6 +82,7 @@ Reply ReportSpeed(Call& call) {
               {"totalMoveDistance", std::to_string(player.distance)},
               {"addedMoveDistance", std::to_string(std::exchange(player.untold_metres, 0))},
               {"todayMoveDistance", std::to_string(WalkedToday(call))},
+              {"paintedBlocks", settled.painted.size()},
               {"dynamicSpots", AnimalsNear(call)}};
 }
 

@@ -140,6 +140,20 @@ TEST_F(Way, IsKnownAtTheNextReport) {
   EXPECT_FALSE(Ask(kPlayerRoutes, "/my/speeds")["validSpeed"]);
 }
 
+// Where nobody saw the player, something might still come.
+TEST_F(Way, TellsOfTheBlocksInAGapWithTheReportThatCountsThem) {
+  json points = Record(10 * kMinute);
+  Record(8 * kMinute);
+  for (const json& point : Record(10 * kMinute)) points.push_back(point);
+  Tell(points);
+  const size_t before = Painted().size();
+  call.now += kHour;
+  const json report = Ask(kPlayerRoutes, "/my/speeds");
+  EXPECT_GT(Painted().size(), before);
+  EXPECT_EQ(report["paintedBlocks"], Painted().size() - before);
+  EXPECT_EQ(Ask(kPlayerRoutes, "/my/speeds")["paintedBlocks"], 0);
+}
+
 // The game stands open at home while its player walks with a watch, or both go along.
 TEST_F(Way, OfTwoDevicesCountsOnce) {
   for (const bool isAtHome : {true, false}) {

@@ -40,6 +40,9 @@ class KeptWalk : public engine::Component {
   void Tell();
   engine::Event<> onTold;  // it knows all by now
 
+  // Blocks that the server has painted by itself, and what else came with them.
+  void ShowPaints();
+
   bool isWritten() const { return m_IsWritten; }  // all of it is on the disk
 
   void OnUpdate() override;
@@ -61,7 +64,6 @@ class KeptWalk : public engine::Component {
               const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellArrival();
-  void ShowPaints();
 
   static inline std::map<std::filesystem::path, std::string> m_Left;
 

@@ -44,6 +44,7 @@ void SpeedChecker::Report() {
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
   m_Game.ReflectSpeed(speed);
+  if (speed.paintedBlocks > 0) m_Map.keptWalk->ShowPaints();
   if (speed.addedQmp > 0) onSuccess.Raise();
   onDynamicSpots.Raise(speed.dynamicSpots);
 }

@@ -49,10 +49,11 @@ struct Speed {
   bool validSpeed = false;
   std::int32_t qmp = 0, addedQmp = 0;
   std::string totalMoveDistance, addedMoveDistance, todayMoveDistance;  // metres as decimal text
+  std::int32_t paintedBlocks = 0;  // by parts of the way that now are sure
   std::vector<DynamicSpot> dynamicSpots;
 };
 BOOST_DESCRIBE_STRUCT(Speed, (),
                       (averageSpeed, validSpeed, qmp, addedQmp, totalMoveDistance, addedMoveDistance,
-                       todayMoveDistance, dynamicSpots))
+                       todayMoveDistance, paintedBlocks, dynamicSpots))
 
 }  // namespace network::records::Spots

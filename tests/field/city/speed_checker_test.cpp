@@ -12,6 +12,12 @@ namespace field {
 namespace {
 
 struct Speed : SquareTown {
+  void Serve(const std::string& url) override {
+    if (!url.ends_with("/my/speeds")) return SquareTown::Serve(url);
+    client.plugin.Answer(url, 200, fmt::format(R"({{"data":{{"paintedBlocks":{}}}}})", painted));
+  }
+
+  int painted = 0;  // by what the server counts with a report
   Interface interface{client.engine, game};
 };
 
@@ -50,6 +56,22 @@ TEST_F(Speed, IsAskedForOnceAMinute) {
     EXPECT_EQ(reminders.size(), returns == 12 || (returns >= 5 && returns <= 7)) << returns;
     if (returns == 7) reminders.at(0)->OnClickOk();
     Frames(20);
+  }
+}
+
+TEST_F(Speed, ShowsTheBlocksThatTheServerHasPaintedMeanwhile) {
+  map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
+  client.managers.Add<SpeedChecker>(map, game.work).SetEnabled(true);
+  ApplyTile();
+  Frames();
+  StateResponse& state = states[Id(1, 1)];
+  state.blockId = Id(1, 1);
+  state.stateNumber = StateNumber::Painted;
+  state.fixtureId = 1;
+  for (painted = 0; painted <= 1; ++painted) {
+    client.engine.Step(60);
+    Frames(20);
+    EXPECT_EQ(Block(Id(1, 1)).painted(), painted > 0);
   }
 }
 
