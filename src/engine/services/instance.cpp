@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
+#include <thread>
 
 #include "engine/files/files.h"
 
@@ -36,7 +38,17 @@ Instance::~Instance() {
   if (lock_ >= 0) close(lock_);
 }
 
-void Instance::HandOver(const std::string& link) const { WriteFile(folder_ / kLink, link); }
+// One after the other: a link waits until the one before it was taken, or nobody takes any.
+void Instance::HandOver(const std::string& link) const {
+  using namespace std::chrono_literals;
+  const int turn = open(folder_.c_str(), O_RDONLY | O_CLOEXEC);
+  flock(turn, LOCK_EX);
+  std::error_code ignored;
+  for (int looks = 500; looks > 0 && std::filesystem::exists(folder_ / kLink, ignored); --looks)
+    std::this_thread::sleep_for(20ms);
+  WriteFile(folder_ / kLink, link);
+  if (turn >= 0) close(turn);
+}
 
 std::optional<std::string> Instance::TakeLink() const {
   auto link = ReadFile(folder_ / kLink);

@@ -9,11 +9,14 @@
 #include <unistd.h>
 
 #include <nlohmann/json.hpp>
+#include <set>
+#include <thread>
 
 #include "engine/scene/engine.h"
 #include "tests/engine/services/phone.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/patience.h"
 
 namespace engine {
 namespace {
@@ -234,6 +237,20 @@ TEST_F(ServicesTest, ASecondGameHandsItsLinkToTheFirst) {
   EXPECT_EQ(first->TakeLink(), "https://walk.example/app/pos?lat=1&lng=2");
   EXPECT_EQ(first->TakeLink(), std::nullopt);
   EXPECT_TRUE(Instance(folder / "no/such/folder").isFirst()) << "it can't know";
+}
+
+// As a file manager opens all that is selected.
+TEST_F(ServicesTest, SeveralGamesAtOnceHandOverTheLinksOfAll) {
+  const Instance first(folder.path);
+  const std::set<std::string> links{"file:a", "file:b", "file:c", "file:d"};
+  std::vector<std::jthread> others;
+  for (const std::string& link : links) others.emplace_back([&] { Instance(folder.path).HandOver(link); });
+  std::set<std::string> taken;
+  for (Patience patience(std::chrono::seconds(30)); taken.size() < links.size() && !patience.isOver();) {
+    if (const auto link = first.TakeLink()) taken.insert(*link);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  EXPECT_EQ(taken, links);
 }
 
 TEST_F(ServicesTest, TheGameStartsWhereAnOldLinkCannotBeRemoved) {
