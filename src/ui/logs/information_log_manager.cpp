@@ -39,10 +39,12 @@ void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int
       TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, std::to_string(checkinCount)),
       Spot);
 }
+// Another device may have told of the way before, and still bring blocks beside it.
 void InformationLogManager::AddBackgroundVisitedCount(int visitCount, int metres) {
+  const std::string kilometres = fmt::format("{:.1f}", metres / 1000.);
   m_NoticeLogManager.Enqueue(
-      {.message = Fill("LOG_BACKGROUND_VISITED",
-                       {std::to_string(visitCount), fmt::format("{:.1f}", metres / 1000.)})});
+      {.message = Fill(kilometres == "0.0" ? "LOG_BACKGROUND_PAINTED" : "LOG_BACKGROUND_VISITED",
+                       {std::to_string(visitCount), kilometres})});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),

@@ -88,6 +88,8 @@ TEST_F(LogsTest, WordAllNews) {
       {[] { news().AddBlockPercents("q1", "みどり町", 68); }, {"みどり町を68%塗りました"}},
       {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成のボーナスに、WPを10もらいました"}},
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
+      {[] { news().AddBackgroundVisitedCount(3, 1240); }, {"1.2km歩いた記録を送り、3ブロックを塗りました"}},
+      {[] { news().AddBackgroundVisitedCount(3, 20); }, {"歩いた記録で、3ブロックを塗りました"}},
       {[] { news().AddEfficacyAfterDays(1, "サークル", 2); }, {"サークルの効果は、あと2日です"}},
       {[] { news().AddEfficacyFinish(1, "サークル"); }, {"サークルの効果が終わりました"}},
   };
