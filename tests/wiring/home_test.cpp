@@ -387,6 +387,17 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   });
 }
 
+// The server's clock may have leapt, or the player has played on another device.
+TEST_F(HomeTest, ShowsAfterASleepWhatHasChanged) {
+  Restart();
+  const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  ASSERT_FALSE(view->m_RangePaint->isRunning());
+  ChangeOnServer([](server::Call& call) { call.player().last_wow = call.now; });
+  game.engine.Pause(true);
+  game.engine.Pause(false);
+  game.RunUntil([&] { return view->m_RangePaint->isRunning(); });
+}
+
 TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
   const auto& offers = game.state->work.shopOffers();
   game.RunUntil([&] { return offers.CheckWalkStoneShopBadge(); });

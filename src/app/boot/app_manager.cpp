@@ -39,6 +39,7 @@
 #include "ui/dialogs/network_error_window.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/raycast_guard.h"
+#include "ui/roots/waiting.h"
 #include "ui/text/text_tag.h"
 
 namespace app {
@@ -220,11 +221,12 @@ void AppManager::DestroyFieldObjects() const {
   clear(m_Map.boxObjects);
 }
 
+// While the game was away, what the screens show may have changed.
 void AppManager::LoginAgain() {
-  save::Account& account = m_Game.save.account;
-  std::make_shared<network::services::Login>(account)->Post(false, [&account](const auto&) {
-    const std::string& provider = account.accountProvider;
+  std::make_shared<network::services::Login>(m_Game.save.account)->Post(false, [&game = m_Game](const auto&) {
+    const std::string& provider = game.save.account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
+    if (game.work.playerWork() != nullptr) game.work.GetPlayer([] { ui::Waiting::onAnswer.Raise(); });
   });
 }
 
