@@ -72,6 +72,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
     changed |= place != node.place;
     node.place = place;
   }
+  const bool wasSeen = node.isSeen();
   if (const CanvasGroup* group = rect != nullptr ? rect->group_ : nullptr;
       group != nullptr && group->isActiveAndEnabled()) {
     within.alpha *= group->alpha();
@@ -84,6 +85,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
   if (graphic != nullptr) {
     changed |= graphic->tint_ != node.tint || (graphic->dirty_ && node.isSeen());
     node.tint = graphic->tint_;
+    restructured_ |= node.isSeen() != wasSeen;  // those behind it move up among the shown ones
   }
   node.changed |= changed;
   changed_ |= changed;

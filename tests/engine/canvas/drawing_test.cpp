@@ -84,6 +84,28 @@ TEST_F(DrawingTest, GroupsFadeAndHiddenGraphicsAreLeftOut) {
   EXPECT_THAT(Items(), SizeIs(0));
 }
 
+TEST_F(DrawingTest, OneThatAppearsAsAnotherGoesMovesNoThird) {
+  const auto logo = Picture(600, 16);  // too large to share a mesh with the paper
+  std::vector<CanvasGroup*> labels;
+  for (const float x : {0, 100, 200}) {
+    Object& paper = Make("paper", {{x, 0}, {x + 10, 10}}).object();
+    Make<Image>("logo", {{0, 0}, {10, 10}}, &paper).SetSprite(logo);
+    labels.push_back(&paper.Add<CanvasGroup>());
+  }
+  const auto places = [&] {
+    std::vector<float> places;
+    for (const DrawItem& item : Items()) places.push_back(BoundsOf(*item.mesh).min.x + 200);
+    return places;
+  };
+  labels[2]->SetAlpha(0);
+  Frame();
+  EXPECT_THAT(places(), ElementsAre(0, 0, 100, 100));
+  labels[0]->SetAlpha(0);
+  labels[2]->SetAlpha(1);
+  Frame();
+  EXPECT_THAT(places(), ElementsAre(100, 100, 200, 200));
+}
+
 TEST_F(DrawingTest, ACrossFadeRunsInRealTimeOverTheOwnColour) {
   Graphic& graphic = Make("a", {{0, 0}, {10, 10}});
   graphic.SetColour({1, 0, 0, 1});
