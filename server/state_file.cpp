@@ -83,13 +83,13 @@ void StateFile::Open() {
   try {
     BreakSeal(file_);
     store_ = std::make_unique<Store>(file_);
+    KeepCopy();  // first of all, as this finds what can't be read
     FollowClock(*store_, std::time(nullptr));
     MoveToLadder(*store_);
     store_->Run(
         "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers) - "
         "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
         kDay, kYear);
-    KeepCopy();
   } catch (const DamagedFile& damage) {
     Close(damage);
   }

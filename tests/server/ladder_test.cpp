@@ -33,7 +33,6 @@ TEST(Ladder, PlayersKeepTheirRankAndTheirWayToTheNext) {
   }
   const Tables tables(MASTERDATA_FOLDER);
   for (int restored = 0; restored < 2; ++restored) {
-    std::filesystem::remove(folder / "world.db.sum");
     std::filesystem::copy_file(backup, file, std::filesystem::copy_options::overwrite_existing);
     for (int start = 0; start < 2; ++start) {
       StateFile world(file);

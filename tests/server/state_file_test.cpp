@@ -35,7 +35,11 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     ren.Register("AA");
     ren.CreatePlayer("Ren");
     before.reset();
-    if (!c.is_at_rest) framework::SqliteFile(settings.data).Run("PRAGMA journal_mode = WAL");
+    if (!c.is_at_rest) {
+      framework::SqliteFile file(settings.data);
+      file.Run("UPDATE things SET record = '{}' WHERE kind = 'clock'");  // nobody has played for years
+      file.Run("PRAGMA journal_mode = WAL");
+    }
     std::string bytes = engine::ReadFile(settings.data).value();
     c.damage(bytes);
     engine::WriteFile(settings.data, bytes);
