@@ -10,10 +10,11 @@ namespace server {
 
 namespace {
 
-int64_t FreePaintsOn(Call& call, int64_t day) {
+// Days that a wrong clock had told apart may have taken more together.
+int64_t FreePaintsLeftOn(Call& call, int64_t day) {
   auto row =
       call.store.Query("SELECT free_paints FROM days WHERE player = ? AND day = ?", call.player_id, day);
-  return row.Next() ? row.Number(0) : 0;
+  return std::max<int64_t>(0, kFreeOfDay - (row.Next() ? row.Number(0) : 0));
 }
 
 }  // namespace
@@ -22,7 +23,7 @@ std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::v
                                     int64_t time, Touch touch) {
   Player& player = call.player();
   const bool isAuto = HasEfficacy(call, rows::EfficacyKind::AutoPaint, time), isRide = touch != Touch::Walk;
-  const int64_t free = isRide ? 0 : kFreeOfDay - FreePaintsOn(call, DayOf(time));
+  const int64_t free = isRide ? 0 : FreePaintsLeftOn(call, DayOf(time));
   int64_t left = free;
   std::vector<std::string> painted;
   for (const std::string& id : ids) {
@@ -55,14 +56,12 @@ std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::v
 
 std::vector<std::string> ReservedBlocks(Call& call) {
   auto row = call.store.Query(
-      "SELECT id FROM things WHERE player = ? AND kind IN (?, ?) GROUP BY id "
-      "ORDER BY min(CAST(record AS INTEGER)), id",
-      call.player_id, kinds::kReserved.name, kinds::kReservedRide.name);
+      "SELECT id FROM things LEFT JOIN blocks ON blocks.player = things.player AND block = id "
+      "WHERE things.player = ? AND kind IN (?, ?) AND ifnull(state, 0) <> ? "
+      "GROUP BY id ORDER BY min(CAST(record AS INTEGER)), id",
+      call.player_id, kinds::kReserved.name, kinds::kReservedRide.name, BlockState::kPainted);
   std::vector<std::string> ids;
-  while (row.Next()) {
-    if (const std::string id = row.Text(0); LoadBlock(call, id).number != BlockState::kPainted)
-      ids.push_back(id);
-  }
+  while (row.Next()) ids.push_back(row.Text(0));
   return ids;
 }
 
