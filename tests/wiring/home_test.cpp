@@ -61,30 +61,30 @@ TEST_F(HomeTest, OpensWithoutTheServerAndSaysWhatIsWrong) {
 TEST_F(HomeTest, HalfAnHourOfWalkingWithoutTheServerIsToldOnceAtEachEnd) {
   std::vector<std::string> told;
   std::string shown;
-  const auto walk = [&](double seconds, std::size_t notices) {
-    for (const double end = game.engine.clock().realtime + seconds;
-         game.engine.clock().realtime < end && told.size() < notices;) {
-      std::string now;
-      for (const char* textId : {"LOG_CONNECTION_LOST", "LOG_CONNECTION_BACK"}) {
-        if (IsTold(textId)) now = textId;
-      }
-      if (std::exchange(shown, now) != now && !now.empty()) told.push_back(now);
-      ASSERT_TRUE(game.InWindows<ui::UrgentMessageBox>().empty()) << game.Words();
-      ASSERT_FALSE(network::NetworkWindow::instance()->showWindow()) << game.Words();
-      if (!game.Words().empty()) game.Press();  // a welcome, or a guide
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      game.engine.Step(.1f);
+  const auto read = [&] {
+    std::string now;
+    for (const char* textId : {"LOG_CONNECTION_LOST", "LOG_CONNECTION_BACK"}) {
+      if (IsTold(textId)) now = textId;
     }
+    if (std::exchange(shown, now) != now && !now.empty()) told.push_back(now);
+    EXPECT_TRUE(game.InWindows<ui::UrgentMessageBox>().empty()) << game.Words();
+    EXPECT_FALSE(network::NetworkWindow::instance()->showWindow()) << game.Words();
+    if (!game.Words().empty()) game.Press();  // a welcome, or a guide
   };
+  // Time flies below: what the server still answers comes first.
+  game.RunUntil([] { return !framework::ConnectionManager::instance()->IsAsking(); });
   server.Misbehave({.kind = Fault::Reset, .path = "/", .times = 1 << 30});
-  std::this_thread::sleep_for(
-      std::chrono::seconds(1));  // time flies below: what it still answers comes first
   game.steering = {.direction = {0, 1}};
-  walk(30 * 60, 99);
+  for (const double end = game.engine.clock().realtime + 30 * 60;
+       game.engine.clock().realtime < end && !HasFailure();) {
+    read();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    game.engine.Step(.1f);
+  }
   EXPECT_THAT(told, testing::ElementsAre("LOG_CONNECTION_LOST"));
   game.steering = {};
   server.Behave();
-  walk(60, 2);
+  game.RunUntil([&] { return read(), told.size() > 1; });
   EXPECT_THAT(told, testing::ElementsAre("LOG_CONNECTION_LOST", "LOG_CONNECTION_BACK"));
 }
 
@@ -379,9 +379,9 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   view()->Raise(&HomeView::Events::onClickRangePaint);
   game.RunUntil([&] { return game.Press(), state.rangePaint().readyAt() > readyAt; });
   game.RunUntil([&] { return state.playerWork()->rankExp() > before; });
-  std::int64_t share = 0;
-  ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *town::FindRegion(section)); });
   game.RunUntil([&] {
+    std::int64_t share = 0;
+    ChangeOnServer([&](server::Call& call) { share = PercentOf(call, *town::FindRegion(section)); });
     const auto* paint = state.blockPaints().Find(state::BlockPaints::kSection, section);
     return paint != nullptr && paint->percent == share;
   });

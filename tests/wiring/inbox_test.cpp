@@ -1,5 +1,4 @@
 #include "engine/canvas/toggle.h"
-#include "framework/clock/time_manager.h"
 #include "screens/inbox/letter_row.h"
 #include "server/post.h"
 #include "state/game/session/bag.h"
@@ -24,16 +23,8 @@ struct Inbox : OnTheMap {
     RunUntilMap();
   }
 
-  void Write(const std::function<void(server::Call&)>& write) {
-    server::Store store(folder.path / "server.db");
-    town::Town town;
-    const server::Tables tables(MASTERDATA_FOLDER);
-    server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
-    call.player_id = game.state->work.playerWork()->uniqId;
-    write(call);
-  }
   void SendMessages(int count, const std::string& title) {
-    Write([&](server::Call& call) {
+    ChangeOnServer([&](server::Call& call) {
       for (int i = 0; i < count; ++i) SendMessage(call, {title, title}, {"text", "text"}, {.stones = 1});
     });
   }
@@ -56,7 +47,7 @@ struct Inbox : OnTheMap {
 };
 
 TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
-  Write([](server::Call& call) { SendMessage(call, {"a", "a"}, {"", ""}, {.notes = 2}); });
+  ChangeOnServer([](server::Call& call) { SendMessage(call, {"a", "a"}, {"", ""}, {.notes = 2}); });
   Open("MyMessageBox");
   const auto stones = Stones();
   const auto notes = game.state->work.notes().remainCount();
@@ -97,7 +88,7 @@ TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
   SendMessages(70, "old");
   Open("MyMessageBox");
   ASSERT_EQ(Count(), 71);
-  Write([](server::Call& call) {
+  ChangeOnServer([](server::Call& call) {
     call.now += 10;
     SendMessage(call, {"new", "new"}, {"", ""}, {});
   });
@@ -116,7 +107,8 @@ TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
 
 TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
   constexpr int kMost = 99;
-  Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kPaint, .count = kMost + 1}, 7); });
+  ChangeOnServer(
+      [](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kPaint, .count = kMost + 1}, 7); });
   Open("PresentBox");
   ASSERT_EQ(Count(), 2);
   const auto stones = Stones();
@@ -160,7 +152,7 @@ TEST_F(Inbox, APresentForWhichNobodyWaitsAnyLongerGoesWithAWord) {
 }
 
 TEST_F(Inbox, PresentsStandInTheChosenOrder) {
-  Write([](server::Call& call) {
+  ChangeOnServer([](server::Call& call) {
     call.now += 10;
     SendPresent(call, {"a", "a"}, {.item = 500001000, .count = 1}, 7);
   });
@@ -176,7 +168,7 @@ TEST_F(Inbox, PresentsStandInTheChosenOrder) {
 }
 
 TEST_F(Inbox, PresentsOfPastDaysAreGone) {
-  Write([](server::Call& call) { SendPresent(call, {"a", "a"}, {.stones = 5}, -1); });
+  ChangeOnServer([](server::Call& call) { SendPresent(call, {"a", "a"}, {.stones = 5}, -1); });
   Open("PresentBox");
   EXPECT_EQ(Count(), 1) << "only the one of the welcome";
 }

@@ -20,7 +20,7 @@
 
 namespace wiring {
 
-// Changes what the server keeps for a player.
+// Changes what the server keeps for a player, as one of its own requests does: none comes in between.
 inline void ChangePlayer(const std::filesystem::path& state, const std::string& id,
                          const std::function<void(server::Call&)>& change) {
   server::Store store(state);
@@ -28,9 +28,10 @@ inline void ChangePlayer(const std::filesystem::path& state, const std::string& 
   const server::Tables tables(MASTERDATA_FOLDER);
   server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
   call.player_id = id;
+  server::Store::Transaction transaction(store);
   change(call);
-  if (!call.loaded) return;
-  store.Run("UPDATE players SET record = ? WHERE id = ?", server::json(*call.loaded).dump(), id);
+  call.SavePlayer();
+  transaction.Commit();
 }
 
 // A player on the map, who has read all messages.
