@@ -27,7 +27,7 @@ inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
     {TileLayer::Countries, 6, 3, 8},
 }};
 
-inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom;
+inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom, kNotesZoom = kVectorLayers[1].zoom;
 
 // The 2 × 2 tiles nearest to a location.
 std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom);

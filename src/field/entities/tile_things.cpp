@@ -18,12 +18,11 @@
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"
+#include "tiles/tile_assignment.h"
 
 namespace field {
 
 namespace {
-
-constexpr int kNoteZoom = 14;
 
 // A place stands on the block whose middle is nearest, one on each block.
 const tiles::TileBlock* BlockFor(const tiles::Place& place, const tiles::TileData& tile, const auto& taken) {
@@ -103,7 +102,7 @@ void TileThings::ShowNewNotes() {
   });
   for (const auto& note : notes) {
     const auto& at = *note.noteLocation->location;
-    const glm::ivec3 tile = tiles::TileAt({at.lat, at.lng}, kNoteZoom);
+    const glm::ivec3 tile = tiles::TileAt({at.lat, at.lng}, tiles::kNotesZoom);
     if (!m_NoteTiles.contains(tile) || shown->GetNoteWork(note.id) != nullptr) continue;
     shown->AddNote(note, tile);
     m_NewNotes[note.id] = tile;

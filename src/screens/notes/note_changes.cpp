@@ -9,6 +9,7 @@
 #include "screens/notes/refused_words_window.h"
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
+#include "tiles/tile_assignment.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
@@ -25,8 +26,6 @@ using ui::MessageBox;
 
 namespace {
 
-constexpr int kTileZoom = 14;
-
 // The map's part in a change: `change` gets the tile in whose list the server keeps the note, and that list
 // is read anew the next time.
 void ChangeMap(const field::Map& map, const Note& note,
@@ -34,7 +33,7 @@ void ChangeMap(const field::Map& map, const Note& note,
   auto* notes = map.notes.get();
   if (notes == nullptr || !note.noteLocation) return;
   const auto& tiles = note.noteLocation->tiles;
-  const auto found = std::ranges::find(tiles, kTileZoom, &network::records::NoteTile::z);
+  const auto found = std::ranges::find(tiles, tiles::kNotesZoom, &network::records::NoteTile::z);
   if (found == tiles.end()) return;
   const glm::ivec3 tile = tiles::CalcTile(found->z, found->x, found->y);
   change(*notes, tile);
