@@ -108,9 +108,8 @@ constexpr Article kArticles[] = {
     {"stamp-rally",
      {"スタンプラリー", "Stamp rallies"},
      {"決められたスポットでチェックインすると、スタンプがたまります。すべて集めると、あゆみ石が届きます。ラ"
-      "リーを3つ達成するごとに、あゆみ石の代わりに新しい衣装がもらえます（衣装が全部そろうまで）。「今月のさ"
-      "ん"
-      "ぽ帖」だけは、月の終わりまでです。",
+      "リーを3つ達成するごとに、あゆみ石の代わりに新しい衣装がもらえます（衣装が全部そろうまで）。"
+      "「今月のさんぽ帖」だけは、月の終わりまでです。",
       "Check in at the spots of a rally to collect its stamps. Collect them all for walk stones; every third "
       "rally brings a new costume instead, until you have them all. Only \"Walks of the month\" has an end: "
       "that of the month."}},

@@ -14,7 +14,7 @@ namespace town {
 
 namespace {
 
-// What tells the spot from others of its kind there: "{2}" stands for the quarter with a word of old places,
+// What tells the spot from others of its kind there: "{0}" stands for the quarter with a word of old places,
 // "{1}" for a playful word, "{2}" for the quarter with that.
 struct Kind {
   const char *name, *nameEn, *description, *descriptionEn;

@@ -45,8 +45,6 @@ class InputField : public Selectable,
   std::size_t caret() const { return caret_.at; }
   std::size_t anchor() const { return anchor_; }
   void SelectText(std::size_t anchor, std::size_t caret) { PlaceCaret(anchor, {caret}); }
-  // What an input method is working on: shown at the caret, not part of text() yet.
-  const std::u32string& composing() const { return composing_; }
 
   void OnCreate() override;
   void OnEnable() override;
@@ -87,7 +85,8 @@ class InputField : public Selectable,
   void Changed(Version before);
   void GoBack(std::vector<Version>& from, std::vector<Version>& to);
 
-  std::u32string text_, former_, composing_;
+  std::u32string text_, former_;
+  std::u32string composing_;  // in an input method: shown at the caret, not part of the text yet
   Caret caret_;
   std::size_t anchor_ = 0;
   std::size_t composeCaret_ = 0, convertedLength_ = 0;

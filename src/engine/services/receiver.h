@@ -27,11 +27,10 @@ class Receiver final : public FixSource {
   // itself.
   struct Reports;
   static void Listen(Reports& reports, const std::string& host, const std::string& port);
-
-  std::shared_ptr<Reports> reports_;
   // How long a place holds: some devices tell of theirs every second, others every two minutes.
   std::int64_t Patience() const;  // milliseconds
 
+  std::shared_ptr<Reports> reports_;
   int heard_ = 0;  // the number of the last report
   std::int64_t heardAt_ = 0;
   std::deque<std::int64_t> gaps_;  // the last ones between two reports, in milliseconds
