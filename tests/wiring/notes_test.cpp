@@ -1,6 +1,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
+#include "engine/render/picture.h"
 #include "engine/scene/closing.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
@@ -14,6 +15,7 @@
 #include "tests/support/log_guard.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/lists/list_view.h"
+#include "ui/pickers/picture_window.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -498,6 +500,32 @@ TEST_F(ChangedNotes, OfNotesThatAreGoneAreReturned) {
   PressInWindow("保存する");
   game.RunUntil(isOffered);
   restart();
+}
+
+// It is sent ahead.
+TEST_F(ChangedNotes, KeepAPictureThatArrivesWithoutThem) {
+  constexpr int kNote = 1'700'000'000;
+  Write(1, kNote);
+  server.Misbehave({.kind = server::Fault::Reset,
+                    .path = "/my/notes/" + std::to_string(kNote),
+                    .times = 1 << 30,
+                    .sparesReading = true});
+  screens::NoteEditWindow& window = Edit();
+  const auto file = folder.path / "cat.png";
+  const auto bytes = engine::EncodePng(engine::Texture(4, 4));
+  engine::WriteFile(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  window.OnClickImage();
+  game.RunUntil([&] { return !game.InWindows<ui::PictureWindow>().empty() && IsFree(); });
+  game.InWindows<ui::PictureWindow>()[0]->OnClickPicture(file);
+  game.RunUntil([&] { return window.m_NoteImage->m_RawImageIcon->enabled(); });
+  PressInWindow("保存する");
+  const std::string thing = network::services::MyNotes::ThingOf(std::to_string(kNote));
+  const auto isOpen = [&](auto method) { return network::Outbox::instance()->IsOpen(thing, method); };
+  game.RunUntil([&] { return isOpen(framework::Method::Put) && !isOpen(framework::Method::Post); });
+  ui::Waiting::LeaveAll();
+  game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
+  for (int frame = 0; frame < 5; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_TRUE(FirstRow().m_NoteImage->imageSet());
 }
 
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {

@@ -22,10 +22,12 @@ void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
                                          kept->fileName);
     return texture != nullptr ? Show(std::move(texture)) : Clear();
   }
-  if (imageId.empty() || imageUrl.empty()) return Clear();
-  if (std::exchange(m_Key, imageUrl) == imageUrl) return;
+  if (imageId.empty()) return Clear();
+  const std::string& key = imageUrl.empty() ? imageId : imageUrl;
+  if (std::exchange(m_Key, key) == key) return;
   m_RawImageIcon->SetEnabled(false);
   ShowWaiting(true);
+  if (imageUrl.empty()) return;  // it has arrived before its note, with which the server tells where it lies
   ui::hooks.loadWebPicture(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
                              if (m_Key == imageUrl && texture != nullptr) Show(texture);
                            }));
