@@ -1,5 +1,7 @@
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 
+#include <fmt/format.h>
+
 #include "framework/objects/call.h"
 #include "network/services/resource.h"
 #include "state/game/session/game_constants.h"
@@ -70,7 +72,7 @@ std::int64_t UseWalkStoneDialog::price() const {
 
 std::string UseWalkStoneDialog::Message() const {
   const auto say = [](const char* id, auto... values) {
-    return TextTag::ReplaceValue(ClientText(id), std::to_string(values)...);
+    return TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
   };
   switch (m_Parameter.mode) {
     case Mode::RangePaint:
@@ -78,7 +80,7 @@ std::string UseWalkStoneDialog::Message() const {
                  m_Work.constants().rangePaintRate);
     case Mode::CircleExpansion:
       return say("CIRCLE_EXPANSION_USE_GEM", m_Work.constants().circleExpansionRangeRate,
-                 m_Work.constants().circleExpansionMinutes);
+                 m_Work.constants().circleExpansionMinutes / 60.);
     case Mode::WalkingPoints:
       return say("QMPCHARGE_CHARGE_QMP_USE_GEM", m_Parameter.chargePoints);
     case Mode::RemoteWalkingPoints:
