@@ -8,15 +8,18 @@
 #include "field/entities/character_object_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/players.h"
 #include "network/request/network_window.h"
 #include "save/player_save.h"
 #include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
 #include "server/regions.h"
+#include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
+#include "state/game/session/field_efficacies.h"
 #include "state/game/session/home_state.h"
 #include "state/game/session/range_paint.h"
 #include "state/game/session/shop_offers.h"
@@ -35,8 +38,8 @@ namespace {
 using server::Fault;
 
 struct HomeTest : OnTheMap {
-  bool IsTold(const char* textId) {
-    std::string text = ui::ClientText(textId);
+  bool IsTold(const char* textId) { return IsShown(ui::ClientText(textId)); }
+  bool IsShown(std::string text) {
     std::erase(text, '\n');
     std::string words;  // of the notices, too
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
@@ -396,6 +399,16 @@ TEST_F(HomeTest, ShowsAfterASleepWhatHasChanged) {
   game.engine.Pause(true);
   game.engine.Pause(false);
   game.RunUntil([&] { return view->m_RangePaint->isRunning(); });
+}
+
+TEST_F(HomeTest, RemindsOfNoTimeThatHasPassedInASleep) {
+  constexpr int kWider = 4, kMinute = 60;
+  auto& efficacies = game.state->work.efficacies();
+  const std::string name = state::ServerText(game.state->tables.GetFieldEfficacyData(kWider)->nameTextId);
+  efficacies.Reflect({{{kWider, static_cast<std::int32_t>(state::Now()), 20 * kMinute}}});
+  for (const int minutes : {30, 20}) efficacies.onTimerFinish.Raise(name, 0, minutes * kMinute);
+  game.RunUntil([&] { return game.Press(), IsShown("あと20分です"); });  // a rank may be celebrated first
+  EXPECT_FALSE(IsShown("あと30分です"));
 }
 
 TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {

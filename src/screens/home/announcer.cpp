@@ -15,6 +15,7 @@
 #include "field/effects/effect_manager.h"
 #include "field/entities/character_object_manager.h"
 #include "field/world/map.h"
+#include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/players.h"
 #include "network/request/outbox.h"
 #include "save/player_save.h"
@@ -22,6 +23,7 @@
 #include "screens/home/home_notes.h"
 #include "screens/home/view/tutorial_bar.h"
 #include "screens/notes/refused_words_window.h"
+#include "state/game/efficacies/running_efficacy.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -294,7 +296,14 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
 void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   constexpr int kDay = 86400, kHour = 3600, kMinute = 60;
   auto* log = ui::InformationLogManager::instance();
-  if (log == nullptr) return;
+  // After a sleep there is less time left than a reminder tells.
+  const auto isLate = [&](const auto& running) {
+    const auto row = state::RowOf(m_Game.tables, running.second);
+    return row && state::ServerText(row->nameTextId) == name &&
+           state::EndOf(running.second) - state::Now() <= seconds - kMinute;
+  };
+  if (log == nullptr || (seconds > 0 && std::ranges::any_of(m_Game.work.efficacies().byKind(), isLate)))
+    return;
   if (seconds >= kDay) return log->AddEfficacyAfterDays(icon, name, seconds / kDay);
   if (seconds >= kHour) return log->AddEfficacyAfterHours(icon, name, seconds / kHour);
   if (seconds > 0) return log->AddEfficacyAfterMinutes(icon, name, seconds / kMinute);

@@ -54,8 +54,8 @@ void LiveThroughAnEvening() {
       {-1, harvest(-1, 55), 130, 961, true, 55, 50, {"55 of 50 stones"}},
       {0, nullptr, 140, 960, true, 55, 50, {}},
       {5, harvest(5, 2), 140, 955, true, 2, 80, {"2 of 80 stones"}},
-      {6, harvest(-1, 55), 140, 954, true, 2, 80, {}},  // yesterday's comes late
-      {86400, nullptr, 300, 0, false, 2, 80, {}},       // no minute is left any more
+      {6, harvest(-1, 55), 140, 954, true, 2, 80, {}},                // yesterday's comes late
+      {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 60"}},  // what is due comes one by one
       {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 0"}},
       {86400, nullptr, 300, 0, false, 2, 80, {}},
       {60, nullptr, 150, 900, true, 2, 80, {}},  // the clock was wrong

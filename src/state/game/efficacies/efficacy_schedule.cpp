@@ -37,8 +37,6 @@ void EfficacySchedule::Update() {
   const Work due = m_Next->second;
   m_WorkDictionary.erase(m_Next);
   m_Dirty = true;
-  constexpr int kLate = 60;  // seconds: while the computer slept, say
-  if (due.scheduleTime > 0 && Now() >= due.checkTime + kLate) return;
   framework::Call(m_OnFinish, due.efficacyName, due.efficacyIcon, due.scheduleTime);
 }
 

@@ -8,8 +8,7 @@
 namespace state {
 
 // Reminds the player half an hour, a quarter of an hour and a minute before an efficacy ends, and when it has
-// ended. One reminder falls due in a frame at most; those that are due together come one after another, but
-// for those that come too late to be true.
+// ended. One reminder falls due in a frame at most; those that are due together come one after another.
 class EfficacySchedule {
  public:
   using OnFinish = std::function<void(const std::string& name, int icon, int secondsBeforeEnd)>;
