@@ -293,7 +293,7 @@ TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
                                              : game.Press();
     return false;
   });
-  EXPECT_THAT(game.Words(), testing::HasSubstr("120分"));
+  EXPECT_THAT(game.Words(), testing::HasSubstr("2時間"));
 }
 
 TEST_F(HomeTest, TheFirstTapOnMarksOnlyTellsWhatTheyAre) {
