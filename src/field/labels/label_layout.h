@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <glm/vec2.hpp>
 #include <span>
 #include <vector>
@@ -9,9 +10,10 @@ namespace field {
 // A label that would like to be seen.
 struct LabelBox {
   glm::vec2 centre{0}, size{0};
-  float rank = 0;      // the higher one stays where two would cover each other
-  bool shown = false;  // now; and after Arrange, from now on
-  glm::vec2 reach{0};  // so far aside it may stand where its own place is taken
+  float rank = 0;         // the higher one stays where two would cover each other
+  bool shown = false;     // now; and after Arrange, from now on
+  glm::vec2 reach{0};     // so far aside it may stand where its own place is taken
+  std::size_t words = 0;  // a hash of what it says, where that needn't be said again
 };
 
 // Decides which labels show, so that none touches another one. One that shows keeps its place against others

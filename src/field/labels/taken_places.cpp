@@ -8,16 +8,21 @@ namespace field {
 std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer first) const {
   std::vector<LabelBox> taken;
   for (int earlier = first; earlier < writer; ++earlier) {
-    for (const LabelBox& place : m_Places[earlier]) taken.push_back({place.centre / unit, place.size / unit});
+    for (const LabelBox& place : m_Places[earlier])
+      taken.push_back({.centre = place.centre / unit, .size = place.size / unit, .words = place.words});
   }
   return taken;
 }
 
 void TakenPlaces::Arrange(Writer writer, std::vector<LabelBox>& labels, float unit) {
-  field::Arrange(labels, Before(writer, unit, Controls));
+  const std::vector<LabelBox> taken = Before(writer, unit, Controls);
+  field::Arrange(labels, taken);
   std::vector<LabelBox> shown;
-  for (const LabelBox& label : labels) {
-    if (label.shown) shown.push_back({label.centre * unit, label.size * unit});
+  for (LabelBox& label : labels) {
+    if (label.words != 0 && std::ranges::find(taken, label.words, &LabelBox::words) != taken.end())
+      label.shown = false;
+    if (label.shown)
+      shown.push_back({.centre = label.centre * unit, .size = label.size * unit, .words = label.words});
   }
   Set(writer, std::move(shown));
 }

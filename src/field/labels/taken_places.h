@@ -17,7 +17,8 @@ class TakenPlaces : public engine::Component {
   void Set(Writer writer, std::vector<LabelBox> places) { m_Places[writer] = std::move(places); }
   // What those from the first one on have taken before it. A unit has so many pixels.
   std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons) const;
-  // Shows the labels for which there is room, and takes their places.
+  // Shows the labels for which there is room, and takes their places. What stands there already, such as the
+  // name of a park that is a spot, too, isn't said twice.
   void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:

@@ -164,6 +164,7 @@ void ThingNames::OnLateUpdate() {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
     label.SetName(near.entry->name.text, near.entry->name.logoId);
     LabelBox& box = m_Boxes.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
+    box.words = std::hash<std::string>()(near.entry->name.text);
     StayWithin(box, picture);
     label.SetPosition(box.centre);
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
