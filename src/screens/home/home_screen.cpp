@@ -274,7 +274,7 @@ void HomeScreen::ExplainRank() {
   const state::PlayerWork& player = *m_Game.work.playerWork();
   const state::RankProgress progress = player.rankProgress();
   const std::string next = ui::NewsOfNextRank(m_Game.tables, player.rank());
-  std::string text = ClientText("HOME_RANK_MESSAGE");
+  std::string text = ClientText(next.empty() ? "HOME_RANK_TOP" : "HOME_RANK_MESSAGE");
   if (!next.empty()) {
     text += "\n" + ui::TextTag::ReplaceValue(
                        ClientText("HOME_RANK_NEXT"), std::to_string(player.rank() + 1),

@@ -65,15 +65,15 @@ void StatusPage::SetName() { m_InputFieldName->SetSilently(player().name()); }
 void StatusPage::UpdateRankExp() {
   const std::int64_t rankExp = player().rankExp();
   const state::RankProgress gauge = player().rankProgress();
-  const bool isTop = gauge.denominator < 2;
   m_SliderRankExp->SetNormalized(gauge.bar());
   m_TextRank->SetText(fmt::to_string(player().rank()));
   const std::string next = ui::NewsOfNextRank(m_Game.tables, player().rank());
   m_TextNextRank->object().SetActive(!next.empty());
   SetValues(*m_TextNextRank, "PLAYER_STATUS_NEXT_RANK", next);
   m_TextTotalRankExp->SetText(GroupDigits(static_cast<double>(rankExp)));
-  SetValues(*m_TextRemainingRankExp, "PLAYER_STATUS_RANK_REST",
-            isTop ? "---" : GroupDigits(static_cast<double>(gauge.denominator - gauge.numerator)));
+  const auto rest = static_cast<double>(gauge.denominator - gauge.numerator);
+  SetValues(*m_TextRemainingRankExp, rest > 0 ? "PLAYER_STATUS_RANK_REST" : "PLAYER_STATUS_RANK_TOP",
+            GroupDigits(rest));
 }
 
 void StatusPage::UpdateRecords() {

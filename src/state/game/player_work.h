@@ -14,9 +14,9 @@ class Database;
 
 namespace state {
 
-// How far the player is in a rank: `numerator` of `denominator`, 0 of 1 at the top.
+// How far the player is in a rank: `numerator` of `denominator`, all of it at the top.
 struct RankProgress {
-  std::int64_t numerator = 0, denominator = 1;
+  std::int64_t numerator = 1, denominator = 1;
   float bar() const { return static_cast<float>(numerator) / static_cast<float>(denominator); }
 };
 

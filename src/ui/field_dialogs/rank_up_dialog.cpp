@@ -52,7 +52,7 @@ void RankUpDialog::Tell(int newRank) {
 
   std::string text = TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(newRank));
   const auto add = [&](const char* id, auto... values) {
-    text += kEmptyLine + TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
+    text += kEmptyLine + TextTag::ReplaceValue(ClientText(id), framework::GroupDigits(values)...);
   };
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
   if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "network/services/resource.h"
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
@@ -12,6 +13,8 @@
 #include "ui/text/text_tag.h"
 
 namespace ui {
+
+using framework::GroupDigits;
 
 void UseWalkStoneDialog::Show(Parameter parameter) {
   const auto left = parameter.onClickCancel;
@@ -82,10 +85,11 @@ std::string UseWalkStoneDialog::Message() const {
       return say("CIRCLE_EXPANSION_USE_GEM", m_Work.constants().circleExpansionRangeRate,
                  m_Work.constants().circleExpansionMinutes / 60.);
     case Mode::WalkingPoints:
-      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", m_Parameter.chargePoints);
+      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", GroupDigits(m_Parameter.chargePoints));
     case Mode::RemoteWalkingPoints:
       return say("REMOTE_MODE_SHORT_QMP_USE_GEM", price(),
-                 m_All ? m_Parameter.chargePoints : m_Work.walkingPoints().max(), m_Parameter.requiredPoints);
+                 GroupDigits(m_All ? m_Parameter.chargePoints : m_Work.walkingPoints().max()),
+                 GroupDigits(m_Parameter.requiredPoints));
     case Mode::RandomPaint:
       return say("GACHA_ALL_USE_GEM");
     case Mode::BuyNotes:

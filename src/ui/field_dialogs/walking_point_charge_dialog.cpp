@@ -1,6 +1,7 @@
 #include "ui/field_dialogs/walking_point_charge_dialog.h"
 
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -10,9 +11,10 @@ void WalkingPointChargeDialog::Show(Parameter parameter) {
   if (window == nullptr) return;
   const bool isShort = parameter.currentWalkStone < parameter.requiredWalkStone;
   const std::string price = std::to_string(parameter.requiredWalkStone);
-  ShowMarkedUp(*window->m_InfoText, isShort ? TextTag::ReplaceValue(ClientText("QMPCHARGE_SHORT_GEM"), price)
-                                            : TextTag::ReplaceValue(ClientText("QMPCHARGE_CHARGE_QMP"), price,
-                                                                    std::to_string(parameter.maxPoints)));
+  ShowMarkedUp(*window->m_InfoText, isShort
+                                        ? TextTag::ReplaceValue(ClientText("QMPCHARGE_SHORT_GEM"), price)
+                                        : TextTag::ReplaceValue(ClientText("QMPCHARGE_CHARGE_QMP"), price,
+                                                                framework::GroupDigits(parameter.maxPoints)));
   window->m_Bill->Show(parameter.currentWalkStone, parameter.requiredWalkStone);
   window->m_WalkStoneButton->SetActive(!isShort);
   window->m_PurchaseButton->SetActive(isShort);

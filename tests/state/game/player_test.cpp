@@ -44,8 +44,8 @@ TEST(Rank, RisesWithExperience) {
                {50, 1, .99f, 30, {}},  // an older reply
                {100, 2, 0, 40, {"rank 1 to 2", "menu 3"}},
                {175, 2, .5f, 40, {}},
-               {1000, 3, 0, 50, {"rank 2 to 3"}},
-               {2000, 3, 0, 50, {}}};
+               {1000, 3, 1, 50, {"rank 2 to 3"}},  // the last one is full
+               {2000, 3, 1, 50, {}}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.rankExp);
     game.ReflectRankExp(c.rankExp);
@@ -167,7 +167,7 @@ TEST(Rewards, CurrenciesShareALine) {
   ASSERT_EQ(merged.size(), 4u);
   EXPECT_EQ(merged[0]->count(), 150);
   EXPECT_THAT(std::vector(merged.begin() + 1, merged.end()), ElementsAre(stones, lost, item));
-  EXPECT_EQ(line(Kind::Gold, 0, 1234567)->nameCount(), "SYSTEM_GOLD x1,234,567");
+  EXPECT_EQ(line(Kind::Gold, 0, 1234567)->nameCount(), "SYSTEM_GOLD ×1,234,567");
 }
 
 TEST(Rewards, ThingsOfAKindShareALineIfTheSameHasHappenedToThem) {

@@ -70,7 +70,7 @@ std::string RewardWork::name() const {
   return item ? item->name : "";
 }
 
-std::string RewardWork::nameCount() const { return name() + " x" + framework::GroupDigits(m_Count); }
+std::string RewardWork::nameCount() const { return name() + " ×" + framework::GroupDigits(m_Count); }
 
 std::string RewardWork::description() const {
   if (m_Type == QuestIconKind::Appeal) return network::ClientText("REWARD_BADGE");

@@ -48,7 +48,7 @@ class RewardWork {
   // None where the reward is no item, or one that isn't shown.
   const std::shared_ptr<ItemWork>& itemWork() const { return m_ItemWork; }
   std::string name() const;
-  std::string nameCount() const;  // "Tea x1,200"
+  std::string nameCount() const;  // "Tea ×1,200"
   std::string description() const;
 
   static bool IsFailure(const RewardWork* reward);
