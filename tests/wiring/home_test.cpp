@@ -392,7 +392,6 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
 
 // The server's clock may have leapt, or the player has played on another device.
 TEST_F(HomeTest, ShowsAfterASleepWhatHasChanged) {
-  Restart();
   const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   ASSERT_FALSE(view->m_RangePaint->isRunning());
   ChangeOnServer([](server::Call& call) { call.player().last_wow = call.now; });

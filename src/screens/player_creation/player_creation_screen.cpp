@@ -122,16 +122,17 @@ void PlayerCreationScreen::OnClickBack() {
 void PlayerCreationScreen::CreatePlayer() {
   // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
   const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
-  m_Game.work.CreatePlayer(m_PlayerName, m_Picker->selected()->skinId, "",
-                           request.Answer(
-                               [&settings = m_Game.save.settings,
-                                music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
-                                 engine::Services::Current().analytics->SetUserId(playerId);
-                                 settings.fieldBGMSoundId = music;
-                                 settings.Save();
-                               },
-                               [this](const std::string&) { MoveOn("Prologue"); }),
-                           request.Refusal([this](auto error) { OnFailure(error); }));
+  m_Game.work.CreatePlayer(
+      m_PlayerName, m_Picker->selected()->skinId, "",
+      request.Answer(
+          [&save = m_Game.save, music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
+            engine::Services::Current().analytics->SetUserId(playerId);
+            save.account.initialized = true;
+            save.settings.fieldBGMSoundId = music;
+            save.settings.Save();
+          },
+          [this](const std::string&) { MoveOn("Prologue"); }),
+      request.Refusal([this](auto error) { OnFailure(error); }));
 }
 
 // It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by
