@@ -219,24 +219,10 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   });
   if (route == routes_.end()) return ErrorAnswer(404, 1300, "");
 
-  Answer answer;
-  std::shared_ptr<const Journal> journal;
-  int64_t last_change = 0;
-  {
-    std::lock_guard lock(mutex_);
-    if (!state_.store()) return AskToGoOn(request, path);
-    answer = Run(*route, request, path, std::move(stars));
-    answer.written = clock_();
-    if (answer.status == 200 && state_.store()) {
-      journal = state_.store()->journal();
-      last_change = state_.store()->last_change();
-    }
-  }
-  try {
-    if (journal) journal->WaitForDisk(last_change);  // perhaps another's, of which this answer tells
-  } catch (const std::exception& error) {
-    return TellOfFullDisk(error);
-  }
+  std::lock_guard lock(mutex_);
+  if (!state_.store()) return AskToGoOn(request, path);
+  Answer answer = Run(*route, request, path, std::move(stars));
+  answer.written = clock_();
   return answer;
 }
 

@@ -1,11 +1,6 @@
 #include "server/store.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
-#include <cerrno>
 #include <fstream>
-#include <system_error>
 
 #include "server/things.h"
 
@@ -46,36 +41,11 @@ void KeepPrivate(const std::filesystem::path& file) {
 
 }  // namespace
 
-Journal::Journal(const std::filesystem::path& file)
-    : file_(open((file.string() + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {
-  if (file_ < 0) throw std::system_error(errno, std::generic_category(), file.string());
-  const int folder = open((file.parent_path() / ".").c_str(), O_RDONLY | O_CLOEXEC);
-  fsync(folder);  // where both files may be new
-  close(folder);
-}
-
-Journal::~Journal() { close(file_); }
-
-void Journal::WaitForDisk(int64_t change) const {
-  int64_t known = on_disk_;
-  if (change <= known) return;
-  if (fdatasync(file_) != 0) throw std::system_error(errno, std::generic_category(), "the state file");
-  while (known < change && !on_disk_.compare_exchange_weak(known, change)) {
-  }
-}
-
 Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
   Run("PRAGMA busy_timeout = 5000");  // others may look into the file
   if (!file.empty()) KeepPrivate(file);
   CreateTables(kTables);
-  auto mode = Query("PRAGMA journal_mode");
-  if (mode.Next() && mode.Text(0) == "wal") journal_ = std::make_shared<Journal>(file);
-}
-
-int64_t Store::last_change() {
-  auto row = Query("SELECT total_changes()");
-  row.Next();
-  return row.Number(0);
+  Run("PRAGMA synchronous = FULL");  // what was committed lies on the disk, also after a power cut
 }
 
 void Store::WriteCopy(const std::filesystem::path& file) {
