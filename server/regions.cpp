@@ -15,53 +15,6 @@ namespace {
 
 int64_t BlocksIn(const town::RegionFacts& region) { return town::TotalsOfJapan().BlocksIn(region); }
 
-// How many blocks a region was taken to have before all of them were counted: a large one by its area, a
-// quarter as far as its first gap.
-int64_t ReckonedEarlier(town::Town& town, const town::RegionFacts& region) {
-  constexpr int kUsual = 27, kMostCounted = 64, kNear = 3;
-  const town::Country& japan = town::Japan();
-  if (region.level > 2)
-    return int64_t(japan.Find(region.number).area / (town::kSpacing * town::kSpacing) * kUsual);
-  const town::Cell middle = town::CellAt(region.number < 0 ? japan.Find(~region.number).middle
-                                                           : japan.FindQuarter(region.number).middle);
-  std::vector<town::Cell> sections;
-  for (int far = 0, last = kNear; far <= last; ++far) {
-    for (int dx = -far; dx <= far; ++dx) {
-      for (int dy = -far; dy <= far; dy += std::abs(dx) == far ? 1 : 2 * far) {
-        const town::Cell cell{middle.column + dx, middle.row + dy};
-        if (town::QuarterAt(cell.column, cell.row) != region.number) continue;
-        sections.push_back(cell);
-        last = std::max(last, far + 1);
-      }
-    }
-  }
-  if (sections.size() > kMostCounted) return int64_t(sections.size()) * kUsual;
-  int64_t blocks = 0;
-  for (const town::Cell& cell : sections)
-    blocks += int64_t(town.SectionAt(cell.column, cell.row)->blocks.size());
-  return blocks;
-}
-
-void NoteWhole(Store& store, const std::string& player, const std::string& region) {
-  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, 'true')", player, kinds::kWhole.name, region);
-}
-
-// In a world where nobody has kept yet who was told what: by the numbers of that time.
-void NoteToldEarlier(Store& store, town::Town& town) {
-  if (store.Query("SELECT 1 FROM things WHERE player = '' AND kind = ?", kinds::kWhole.name).Next()) return;
-  std::map<std::string, int64_t> reckoned;
-  auto row = store.Query("SELECT player, region, painted FROM regions");
-  while (row.Next()) {
-    const auto region = town::FindRegion(row.Text(1));
-    if (!region) continue;
-    const auto [known, is_new] = reckoned.emplace(region->id, 0);
-    if (is_new) known->second = ReckonedEarlier(town, *region);
-    if (row.Number(2) < known->second) continue;
-    for (const std::string& id : {region->id, WithSameBlocks(*region).id}) NoteWhole(store, row.Text(0), id);
-  }
-  NoteWhole(store, "", "");
-}
-
 // The regions in which a player has painted anything.
 class Begun {
  public:
@@ -163,7 +116,7 @@ json TellPercents(Call& call, const std::vector<std::string>& ids) {
 
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region) {
   if (PercentOf(call, region) < 100 || call.Find(kinds::kWhole, region.id)) return false;
-  NoteWhole(call.store, call.player_id, region.id);
+  call.Put(kinds::kWhole, region.id, true);
   return true;
 }
 
@@ -193,7 +146,6 @@ void CountRegions(Store& store, town::Town& town) {
           where.first, region.id, count);
     }
   }
-  NoteToldEarlier(store, town);
   store.Run(fmt::format("PRAGMA user_version = {}", edition).c_str());
   all.Commit();
 }
