@@ -3,7 +3,11 @@
 #include <fmt/chrono.h>
 #include <fmt/format.h>
 #include <httplib.h>
+#include <spdlog/sinks/rotating_file_sink.h>
+#include <spdlog/sinks/stdout_sinks.h>
+#include <spdlog/spdlog.h>
 #include <sys/socket.h>
+#include <sys/stat.h>
 
 #include <atomic>
 #include <condition_variable>
@@ -18,7 +22,6 @@
 #include "server/connections.h"
 #include "server/downloads.h"
 #include "server/help.h"
-#include "server/request_log.h"
 #include "server/spoil.h"
 
 namespace server {
@@ -34,6 +37,21 @@ constexpr std::string_view kApi = "/api/v1";
 // dropped: only then do most clients hear the answer.
 constexpr size_t kMostOfText = 64 << 10, kMostOfPicture = 1 << 20, kMostSkipped = 16 << 20, kMostFields = 10;
 
+// One line a request. Other users of the machine have no business in it.
+std::shared_ptr<spdlog::logger> OpenLog(const std::filesystem::path& file) {
+  if (file.empty()) return nullptr;
+  spdlog::file_event_handlers handlers;
+  handlers.after_open = [](const std::string&, std::FILE* opened) { fchmod(fileno(opened), 0600); };
+  const spdlog::sink_ptr sink =
+      file == "-" ? spdlog::sink_ptr(std::make_shared<spdlog::sinks::stdout_sink_mt>())
+                  : std::make_shared<spdlog::sinks::rotating_file_sink_mt>(
+                        file.string(), 4 << 20, 1, false, handlers);
+  const auto log = std::make_shared<spdlog::logger>("requests", sink);
+  log->set_pattern("%Y-%m-%d %H:%M:%S %v");
+  log->flush_on(spdlog::level::info);
+  return log;
+}
+
 }  // namespace
 
 class GameServer::Impl {
@@ -42,7 +60,7 @@ class GameServer::Impl {
       : settings_(settings),
         tables_(settings.masterdata),
         api_(settings.data, town_, tables_, settings.gifts, settings.clock),
-        log_(settings.log) {
+        log_(OpenLog(settings.log)) {
     http_.new_task_queue = [this] { return new Connections(port_); };
     http_.set_keep_alive_max_count(1 << 30);
     http_.set_keep_alive_timeout(60);
@@ -242,12 +260,9 @@ class GameServer::Impl {
   }
 
   void Log(const httplib::Request& request, int status, Clock::duration took) {
-    if (settings_.log.empty()) return;
-    const std::string line = fmt::format("{:%Y-%m-%d %H:%M:%S} {} {} {} {:.1f}\n",
-                                         fmt::localtime(std::time(nullptr)), request.method, request.path,
-                                         status, std::chrono::duration<double, std::milli>(took).count());
-    std::lock_guard lock(mutex_);
-    log_.Write(line);
+    if (log_)
+      log_->info("{} {} {} {:.1f}", request.method, request.path, status,
+                 std::chrono::duration<double, std::milli>(took).count());
   }
 
   // The library packs bodies of type "application/json" alone; between two programs of one machine that only
@@ -260,10 +275,10 @@ class GameServer::Impl {
   Api api_;
   httplib::Server http_;
   int port_ = 0, listener_ = -1;
-  RequestLog log_;
+  std::shared_ptr<spdlog::logger> log_;
   std::thread thread_;
 
-  std::mutex mutex_;  // of the faults, the log and:
+  std::mutex mutex_;  // of the faults and:
   bool stopping_ = false;
   std::condition_variable wake_;
   std::vector<Fault> faults_;
