@@ -25,9 +25,6 @@ constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS days(
     player TEXT, day INTEGER, metres INTEGER, told INTEGER, free_paints INTEGER,
     PRIMARY KEY(player, day)) WITHOUT ROWID;
-  CREATE TABLE IF NOT EXISTS walks(  -- as they were kept before there were ways
-    player TEXT, is_record INTEGER, began INTEGER, ended INTEGER, metres INTEGER,
-    PRIMARY KEY(player, is_record, began)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS things(
     player TEXT, kind TEXT, id TEXT, record TEXT, PRIMARY KEY(player, kind, id)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS answers(

@@ -78,24 +78,6 @@ std::vector<int64_t> KeepHour(Call& call, bool is_open, int64_t hour, std::span<
   return fresh;
 }
 
-// ---- What was counted before there were ways
-//
-// Such a moment counts no second time.
-
-struct Counted {
-  int64_t began = 0, ended = 0, metres = 0;
-};
-
-std::vector<Counted> CountedEarlier(Call& call, int64_t begin, int64_t end) {
-  std::vector<Counted> all;
-  auto row = call.store.Query(
-      "SELECT began, ended, metres FROM walks "
-      "WHERE player = ? AND is_record IN (0, 1) AND began > ? AND began < ? AND ended >= ?",
-      call.player_id, begin - kAround, end, begin);
-  while (row.Next()) all.push_back({row.Number(0), row.Number(1), row.Number(2)});
-  return all;
-}
-
 // ---- What a day brings
 
 // Its metres, second by second.
@@ -156,8 +138,6 @@ void ForEachLegOf(int64_t day, const Ways& ways, Visit visit) {
 // `settled`: until then, nothing is still to come.
 int64_t MetresOf(Call& call, int64_t number, const Ways& ways, int64_t settled = 0) {
   Day day(number);
-  for (const auto& [began, ended, metres] : CountedEarlier(call, Midnight(number), Midnight(number + 1)))
-    day.Add(began, ended + 1, double(metres));
   double sum = 0;
   for (const bool is_unseen : {false, true}) {
     for (const std::vector<Leg>& legs : ways) {
@@ -213,11 +193,6 @@ class Blocks {
 std::vector<int64_t> Keep(Call& call, bool is_open, std::vector<WayPoint> points) {
   if (points.empty()) return {};
   std::ranges::stable_sort(points, {}, &WayPoint::time);
-  const std::vector<Counted> counted = CountedEarlier(call, points.front().time, points.back().time + 1);
-  std::erase_if(points, [&](const WayPoint& point) {
-    return std::ranges::any_of(
-        counted, [&](const Counted& c) { return c.began <= point.time && point.time <= c.ended; });
-  });
   std::vector<int64_t> fresh;
   for (auto first = points.begin(), end = first; first != points.end(); first = end) {
     const int64_t hour = first->time / kHour;
@@ -335,12 +310,9 @@ void Credit(Call& call, int64_t day, int64_t metres) {
 }
 
 int64_t WalkedToday(Call& call) {
-  const int64_t today = DayOf(call.now);
-  int64_t metres = 0;
-  for (const Counted& each : CountedEarlier(call, Midnight(today), Midnight(today + 1)))
-    metres += each.metres;
-  auto row = call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id, today);
-  return metres + (row.Next() ? row.Number(0) : 0);
+  auto row =
+      call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id, DayOf(call.now));
+  return row.Next() ? row.Number(0) : 0;
 }
 
 Speed SpeedOf(Call& call) {

@@ -116,7 +116,6 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
   call.store.Run("DELETE FROM ways WHERE player = ?", player);
   call.store.Run("DELETE FROM days WHERE player = ?", player);
-  call.store.Run("DELETE FROM walks WHERE player = ?", player);
   // The store may still repeat a payment, which counts once, like the record of the earlier app.
   call.store.Run("DELETE FROM things WHERE player = ? AND kind NOT IN (?, ?)", player, kinds::kPayment.name,
                  kinds::kEarlier.name);
