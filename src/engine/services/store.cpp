@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::int64_t kApproval = 60, kRefundedAfter = 3 * 86400;  // seconds
+constexpr std::int64_t kApproval = 60;  // seconds
 
 std::int64_t Now() {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
@@ -48,7 +48,6 @@ void PlayStore::Release() {
 
 // -- Open purchases
 
-// The player gets back what nobody wanted to have.
 void PlayStore::ReadOpen() {
   open_.clear();
   const auto text = ReadFile(openPurchases_);
@@ -56,10 +55,9 @@ void PlayStore::ReadOpen() {
   try {
     const auto list = nlohmann::json::parse(*text);
     for (const auto& row : list) {
-      const Open open{row.at("productId").get<std::string>(), row.at("transactionId").get<std::string>(),
-                      row.at("receipt").get<std::string>(), row.value("paidAt", Now()),
-                      row.value("buyer", "")};
-      if (open.paidAt + kRefundedAfter > Now()) open_.push_back(open);
+      open_.push_back({row.at("productId").get<std::string>(), row.at("transactionId").get<std::string>(),
+                       row.at("receipt").get<std::string>(), row.value("paidAt", Now()),
+                       row.value("buyer", "")});
     }
   } catch (const std::exception&) {
     SetAside(openPurchases_);
