@@ -12,6 +12,13 @@
 
 namespace engine {
 
+namespace {
+
+// Milliseconds for which a place holds without news: some devices tell of theirs every two minutes.
+constexpr std::int64_t kPatience = 150'000;
+
+}  // namespace
+
 struct Receiver::Reports {
   struct Report {
     int number = 0;  // counts them
@@ -33,7 +40,6 @@ struct Receiver::Reports {
   }
 
   std::atomic<bool> isOver = false, hasGpsd = false, hasReceiver = false;
-  std::atomic<std::int64_t> patience = 10'000;  // milliseconds of silence
   std::mutex mutex;
   Report last;
 };
@@ -68,7 +74,7 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
     isTold = false;
     gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
     // After that, a receiver that was plugged in again needs a new start.
-    for (std::int64_t silence = 0; !reports.isOver && silence < reports.patience;) {
+    for (std::int64_t silence = 0; !reports.isOver && silence < kPatience;) {
       if (!gps_waiting(&data, kWait * 1000)) {
         silence += kWait;
         continue;
@@ -84,38 +90,20 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
   }
 }
 
-// A few gaps in the signal don't change how rarely the device tells.
-std::int64_t Receiver::Patience() const {
-  constexpr std::int64_t kLeast = 10'000, kUnknown = 150'000;
-  constexpr int kMissing = 3;  // so many reports
-  if (gaps_.empty()) return kUnknown;
-  std::deque<std::int64_t> sorted = gaps_;
-  std::ranges::sort(sorted);
-  return std::max(kLeast, kMissing * sorted[sorted.size() / 2]);
-}
-
 // The time is that of this machine: the game compares it with its own, and old receivers are wrong by years.
 std::optional<Fix> Receiver::At(std::int64_t now) {
   constexpr double kBest = 10, kWorst = 60, kVague = 200;  // metres
-  constexpr std::size_t kGaps = 5;
-  constexpr std::int64_t kMoment = 500;  // milliseconds, for which several reports may come
   Reports::Report report;
   {
     const std::lock_guard lock(reports_->mutex);
     report = reports_->last;
   }
   if (std::exchange(heard_, report.number) != report.number && report.accuracy < kVague) {
-    if (now - heardAt_ >= kMoment) {
-      if (const std::int64_t before = std::exchange(heardAt_, now); before != 0)
-        gaps_.push_back(now - before);
-      if (gaps_.size() > kGaps) gaps_.pop_front();
-    }
-    reports_->patience = Patience();
     const float heading = fix_ ? fix_->heading : 0;
     fix_ =
         Fix{now, report.place, report.heading.value_or(heading), std::clamp(report.accuracy, kBest, kWorst)};
   }
-  if (fault() != Fault::None || (fix_ && now - fix_->time > Patience())) fix_.reset();
+  if (fault() != Fault::None || (fix_ && now - fix_->time > kPatience)) fix_.reset();
   return fix_;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <memory>
 #include <string>
 
@@ -27,13 +26,9 @@ class Receiver final : public FixSource {
   // itself.
   struct Reports;
   static void Listen(Reports& reports, const std::string& host, const std::string& port);
-  // How long a place holds: some devices tell of theirs every second, others every two minutes.
-  std::int64_t Patience() const;  // milliseconds
 
   std::shared_ptr<Reports> reports_;
   int heard_ = 0;  // the number of the last report
-  std::int64_t heardAt_ = 0;
-  std::deque<std::int64_t> gaps_;  // the last ones between two reports, in milliseconds
   std::optional<Fix> fix_;
 };
 
