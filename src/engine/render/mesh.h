@@ -16,7 +16,6 @@ struct Bounds {
   glm::vec3 extent() const { return (max - min) * .5f; }
 };
 
-struct CoarserForms;
 
 // Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
 // call Changed. After Release only the renderer reads them, and drops them once it has a copy of its own.
@@ -25,7 +24,6 @@ struct Mesh {
   Bounds bounds;
   std::uint32_t version = 1;
   bool released = false;
-  mutable std::shared_ptr<CoarserForms> coarser;  // for when it is far away
   mutable std::shared_ptr<GpuResource> gpu;
 
   std::vector<glm::vec3> positions;

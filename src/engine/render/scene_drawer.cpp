@@ -56,19 +56,6 @@ void MarkSeen(const DrawItem& item) {
   if (item.seen != nullptr) *item.seen = Engine::Current().clock().frame;
 }
 
-// How far the border of the item's mesh may be off, in its own units, without anybody seeing it.
-float Tolerance(const View& view, const DrawItem& item) {
-  constexpr float kPixels = .25f;
-  const glm::vec3 x(item.place[0]), y(item.place[1]), z(item.place[2]);
-  const float scale = std::sqrt(std::max({glm::dot(x, x), glm::dot(y, y), glm::dot(z, z)}));
-  const Bounds& bounds = item.mesh->bounds;
-  const float ahead = (view.view * (item.place * glm::vec4(bounds.centre(), 1))).z;
-  const float nearest = ahead - glm::length(bounds.extent()) * scale;
-  const float shrinks = view.projection[2][3] * nearest + view.projection[3][3];  // with the distance, or not
-  const float pixels = view.target.size().y * view.viewport.w / 2 * view.projection[1][1];
-  return kPixels * shrinks / (pixels * scale);
-}
-
 }  // namespace
 
 std::shared_ptr<void> AddDrawSource(DrawSource source) {
@@ -86,7 +73,6 @@ SceneDrawer::SceneDrawer(Renderer& renderer)
 
 void SceneDrawer::Draw() {
   if (!isOn) return;
-  coarse_.BeginFrame();
   cameras_.clear();
   for (Camera* camera : Camera::All()) cameras_.emplace_back(*camera);
   for (const auto& camera : cameras_) {
@@ -136,7 +122,7 @@ void SceneDrawer::Draw(Camera& camera) {
   camera.afterDrawing.Raise(camera);
 }
 
-// Leaves the items that the camera sees, marked as seen, those far away in simpler form.
+// Leaves the items that the camera sees, marked as seen.
 void SceneDrawer::Cull(const Camera& camera, const View& view) {
   constexpr std::ptrdiff_t kAhead = 8;
   const Frustum frustum(view.projection * view.view);
@@ -149,7 +135,6 @@ void SceneDrawer::Cull(const Camera& camera, const View& view) {
     if ((camera.cullingMask >> item->layer & 1) == 0 || !IsInReach(eye, *item)) continue;
     if (HasBounds(*item->mesh)) {
       if (!frustum.Sees(item->mesh->bounds, item->place)) continue;
-      if (item->indexCount == 0) coarse_.Replace(item->mesh, Tolerance(view, *item));
     }
     MarkSeen(*item);
     if (kept != item) *kept = std::move(*item);

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/render/camera.h"
-#include "engine/render/coarse_mesh.h"
 
 namespace engine {
 
@@ -38,7 +37,6 @@ class SceneDrawer {
 
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
-  CoarseMeshes coarse_;
   Target smaller_;
   // Kept for their memory.
   std::vector<DrawItem> items_;
