@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 BOOST_DESCRIBE_STRUCT(KeptChange, (),
                       (id, thing, path, signIn, method, body, toSign, place, time, asked, done, refused,
                        subject, field, fileName, mimeType, placeName, draft, refusal, countsByItself, isStuck,
-                       isRefused, isRead))
+                       isRefused))
 
 namespace {
 
@@ -169,29 +169,6 @@ void Outbox::Await(const std::string& thing, std::function<void()> then) {
 void Outbox::WhenSettled(const std::string& thing, std::function<void()> then) {
   if (IsOpen(thing)) framework::ConnectionManager::instance()->RetryNow();
   Await(thing, std::move(then));
-}
-
-// ---- Of players who aren't here any more
-
-std::vector<Outbox::ChangeRef> Outbox::LeftByOthers() {
-  std::vector<ChangeRef> left;
-  std::error_code none;
-  for (const auto& entry : fs::directory_iterator(engine::Services::Current().folders.state, none)) {
-    if (!entry.path().filename().string().starts_with(kFolder) || entry.path() == Folder()) continue;
-    std::map<std::string, ChangeRef> things;
-    for (const ChangeRef& change : ReadAll(entry.path())) {
-      if (!change->countsByItself && change->field.empty()) things[change->thing] = change;
-    }
-    for (const auto& [thing, change] : things) {
-      if (!change->isRead) left.push_back(change);
-    }
-  }
-  return left;
-}
-
-void Outbox::SetRead(KeptChange& change) {
-  change.isRead = true;
-  Write(change);
 }
 
 // ---- The way of a change

@@ -33,7 +33,6 @@ struct KeptChange {
   bool countsByItself = false;            // else the last one of a thing stands
   bool isStuck = false;                   // the service fails at it, again and again
   bool isRefused = false;
-  bool isRead = false;  // the player has moved to another device, and has read here what wasn't sent
 
   // -- In memory only
   std::string picture;  // its bytes
@@ -93,11 +92,6 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   // -- What it has refused, for the player to read
   ChangeRef FirstRefused() const;
   void Forget(const ChangeRef& change);
-
-  // -- Of players who aren't on this device any more. They take it along when they come back.
-  // The last words about each thing that haven't been read here since.
-  static std::vector<ChangeRef> LeftByOthers();
-  static void SetRead(KeptChange& change);
 
   // -- The way of a change: see Exchange
   ChangeRef Keep(KeptChange change);

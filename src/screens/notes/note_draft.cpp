@@ -24,11 +24,10 @@ struct KeptDraft {
   network::records::NoteLocationData location;
   std::string pictureName, mimeType, imageId, noteId;
   NoteDraft::Edit before;
-  bool isRead = false;
 };
 BOOST_DESCRIBE_STRUCT(KeptDraft, (),
                       (requestId, title, description, viewName, userDate, location, pictureName, mimeType,
-                       imageId, noteId, before, isRead))
+                       imageId, noteId, before))
 
 bool HasSameWords(const NoteDraft::Edit& one, const NoteDraft::Edit& other) {
   return std::tie(one.title, one.description, one.userDate) ==
@@ -54,7 +53,6 @@ NoteDraftRef Read(const fs::path& file) {
   draft->note.imageId = kept.imageId;
   draft->note._viewName = kept.viewName;
   draft->before = kept.before;
-  draft->isRead = kept.isRead;
   draft->file = file;
   const std::vector<std::uint8_t> data(bytes.begin(), bytes.end());
   if (auto texture = data.empty() ? nullptr : engine::DecodePicture(data, kept.pictureName))
@@ -62,14 +60,13 @@ NoteDraftRef Read(const fs::path& file) {
   return draft;
 }
 
-// Those of the player, or all others.
-std::vector<NoteDraftRef> ReadAll(bool isOwn) {
+std::vector<NoteDraftRef> ReadAll() {
   const std::string own = NameOfPlayer();
   std::vector<NoteDraftRef> drafts;
   std::error_code none;
   for (const auto& entry : fs::directory_iterator(Folder(), none)) {
     const std::string name = entry.path().stem().string();
-    if (entry.path().extension() != ".draft" || (name == own || name.starts_with(own + "-")) != isOwn)
+    if (entry.path().extension() != ".draft" || (name != own && !name.starts_with(own + "-")))
       continue;
     if (const NoteDraftRef draft = Read(entry.path())) drafts.push_back(draft);
   }
@@ -130,7 +127,7 @@ NoteDraftRef NoteDraft::FindLeft() const {
 
 // ---- The file
 
-void NoteDraft::Keep(bool isRead) const {
+void NoteDraft::Keep() const {
   if (file.empty()) return;
   KeptDraft kept{id,
                  note.title,
@@ -142,8 +139,7 @@ void NoteDraft::Keep(bool isRead) const {
                  "",
                  note.imageId,
                  noteId,
-                 before,
-                 isRead};
+                 before};
   std::string_view bytes;
   if (picture) {
     kept.pictureName = picture->name;
@@ -169,17 +165,11 @@ void NoteDraft::TakeBack() {
 
 // What is saved while the disk is full keeps its file for as long.
 std::vector<NoteDraftRef> NoteDraft::Left() {
-  std::vector<NoteDraftRef> drafts = ReadAll(true);
+  std::vector<NoteDraftRef> drafts = ReadAll();
   const auto saved = network::Outbox::instance()->All();
   std::erase_if(drafts, [&](const NoteDraftRef& draft) {
     return std::ranges::count(saved, draft->file.filename().string(), &network::KeptChange::draft) > 0;
   });
-  return drafts;
-}
-
-std::vector<NoteDraftRef> NoteDraft::LeftByOthers() {
-  std::vector<NoteDraftRef> drafts = ReadAll(false);
-  std::erase_if(drafts, [](const NoteDraftRef& draft) { return draft->isRead || !draft->isChanged(); });
   return drafts;
 }
 

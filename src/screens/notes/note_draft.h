@@ -25,7 +25,6 @@ struct NoteDraft {
   Edit before{};                               // how one that is there was when the player began
   std::optional<NotePicture> picture{};        // chosen here, not sent yet
   std::filesystem::path file{};                // none: a tool shows it
-  bool isRead = false;                         // since the player has moved to another device
   bool isOvertaken = false;                    // the note has other words since
   mutable bool isWritten = true;
 
@@ -37,14 +36,12 @@ struct NoteDraft {
   static Ref BeginChangeOf(const Edit& now);
   Ref FindLeft() const;  // what an earlier run of the game has left of the same
 
-  void Keep(bool isRead = false) const;  // as it is now
-  void Forget() const;                   // the file
-  void TakeBack();                       // the server has refused it, and the player may try again
+  void Keep() const;    // as it is now
+  void Forget() const;  // the file
+  void TakeBack();      // the server has refused it, and the player may try again
 
   // All that an earlier run has left.
   static std::vector<Ref> Left();
-  // The same of players who aren't on this device any more, as far as they haven't been read.
-  static std::vector<Ref> LeftByOthers();
 };
 using NoteDraftRef = NoteDraft::Ref;
 

@@ -45,23 +45,6 @@ void AddRefusedWordsWindow() {
   });
 }
 
-void ShowLeftWords() {
-  std::vector<std::string> all;
-  const auto add = [&](const std::string& words) {
-    if (!words.empty() && std::ranges::count(all, words) == 0) all.push_back(words);
-  };
-  const auto changes = network::Outbox::LeftByOthers();
-  const auto drafts = NoteDraft::LeftByOthers();
-  for (const auto& change : changes) add(WordsOf(*change));
-  for (const auto& draft : drafts) add(draft->words());
-  if (all.empty()) return;
-  RefusedWordsWindow::Show(ui::ClientText("LEFT_WORDS_REASON"),
-                           fmt::format("{}", fmt::join(all, "\n\n---\n\n")), [changes, drafts] {
-                             for (const auto& change : changes) network::Outbox::SetRead(*change);
-                             for (const auto& draft : drafts) draft->Keep(true);
-                           });
-}
-
 std::string WordsOfNote(const std::string& title, const std::string& description) {
   return title + (title.empty() || description.empty() ? "" : "\n\n") + description;
 }

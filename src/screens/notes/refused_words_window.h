@@ -33,10 +33,6 @@ class RefusedWordsWindow : public ui::Dialog {
 
 void AddRefusedWordsWindow();
 
-// What was written on this device, and never sent, by players who have moved to another one since: offered
-// once in the same way.
-void ShowLeftWords();
-
 // The words of a note, or a name. None where the player has only chosen something.
 std::string WordsOf(const network::KeptChange& change);
 std::string WordsOfNote(const std::string& title, const std::string& description);

@@ -30,7 +30,6 @@
 #include "revision.h"  // made by the build
 #include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
-#include "screens/notes/refused_words_window.h"
 #include "screens/title/game_face.h"
 #include "screens/title/street_lens.h"
 #include "state/game/game.h"
@@ -91,7 +90,6 @@ void TitleScreen::Open() {
   app::PlayerActions::instance()->LoadActionData();
   ShowMap();
   app::SoundManager::instance().Play("BGM_TITLE", false);
-  ShowLeftWords();
 }
 
 void TitleScreen::ShowMap() {

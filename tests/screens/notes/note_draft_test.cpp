@@ -15,26 +15,6 @@ struct Drafts : GameClient, testing::Test {
   Drafts() { user.playerId = "aoi"; }
 };
 
-// As often as there is something new to read.
-TEST_F(Drafts, AreOfferedOnceWhereThePlayerHasGoneToAnotherDevice) {
-  const NoteDraftRef draft = NoteDraft::Begin();
-  for (const char* words : {"cherry", "cherry and bridge"}) {
-    user.playerId = "aoi";
-    draft->note.title = words;
-    draft->Keep();
-    EXPECT_THAT(NoteDraft::LeftByOthers(), IsEmpty());
-    user.playerId = "";
-    const auto left = NoteDraft::LeftByOthers();
-    ASSERT_THAT(left, SizeIs(1));
-    EXPECT_EQ(left[0]->words(), words);
-    left[0]->Keep(true);
-    EXPECT_THAT(NoteDraft::LeftByOthers(), IsEmpty());
-  }
-  user.playerId = "aoi";
-  ASSERT_THAT(NoteDraft::Left(), SizeIs(1));
-  EXPECT_EQ(NoteDraft::Left()[0]->id, draft->id) << "the player goes on with it";
-}
-
 // It had one for all new notes, and one for each that is there.
 TEST_F(Drafts, OfTheReleaseBeforeAreRead) {
   for (const auto& [file, noteId] : {std::pair("note-aoi.draft", ""), {"note-aoi-7.draft", "7"}}) {
