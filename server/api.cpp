@@ -11,7 +11,6 @@
 #include <limits>
 
 #include "engine/address/address.h"
-#include "server/clock.h"
 #include "server/place.h"
 #include "server/regions.h"
 #include "server/routes/routes.h"
@@ -97,6 +96,7 @@ Player& Call::player() {
     auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
     if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
     loaded = json::parse(row.Text(0)).get<Player>();
+    ForgetTimesAhead(*loaded, now);
   }
   return *loaded;
 }
@@ -239,7 +239,6 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   call.sign_in = request.get_header_value("x-qmr-sign-in");
   call.english = IsEnglish(request);
   try {
-    FollowClock(store, call.now);
     Authenticate(request, route.open, call);
     call.place = PlaceOf(request);
     call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;

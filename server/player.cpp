@@ -24,6 +24,13 @@ std::string NameOf(const nlohmann::json& body) {
   return name;
 }
 
+void ForgetTimesAhead(Player& player, int64_t now) {
+  player.points_at = std::min(player.points_at, now);
+  for (int64_t* time : {&player.last_wow, &player.last_harvest}) *time = *time > now ? 0 : *time;
+  if (player.greeted_on > DayOf(now)) player.greeted_on = 0;
+  for (Efficacy& efficacy : player.efficacies) efficacy.applied = std::min(efficacy.applied, now);
+}
+
 int64_t PointsOf(Call& call) {
   Player& player = call.player();
   const int64_t most = call.tables.RankAt(player.experience).maxQmp;

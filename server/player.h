@@ -91,6 +91,10 @@ int64_t AddExperience(Call& call, int64_t experience);
 
 // Timed effects, by the rows of the master data: one of a kind at a time. One that has been paid for while
 // another runs makes that last longer.
+// The machine's clock may have been wrong for a while. What seems to have happened later than now was long
+// ago; what is to last from then on has just begun.
+void ForgetTimesAhead(Player& player, int64_t now);
+
 void StartEfficacy(Call& call, int id, int64_t times = 1);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or earlier
 

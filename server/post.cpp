@@ -27,11 +27,7 @@ bool IsWaiting(const json& message) {
 
 std::vector<json> Current(Call& call, Kind kind) {
   std::vector<json> records = call.All(kind);
-  std::erase_if(records, [&](const json& record) {
-    const bool isOver = record["expire"] < call.now;
-    if (isOver) call.Remove(kind, record["id"].get<std::string>());
-    return isOver;
-  });
+  std::erase_if(records, [&](const json& record) { return record["expire"] < call.now; });
   std::ranges::sort(records, [](const json& a, const json& b) {
     return std::tie(a["created"], a["id"]) > std::tie(b["created"], b["id"]);
   });

@@ -9,7 +9,6 @@
 #include <exception>
 
 #include "engine/files/files.h"
-#include "server/clock.h"
 #include "server/ladder.h"
 
 namespace server {
@@ -34,10 +33,9 @@ void StateFile::Open() {
   try {
     store_ = std::make_unique<Store>(file_);
     KeepCopy();  // first of all, as this finds what can't be read
-    FollowClock(*store_, std::time(nullptr));
     MoveToLadder(*store_);
     store_->Run(
-        "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers) - "
+        "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers WHERE time <= unixepoch()) - "
         "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
         kDay, kYear);
   } catch (const DamagedFile& damage) {

@@ -12,7 +12,6 @@ namespace kinds {
 inline constexpr Kind kAchievement{"achievement"};  // when its reward was taken
 inline constexpr Kind kChange{"change"};            // after how many sign-ins something was changed last
 inline constexpr Kind kCheckin{"checkin"};
-inline constexpr Kind kClock{"clock"};               // nobody's: what it said when the store last heard of it
 inline constexpr Kind kEarlier{"earlier"};           // what was taken over from the earlier app
 inline constexpr Kind kImage{"image"};               // the only one that isn't JSON
 inline constexpr Kind kItem{"item"};                 // how many the bag holds
