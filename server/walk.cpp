@@ -136,7 +136,7 @@ void ForEachLegOf(int64_t day, const Ways& ways, Visit visit) {
 }
 
 // `settled`: until then, nothing is still to come.
-int64_t MetresOf(Call& call, int64_t number, const Ways& ways, int64_t settled = 0) {
+int64_t MetresOf(int64_t number, const Ways& ways, int64_t settled = 0) {
   Day day(number);
   double sum = 0;
   for (const bool is_unseen : {false, true}) {
@@ -205,8 +205,8 @@ std::vector<int64_t> Keep(Call& call, bool is_open, std::vector<WayPoint> points
 
 // Credits what is sure. Answers how many metres more the day will have brought once all of it is.
 int64_t TakeDay(Call& call, int64_t day, const Ways& ways) {
-  Credit(call, day, MetresOf(call, day, ways));
-  const int64_t told = MetresOf(call, day, ways, call.now + kDay);
+  Credit(call, day, MetresOf(day, ways));
+  const int64_t told = MetresOf(day, ways, call.now + kDay);
   int64_t before = 0;
   if (auto row = call.store.Query("SELECT told FROM days WHERE player = ? AND day = ?", call.player_id, day);
       row.Next())
@@ -267,7 +267,7 @@ Gain SettleWays(Call& call) {
   Blocks blocks(call);
   for (const int64_t day : unsettled) {
     const Ways ways = WaysOf(call, day);
-    Credit(call, day, MetresOf(call, day, ways, settled));
+    Credit(call, day, MetresOf(day, ways, settled));
     ForEachLegOf(day, ways, [&](const Leg& leg, size_t way) {
       if (!leg.is_sure && leg.ended <= settled) blocks.Pass(leg, way == 0, true);
     });
@@ -310,8 +310,8 @@ void Credit(Call& call, int64_t day, int64_t metres) {
 }
 
 int64_t WalkedToday(Call& call) {
-  auto row =
-      call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id, DayOf(call.now));
+  auto row = call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id,
+                              DayOf(call.now));
   return row.Next() ? row.Number(0) : 0;
 }
 

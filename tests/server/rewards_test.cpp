@@ -8,7 +8,6 @@
 #include "framework/text/sha256.h"
 #include "masterdata/forms/message.h"
 #include "server/bag.h"
-#include "server/clock.h"
 #include "server/painting.h"
 #include "server/post.h"
 #include "server/reserved.h"
@@ -91,7 +90,7 @@ TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
   const auto setClock = [&](int64_t time) {
     call.SavePlayer();
     call.loaded.reset();
-    FollowClock(store, call.now = time);
+    call.now = time;
   };
   const auto waiting = [&] {
     std::vector<json> all{Ask(kAccountRoutes, "/my/player/recoveryCode", {}, "GET")["code"]};

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <random>
 
-#include "server/clock.h"
 #include "server/walk.h"
 #include "tests/server/walking_player.h"
 #include "tests/support/ways.h"
@@ -259,7 +258,7 @@ TEST_F(Way, ByAWrongClockTakesNothingFromTheNextDay) {
   const auto setClock = [&](int64_t time) {
     call.SavePlayer();
     call.loaded.reset();
-    FollowClock(store, call.now = time);
+    call.now = time;
   };
   setClock(call.now);
   setClock(call.now + kDay);
