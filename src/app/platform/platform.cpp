@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "engine/render/camera.h"
@@ -16,11 +17,18 @@ using namespace engine;
 
 namespace {
 
-constexpr int kFramesPerSecond = 30;
-constexpr long kMostFramesAtOnce = 15;  // after a stall the game goes on instead of catching up
-constexpr std::chrono::milliseconds kUnseenStep(250);  // enough for a walk to count
+using Frames = std::chrono::duration<std::int64_t, std::ratio<1, 30>>;
+constexpr Frames kUnseenStep(8);   // enough for a walk to count
+constexpr Frames kMostAtOnce(15);  // after a stall the game goes on instead of catching up
+constexpr std::chrono::minutes kSleep(1);
 
 }  // namespace
+
+std::chrono::nanoseconds Platform::UpTime() {
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec);
+}
 
 Platform::Platform(const Options& options, const Instance& instance)
     : options_(options),
@@ -72,13 +80,8 @@ void Platform::Open(const std::string& link) {
   services_.messaging->Open(link);
 }
 
-void Platform::Run(const UnixClock& clock) {
-  using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::duration<double> kFrame(1.0 / kFramesPerSecond);
-  const auto begin = Clock::now();
-  long shown = 0;  // frames of the wall clock that are dealt with
-  constexpr std::int64_t kSleep = 60'000;
-  std::int64_t time = clock();
+void Platform::Run(const Clock& clock) {
+  Frames done = std::chrono::floor<Frames>(clock()) - Frames(1);
   while (!engine_.quitRequested()) {
     if (input_.screen().pixels != glm::vec2(Screen::size())) FitInput();
     window_.PollEvents();
@@ -86,21 +89,18 @@ void Platform::Run(const UnixClock& clock) {
       window_.Raise();
       Open(*link);
     }
-    const std::int64_t before = std::exchange(time, clock());
-    if (std::abs(time - before) > kSleep) window_.WakeUp();
-    const long due = static_cast<long>((Clock::now() - begin) / kFrame);
-    const long step = std::clamp(due - shown, 1L, kMostFramesAtOnce);
-    shown = std::max(shown + step, due);
     drawer_.isOn = !window_.isHidden();
-    engine_.Step(float(step) / kFramesPerSecond);
-    if (options_.seconds > 0 && engine_.clock().realtime >= options_.seconds) engine_.Quit();
-    if (engine_.quitRequested()) SaveScreenshot();
-    if (!drawer_.isOn) {
-      window_.Wait(kUnseenStep);
-      continue;
+    const Frames step = drawer_.isOn ? Frames(1) : kUnseenStep;
+    if (const Frames due = std::chrono::floor<Frames>(clock()) - done; due >= step) {
+      done += due;
+      if (due > kSleep) window_.WakeUp();
+      engine_.Step(std::chrono::duration<float>(std::min(due, kMostAtOnce)).count());
+      if (options_.seconds > 0 && engine_.clock().realtime >= options_.seconds) engine_.Quit();
+      if (engine_.quitRequested()) SaveScreenshot();
+      if (drawer_.isOn) window_.Swap();
     }
-    window_.Swap();
-    std::this_thread::sleep_until(begin + std::chrono::duration_cast<Clock::duration>(kFrame * shown));
+    const auto rest = done + step - clock();
+    drawer_.isOn ? std::this_thread::sleep_for(rest) : window_.Wait(ceil<std::chrono::milliseconds>(rest));
   }
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <chrono>
+#include <functional>
+
 #include "app/platform/options.h"
 #include "engine/audio/audio_kit.h"
 #include "engine/canvas/ui.h"
@@ -18,8 +21,11 @@ class Platform {
   // Throws engine::NoDisplay and engine::NoGraphics.
   Platform(const Options& options, const engine::Instance& instance);
 
-  // Thirty frames a second until the player leaves. By the clock it is seen that the computer has slept.
-  void Run(const engine::UnixClock& clock = engine::WallClock());
+  // Of the computer, also while it sleeps.
+  using Clock = std::function<std::chrono::nanoseconds()>;
+  static std::chrono::nanoseconds UpTime();
+  // Thirty frames a second until the player leaves. The clock alone tells how much of the game is due.
+  void Run(const Clock& clock = UpTime);
   engine::Renderer& renderer() { return *renderer_; }
 
  private:

@@ -213,7 +213,9 @@ void Window::Swap() {
   SDL_GL_SwapWindow(window_);
 }
 
-void Window::Wait(std::chrono::milliseconds most) { SDL_WaitEventTimeout(nullptr, int(most.count())); }
+void Window::Wait(std::chrono::milliseconds most) {
+  SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(most.count())));  // below 0 it has no end
+}
 
 float Window::pixelsPerUnit() const {
   int width = 0;

@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/render/camera.h"
 #include "engine/scene/maths.h"
 #include "tests/engine/services/temp_folder.h"
@@ -39,25 +41,30 @@ TEST_F(PlatformTest, TouchCountsWhereThePictureIsSeen) {
 // Long enough for a window to come back, on a busy machine, too.
 struct PutAwayTest : PlatformTest {
   PutAwayTest() : PlatformTest(3) {}
+
+  static void Tell(Uint32 type, int what = 0) {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_WINDOWEVENT) event.window.event = Uint8(what);
+    SDL_PushEvent(&event);
+  }
 };
 
-TEST_F(PutAwayTest, TheGameGoesOnUnseenAndIsDrawnAtOnceWhenItComesBack) {
+// Its player works on with the mouse meanwhile.
+TEST_F(PutAwayTest, TheGameGoesOnUnseenInItsOwnTimeAndIsDrawnAtOnceWhenItComesBack) {
   struct Shown : engine::Component {
-    static void Tell(int what) {
-      SDL_Event event{};
-      event.type = SDL_WINDOWEVENT;
-      event.window.event = Uint8(what);
-      SDL_PushEvent(&event);
-    }
     void OnUpdate() override {
       const double now = engine::Engine::Current().clock().realtime;
+      const std::chrono::duration<double> wall = Platform::UpTime() - begin;
+      EXPECT_LE(now, wall.count() + .1);
       if (now < .7) {
         ++unseen;
         EXPECT_EQ(frames, 0);
       } else if (!std::exchange(isBack, true)) {
-        Tell(SDL_WINDOWEVENT_RESTORED);
+        Tell(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED);
       }
     }
+    const std::chrono::nanoseconds begin = Platform::UpTime();
     int unseen = 0, frames = 0;
     bool isBack = false;
   };
@@ -67,10 +74,14 @@ TEST_F(PutAwayTest, TheGameGoesOnUnseenAndIsDrawnAtOnceWhenItComesBack) {
     ++shown.frames;
     engine::Engine::Current().Quit();
   });
-  Shown::Tell(SDL_WINDOWEVENT_MINIMIZED);
+  Tell(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED);
+  const std::jthread mouse([](const std::stop_token& isOver) {
+    for (; !isOver.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(2)))
+      Tell(SDL_MOUSEMOTION);
+  });
   platform.Run();
-  EXPECT_GE(shown.unseen, 2);
-  EXPECT_LE(shown.unseen, 5) << "that costs the battery";
+  EXPECT_GE(shown.unseen, 1);
+  EXPECT_LE(shown.unseen, 3) << "that costs the battery";
   EXPECT_EQ(shown.frames, 1);
 }
 
@@ -120,7 +131,8 @@ TEST_F(PlatformTest, TheGameIsComeBackToWhenTheComputerHasSlept) {
     std::vector<bool> told;
   };
   const auto& sleeper = engine::Object::Create("sleeper").Add<Sleeper>();
-  platform.Run([asked = 0]() mutable { return ++asked < 3 ? 0 : 8 * 3'600'000; });
+  platform.Run(
+      [asked = 0]() mutable { return Platform::UpTime() + std::chrono::hours(++asked == 1 ? 0 : 8); });
   EXPECT_EQ(sleeper.told, (std::vector<bool>{true, false}));
 }
 
