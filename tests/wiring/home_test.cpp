@@ -5,6 +5,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
 #include "field/entities/character_object_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "masterdata/store/database.h"
@@ -159,6 +160,28 @@ TEST_F(HomeTest, IsBackAtTheWalkAfterPaintingFromAfar) {
   tap(&Events::onClickNormalModeReturn);
   game.RunUntil([&] { return camera.zoom().zoomLevelIndex() == 10; });
   EXPECT_TRUE(camera.target().isLookAtMode());
+}
+
+TEST_F(HomeTest, NothingIsPaintedFromAfarBeforeItsPriceIsInSight) {
+  auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  auto& city = *game.map->city;
+  home.SetFieldMode(screens::FieldMode::Remote);
+  const field::CityBlock* paintable = nullptr;
+  game.RunUntil([&] {
+    game.Press();
+    city.ForEachBlock([&](const field::CityBlock& block) {
+      if (block.selected() && !city.selection().IsInCircle(block.uniqId())) paintable = &block;
+    });
+    return paintable != nullptr && home.m_Home->m_RemotePrices->IsShownOn(paintable->uniqId());
+  });
+  game.map->rig->target().SetRootAmount(paintable->position() + glm::vec3(400, 0, 0), false);
+  game.RunUntil([&] { return !home.m_Home->m_RemotePrices->IsShownOn(paintable->uniqId()); });
+  const auto tap = [&] { city.onPointerClick.Raise(paintable->uniqId(), paintable->position()); };
+  tap();
+  EXPECT_TRUE(paintable->isCanCommunicate()) << "it is being painted";
+  game.RunUntil([&] { return home.m_Home->m_RemotePrices->IsShownOn(paintable->uniqId()); });
+  tap();
+  game.RunUntil([&] { return !game.InWindows<ui::UseWalkStoneDialog>().empty(); });  // it has no points yet
 }
 
 // The region below it would lead to its own middle.

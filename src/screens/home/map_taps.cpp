@@ -172,7 +172,10 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
   }
 }
 
+// Nothing is bought without its price in sight: a block that has no room for it comes to where there is some.
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
+  if (!m_Screen->m_Home->m_RemotePrices->IsShownOn(blockId))
+    return m_Map.rig->target().GlideTo(m_Map.city->GetBlock(blockId)->position());
   const int limit = m_Game.save.settings.remoteWalkingPointLimit;
   const int price = m_Map.city->taps().GetRemoteRequiredWalkingPoints(blockId);
   if (limit < 0 || price < limit) return PaintOrOffer(blockId, position);

@@ -6,10 +6,13 @@
 #include <vector>
 
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/tile_lattice.h"
 #include "field/labels/label_layout.h"
 #include "field/world/map.h"
+#include "field/world/world_ground.h"
 #include "screens/home/view/view_parts.h"
 #include "state/game/session/walking_points.h"
 #include "ui/theme/parts.h"
@@ -36,6 +39,12 @@ std::array<field::LabelBox, 2> Controls(glm::vec2 screen) {
            {{0, (kWayBack.y - screen.y) / 2}, kWayBack}}};
 }
 
+// A large block shows its price wherever it can be seen, also where its middle can't.
+bool IsSeenAt(const CityBlock& block, glm::vec2 viewport) {
+  const auto ground = field::WorldGround::GetWorldPosition(viewport * glm::vec2(Screen::size()));
+  return ground && IsInCircle(block, *ground, 0);
+}
+
 }  // namespace
 
 void RemotePrices::OnUpdate() {
@@ -53,13 +62,18 @@ void RemotePrices::OnUpdate() {
   std::vector<const Tag*> tags;
   std::vector<field::LabelBox> boxes;  // the nearer ones have the right of way
   for (const Tag& tag : m_Tags) {
-    const glm::vec3 at = Camera::Main()->WorldToViewport(tag.place);
-    const glm::vec2 place = (glm::vec2(at) - .5f) * screen - glm::vec2(0, kFree + kHigh);
+    const CityBlock* block = m_Map.city->GetBlock(tag.blockId);
+    if (block == nullptr) {
+      tag.paper->object().SetActive(false);
+      continue;
+    }
+    const glm::vec2 middle(Camera::Main()->WorldToViewport(block->position()));
+    const glm::vec2 place = (middle - .5f) * screen - glm::vec2(0, kFree + kHigh);
     field::LabelBox box{place, kSize};
     for (const auto& control : controls) StepAside(box, control);
     const glm::vec2 free = glm::clamp(box.centre, room.min, room.max);
     tag.paper->SetAnchoredPosition(free);
-    if (tag.isUsed && at.z > 0 && glm::distance(place, free) < kWide) {
+    if (glm::distance(place, free) < kWide || IsSeenAt(*block, free / screen + .5f)) {
       boxes.push_back({free, kSize, -static_cast<float>(tags.size()), tag.paper->object().activeSelf()});
       tags.push_back(&tag);
     } else {
@@ -71,28 +85,28 @@ void RemotePrices::OnUpdate() {
 }
 
 void RemotePrices::Choose() {
-  struct Found {
-    const CityBlock* block;
-    float distance;
-  };
-  std::vector<Found> found;
+  std::vector<std::pair<float, const CityBlock*>> found;
   m_Map.city->ForEachBlock([&](const CityBlock& block) {
     if (!block.selected() || !block.isCanCommunicate() || block.remoteRequired.walkingPoints <= 0) return;
     const glm::vec3 at = Camera::Main()->WorldToViewport(block.position());
-    const glm::vec2 way = glm::abs(glm::vec2(at) - .5f);
-    if (at.z > 0 && std::max(way.x, way.y) < .5f) found.push_back({&block, glm::length(way)});
+    if (at.z > 0) found.emplace_back(glm::distance(glm::vec2(at), glm::vec2(.5f)), &block);
   });
-  std::ranges::sort(found, {}, &Found::distance);
+  std::ranges::sort(found);
   const auto points = m_Work.walkingPoints().current();
   for (std::size_t i = 0; i < m_Tags.size(); ++i) {
     Tag& tag = m_Tags[i];
-    tag.isUsed = i < found.size();
-    if (!tag.isUsed) continue;
-    const int price = found[i].block->remoteRequired.walkingPoints;
-    tag.place = found[i].block->position();
+    tag.blockId = i < found.size() ? found[i].second->uniqId() : "";
+    if (tag.blockId.empty()) continue;
+    const int price = found[i].second->remoteRequired.walkingPoints;
     tag.price->SetText(std::to_string(price));
     tag.price->SetColour(price > points ? theme::kDanger : theme::kInk);
   }
+}
+
+bool RemotePrices::IsShownOn(const std::string& blockId) const {
+  return std::ranges::any_of(m_Tags, [&](const Tag& tag) {
+    return tag.blockId == blockId && tag.paper->object().activeInHierarchy();
+  });
 }
 
 RemotePrices& AddRemotePrices(Object& parent, const field::Map& map, const state::GameWork& work) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <array>
-#include <glm/vec3.hpp>
+#include <string>
 
 #include "engine/canvas/names.h"
 #include "engine/scene/component.h"
@@ -23,10 +23,11 @@ class RemotePrices : public engine::Component {
   struct Tag {
     engine::Ref<engine::Rect> paper;
     engine::Ref<engine::Text> price;
-    glm::vec3 place{0};  // in the world
-    bool isUsed = false;
+    std::string blockId;  // empty while it isn't used
   };
   std::array<Tag, kMost> m_Tags;  // of the template
+
+  bool IsShownOn(const std::string& blockId) const;
 
   void OnUpdate() override;
 
