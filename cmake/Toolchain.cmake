@@ -4,9 +4,8 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 # With the checks of the standard library: an index beyond the end stops the game at once, and names its line.
-# Symbols name lines and no more: with all of them, the sanitized tests take 30 GB.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1 -D_GLIBCXX_ASSERTIONS")
-set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1 -fno-omit-frame-pointer")
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g -D_GLIBCXX_ASSERTIONS")
 
 # ./run turns it off: a later compiler may know more warnings.
 option(WALKMAP_STRICT "Warnings are errors" ON)
@@ -22,12 +21,13 @@ endif()
 
 # For what is compiled more often than it runs for long: tests, and code made from a schema.
 add_library(walkmap_light INTERFACE)
-target_compile_options(walkmap_light INTERFACE -O1)
+target_compile_options(walkmap_light INTERFACE $<$<NOT:$<CONFIG:Debug>>:-O1>)
 
 if(WALKMAP_SANITIZE)
   # Not the check of function types, which stumbles over coroutines, nor that of fractions too large for an integer, which
-  # other people's headers don't pass.
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize=function,float-cast-overflow
+  # other people's headers don't pass. Symbols name lines and no more: with all of them, the tests take 30 GB.
+  add_compile_options(-O1 -g1 -fno-omit-frame-pointer
+                      -fsanitize=address,undefined -fno-sanitize=function,float-cast-overflow
                       -fno-sanitize-recover=undefined)
   add_link_options(-fsanitize=address,undefined)
   add_compile_definitions(WALKMAP_SANITIZED)
