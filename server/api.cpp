@@ -96,7 +96,10 @@ Player& Call::player() {
     auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
     if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
     loaded = json::parse(row.Text(0)).get<Player>();
-    ForgetTimesAhead(*loaded, now);
+    loaded->last_wow = Past(loaded->last_wow);
+    // What lasts from a time ahead on has just begun.
+    loaded->points_at = std::min(loaded->points_at, now);
+    for (Efficacy& each : loaded->efficacies) each.applied = std::min(each.applied, now);
   }
   return *loaded;
 }

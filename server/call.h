@@ -49,6 +49,9 @@ class Call {
   Player& player();
   void SavePlayer();
 
+  // A stored time. What seems to have happened later than now was long ago: the clock was wrong then.
+  int64_t Past(int64_t time) const { return time <= now ? time : 0; }
+
   const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
 
   std::string Param(std::string_view name) const;  // empty when absent

@@ -42,10 +42,10 @@ std::shared_ptr<spdlog::logger> OpenLog(const std::filesystem::path& file) {
   if (file.empty()) return nullptr;
   spdlog::file_event_handlers handlers;
   handlers.after_open = [](const std::string&, std::FILE* opened) { fchmod(fileno(opened), 0600); };
-  const spdlog::sink_ptr sink =
-      file == "-" ? spdlog::sink_ptr(std::make_shared<spdlog::sinks::stdout_sink_mt>())
-                  : std::make_shared<spdlog::sinks::rotating_file_sink_mt>(
-                        file.string(), 4 << 20, 1, false, handlers);
+  const spdlog::sink_ptr sink = file == "-"
+                                    ? spdlog::sink_ptr(std::make_shared<spdlog::sinks::stdout_sink_mt>())
+                                    : std::make_shared<spdlog::sinks::rotating_file_sink_mt>(
+                                          file.string(), 4 << 20, 1, false, handlers);
   const auto log = std::make_shared<spdlog::logger>("requests", sink);
   log->set_pattern("%Y-%m-%d %H:%M:%S %v");
   log->flush_on(spdlog::level::info);

@@ -23,10 +23,7 @@ BlockState LoadBlock(Call& call, const std::string& id) {
       call.store.Query("SELECT state, fixture, visited, harvested FROM blocks WHERE player = ? AND block = ?",
                        call.player_id, id);
   if (!row.Next()) return {};
-  const auto time = [&](int column) {  // one that lies ahead was told by a wrong clock
-    return row.Number(column) <= call.now ? row.Number(column) : 0;
-  };
-  return {row.Number(0), row.Number(1), time(2), time(3)};
+  return {row.Number(0), row.Number(1), call.Past(row.Number(2)), call.Past(row.Number(3))};
 }
 
 bool IsVisitDue(Call& call, const std::string& id, int64_t time) {

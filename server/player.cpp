@@ -24,13 +24,6 @@ std::string NameOf(const nlohmann::json& body) {
   return name;
 }
 
-void ForgetTimesAhead(Player& player, int64_t now) {
-  player.points_at = std::min(player.points_at, now);
-  for (int64_t* time : {&player.last_wow, &player.last_harvest}) *time = *time > now ? 0 : *time;
-  if (player.greeted_on > DayOf(now)) player.greeted_on = 0;
-  for (Efficacy& efficacy : player.efficacies) efficacy.applied = std::min(efficacy.applied, now);
-}
-
 int64_t PointsOf(Call& call) {
   Player& player = call.player();
   const int64_t most = call.tables.RankAt(player.experience).maxQmp;
@@ -120,9 +113,8 @@ double CircleAt(Call& call, int64_t time) {
 }
 
 json EfficacyRecords(Call& call) {
-  // Kept for long: the file of a watch may come months after the walk.
-  constexpr int64_t kKept = 366 * kDay;
-  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() + kKept <= call.now; });
+  // The file of a watch may come months after the walk.
+  std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() < call.now - kForGood; });
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
     if (e.end() <= call.now) continue;

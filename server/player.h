@@ -33,6 +33,8 @@ enum Counter {
 // Days as the game counts them: those of Japan.
 constexpr int64_t kDay = 86400, kJapan = 9 * 3600;  // seconds; its clocks are ahead by so many
 inline int64_t DayOf(int64_t time) { return (time + kJapan) / kDay; }
+// What is over is only hidden until then: the machine's clock may be wrong for a while.
+constexpr int64_t kForGood = 2 * 366 * kDay;
 
 struct Efficacy {
   int id = 0;
@@ -91,10 +93,6 @@ int64_t AddExperience(Call& call, int64_t experience);
 
 // Timed effects, by the rows of the master data: one of a kind at a time. One that has been paid for while
 // another runs makes that last longer.
-// The machine's clock may have been wrong for a while. What seems to have happened later than now was long
-// ago; what is to last from then on has just begun.
-void ForgetTimesAhead(Player& player, int64_t now);
-
 void StartEfficacy(Call& call, int id, int64_t times = 1);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or earlier
 

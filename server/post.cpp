@@ -27,7 +27,11 @@ bool IsWaiting(const json& message) {
 
 std::vector<json> Current(Call& call, Kind kind) {
   std::vector<json> records = call.All(kind);
-  std::erase_if(records, [&](const json& record) { return record["expire"] < call.now; });
+  std::erase_if(records, [&](const json& record) {
+    const int64_t end = record["expire"];
+    if (end < call.now - kForGood) call.Remove(kind, record["id"].get<std::string>());
+    return end < call.now;
+  });
   std::ranges::sort(records, [](const json& a, const json& b) {
     return std::tie(a["created"], a["id"]) > std::tie(b["created"], b["id"]);
   });

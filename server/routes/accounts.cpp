@@ -188,11 +188,10 @@ json KeepRecoveryCode(Call& call, const std::string& code) {
 
 Reply NewRecoveryCode(Call& call) { return KeepRecoveryCode(call, engine::RandomHex(6)); }
 
-// The one that the player may have written down, as long as it is valid.
+// The one that the player may have written down. Who looks at it again makes it last.
 Reply RecoveryCode(Call& call) {
   const std::vector<json> codes = call.All(kinds::kRecovery);
-  if (codes.empty() || codes[0].at("validUntilMsec") < call.now * 1000) return NewRecoveryCode(call);
-  return codes[0];
+  return codes.empty() ? NewRecoveryCode(call) : KeepRecoveryCode(call, codes[0].at("code"));
 }
 
 }  // namespace

@@ -66,8 +66,8 @@ Reply ReadStates(Call& call) {
     add(R"(","stateNumber":)");
     add(fmt::format_int(row.Number(1)).c_str());
     add_number(R"(,"fixtureId":)", row.Number(2));
-    add_number(R"(,"lastVisitTime":)", row.Number(3));
-    add_number(R"(,"lastHarvestTime":)", row.Number(4));
+    add_number(R"(,"lastVisitTime":)", call.Past(row.Number(3)));
+    add_number(R"(,"lastHarvestTime":)", call.Past(row.Number(4)));
     const town::BlockFacts block = *call.town.FindBlock(id);
     const int box = row.Number(1) == BlockState::kPainted ? 0 : BoxOn(call.tables, id, block);
     add(R"(,"criterionBox":)");

@@ -250,9 +250,8 @@ Reply CheckIn(Call& call) {
     throw Refusal{400, 1026, {"ここからはチェックインできません。", "You can't check in from here."}};
   Visits visits = VisitsOf(call, id);
   const int64_t time = MadeAt(call);
-  if (visits.last <= call.now * 1000 && DayOf(visits.last / 1000) >= DayOf(time)) {
+  if (DayOf(call.Past(visits.last / 1000)) >= DayOf(time))
     throw Refusal{400, 1027, {"今日はもうチェックインしました。", "You have checked in today already."}};
-  }
   if (!IsOpen(*spot, time)) throw Refusal{400, 1027, {"いまは閉まっています。", "Closed at the moment."}};
 
   const auto& rallies = call.tables.rallies;

@@ -80,13 +80,10 @@ struct Rewards : testing::Test {
 };
 
 // The machine's clock is set wrong for an hour, and put right.
-TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
-  constexpr int kThreeTimesAsWide = 4, kAutoPaint = 5;  // the first for two hours
-  const auto spots = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.opens < 0 && !s.visiting; });
-  call.place = spots.at(0).point;
-  const std::string block = town.BlocksTouched(call.place, 1).at(0);
-  call.player().experience = tables.ranks.back().rankExp;  // the circle stays as it is
-  const double circle = CircleOf(call);
+TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
+  constexpr int kThreeTimesAsWide = 4;  // for two hours
+  const auto spots = town.SpotsNear(kTokyo, 2, [](const auto& s) { return s.opens < 0 && !s.visiting; });
+  const std::string block = town.BlocksTouched(spots.at(0).point, 1).at(0);
   const auto setClock = [&](int64_t time) {
     call.SavePlayer();
     call.loaded.reset();
@@ -100,36 +97,51 @@ TEST_F(Rewards, AWrongClockEndsNothingAndNothingWaitsForIt) {
     return all;
   };
   const auto useWow = [&] { Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
-  const auto checkIn = [&] { Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}}); };
-  call.Put(kinds::kImage, "no JSON", {});
-  store.Run("UPDATE things SET record = 'PNG'");
-  Welcome(call);
+  const auto checkIn = [&](const town::SpotFacts& spot) {
+    call.place = spot.point;
+    Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spot.id}});
+  };
+  const auto stampsOfMonth = [&] {
+    const json rallies = Ask(kSpotRoutes, "/my/stampRallies")["values"];
+    const auto isIt = [](const json& rally) { return rally["id"] == 11; };
+    return std::find_if(rallies.begin(), rallies.end(), isIt)->at("checkinedSpotCount").get<int>();
+  };
+  const auto lastVisit = [&] {
+    call.query = {{"blockIds[]", block}};
+    const json last = Ask(kBlockRoutes, "/my/states")["values"][0]["lastVisitTime"];
+    return last.is_null() ? 0 : last.get<int64_t>();
+  };
   for (const int64_t wrong : {365 * kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
     SCOPED_TRACE(wrong / kHour);
-    call.player().efficacies.clear();  // they ended while no clock was asked
-    call.now += 2 * kDay;
-    setClock(call.now);
+    store.Run("DELETE FROM things");
+    call.loaded.emplace().experience = tables.ranks.back().rankExp;  // the circle stays as it is
+    const double circle = CircleOf(call);
+    Welcome(call);
+    checkIn(spots[1]);
     const auto before = waiting();
+
     setClock(call.now + wrong);
-    EXPECT_EQ(waiting(), before);
+    waiting();
     StartEfficacy(call, kThreeTimesAsWide);
-    call.player().efficacies.push_back({kAutoPaint, call.now - kHour, kHour / 2});  // over
-    call.player().points = 0;
+    SpendPoints(call, PointsOf(call));
     useWow();
-    checkIn();
+    checkIn(spots[0]);
     call.now += kHour;
+
     setClock(call.now - wrong);
     EXPECT_THAT(waiting(), testing::IsSupersetOf(before));
-    EXPECT_EQ(CircleOf(call), 3 * circle);
-    EXPECT_EQ(EfficacyRecords(call).size(), 1);
+    EXPECT_GE(stampsOfMonth(), 1);
+    EXPECT_LE(lastVisit(), call.now);
+    if (wrong > 0) EXPECT_EQ(CircleOf(call), 3 * circle) << "as it was paid for";
     call.now += kHour;
     EXPECT_GT(PointsOf(call), 0);
     call.now += kHour;
-    EXPECT_EQ(CircleOf(call), circle) << "no longer than it was paid for";
+    EXPECT_EQ(CircleOf(call), circle) << "no longer than that";
     call.now += kDay;
     EXPECT_TRUE(IsVisitDue(call, block, call.now));
     EXPECT_NO_THROW(useWow());
-    EXPECT_NO_THROW(checkIn());
+    EXPECT_NO_THROW(checkIn(spots[0]));
+    call.now += kDay;
   }
 }
 

@@ -83,14 +83,17 @@ TEST_F(UnseenPaints, AVisitIsDueOnceADayAndWhenAFieldHasGrown) {
   const struct {
     int64_t state, visited, harvested;  // so long ago
     bool isDue;
-  } cases[] = {{BlockState::kBlank, 0, 0, true},         {BlockState::kPainted, hour, 0, false},
-               {BlockState::kPainted, -hour, 0, false},  // since then
-               {BlockState::kPainted, kDay, 0, true},    {BlockState::kPainted, 2 * kDay, hour, false},
+    int64_t asked = 0;  // the same
+  } cases[] = {{BlockState::kBlank, 0, 0, true},
+               {BlockState::kPainted, hour, 0, false},
+               {BlockState::kPainted, hour, 0, false, 2 * hour},
+               {BlockState::kPainted, kDay, 0, true},
+               {BlockState::kPainted, 2 * kDay, hour, false},
                {BlockState::kPainted, hour, grown, true}};
   for (const auto& c : cases) {
     store.Run("INSERT OR REPLACE INTO blocks VALUES('me', ?, ?, 1, ?, ?)", ids[0], c.state,
               call.now - c.visited, c.harvested != 0 ? call.now - c.harvested : 0);
-    EXPECT_EQ(IsVisitDue(call, ids[0], call.now), c.isDue) << &c - cases;
+    EXPECT_EQ(IsVisitDue(call, ids[0], call.now - c.asked), c.isDue) << &c - cases;
   }
 }
 

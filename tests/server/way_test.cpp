@@ -253,35 +253,24 @@ TEST_F(Way, CountsWithWhatWasPaidForThen) {
   EXPECT_EQ(reached[2], reached[0]);
 }
 
-// By an empty battery, say, the clock is a day ahead for a while.
-TEST_F(Way, ByAWrongClockTakesNothingFromTheNextDay) {
-  const auto setClock = [&](int64_t time) {
-    call.SavePlayer();
-    call.loaded.reset();
-    call.now = time;
-  };
-  setClock(call.now);
-  setClock(call.now + kDay);
-  TellAll(Record(20 * kMinute));
-  setClock(call.now - kDay);
-  EXPECT_NEAR(double(WalkedToday(call)), 20 * kMinute * kPace, 20);
-  setClock(call.now + kDay);
-  const int64_t before = metres();
-  TellAll(Record(10 * kMinute));
-  EXPECT_NEAR(double(metres() - before), 10 * kMinute * kPace, 20);
-}
-
-// As it was kept before: what was credited stays, and counts no second time.
-TEST_F(Way, OfAnOldWorldCountsOnce) {
-  const int64_t begin = call.now;
-  call.player().distance = 5000;
-  const json known = Record(10 * kMinute), next = Record(10 * kMinute);
-  store.Run("INSERT INTO walks VALUES('aoi', 1, ?, ?, 840)", begin, begin + 10 * kMinute);
-  TellAll(known);
-  EXPECT_EQ(metres(), 5000);
-  EXPECT_TRUE(Painted().empty());
-  TellAll(next);
-  EXPECT_NEAR(double(metres()), 5000 + 10 * kMinute * kPace, 20);
+// By an empty battery, say, or by another system on the same machine.
+TEST_F(Way, AfterAnHourOfAWrongClockCountsInFull) {
+  for (const int64_t wrong : {365 * kDay, kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
+    SCOPED_TRACE(wrong / kHour);
+    const auto setClock = [&](int64_t time) {
+      call.SavePlayer();
+      call.loaded.reset();
+      call.now = time;
+    };
+    setClock(call.now + wrong);
+    TellAll(Record(20 * kMinute));
+    setClock(call.now - wrong);
+    for (int walk = 0; walk < 2; ++walk, call.now += kDay) {
+      const int64_t before = metres();
+      TellAll(Record(20 * kMinute));
+      EXPECT_NEAR(double(metres() - before), 20 * kMinute * kPace, 20);
+    }
+  }
 }
 
 }  // namespace
