@@ -229,17 +229,10 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
   return Length(way) < kCircle + CircleOf(call) + kGrace;
 }
 
-// Without a connection, a check-in waits on the device. Its time is believed as long as it may have waited:
-// from somebody who was heard since, it would have come then. Nobody was there before there was a player.
-int64_t MadeAt(Call& call) {
-  constexpr int64_t kDelay = 300, kLongestWait = 7 * kDay;
-  if (call.asked < call.now - kLongestWait || call.asked > call.now) return call.now;
-  const char* kIsMadeUp =
-      "SELECT 1 FROM answers WHERE player = ?1 AND time BETWEEN ?2 AND ?3 "
-      "UNION ALL SELECT 1 FROM players WHERE id = ?1 AND created > ?2";
-  const bool isMadeUp =
-      call.store.Query(kIsMadeUp, call.player_id, call.asked + kDelay, call.now - kDelay).Next();
-  return isMadeUp ? call.now : call.asked;
+// Without a connection, a check-in waits on the device.
+int64_t MadeAt(const Call& call) {
+  constexpr int64_t kLongestWait = 7 * kDay;
+  return call.asked >= call.now - kLongestWait && call.asked <= call.now ? call.asked : call.now;
 }
 
 Reply CheckIn(Call& call) {

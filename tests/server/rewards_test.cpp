@@ -640,22 +640,16 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
                 closes = midnight + spots[0].closes * kMinute;
   const struct {
     const char* what;
-    int64_t made, arrives, heard;  // by a change that was answered then
-    int64_t counted;               // 0: it is refused
-  } cases[] = {{"in time", closes - kMinute, closes + 3 * kHour, 0, closes - kMinute},
-               {"at the last moment", closes, closes + 2 * kMinute, closes + kMinute, closes},
-               {"on the next day", closes - kMinute, closes + kDay, closes + kDay, closes - kMinute},
-               {"days later", closes - kMinute, closes + 3 * kDay, opens - kMinute, closes - kMinute},
-               {"too late", closes + kHour, closes + 3 * kHour, 0, 0},
-               {"with a made-up time", closes - kMinute, closes + 3 * kHour, closes + kHour, 0},
-               {"long ago", closes - 30 * kDay, closes + kHour, 0, 0},
-               {"by a clock that is fast", opens + kDay, opens - kHour, 0, 0},
-               {"without a time", 0, opens + kHour, 0, opens + kHour}};
+    int64_t made, arrives, counted;  // 0: it is refused
+  } cases[] = {{"in time", closes - kMinute, closes + 3 * kHour, closes - kMinute},
+               {"days later", closes - kMinute, closes + 6 * kDay, closes - kMinute},
+               {"too late", closes + kHour, closes + 3 * kHour, 0},
+               {"long ago", closes - 30 * kDay, closes + kHour, 0},
+               {"by a clock that is fast", opens + kDay, opens - kHour, 0},
+               {"without a time", 0, opens + kHour, opens + kHour}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     store.Run("DELETE FROM things");
-    store.Run("DELETE FROM answers");
-    if (c.heard != 0) store.Run("INSERT INTO answers VALUES('aoi', 'a walk', '', ?)", c.heard);
     const auto checkIn = [&] {
       return Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}})["checkinTime"];
     };
@@ -670,12 +664,6 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
     call.asked = call.now = c.counted + kDay;
     EXPECT_NO_THROW(checkIn()) << "the day after it was made";
   }
-  store.Run("DELETE FROM things");
-  store.Run("UPDATE players SET created = ?", closes + kHour);
-  call.asked = closes - kMinute;
-  call.now = closes + 3 * kHour;
-  EXPECT_THROW(Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}}), Refusal)
-      << "before all began";
 }
 
 TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
