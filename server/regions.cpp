@@ -1,7 +1,5 @@
 #include "server/regions.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -127,9 +125,9 @@ town::RegionFacts WithSameBlocks(const town::RegionFacts& region) {
 }
 
 void CountRegions(Store& store, town::Town& town) {
-  const int edition = town::Japan().edition() ^ town::TotalsOfJapan().edition();
-  auto known = store.Query("PRAGMA user_version");
-  if (known.Next() && known.Number(0) == edition) return;
+  const std::string map = std::to_string(town::Japan().edition() ^ town::TotalsOfJapan().edition());
+  auto known = store.Query("SELECT record FROM things WHERE player = '' AND kind = ?", kinds::kMap.name);
+  if (known.Next() && known.Text(0) == map) return;
   Store::Transaction all(store);
   std::map<std::pair<std::string, town::Quarter>, int64_t> painted;
   auto row = store.Query("SELECT player, block FROM blocks WHERE state = ?", int64_t(BlockState::kPainted));
@@ -146,7 +144,7 @@ void CountRegions(Store& store, town::Town& town) {
           where.first, region.id, count);
     }
   }
-  store.Run(fmt::format("PRAGMA user_version = {}", edition).c_str());
+  store.Run("INSERT OR REPLACE INTO things VALUES('', ?, '', ?)", kinds::kMap.name, map);
   all.Commit();
 }
 

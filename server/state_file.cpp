@@ -9,7 +9,8 @@
 #include <exception>
 
 #include "engine/files/files.h"
-#include "server/ladder.h"
+#include "server/player.h"
+#include "server/upgrade.h"
 
 namespace server {
 
@@ -26,18 +27,16 @@ StateFile::~StateFile() {
 }
 
 void StateFile::Open() {
-  // Seconds before the last time when anybody played. A player may come back after long with something that
-  // was never answered. What the game does by itself is only repeated while it runs, and is many times as
-  // much.
-  constexpr int64_t kDay = 86400, kYear = 365 * kDay;
   try {
     store_ = std::make_unique<Store>(file_);
     KeepCopy();  // first of all, as this finds what can't be read
-    MoveToLadder(*store_);
+    Upgrade(*store_);
+    // A player may come back after long with something that was never answered. What the game does by itself
+    // is only repeated while it runs, and is many times as much.
     store_->Run(
         "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers WHERE time <= unixepoch()) - "
         "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
-        kDay, kYear);
+        kDay, kForGood);
   } catch (const DamagedFile& damage) {
     Close(damage);
   }

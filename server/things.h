@@ -16,7 +16,7 @@ inline constexpr Kind kEarlier{"earlier"};           // what was taken over from
 inline constexpr Kind kImage{"image"};               // the only one that isn't JSON
 inline constexpr Kind kItem{"item"};                 // how many the bag holds
 inline constexpr Kind kItemProduct{"item-product"};  // how often it was bought
-inline constexpr Kind kLadder{"ladder"};             // the world's: its players' experience was moved to it
+inline constexpr Kind kMap{"map"};                   // the world's: of which its regions were counted
 inline constexpr Kind kMessage{"message"};
 inline constexpr Kind kNote{"note"};
 inline constexpr Kind kPayment{"payment"};
@@ -27,6 +27,7 @@ inline constexpr Kind kReserved{"reserved"};           // when a block was walke
 inline constexpr Kind kReservedRide{"reserved-ride"};  // the same for one that was passed on a ride
 inline constexpr Kind kReturn{"return"};               // "days": since the player was here before
 inline constexpr Kind kSignIn{"sign-in"};
+inline constexpr Kind kSteps{"ladder"};  // the world's: how many of Upgrade it has taken
 inline constexpr Kind kStonePurchases{"stone-purchases"};
 inline constexpr Kind kWhole{"whole"};  // regions of which the player was told
 

@@ -53,37 +53,15 @@ TEST_F(Regions, AreWholeWithTheirLastBlockAndToldOnce) {
   EXPECT_TRUE(AreaBonuses().empty());
 }
 
-// What was painted while areas were taken to have other numbers of blocks: quarters as many as they have, but
-// towns some by their size.
-TEST_F(Regions, ThatAreWholeByNowAreToldAtTheNextLoginUnlessTheyWereBefore) {
-  const struct {
-    const char* what;
-    const char* region;
-    town::Place middle;
-    size_t told;
-  } cases[] = {{"its quarters were told, the town never was", "m47348", {26.203, 127.757}, 1},
-               {"told too early", "m47356", {26.37, 127.144}, 0},
-               {"told as a quarter", "m13362", {34.52, 139.28}, 0}};
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    Store store{""};
-    Call call{store, town, tables, 1'700'000'000};
-    call.player_id = "me";
-    call.loaded.emplace();
-    const auto region = town::FindRegion(c.region).value();
-    for (const std::string& id : town.BlocksTouched(c.middle, 6000)) {
-      if (town::MunicipalityOf(town.FindBlock(id)->quarter) == region.number)
-        store.Run("INSERT INTO blocks VALUES('me', ?, 2, 0, 0, 0)", id);
-    }
-    CountRegions(store, town);
-    EXPECT_EQ(PercentOf(call, region), 100);
-    for (int logins = 0; logins < 2; ++logins) {
-      Painting(call, Painting::kNothing).CompleteRegions();
-      const std::vector<json> letters = Presents(call);
-      ASSERT_EQ(letters.size(), c.told);
-      if (c.told > 0)
-        EXPECT_THAT(letters[0]["reasonFreeMsg"].get<std::string>(), testing::HasSubstr(c.region));
-    }
+// The blocks that were missing are no longer there.
+TEST_F(Regions, ThatAreWholeOnANewMapAreToldOnceAtTheNextLogin) {
+  for (const std::string& id : ids)
+    store.Run("INSERT INTO blocks VALUES('me', ?, ?, 0, 0, 0)", id, BlockState::kPainted);
+  CountRegions(store, town);
+  for (int logins = 0; logins < 2; ++logins) {
+    Painting(call, Painting::kNothing).CompleteRegions();
+    ASSERT_EQ(AreaBonuses().size(), 1);
+    EXPECT_THAT(AreaBonuses()[0]["reasonFreeMsg"].get<std::string>(), testing::HasSubstr("m13362"));
   }
 }
 

@@ -1,4 +1,4 @@
-#include "server/ladder.h"
+#include "server/upgrade.h"
 
 #include <gmock/gmock.h>
 
@@ -15,7 +15,7 @@ int64_t ExperienceOf(Store& store, std::string_view player) {
 }
 
 // A world of before, which is opened again and again, and restored from its backup.
-TEST(Ladder, PlayersKeepTheirRankAndTheirWayToTheNext) {
+TEST(Upgrade, LeavesPlayersTheirRankAndTheirWayToTheNext) {
   const struct {
     int64_t before;
     int rank;
@@ -46,6 +46,16 @@ TEST(Ladder, PlayersKeepTheirRankAndTheirWayToTheNext) {
         EXPECT_NEAR(way, c.way, .01);
       }
     }
+  }
+}
+
+TEST(Upgrade, GoesOnAfterTheStepsThatAWorldHasTaken) {
+  Store store("");
+  store.Run("INSERT INTO players(id, record) VALUES('ren', json_object('experience', 1350))");
+  store.Run("INSERT INTO things VALUES('', 'ladder', '', 'true')");
+  for (int start = 0; start < 2; ++start) {
+    Upgrade(store);
+    EXPECT_EQ(ExperienceOf(store, "ren"), 1350);
   }
 }
 

@@ -1,6 +1,8 @@
-#include "server/ladder.h"
+#include "server/upgrade.h"
 
 #include <algorithm>
+#include <iterator>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -23,18 +25,38 @@ int64_t OnLadder(int64_t experience) {
   return to + (experience - from) * (next->second - to) / (next->first - from);
 }
 
-}  // namespace
-
+// Ranks once took less experience: all players keep theirs, and their way to the next one.
 void MoveToLadder(Store& store) {
-  if (store.Query("SELECT 1 FROM things WHERE player = '' AND kind = ?", kinds::kLadder.name).Next()) return;
-  Store::Transaction all(store);
   std::vector<std::pair<std::string, int64_t>> players;
   auto row =
       store.Query("SELECT id, json_extract(record, '$.experience') FROM players WHERE json_valid(record)");
   while (row.Next()) players.emplace_back(row.Text(0), OnLadder(row.Number(1)));
   for (const auto& [id, experience] : players)
     store.Run("UPDATE players SET record = json_set(record, '$.experience', ?) WHERE id = ?", experience, id);
-  store.Run("INSERT INTO things VALUES('', ?, '', 'true')", kinds::kLadder.name);
+}
+
+void DropWhatNobodyReads(Store& store) {
+  store.Run("DROP TABLE IF EXISTS walks");  // were kept without their ways
+  store.Run("DELETE FROM things WHERE player = '' AND kind IN ('clock', 'whole')");
+}
+
+// A world has taken the first of them, and remembers how many. New ones follow at the end.
+constexpr void (*kSteps[])(Store&) = {MoveToLadder, DropWhatNobodyReads};
+
+}  // namespace
+
+void Upgrade(Store& store) {
+  Store::Transaction all(store);
+  size_t taken = 0;
+  {
+    // With the first step alone, it was just "true".
+    auto row =
+        store.Query("SELECT record ->> '$' FROM things WHERE player = '' AND kind = ?", kinds::kSteps.name);
+    if (row.Next()) taken = size_t(row.Number(0));
+  }
+  if (taken >= std::size(kSteps)) return;
+  for (; taken < std::size(kSteps); ++taken) kSteps[taken](store);
+  store.Run("INSERT OR REPLACE INTO things VALUES('', ?, '', ?)", kinds::kSteps.name, std::to_string(taken));
   all.Commit();
 }
 
