@@ -50,6 +50,10 @@ void StateFile::Close(const DamagedFile& damage) {
 void StateFile::KeepCopy() {
   if (file_.empty()) return;
   const fs::path part = copy_.string() + ".part";
+  const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // what there is of it would keep the disk full
+    std::error_code none;
+    fs::remove(part, none);
+  });
   try {
     store_->WriteCopy(part);
     fs::rename(part, copy_);

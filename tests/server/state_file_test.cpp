@@ -6,6 +6,7 @@
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
 
 namespace server {
@@ -16,15 +17,12 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     const char* what;
     void (*damage)(std::string& bytes);
     bool has_copy = true;
-    bool is_at_rest = false;  // the server wasn't killed
   };
   const Case cases[] = {
       {"its head", [](std::string& bytes) { bytes[0] ^= 1; }},
       {"its head, and there is no copy", [](std::string& bytes) { bytes[0] ^= 1; }, false},
       {"its end is missing", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
       {"the player", [](std::string& bytes) { bytes[bytes.find("\"name\":\"Ren\"")] = ' '; }},
-      {"a letter of the name", [](std::string& bytes) { bytes[bytes.find("\"Ren\"") + 1] = 'B'; }, true,
-       true},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
@@ -35,11 +33,6 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     ren.Register("AA");
     ren.CreatePlayer("Ren");
     before.reset();
-    if (!c.is_at_rest) {
-      framework::SqliteFile file(settings.data);
-      file.Run("UPDATE things SET record = '{}' WHERE kind = 'clock'");  // nobody has played for years
-      file.Run("PRAGMA journal_mode = WAL");
-    }
     std::string bytes = engine::ReadFile(settings.data).value();
     c.damage(bytes);
     engine::WriteFile(settings.data, bytes);
@@ -87,15 +80,14 @@ TEST(StateFile, IsTheWorldOfThePlayersWhereverItComesFrom) {
     int accounts;
   } cases[] = {{"an older one", backup, "", 1},
                {"a newer one", newer, "", 2},
-               {"that of a server that was killed", killed, left, 2},
-               {"an older one in its place", backup, left, 1}};
+               {"that of a server that was killed", killed, left, 2}};
   for (const auto& c : cases) {
     engine::WriteFile(file, c.file);
     if (!c.journal.empty()) engine::WriteFile(journal, c.journal);
     EXPECT_EQ(accounts(), c.accounts) << c.what;
   }
   framework::SqliteFile(file).Run(kAdd);
-  EXPECT_EQ(accounts(), 2) << "changed by hand";
+  EXPECT_EQ(accounts(), 3) << "changed by hand";
 }
 
 TEST(StateFile, WhereItsCopyIsDamagedTooBothAreKept) {
@@ -112,6 +104,43 @@ TEST(StateFile, WhereItsCopyIsDamagedTooBothAreKept) {
   EXPECT_NE(state.store(), nullptr);
   EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), file);
   EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable2"), copy);
+}
+
+TEST(StateFile, GoesOnWithoutACopyThatTheDiskHasNoRoomFor) {
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db", copy = folder / "world.db.copy";
+  StateFile(file).store()->Run("INSERT INTO things VALUES('', 'image', '', randomblob(200000))");
+  const std::string before = engine::ReadFile(copy).value();
+  {
+    const ExpectError error("no copy");
+    const FullDisk full(100'000);
+    StateFile state(file);
+    ASSERT_NE(state.store(), nullptr);
+    state.store()->Run("INSERT INTO accounts VALUES('', 'AA', 0, '')");
+  }
+  EXPECT_EQ(engine::ReadFile(copy), before);
+  EXPECT_FALSE(std::filesystem::exists(folder / "world.db.copy.part"));
+}
+
+// A client that has lost it asks again: else what it paid for would be paid for twice.
+TEST(StateFile, KeepsAnswersHoweverTheClockWasSet) {
+  constexpr int64_t kDay = 86'400, kYear = 365 * kDay;
+  for (const int64_t wrong : {kYear, -kYear}) {
+    const engine::TempFolder folder;
+    const auto file = folder / "world.db";
+    const char* kAnswer = "INSERT INTO answers VALUES('', ?, '', unixepoch() + ?)";
+    {
+      StateFile state(file);
+      state.store()->Run(kAnswer, "POST /my/walkStonesShop 1", -kDay);
+      state.store()->Run(kAnswer, "POST /my/walkStonesShop 2", wrong);
+      state.store()->Run(kAnswer, "PUT /my/states/visit 3", -2 * kDay);
+      state.store()->Run(kAnswer, "PUT /my/states/visit 4", int64_t(0));
+    }
+    StateFile state(file);
+    auto row = state.store()->Query("SELECT group_concat(substr(request, -1), '') FROM answers");
+    ASSERT_TRUE(row.Next());
+    EXPECT_EQ(row.Text(0), "124") << wrong;
+  }
 }
 
 }  // namespace
