@@ -1,3 +1,4 @@
+#include "screens/destinations/achievement.h"
 #include "screens/progress/progress_page.h"
 #include "state/game/session/wallet.h"
 #include "tests/wiring/on_the_map.h"
@@ -13,7 +14,7 @@ struct Achievements : OnTheMap {
   Achievements() {
     game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // a block is painted
     RunUntilMap();  // what there is to read comes first
-    game.flow().RequestChange("Achievement", true, false);
+    game.flow().RequestChange(screens::Achievement(), true, false);
     game.RunUntil([&] { return game.IsOpen("Achievement") && !Rows().empty(); });
     game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
   }
@@ -78,7 +79,7 @@ TEST_F(Achievements, ARewardForWhichNobodyWaitsAnyLongerIsSeenAsReceived) {
 TEST_F(Achievements, BetweenTwoEventsTheirTabNamesTheDayOfTheNext) {
   GoBack();
   server.Misbehave({.kind = server::Fault::Omit, .path = "/my/unlockStatuses", .part = "values"});
-  game.flow().RequestChange("Achievement", true, false);
+  game.flow().RequestChange(screens::Achievement(), true, false);
   RunUntilCalm("Achievement");
   auto& page = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>();
   page.m_Tabs[3].toggle->Set(true);
@@ -96,7 +97,7 @@ TEST_F(Achievements, OpenWhereSomethingWaitsAndGiveAllRewardsInOneTap) {
   const auto open = [&](int days) {
     GoBack();
     ChangeOnServer([&](server::Call& call) { call.player().counters[server::kLogins] = days; });
-    game.flow().RequestChange("Achievement", true, false);
+    game.flow().RequestChange(screens::Achievement(), true, false);
     RunUntilCalm("Achievement");
   };
   open(3);

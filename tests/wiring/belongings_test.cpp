@@ -6,6 +6,7 @@
 #include "engine/files/files.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/debug.h"
+#include "screens/destinations/inbox.h"
 #include "server/post.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
@@ -173,7 +174,7 @@ struct LongPlay : testing::TestWithParam<int> {
       SendPresent(call, {"a", "a"}, {.item = item, .count = count}, 7);
       SendPresent(call, {"b", "b"}, {.notes = notes}, 7);
     });
-    game->flow().RequestChange("PresentBox", true, false);
+    game->flow().RequestChange(screens::PresentBox(), true, false);
     game->RunUntil([&] { return game->IsOpen("PresentBox") && !ui::BackKey::instance()->isLocked(); });
     OnTheMap::ButtonOfScreen("ButtonTakeAll").Click();
     own.items[item] += count;

@@ -21,6 +21,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/http/curl_plugin.h"
 #include "save/player_save.h"
+#include "screens/destinations/player.h"
 #include "server/game_server.h"
 #include "server/store.h"
 #include "state/game/game.h"
@@ -98,7 +99,7 @@ TEST_F(BootTest, ScreenThatDoesntGetReadyOffersTheTitle) {
   game.RunUntilScreen("Home");
   // In place of one that the next start of the game puts back.
   app::AddSequence({.name = "OptionSetting", .build = [](engine::Object& object) { object.Add<Stuck>(); }});
-  game.flow().RequestChange("OptionSetting", false, true);
+  game.flow().RequestChange(screens::OptionSetting(), false, true);
   std::string text = ui::ClientText("ERROR_NOT_READY");
   std::erase(text, '\n');
   game.RunUntil([&] { return game.Words().find(text) != std::string::npos; });

@@ -2,6 +2,7 @@
 #include "field/look/figure_models.h"
 #include "masterdata/store/database.h"
 #include "screens/costumes/skin_selection_screen.h"
+#include "screens/destinations/player.h"
 #include "server/bag.h"
 #include "state/game/session/skins.h"
 #include "tests/wiring/on_the_map.h"
@@ -20,7 +21,7 @@ struct Costumes : OnTheMap {
   Costumes() { worn = Player().skinWork->skinId; }
 
   void Open() {
-    game.flow().RequestChange("PlayerStatus", true, false);
+    game.flow().RequestChange(screens::PlayerStatus(), true, false);
     RunUntilCalm("PlayerStatus");
     ButtonOfScreen("ButtonSkin").Click();
     RunUntilCalm("SkinSelection");

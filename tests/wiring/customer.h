@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/purchases/test_purse.h"
+#include "screens/destinations/shops.h"
 #include "screens/kit/screen_view.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -30,11 +31,11 @@ class Customer {
     return Stones();
   }
 
-  void Enter(const std::string& shop) const {
+  void Enter(const app::SequenceManager::Bootstrap& shop) const {
     m_Game.flow().RequestChange(shop, true, false);
     // The map may have had something to say at the last moment.
     m_Game.RunUntil(
-        [&] { return m_Game.Press(), m_Game.IsOpen(shop) && IsFree() && m_Game.Words().empty(); });
+        [&] { return m_Game.Press(), m_Game.IsOpen(shop.name) && IsFree() && m_Game.Words().empty(); });
   }
   // The button of the offer that says so above it, or on its shelf.
   static engine::Button& Offer(const std::string& words) {

@@ -1,100 +1,67 @@
 #include "app/boot/app_manager.h"
-#include "masterdata/tables/shops.h"
-#include "network/records/blocks.h"
-#include "screens/kit/parameters.h"
-#include "screens/kit/screen.h"
+#include "screens/destinations/achievement.h"
+#include "screens/destinations/boxes.h"
+#include "screens/destinations/inbox.h"
+#include "screens/destinations/note_list.h"
+#include "screens/destinations/player.h"
+#include "screens/destinations/rallies.h"
+#include "screens/destinations/shops.h"
+#include "screens/destinations/spot_detail.h"
 #include "screens/rallies/work/stamp_rally_work.h"
-#include "screens/shops/shop_screen.h"
 #include "state/game/session/found_boxes.h"
 #include "tests/wiring/on_the_map.h"
 
 namespace wiring {
 namespace {
 
-using framework::Parameters;
+using namespace screens;
 using ui::BackKey;
-using Results = std::map<std::string, std::any>;
-
-// A screen that Home opens, with what it gives it, and the keys that Home gets when the player goes back.
-struct Destination {
-  const char* screen;
-  std::function<Results(OnTheMap&)> parameters = [](OnTheMap&) { return Results(); };
-  std::vector<std::string> handsBack = {};
-};
-
-const Destination kDestinations[] = {
-    {.screen = "SpotDetail",
-     .parameters =
-         [](OnTheMap& map) {
-           return Results{{"TargetSpot", map.FindSpot()},
-                          {"RestoreCamera", true},
-                          {"RestoreZoomLevel", 5},
-                          {"RestoreIdealAmountZ", -300.f}};
-         }},
-    {.screen = "StampRally"},
-    {.screen = "Achievement"},
-    {.screen = "MyMessageBox"},
-    {.screen = "PresentBox"},
-    {.screen = "WalkStoneShop"},
-    {.screen = "ConvenientFunction",
-     .parameters = [](OnTheMap&) { return Results{{"objective", screens::Objective::Note}}; }},
-    {.screen = "StampRallySpots",
-     .parameters =
-         [](OnTheMap&) {
-           network::records::StampRalliesResponse rally;
-           rally.id = 1;
-           return Results{{"StampRallyWork", std::make_shared<screens::StampRallyWork>(rally)},
-                          {"BackupFreeCamera", true}};
-         },
-     .handsBack = {"BackupFreeCamera"}},
-    {.screen = "NoteList", .handsBack = {"BackupFieldMode"}},
-    {.screen = "OptionSetting"},
-    {.screen = "PlayerStatus"},
-    {.screen = "SkinSelection"},
-    {.screen = "TreasureBoxOpening",
-     .parameters =
-         [](OnTheMap& test) {
-           test.game.state->work.boxes().Add({{"a block", {1, {}, 3}}});
-           return Results{};
-         }},
-    {.screen = "GachaBoxOpening",
-     .parameters =
-         [](OnTheMap&) {
-           network::records::Block::Random place;
-           place.name = "東京都|足立区|竹ノ塚";
-           return Results{{"Result", place}};
-         }},
-};
+using Destination = app::SequenceManager::Bootstrap;
 
 struct EveryScreen : OnTheMap {
+  // Those that lie over the map.
+  std::vector<Destination> All() {
+    return {SpotDetail{.spot = FindSpot(), .camera = {{5, -300}}},
+            StampRally(),
+            Achievement(),
+            MyMessageBox(),
+            PresentBox(),
+            WalkStoneShop(),
+            ConvenientFunction{.objective = ConvenientFunction::Objective::Note},
+            StampRallySpots{.rally = std::make_shared<StampRallyWork>(StampRallyWork({.id = 1}))},
+            NoteList(),
+            OptionSetting(),
+            PlayerStatus(),
+            SkinSelection(),
+            TreasureBoxOpening(),
+            GachaBoxOpening{.place = {{.name = "東京都|足立区|竹ノ塚"}}}};
+  }
   void Enter(const Destination& to) {
-    game.flow().RequestChange(to.screen, std::make_shared<Results>(to.parameters(*this)), true, false);
-    RunUntilCalm(to.screen);
+    if (to.name == TreasureBoxOpening::kName) game.state->work.boxes().Add({{"a block", {1, {}, 3}}});
+    game.flow().RequestChange(to, true, false);
+    RunUntilCalm(to.name);
     game.RunUntil([&] { return HasButton("ButtonBack"); });
   }
 };
 
 TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
-  for (const Destination& to : kDestinations) {
+  for (const Destination& to : All()) {
     for (const bool byKey : {false, true}) {
-      SCOPED_TRACE(std::string(to.screen) + (byKey ? " by key" : " by button"));
+      SCOPED_TRACE(to.name + (byKey ? " by key" : " by button"));
       Enter(to);
-      const auto below = std::make_shared<Results>();
-      game.flow().SetBackParameters(below);
       byKey ? (void)BackKey::instance()->CallBackKey() : ButtonOfScreen("ButtonBack").Click();
       RunUntilMap();
       EXPECT_TRUE(TakesTouches());
       EXPECT_EQ(ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<screens::ScreenView>().size(), 1u);
       EXPECT_FALSE(game.flow().Back()) << "nothing lies below the map";
-      for (const std::string& key : to.handsBack) EXPECT_TRUE(below->contains(key)) << key;
     }
   }
 }
 
 // The game may start anew at any time.
 TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
-  for (const Destination& to : kDestinations) {
-    SCOPED_TRACE(to.screen);
+  for (const Destination& to : All()) {
+    SCOPED_TRACE(to.name);
     Enter(to);
     app::AppManager::instance()->HotReset();
     game.RunUntil([&] { return game.flow().sequenceName() == "Loading"; });

@@ -13,6 +13,9 @@
 #include "masterdata/tables/players.h"
 #include "network/request/network_window.h"
 #include "save/player_save.h"
+#include "screens/destinations/player.h"
+#include "screens/destinations/rallies.h"
+#include "screens/destinations/shops.h"
 #include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
 #include "server/regions.h"
@@ -50,7 +53,7 @@ struct HomeTest : OnTheMap {
 };
 
 TEST_F(HomeTest, OpensWithoutTheServerAndSaysWhatIsWrong) {
-  game.flow().RequestChange("OptionSetting", true, false);
+  game.flow().RequestChange(screens::OptionSetting(), true, false);
   game.RunUntilScreen("OptionSetting");
   server.Misbehave({.kind = Fault::Reset, .path = "/api/", .times = 1 << 30});
   const double begin = game.engine.clock().realtime;
@@ -96,7 +99,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   auto& camera = *game.map->rig;
   camera.zoom().SetZoomLevelIndex(9);
   game.RunUntil([&] { return camera.zoom().zoomLevelIndex() == 9; });
-  game.flow().RequestChange("StampRally", true, false);
+  game.flow().RequestChange(screens::StampRally(), true, false);
   screens::ProgressRow* row = nullptr;
   game.RunUntil([&] {
     row = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ProgressRow>();
@@ -107,7 +110,7 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   ButtonOfScreen("ButtonMapOfAll").Click();
   RunUntilMap();
   EXPECT_NE(camera.zoom().zoomLevelIndex(), 9);
-  game.flow().RequestChange("OptionSetting", true, false);  // as a box that is found on the way
+  game.flow().RequestChange(screens::OptionSetting(), true, false);  // as a box that is found on the way
   game.RunUntilScreen("OptionSetting");
   GoBack();
   RunUntilMap();
@@ -232,7 +235,7 @@ TEST_F(HomeTest, TheViewFollowsThePhoneWhileTheMapTurnsWithThePlayer) {
 }
 
 TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
-  game.flow().RequestChange("WalkStoneShop", true, false);
+  game.flow().RequestChange(screens::WalkStoneShop(), true, false);
   RunUntilCalm("WalkStoneShop");
   ui::InformationLogManager::instance()->AddHarvestOver();
   for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
@@ -436,7 +439,7 @@ TEST_F(HomeTest, RemindsOfNoTimeThatHasPassedInASleep) {
 TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
   const auto& offers = game.state->work.shopOffers();
   game.RunUntil([&] { return offers.CheckWalkStoneShopBadge(); });
-  game.flow().RequestChange("WalkStoneShop", true, false);
+  game.flow().RequestChange(screens::WalkStoneShop(), true, false);
   RunUntilCalm("WalkStoneShop");
   GoBack();
   RunUntilMap();

@@ -1,3 +1,4 @@
+#include "screens/destinations/inbox.h"
 #include "engine/canvas/toggle.h"
 #include "screens/inbox/letter_row.h"
 #include "server/post.h"
@@ -28,9 +29,9 @@ struct Inbox : OnTheMap {
       for (int i = 0; i < count; ++i) SendMessage(call, {title, title}, {"text", "text"}, {.stones = 1});
     });
   }
-  void Open(const std::string& screen) {
-    game.flow().RequestChange(screen, true, false);
-    game.RunUntil([&] { return game.IsOpen(screen) && IsFree(); });
+  void Open(const app::SequenceManager::Bootstrap& box) {
+    game.flow().RequestChange(box, true, false);
+    game.RunUntil([&] { return game.IsOpen(box.name) && IsFree(); });
   }
   static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
@@ -48,7 +49,7 @@ struct Inbox : OnTheMap {
 
 TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
   ChangeOnServer([](server::Call& call) { SendMessage(call, {"a", "a"}, {"", ""}, {.notes = 2}); });
-  Open("MyMessageBox");
+  Open(screens::MyMessageBox());
   const auto stones = Stones();
   const auto notes = game.state->work.notes().remainCount();
   ButtonOfScreen("ButtonTakeAll").Click();
@@ -62,19 +63,19 @@ TEST_F(Inbox, TakesTheGiftsOfAllMessagesInOneTapOnce) {
 }
 
 TEST_F(Inbox, OpensWhereSomethingWaits) {
-  Open("MyMessageBox");
+  Open(screens::MyMessageBox());
   EXPECT_EQ(Rows()[0]->m_TextTitle->text(), "ようこそ！");
   ButtonOfScreen("ButtonTakeAll").Click();
   Read();
   GoBack();
   RunUntilMap();
-  Open("MyMessageBox");
+  Open(screens::MyMessageBox());
   EXPECT_EQ(Rows()[0]->m_TextTitle->text(), "あゆみ石") << "a present";
 }
 
 TEST_F(Inbox, ReadsAMessageOnce) {
   SendMessages(1, "title");
-  Open("MyMessageBox");
+  Open(screens::MyMessageBox());
   game.RunUntil([] { return !Rows().empty(); });
   EXPECT_TRUE(Rows()[0]->m_NewMark->activeSelf());
   Rows()[0]->m_ButtonRead->Click();
@@ -86,7 +87,7 @@ TEST_F(Inbox, ReadsAMessageOnce) {
 // A new message on top moves all others: no letter is missing, and none stands there twice.
 TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
   SendMessages(70, "old");
-  Open("MyMessageBox");
+  Open(screens::MyMessageBox());
   ASSERT_EQ(Count(), 71);
   ChangeOnServer([](server::Call& call) {
     call.now += 10;
@@ -109,7 +110,7 @@ TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
   constexpr int kMost = 99;
   ChangeOnServer(
       [](server::Call& call) { SendPresent(call, {"a", "a"}, {.item = kPaint, .count = kMost + 1}, 7); });
-  Open("PresentBox");
+  Open(screens::PresentBox());
   ASSERT_EQ(Count(), 2);
   const auto stones = Stones();
   ButtonOfScreen("ButtonTakeAll").Click();
@@ -125,7 +126,7 @@ TEST_F(Inbox, APresentComesOnceThereIsRoomForIt) {
     SendPresent(call, {"a", "a"}, {.item = kCandy, .count = 1}, 7);
     SendPresent(call, {"b", "b"}, {.item = kCloth, .count = 1}, 7);
   });
-  Open("PresentBox");
+  Open(screens::PresentBox());
   ASSERT_EQ(Count(), 3);
   ButtonOfScreen("ButtonTakeAll").Click();
   game.RunUntil([&] { return game.Press(), Count() == 0 && game.Words().empty() && IsFree(); });
@@ -136,7 +137,7 @@ TEST_F(Inbox, APresentForWhichNobodyWaitsAnyLongerGoesWithAWord) {
   std::vector<std::string> news;
   const auto listener =
       ui::Waiting::onNews.Add([&](const std::string& textId, const auto&) { news.push_back(textId); });
-  Open("PresentBox");
+  Open(screens::PresentBox());
   const auto stones = Stones();
   server.Misbehave(
       {.kind = server::Fault::LateAnswer, .path = "/receive2", .delay = std::chrono::seconds(1)});
@@ -156,7 +157,7 @@ TEST_F(Inbox, PresentsStandInTheChosenOrder) {
     call.now += 10;
     SendPresent(call, {"a", "a"}, {.item = 500001000, .count = 1}, 7);
   });
-  Open("PresentBox");
+  Open(screens::PresentBox());
   game.RunUntil([] { return !Rows().empty(); });
   ASSERT_NE(Rows()[0]->m_TextTitle->text(), "あゆみ石");
   ButtonOfScreen("ButtonSort").Click();
@@ -169,7 +170,7 @@ TEST_F(Inbox, PresentsStandInTheChosenOrder) {
 
 TEST_F(Inbox, PresentsOfPastDaysAreGone) {
   ChangeOnServer([](server::Call& call) { SendPresent(call, {"a", "a"}, {.stones = 5}, -1); });
-  Open("PresentBox");
+  Open(screens::PresentBox());
   EXPECT_EQ(Count(), 1) << "only the one of the welcome";
 }
 

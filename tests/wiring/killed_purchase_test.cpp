@@ -33,7 +33,7 @@ TEST(KilledPurchase, DISABLED_Victim) {
   game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty() && customer.IsFree(); });
   customer.AskForStones();
   diary << customer.Wallet().paidWalkStone() << " found" << std::endl;
-  customer.Enter("WalkStoneShop");
+  customer.Enter(screens::WalkStoneShop());
   diary << "buys" << std::endl;
   customer.Offer("80個").Click();
   customer.Pay();

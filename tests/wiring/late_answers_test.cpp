@@ -8,6 +8,10 @@
 #include "engine/render/picture.h"
 #include "network/services/debug.h"
 #include "network/services/players.h"
+#include "screens/destinations/achievement.h"
+#include "screens/destinations/inbox.h"
+#include "screens/destinations/player.h"
+#include "screens/destinations/spot_detail.h"
 #include "screens/home/view/home_view.h"
 #include "screens/inbox/letter_row.h"
 #include "screens/notes/note_changes.h"
@@ -42,6 +46,7 @@
 namespace wiring {
 namespace {
 
+using Destination = app::SequenceManager::Bootstrap;
 using screens::HomeView;
 using server::Fault;
 
@@ -92,13 +97,12 @@ struct Play : OnTheMap {
     return *open;
   }
   // Anew, when the player is there already.
-  void Visit(const std::string& screen, const std::map<std::string, std::any>& parameters = {}) {
+  void Visit(const Destination& to) {
     ReturnToMap();
-    game.flow().RequestChange(screen, std::make_shared<std::map<std::string, std::any>>(parameters), true,
-                              false);
+    game.flow().RequestChange(to, true, false);
     game.RunUntil([&] {
       if (!game.InWindows<engine::Button>().empty()) game.Press();
-      return game.IsOpen(screen) && game.InWindows<ui::Dialog>().empty() &&
+      return game.IsOpen(to.name) && game.InWindows<ui::Dialog>().empty() &&
              !ui::BackKey::instance()->isLocked() && TakesTouches();
     });
   }
@@ -238,13 +242,13 @@ bool HasAllPoints(Play& play) {
   return points.current() >= points.max();
 }
 
-Step To(const char* screen) {
+Step To(const Destination& screen) {
   return [=](Play& play) { play.Visit(screen); };
 }
 // A button of a screen, which can't be pressed, or is gone, when it is over.
-Way On(const char* screen, engine::Button* (*find)(Play&), const Step& open = nullptr) {
+Way On(const Destination& screen, engine::Button* (*find)(Play&), const Step& open = nullptr) {
   const auto isOffered = [=](Play& play) {
-    const auto* button = play.game.IsOpen(screen) ? find(play) : nullptr;
+    const auto* button = play.game.IsOpen(screen.name) ? find(play) : nullptr;
     return button != nullptr && button->isUsable();
   };
   const auto press = [=](Play& play) {
@@ -257,7 +261,7 @@ Way On(const char* screen, engine::Button* (*find)(Play&), const Step& open = nu
 // Something of the shop for walk stones.
 Way InShop(const char* offer, std::size_t room) {
   return {[=](Play& play) {
-            To("ConvenientFunction")(play);
+            To(screens::ConvenientFunction())(play);
             Customer::Layer().GetAllInChildren<engine::Toggle>().at(room)->Set(true);
             play.game.engine.Step(play.game.kFrame);
             play.Open<ui::UseWalkStoneDialog>([&] { Customer::Offer(offer).Click(); });
@@ -378,7 +382,7 @@ void DeleteNote(Play& play) {
 void OpenSpot(Play& play) {
   if (play.spot.empty())
     play.spot = play.FindSpot([](const field::SpotWork& spot) { return spot.checkinCode.empty(); });
-  play.Visit("SpotDetail", {{"TargetSpot", play.spot}});
+  play.Visit(screens::SpotDetail{.spot = play.spot});
   play.StandAt(play.spot);
 }
 engine::Button* Checkin(Play& play) {
@@ -463,31 +467,31 @@ const Write kPlayed[] = {
     {"Present",
      "MyPresentBoxes::ReceivePost",
      "/receive2",
-     On("PresentBox", TakePresent),
+     On(screens::PresentBox(), TakePresent),
      nullptr,
      {{"paints", 1}}},
     {"Letter",
      "MyMessageBoxes::ReceivePost",
      "/receive",
-     On("MyMessageBox", TakeLetter),
+     On(screens::MyMessageBox(), TakeLetter),
      nullptr,
      {{"notes left", 2}, {"read letters", 1}}},
     {"AllLetters",
      "MyMessageBoxes::ReceiveAllPost",
      "/receiveAll",
-     On("MyMessageBox", TakeAllLetters),
+     On(screens::MyMessageBox(), TakeAllLetters),
      nullptr,
      {{"notes left", 2}, {"read letters", 1}}},
     {"Reward",
      "MyUnlockStatusesReceive::Post",
      "/receive",
-     On("Achievement", TakeReward),
+     On(screens::Achievement(), TakeReward),
      nullptr,
      {{"goals", 1}}},
     {"AllRewards",
      "MyUnlockStatusesReceiveAll::Post",
      "/receiveAll",
-     On("Achievement", TakeAllRewards),
+     On(screens::Achievement(), TakeAllRewards),
      nullptr,
      {{"goals", 1}}},
     {"Note",
@@ -517,32 +521,32 @@ const Write kPlayed[] = {
     {"ReadLetter",
      "MyMessageBoxes::ReadPost",
      "/read",
-     On("MyMessageBox", ReadLetter),
+     On(screens::MyMessageBox(), ReadLetter),
      nullptr,
      {{"read letters", 1}}},
     {"Checkin",
      "MySpotsCheckin::Put",
      "/checkin",
-     On("SpotDetail", Checkin, OpenSpot),
+     On(screens::SpotDetail(), Checkin, OpenSpot),
      nullptr,
      {{"places visited", 1}}},
     {"Name",
      "MyPlayer::Put",
      "/my/player",
-     {To("PlayerStatus"), Rename, IsOldName},
+     {To(screens::PlayerStatus()), Rename, IsOldName},
      nullptr,
      {{"renamed", 1}}},
     {"Badges",
      "MyPlayerAppeals::Put",
      "/my/player/appeals",
-     {To("PlayerStatus"), ChooseBadge, HasNoBadge},
+     {To(screens::PlayerStatus()), ChooseBadge, HasNoBadge},
      nullptr,
      {{"badges", 1}}},
-    {"Code", "MyPlayer::PostRecoveryCode", "/my/player/", {To("OptionSetting"), MakeCode, IsOver}},
+    {"Code", "MyPlayer::PostRecoveryCode", "/my/player/", {To(screens::OptionSetting()), MakeCode, IsOver}},
     {"Stones",
      "MyWalkStonesShop::Post",
      "/my/walkStonesShop",
-     {To("WalkStoneShop"), BuyStones, HasNoStones},
+     {To(screens::WalkStoneShop()), BuyStones, HasNoStones},
      nullptr,
      {{"paid stones", 80}}},
 };
@@ -778,7 +782,7 @@ void ChoosePicture(Play& play) {
 }
 Step ChooseOneMoreBadge(int icon) {
   return [=](Play& play) {
-    play.Visit("PlayerStatus");
+    play.Visit(screens::PlayerStatus());
     ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::StatusPage>()->m_ButtonAppeal->Click();
     auto& window = play.Open<screens::AppealEditWindow>([] {});
     window.OnClickIcon(icon);
@@ -816,7 +820,7 @@ const Words kWords[] = {
      [](server::Call& call) { return std::to_string(call.player().appeals.size()); }, "2"},
     {"NameThenPrize",
      [](Play& play) {
-       play.Visit("PlayerStatus");
+       play.Visit(screens::PlayerStatus());
        Rename(play);
      },
      WearPrize,

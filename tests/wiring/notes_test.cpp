@@ -6,8 +6,8 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "network/request/outbox.h"
+#include "screens/destinations/note_list.h"
 #include "screens/home/home_notes.h"
-#include "screens/home/parameters/home_parameters.h"
 #include "screens/home/view/note_menu.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_editor.h"
@@ -53,7 +53,7 @@ struct Notes : OnTheMap {
     });
   }
   void OpenList() {
-    game.flow().RequestChange("NoteList", true, false);
+    game.flow().RequestChange(screens::NoteList(), true, false);
     game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   }
   // At the next place.

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "network/services/players.h"
+#include "screens/destinations/player.h"
 #include "screens/option_setting/account_actions.h"
 #include "server/game_server.h"
 #include "server/store.h"
@@ -69,7 +70,7 @@ void TakeOver(World& world) {
 
 void TakeOverEarlierRecord(World& world) {
   world.game->RunUntilMap();
-  world.game->flow().RequestChange("OptionSetting", true, false);
+  world.game->flow().RequestChange(screens::OptionSetting(), true, false);
   world.game->RunUntil(
       [&] { return world.game->IsOpen("OptionSetting") && !ui::BackKey::instance()->isLocked(); });
   auto& actions = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::AccountActions>(true);

@@ -3,6 +3,7 @@
 #include "field/entities/things/note_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "network/services/debug.h"
+#include "screens/destinations/player.h"
 #include "screens/status/player_status_screen.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/profile.h"
@@ -19,7 +20,7 @@ using ui::BackKey;
 
 struct PlayerStatus : OnTheMap {
   void Open() {
-    game.flow().RequestChange("PlayerStatus", true, false);
+    game.flow().RequestChange(screens::PlayerStatus(), true, false);
     RunUntilCalm();
   }
   void RunUntilCalm() { OnTheMap::RunUntilCalm("PlayerStatus"); }

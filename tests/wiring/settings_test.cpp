@@ -9,6 +9,8 @@
 #include "network/services/players.h"
 #include "save/player_save.h"
 #include "screens/account/taking_over_account.h"
+#include "screens/destinations/home.h"
+#include "screens/destinations/player.h"
 #include "server/game_server.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -49,7 +51,7 @@ class SettingsTest : public testing::Test {
   }
   static void Open(WholeGame& game) {
     game.RunUntilScreen("Home");
-    game.flow().RequestChange("OptionSetting", nullptr, true, false);
+    game.flow().RequestChange(screens::OptionSetting(), true, false);
     game.RunUntil([] { return WholeGame::IsOpen("OptionSetting"); });
     Wait(game);
   }
@@ -94,7 +96,7 @@ TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
     Wait(game);
     EXPECT_TRUE(Find<engine::Button>("OPTION_USER_ID").object().activeInHierarchy());
     EXPECT_EQ(Find<engine::Button>("OPTION_FULL_DOWNLOAD").object().activeSelf(), !isThere);
-    game.flow().RequestChange("Home", false, false);
+    game.flow().RequestChange(screens::Home(), false, false);
     game.RunUntilMap();
   }
 }

@@ -54,7 +54,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
                        {"bought again", 0, "あゆみ石80個を購入しました", 80},
                        {"waits for approval", 2, "購入の承認を待っています", 0},
                        {"already waits", -1, "購入の承認を待っています", 0}};
-  customer.Enter("WalkStoneShop");
+  customer.Enter(screens::WalkStoneShop());
   for (const End& end : kEnds) {
     SCOPED_TRACE(end.way);
     const auto before = customer.Stones();
@@ -77,7 +77,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
 
 // Bought on another device, while the page is open.
 TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
-  customer.Enter("WalkStoneShop");
+  customer.Enter(screens::WalkStoneShop());
   ChangeOnServer([](server::Call& call) {
     call.Put(server::kinds::kStonePurchases, "1", {{"count", 1}, {"period", 0}});
   });
@@ -88,7 +88,7 @@ TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
 
 // Nothing is offered that has been bought, nor with an old balance.
 TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
-  customer.Enter("WalkStoneShop");
+  customer.Enter(screens::WalkStoneShop());
   customer.Offer("はじめての一歩パック").Click();
   customer.Purse();
   const auto stones = customer.Stones();  // another answer may bring the new ones first
@@ -108,7 +108,7 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
 
 // What takes its place on the shelf, the player sees there.
 TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
-  customer.Enter("WalkStoneShop");
+  customer.Enter(screens::WalkStoneShop());
   customer.Offer("はじめての一歩パック").Click();
   customer.Pay();
   customer.Read();
@@ -120,7 +120,7 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
 }
 
 TEST_F(ShopTest, NotesAreCountedAtOnce) {
-  customer.Enter("ConvenientFunction");
+  customer.Enter(screens::ConvenientFunction());
   for (auto* tab : customer.Layer().GetAllInChildren<engine::Toggle>()) tab->Set(true);  // the last one stays
   const auto notes = game.state->work.notes().remainCount();
   customer.Offer("メモ30枚").Click();
@@ -130,7 +130,7 @@ TEST_F(ShopTest, NotesAreCountedAtOnce) {
 }
 
 TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
-  customer.Enter("ConvenientFunction");
+  customer.Enter(screens::ConvenientFunction());
   customer.Offer("30分間").Click();
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("自動ペイント 30分を購入しました"));
@@ -144,7 +144,7 @@ TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
 }
 
 TEST_F(ShopTest, ATapBesideTheButtonTellsWhatIsInAProduct) {
-  customer.Enter("WalkStoneShop");
+  customer.Enter(screens::WalkStoneShop());
   const auto stones = customer.Stones();
   EXPECT_THAT(LookAt("260個"),
               AllOf(HasSubstr("あゆみ石260個"), HasSubstr("×260"),
@@ -165,7 +165,7 @@ struct ItemShopTest : ShopTest {
   ItemShopTest() {
     ChangeOnServer([](server::Call& call) { call.player().free_stones = kPrice; });
     customer.AskForStones();
-    customer.Enter("ConvenientFunction");
+    customer.Enter(screens::ConvenientFunction());
     OpenRoom(1);
   }
   std::int64_t Held(int item) const {
@@ -216,7 +216,7 @@ TEST_F(ItemShopTest, TheLastOneIsNotOfferedAgainThoughTheGameWasClosedMeanwhile)
   game.Press();
   game.RunUntil([] { return ui::Waiting::isAny(); });
   Restart();
-  customer.Enter("ConvenientFunction");
+  customer.Enter(screens::ConvenientFunction());
   OpenRoom(1);
   EXPECT_NO_THROW(customer.Offer(kCloth));
   server.Behave();
@@ -244,7 +244,7 @@ TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
 
 TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   using field::CityBlockManager;
-  customer.Enter("ConvenientFunction");
+  customer.Enter(screens::ConvenientFunction());
   customer.Offer("50ブロックまで").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("まとめて塗るブロックがありません"));
 
@@ -269,7 +269,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
 
 TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   constexpr int kWaits = 2;
-  customer.Enter("ConvenientFunction");
+  customer.Enter(screens::ConvenientFunction());
   ChangeOnServer([&](server::Call& call) {
     for (const std::string& id : call.town.BlocksTouched({43.06, 141.35}, 300))
       call.Put(server::kinds::kReserved, id, 0);
@@ -291,14 +291,14 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
 struct RandomPlaceTest : ShopTest {
   static constexpr int kPrice = 15;
   RandomPlaceTest() {
-    customer.Enter("WalkStoneShop");
+    customer.Enter(screens::WalkStoneShop());
     customer.Offer("80個").Click();
     customer.Pay();
     customer.Read();
     ui::BackKey::instance()->CallBackKey();
     RunUntilMap();
     game.state->work.onWalkStonesSpent.Add([this](const auto&, std::int64_t stones) { spent += stones; });
-    customer.Enter("ConvenientFunction");
+    customer.Enter(screens::ConvenientFunction());
   }
   void Draw() {
     customer.Offer("どこかのブロック").Click();

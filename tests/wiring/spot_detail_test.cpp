@@ -1,3 +1,4 @@
+#include "screens/destinations/spot_detail.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
@@ -18,10 +19,7 @@ using ui::BackKey;
 struct SpotDetail : OnTheMap {
   const SpotWork& Work(const std::string& id) const { return *game.map->spots->GetSpotWork(id); }
   void Open(const std::string& id) {
-    game.flow().RequestChange("SpotDetail",
-                              std::make_shared<std::map<std::string, std::any>>(
-                                  std::map<std::string, std::any>{{"TargetSpot", id}}),
-                              true, false);
+    game.flow().RequestChange(screens::SpotDetail{.spot = id}, true, false);
     game.RunUntilScreen("SpotDetail");
   }
   void PressCheckin(const std::string& id) {
@@ -116,10 +114,7 @@ TEST_F(SpotDetail, ASpotThatHasGoneLeavesTheMapAsItWas) {
   game.map->rig->zoom().SetZoomLevelIndex(6);
   game.RunUntil(isFlat);
   for (const char* id : {"spot-nowhere", ""}) {
-    game.flow().RequestChange("SpotDetail",
-                              std::make_shared<std::map<std::string, std::any>>(
-                                  std::map<std::string, std::any>{{"TargetSpot", std::string(id)}}),
-                              true, false);
+    game.flow().RequestChange(screens::SpotDetail{.spot = id}, true, false);
     game.RunUntil([&] { return game.flow().sequenceName() == "SpotDetail"; });
     RunUntilMap();
     EXPECT_TRUE(isFlat());

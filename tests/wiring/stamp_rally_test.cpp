@@ -1,7 +1,6 @@
 #include "engine/canvas/slider.h"
 #include "field/camera/camera_controller.h"
-#include "screens/home/parameters/home_parameters.h"
-#include "screens/kit/parameters.h"
+#include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
 #include "tests/wiring/on_the_map.h"
@@ -10,17 +9,13 @@ namespace wiring {
 namespace {
 
 using namespace screens;
-using Results = std::map<std::string, std::any>;
 
 struct StampRallies : OnTheMap {
-  void Open(const char* screen, Results parameters = {}) {
-    game.flow().RequestChange(screen, std::make_shared<Results>(std::move(parameters)), true, false);
-  }
+  void Open(const app::SequenceManager::Bootstrap& screen) { game.flow().RequestChange(screen, true, false); }
   // From the list into the first rally, whose spots have come.
   void OpenFirstRally() {
-    Open("StampRally");
+    Open(StampRally());
     game.RunUntil([&] { return game.IsOpen("StampRally") && Rows<screens::ProgressRow>().size() > 1; });
-    game.flow().SetBackParameters(below);
     Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
     game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   }
@@ -28,26 +23,25 @@ struct StampRallies : OnTheMap {
   static std::vector<Row*> Rows() {
     return ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<Row>();
   }
-  framework::Parameters below = std::make_shared<Results>();  // what Home gets
+  Home OnMap() const {
+    std::any left;
+    game.flow().object().GetInChildren<HomeScreen>()->Backup(left);
+    return std::any_cast<Home>(left);
+  }
 };
 
 TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
   for (const bool single : {false, true}) {
-    below->clear();
     OpenFirstRally();
     const auto* item = Rows<StampRallySpotItem>().front();
     const std::string name = item->m_TextTitle->text();
     single ? item->m_MapButton->Click() : ButtonOfScreen("ButtonMapOfAll").Click();
     RunUntilMap();
-    using namespace screens;
-    const auto* mode = screens::Find<FieldMode>(below, kFieldMode);
-    const auto* rally = screens::Find<StampRallyRef>(below, kStampRally);
-    const auto* spot = screens::Find<SpotRef>(below, kTargetSpot);
-    ASSERT_TRUE(mode && rally && spot);
-    EXPECT_EQ(*mode, FieldMode::StampRally);
-    EXPECT_FALSE((*rally)->spots().empty());
-    EXPECT_NE((*rally)->zoomLevel, 0);
-    EXPECT_EQ(*spot != nullptr ? (*spot)->name : "", single ? name : "");
+    const Home home = OnMap();
+    EXPECT_EQ(home.fieldMode, FieldMode::StampRally);
+    EXPECT_FALSE(home.stampRally->spots().empty());
+    EXPECT_NE(home.stampRally->zoomLevel, 0);
+    EXPECT_EQ(home.targetSpot != nullptr ? home.targetSpot->name : "", single ? name : "");
     EXPECT_FALSE(game.flow().Back());
   }
 }
@@ -67,7 +61,7 @@ TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
   const auto rate = [] { return Rows<engine::Slider>().front()->value(); };
 
   visit(now);
-  Open("StampRally");
+  Open(StampRally());
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<ProgressRow>().empty(); });
   EXPECT_GT(rate(), 0);
   visit(longAgo);
@@ -83,7 +77,7 @@ TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
 
 TEST_F(StampRallies, WithoutSpotsThereIsNothingToShowOnTheMap) {
   server.Misbehave({.kind = server::Fault::Omit, .path = "/my/stampRallies/spots", .part = "values"});
-  Open("StampRallySpots", {{"StampRallyWork", std::make_shared<StampRallyWork>(StampRallyWork({}))}});
+  Open(StampRallySpots{.rally = std::make_shared<StampRallyWork>(StampRallyWork({}))});
   game.RunUntil([] {
     const auto* list = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>();
     return list != nullptr && list->m_EmptyMessage->object().activeSelf();  // it says so
@@ -98,7 +92,7 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
     record.id = 1;
     if (ended) record.availablePeriodEndTime = "1";
     const auto rally = std::make_shared<StampRallyWork>(record);
-    Open("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", rally}});
+    Open(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = rally});
     if (!ended) {
       game.RunUntilScreen("StampRallySpots");
       ButtonOfScreen("ButtonBack").Click();

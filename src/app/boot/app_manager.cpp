@@ -3,6 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include "app/analytics/analytics.h"
+#include "app/boot/bootstrap.h"
 #include "app/boot/downloader.h"
 #include "app/flow/sequence_manager.h"
 #include "app/links/dynamic_link_handler.h"
@@ -116,7 +117,7 @@ void AppManager::FinalizeGame() {
 void AppManager::HotReset() {
   FinalizeGame();
   // A change of screens that is under way may wait for an answer that can't come any more.
-  SequenceManager::instance()->RequestChange("Loading", false, true);
+  SequenceManager::instance()->RequestChange(Loading(), false, true);
 }
 
 std::optional<std::string> AppManager::FullDiskText() {
@@ -168,7 +169,7 @@ void AppManager::WatchDisk() {
     m_Game.save.Save();
     field::KeptWalk::WriteLeft();
   }
-  if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == "Loading") return;
+  if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == Loading::kName) return;
   m_HasToldOfDisk = true;
   ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
 }

@@ -45,7 +45,7 @@ void Bootstrap::OnStart() {
   flow.m_PreDestroyEvent.Add([](const std::string&) {
     if (auto* textures = TextureLoader::instance()) textures->UnloadAllDependsOnSequence();
   });
-  flow.RequestChange("Loading", false, false);
+  flow.RequestChange(Loading(), false, false);
 }
 
 }  // namespace app

@@ -7,6 +7,11 @@
 
 namespace app {
 
+// The first screen, with which the game also begins anew.
+struct Loading {
+  static constexpr char kName[] = "Loading";
+};
+
 // Gives the screen flow what belongs to layers above it, scenes and textures, and asks for the first screen.
 // Part of the first scene.
 class Bootstrap : public engine::Component {

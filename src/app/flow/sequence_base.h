@@ -1,7 +1,8 @@
 #pragma once
 
+#include <any>
+
 #include "engine/scene/component.h"
-#include "framework/objects/state_machine.h"
 
 namespace app {
 
@@ -9,11 +10,11 @@ namespace app {
 // when the screen is entered and destroyed when it is left, also on the way back to it.
 class SequenceBase : public engine::Component {
  public:
-  // Once, right after the screen was made. `forward` is false when it is made anew by a step back, from what
-  // Backup left.
-  virtual void Bootstrap(const framework::Parameters& /*parameters*/, bool /*forward*/) {}
-  // The screen is left and may be come back to: adds its state to the parameters, or replaces them.
-  virtual void Backup(framework::Parameters& /*parameters*/) {}
+  // Once, right after the screen was made, with the struct that it was asked for by. `forward` is false when
+  // it is made anew by a step back, from what Backup left.
+  virtual void Bootstrap(std::any& /*parameters*/, bool /*forward*/) {}
+  // The screen is left and may be come back to: leaves with what it is to begin then.
+  virtual void Backup(std::any& /*parameters*/) {}
   // The end of the server call that the screen needs, if it needs one.
   virtual void ConnectFinish(bool /*success*/) {}
   virtual bool IsInitialized() { return true; }  // asked every frame before Open

@@ -35,11 +35,14 @@ std::shared_ptr<SequenceManager::Bootstrap> BackRecord() {
 
 // ---- Requests
 
-void SequenceManager::RequestChange(std::string sequenceName, framework::Parameters bootstrapParameters,
-                                    bool stack, bool overwrite) {
+bool SequenceManager::RequestChange(Bootstrap bootstrap, bool stack, bool overwrite) {
+  if (!AllSequences().contains(bootstrap.name)) {
+    spdlog::error("there is no screen {}", bootstrap.name);
+    return false;
+  }
   m_OverwriteChange = overwrite;
-  Enqueue(std::make_shared<Bootstrap>(Bootstrap{std::move(sequenceName), std::move(bootstrapParameters)}),
-          stack, true);
+  Enqueue(std::make_shared<Bootstrap>(std::move(bootstrap)), stack, true);
+  return true;
 }
 
 void SequenceManager::Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward) {
@@ -61,13 +64,9 @@ bool SequenceManager::TurnBack() {
   return Back();
 }
 
-framework::Parameters SequenceManager::GetBackParameters() const {
+std::any* SequenceManager::GetBackParameters() const {
   const auto record = BackRecord();
-  return record != nullptr ? record->parameters : nullptr;
-}
-
-void SequenceManager::SetBackParameters(framework::Parameters parameters) {
-  if (const auto record = BackRecord()) record->parameters = std::move(parameters);
+  return record != nullptr ? &record->parameters : nullptr;
 }
 
 void SequenceManager::ClearRequest() {
@@ -182,13 +181,10 @@ Steps SequenceManager::CreateStep(Request& request) {
   const auto lock = std::exchange(m_LockBackKeyWhileChangeSequence, nullptr);
   m_CurrentBootstrap = request.bootstrap;
   m_PreCreateEvent.Raise(sequenceName());
-  if (const auto& build = SequenceSettingOf(sequenceName()).build) {
-    engine::Object& screen = engine::Instantiate(sequenceName(), &object(), build);
-    m_CurrentSequence = screen.Get<SequenceBase>();
-    Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(m_CurrentBootstrap->parameters, request.forward); });
-  } else {
-    spdlog::error("there is no screen {}", sequenceName());
-  }
+  engine::Object& screen =
+      engine::Instantiate(sequenceName(), &object(), SequenceSettingOf(sequenceName()).build);
+  m_CurrentSequence = screen.Get<SequenceBase>();
+  Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(m_CurrentBootstrap->parameters, request.forward); });
   co_await engine::NextFrame{};
 }
 

@@ -24,26 +24,28 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
  public:
   // A screen that was asked for; shared by its request, the manager and its entry on the back-key stack.
   struct Bootstrap {
+    // By the struct that has its name and what it needs: SpotDetail{.spot = id}.
+    template <class Destination>
+      requires requires { Destination::kName; }
+    Bootstrap(Destination destination) : name(Destination::kName), parameters(std::move(destination)) {}
+    // By a name from a list, with nothing else.
+    explicit Bootstrap(std::string name) : name(std::move(name)) {}
+
     std::string name;
-    framework::Parameters parameters;
+    std::any parameters;
   };
 
   // `stack`: the screen that is left can be come back to. `overwrite`: a running change is given up at once
-  // for the oldest request, else it is finished first.
-  void RequestChange(std::string sequenceName, framework::Parameters bootstrapParameters, bool stack,
-                     bool overwrite);
-  void RequestChange(std::string sequenceName, bool stack, bool overwrite) {
-    RequestChange(std::move(sequenceName), nullptr, stack, overwrite);
-  }
+  // for the oldest request, else it is finished first. False, without effect, where there is no such screen.
+  bool RequestChange(Bootstrap bootstrap, bool stack, bool overwrite);
   // To the screen that was left last. False where there is none.
   bool Back();
   // The player doesn't wait any longer for the screen that is to open. False where there is nothing to go
   // back to.
   bool TurnBack();
   bool canTurnBack() const;
-  // The parameters of the screen that Back would make anew.
-  framework::Parameters GetBackParameters() const;
-  void SetBackParameters(framework::Parameters parameters);
+  // With what Back would make the screen below anew; none where there is none.
+  std::any* GetBackParameters() const;
   // What its screens were waiting for won't come any more, as the game is torn down: drops all requests, and
   // a running change ends without waiting.
   void ClearRequest();

@@ -4,8 +4,8 @@ namespace app {
 
 namespace {
 
-std::map<std::string, SequenceSetting, std::less<>>& Settings() {
-  static std::map<std::string, SequenceSetting, std::less<>> settings;
+std::map<std::string, SequenceSetting>& Settings() {
+  static std::map<std::string, SequenceSetting> settings;
   return settings;
 }
 
@@ -13,12 +13,8 @@ std::map<std::string, SequenceSetting, std::less<>>& Settings() {
 
 void AddSequence(SequenceSetting setting) { Settings().insert_or_assign(setting.name, std::move(setting)); }
 
-const SequenceSetting& SequenceSettingOf(std::string_view name) {
-  static const SequenceSetting unknown{.scene = "Default", .group = FadeGroup::None};
-  const auto found = Settings().find(name);
-  return found != Settings().end() ? found->second : unknown;
-}
+const SequenceSetting& SequenceSettingOf(const std::string& name) { return Settings().at(name); }
 
-const std::map<std::string, SequenceSetting, std::less<>>& AllSequences() { return Settings(); }
+const std::map<std::string, SequenceSetting>& AllSequences() { return Settings(); }
 
 }  // namespace app

@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <string_view>
 
 #include "engine/scene/object.h"
 
@@ -31,8 +30,7 @@ struct SequenceSetting {
 
 // Puts a screen into the game. Once, at start-up.
 void AddSequence(SequenceSetting setting);
-// An unknown name is a screen in front of nothing.
-const SequenceSetting& SequenceSettingOf(std::string_view name);
-const std::map<std::string, SequenceSetting, std::less<>>& AllSequences();
+const SequenceSetting& SequenceSettingOf(const std::string& name);  // of one that there is
+const std::map<std::string, SequenceSetting>& AllSequences();
 
 }  // namespace app

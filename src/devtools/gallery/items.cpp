@@ -138,13 +138,10 @@ void ShowBox() {
   using screens::BoxScreen;
   Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));  // the stage stands in its place
   Object& object = Instantiate("Screen", UIRoot::FindRoot("Root Background"),
-                               app::SequenceSettingOf("GachaBoxOpening").build);
+                               app::SequenceSettingOf(screens::GachaBoxOpening::kName).build);
   auto& screen = *object.Get<BoxScreen>();
-  network::records::Block::Random place;
-  place.name = Say("東京都|足立区|竹ノ塚", "Tokyo|Adachi|Takenotsuka");
-  place.iconId = 16;
-  auto parameters = std::make_shared<framework::Parameters::element_type>();
-  parameters->emplace("Result", place);
+  std::any parameters = screens::GachaBoxOpening{
+      .place = {{.name = Say("東京都|足立区|竹ノ塚", "Tokyo|Adachi|Takenotsuka"), .iconId = 16}}};
   screen.Bootstrap(parameters, true);
   if (screen.IsInitialized()) screen.Open();
 }

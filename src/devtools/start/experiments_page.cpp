@@ -4,7 +4,7 @@
 #include "engine/services/sensors.h"
 #include "engine/services/services.h"
 #include "network/request/network_error.h"
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/inbox.h"
 
 namespace devtools {
 

@@ -12,7 +12,7 @@ using app::SequenceManager;
 
 namespace {
 
-bool IsViewer(std::string_view screen) {
+bool IsViewer(const std::string& screen) {
   return app::SequenceSettingOf(screen).group == app::FadeGroup::Viewer;
 }
 
@@ -20,7 +20,7 @@ bool IsViewer(std::string_view screen) {
 void Open(const std::string& viewer, const masterdata::Database& tables) {
   if (!tables.ready()) return spdlog::warn("{} needs the master tables", viewer);
   SequenceManager& flow = *SequenceManager::instance();
-  flow.RequestChange(viewer, !IsViewer(flow.sequenceName()), false);
+  flow.RequestChange(SequenceManager::Bootstrap(viewer), !IsViewer(flow.sequenceName()), false);
 }
 
 }  // namespace

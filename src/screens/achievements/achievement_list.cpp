@@ -19,32 +19,34 @@ using ui::theme::Icon;
 
 namespace {
 
+// Every counter has an icon of its own, and one is for events.
 Icon IconOf(int iconId) {
-  switch (iconId) {
-    case 1:
-      return Icon::Star;  // ranks
-    case 2:
+  using enum masterdata::AchievementType;
+  constexpr int kFirst = 1, kEvent = 30;
+  if (iconId == kEvent) return Icon::Gift;
+  switch (static_cast<masterdata::AchievementType>(iconId - kFirst)) {
+    case PlayerRank:
+      return Icon::Star;
+    case CheckInSpotCount:
       return Icon::Place;
-    case 5:
+    case StampRallyCount:
       return Icon::Stamp;
-    case 7:
-      return Icon::Compass;  // whole areas
-    case 11:
-      return Icon::Here;  // square metres
-    case 12:
+    case BlockPercent100Count:
+      return Icon::Compass;
+    case BlockAreaTotal:
+      return Icon::Here;
+    case MoveDistanceTotal:
       return Icon::Walk;
-    case 14:
-      return Icon::Heart;  // days
-    case 17:
-    case 18:
-    case 19:
+    case LoginCount:
+      return Icon::Heart;
+    case WowCount:
+    case AutoPaintTotal:
+    case PaintReservedCount:
       return Icon::Shop;
-    case 22:
+    case BackgroundPaint:
       return Icon::Clock;
-    case 24:
+    case PostNoteCount:
       return Icon::Note;
-    case 30:
-      return Icon::Gift;
     default:
       return Icon::Brush;
   }

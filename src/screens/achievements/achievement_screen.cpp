@@ -2,6 +2,7 @@
 
 #include "app/analytics/analytics.h"
 #include "network/services/achievements.h"
+#include "screens/destinations/achievement.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game.h"
 #include "state/game/session/badge_counts.h"
@@ -33,7 +34,7 @@ void Log(const AchievementList& asked, const network::records::Achievements::Rec
 
 }  // namespace
 
-void AchievementScreen::Bootstrap(const framework::Parameters&, bool) {
+void AchievementScreen::Bootstrap(std::any&, bool) {
   std::make_shared<MyUnlockStatuses>()->Get(framework::WhileAlive(*this, [this](const Statuses& statuses) {
     *m_Statuses = statuses;
     m_IsLoaded = true;
@@ -150,7 +151,7 @@ void AchievementScreen::ShowRewards(const state::RewardWork::List& rewards) {
 
 void AddAchievementScreen(state::Game& game, const field::Map& map) {
   AddScreen<AchievementScreen>(
-      game, map, {.name = "Achievement", .showsField = true},
+      game, map, {.name = Achievement::kName, .showsField = true},
       {.titleId = "ACHIEVEMENT_TITLE", .help = app::HelpDesk::Placement::Achievement},
       [](AchievementScreen& screen, engine::Object& room) {
         screen.m_Page =

@@ -17,7 +17,7 @@ class AchievementScreen : public Screen {
   engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
   void OnClickGetAll();
 
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
   bool IsReady() override { return m_IsLoaded; }

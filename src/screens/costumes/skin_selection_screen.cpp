@@ -4,6 +4,7 @@
 #include "field/environment/environment.h"
 #include "field/world/map.h"
 #include "save/player_save.h"
+#include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
 #include "state/game/game.h"
@@ -129,7 +130,7 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
 void AddSkinSelectionScreen(state::Game& game, const field::Map& map) {
   AddScreen<SkinSelectionScreen>(
       game, map,
-      {.name = "SkinSelection",
+      {.name = SkinSelection::kName,
        .connect = [&game](auto onSuccess, auto) { game.work.skins().Fetch(std::move(onSuccess)); }},
       {.titleId = "PLAYER_SKIN_TITLE", .paper = false}, Fill);
 }

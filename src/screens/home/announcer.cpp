@@ -19,6 +19,7 @@
 #include "masterdata/tables/players.h"
 #include "network/request/outbox.h"
 #include "save/player_save.h"
+#include "screens/destinations/boxes.h"
 #include "screens/home/box_arrival.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/view/tutorial_bar.h"
@@ -149,7 +150,7 @@ void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   m_BoxesWait = engine::GameTime() < m_RideEnds || IsLesson();
   if (m_BoxesWait) return;
   const auto open = [this, busy = HoldWithMenus()] {
-    if (m_Screen->m_Home->isOpen()) m_Screen->Visit("TreasureBoxOpening");
+    if (m_Screen->m_Home->isOpen()) m_Screen->Visit(TreasureBoxOpening());
   };
   BringBoxes(m_Map, m_Game) ? (void)Run(framework::CallAfterSeconds(kStay, open)) : open();
 }

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "app/analytics/analytics.h"
-#include "app/flow/sequence_setting.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
@@ -14,6 +13,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
+#include "screens/destinations/note_list.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
@@ -89,7 +89,7 @@ void HomeNotes::OnClickHistoryEdit(const NoteRef& note) {
 
 void HomeNotes::OnClickList() {
   if (IsPutting()) return;
-  if (app::AllSequences().contains("NoteList")) m_Screen->Visit("NoteList");
+  m_Screen->Visit(NoteList());
 }
 
 void HomeNotes::ShowFromList(const NoteRef& note) {
@@ -102,7 +102,7 @@ void HomeNotes::OnClickBack() {
   SoundSetting::PlaySound(SoundSetting::Type::Cancel);
   switch (menu().mode()) {
     case NoteMenuMode::DetailNoteFromList:
-      return m_Screen->Visit("NoteList", {{kNote, menu().note()}});
+      return m_Screen->Visit(NoteList());
     case NoteMenuMode::DetailNoteFromHistory:
       return menu().ShowNewNote();
     default:

@@ -2,7 +2,6 @@
 
 #include "app/boot/app_manager.h"
 #include "app/boot/location_question.h"
-#include "app/flow/sequence_setting.h"
 #include "app/help_desk/help_desk.h"
 #include "app/sound/sound_manager.h"
 #include "engine/scene/maths.h"
@@ -26,6 +25,7 @@
 #include "masterdata/tables/shops.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
+#include "screens/destinations/shops.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
 #include "screens/home/home_notes.h"
@@ -51,49 +51,19 @@ using framework::GPSManager;
 using framework::WhileAlive;
 using ui::ClientText;
 
-// ---- Parameters
-
-namespace {
-
-constexpr char kNoteDraft[] = "NoteDraft";
-
-}  // namespace
-
-void HomeScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  const auto read = [&](const char* key, auto& value) {
-    if (const auto* found = Find<std::decay_t<decltype(value)>>(parameters, key)) value = *found;
-  };
-  read(kFieldMode, m_FieldMode);
-  read(kFreeCamera, m_IsFreeCamera);
-  read(kViewBefore, m_ViewBefore);
-  read(kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
-  if (m_FieldMode == FieldMode::Note) {
-    read(kNoteMenuMode, m_NoteMenuMode);
-    read(kNote, m_Note);
-  } else if (m_FieldMode == FieldMode::StampRally) {
-    read(kStampRally, m_StampRally);
-    read(kTargetSpot, m_TargetSpot);
-  }
-  if (const auto* place = Find<network::records::Block::Random>(parameters, kRandomPlace)) {
-    m_RandomPlace = *place;
-    parameters->erase(kRandomPlace);
-  }
-}
-
-void HomeScreen::Backup(framework::Parameters& parameters) {
-  Keep(parameters, kFreeCamera, m_IsFreeCamera);
-  Keep(parameters, kFieldMode, m_FieldMode);
-  Keep(parameters, kViewBefore, m_ViewBefore);
-  Keep(parameters, kNoteDraft, object().Get<HomeNotes>()->m_NewNote);
-  if (m_FieldMode == FieldMode::Note) {
-    Keep(parameters, kNoteMenuMode, m_Home->notes().mode());
-    Keep(parameters, kNote, m_Home->notes().note());
-  } else if (m_FieldMode == FieldMode::StampRally) {
-    Keep(parameters, kStampRally, m_StampRally);
-  }
-}
-
 // ---- Life
+
+void HomeScreen::Bootstrap(std::any& parameters, bool forward) {
+  ScreenWith::Bootstrap(parameters, forward);
+  object().Get<HomeNotes>()->m_NewNote = m_Visit.newNote;
+}
+
+void HomeScreen::Backup(std::any& parameters) {
+  m_Visit.noteMenuMode = m_Home->notes().mode();
+  m_Visit.note = m_Home->notes().note();
+  m_Visit.newNote = object().Get<HomeNotes>()->m_NewNote;
+  ScreenWith::Backup(parameters);
+}
 
 bool HomeScreen::IsReady() { return m_Game.work.playerWork() != nullptr && m_Map.centre->isInitialized(); }
 
@@ -105,7 +75,7 @@ void HomeScreen::SetUp() {
   });
   CameraController& camera = *m_Map.rig;
   camera.gestures().onDragUpdate.Add(*this, [this](bool topViewMode, bool isDrag, bool) {
-    const bool isMap = m_FieldMode == FieldMode::Normal || m_FieldMode == FieldMode::Remote;
+    const bool isMap = m_Visit.fieldMode == FieldMode::Normal || m_Visit.fieldMode == FieldMode::Remote;
     m_Home->aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
   });
   camera.turning().AddListenerOfRotation(
@@ -137,11 +107,11 @@ void HomeScreen::Open() {
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
-  m_IsFreeCamera ? m_Map.rig->target().LookAt() : TakeCameraToPlayer();
-  if (m_FieldMode != FieldMode::Normal && !m_ViewBefore) KeepView();
+  m_Visit.isFreeCamera ? m_Map.rig->target().LookAt() : TakeCameraToPlayer();
+  if (m_Visit.fieldMode != FieldMode::Normal && !m_Visit.viewBefore) KeepView();
   ApplyFieldMode();
   m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
-  m_Home->Open(m_FieldMode, m_Game.save.settings.isRootMenuOpened);
+  m_Home->Open(m_Visit.fieldMode, m_Game.save.settings.isRootMenuOpened);
   app::SoundManager::instance().Play(
       m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   m_Map.keptWalk->SetEnabled(true);
@@ -153,7 +123,7 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
-  if (m_FieldMode == FieldMode::StampRally) GoBackToView();  // something has come in between
+  if (m_Visit.fieldMode == FieldMode::StampRally) GoBackToView();  // something has come in between
   if (auto* character = PlayerFigure(m_Map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);
@@ -172,9 +142,9 @@ void HomeScreen::OnDestroy() {
 }
 
 void HomeScreen::OnClickBack() {
-  if (m_FieldMode == FieldMode::StampRally) return ReturnToNormalMode();
+  if (m_Visit.fieldMode == FieldMode::StampRally) return ReturnToNormalMode();
   if (isBusy()) return;
-  if (m_FieldMode == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
+  if (m_Visit.fieldMode == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
   ui::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
       [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
@@ -213,10 +183,7 @@ void HomeScreen::Buy(const std::string& productId, int count, const std::string&
   m_Game.work.BuyItem(productId, count, request.Answer(std::move(then)), request.Refusal(tell));
 }
 
-void HomeScreen::ShowShop() {
-  if (app::AllSequences().contains("WalkStoneShop")) return Visit("WalkStoneShop");
-  ui::MessageBox::Show(ClientText("GEM_SHOP_SERVICE_END"), ClientText("SYSTEM_DIALOG_INFORMATION"));
-}
+void HomeScreen::ShowShop() { Visit(WalkStoneShop()); }
 
 // ---- Every frame
 
@@ -234,8 +201,8 @@ void HomeScreen::UpdateCamera() {
   CameraController& camera = *m_Map.rig;
   field::CameraTarget& target = camera.target();
   if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
-  if (!isBusy()) m_IsFreeCamera = !target.isLookAtMode();
-  m_Home->aids().SetFreeCamera(m_IsFreeCamera, m_FieldMode != FieldMode::Remote);
+  if (!isBusy()) m_Visit.isFreeCamera = !target.isLookAtMode();
+  m_Home->aids().SetFreeCamera(m_Visit.isFreeCamera, m_Visit.fieldMode != FieldMode::Remote);
   m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
   m_Home->aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                               camera.zoom().dispZoomLevelIndex());
@@ -250,7 +217,7 @@ void HomeScreen::UpdateCamera() {
 void HomeScreen::TurnWithPlayer(bool turns) {
   CameraController& camera = *m_Map.rig;
   camera.turning().SetCompassAndGyroMode(turns);
-  m_Home->aids().SetGyro(turns, m_FieldMode == FieldMode::Normal);
+  m_Home->aids().SetGyro(turns, m_Visit.fieldMode == FieldMode::Normal);
 }
 
 void HomeScreen::UpdatePlayer() {
@@ -293,12 +260,12 @@ HomeView::Events HomeScreen::MakeEvents() {
     return
         [offer = WhileAlive(*this, std::move(offer))] { ui::WhenSettled(network::services::kPurse, offer); };
   };
-  return {.onClickScreen = [this](const std::string& name) { Visit(name); },
+  return {.onClickScreen = [this](const std::string& name) { Visit(Destination(name)); },
           .onClickCameraReset =
               [this] {
                 // A map that is with the player already comes down to the street.
                 CameraZoom& zoom = m_Map.rig->zoom();
-                if (!m_IsFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
+                if (!m_Visit.isFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
                   zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
                 TakeCameraToPlayer();
               },
@@ -340,7 +307,7 @@ HomeView::Events HomeScreen::MakeEvents() {
 
 void AddHomeScreen(state::Game& game, const field::Map& map) {
   AddScreen<HomeScreen>(game, map,
-                        {.name = "Home",
+                        {.name = Home::kName,
                          .showsField = true,
                          .playsField = true,
                          .connect = [&game](auto onSuccess, auto) { game.work.GetPlayerPackage(onSuccess); },

@@ -18,15 +18,15 @@ namespace screens {
 // a tap, a button or a piece of news leads to, the other parts of its object know:
 //   MapTaps   taps, and painting from afar       HomeNotes   the note menu
 //   Circles   everything around the player       Announcer   what has happened, one thing after the other
-class HomeScreen : public Screen {
+class HomeScreen : public ScreenWith<Home> {
  public:
-  using Screen::Screen;
+  using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<HomeView> m_Home{"m_Home"};
 
-  // -- What the map is for. Other screens say it by the names in home_parameters.h.
-  FieldMode fieldMode() const { return m_FieldMode; }
+  // -- What the map is for
+  FieldMode fieldMode() const { return m_Visit.fieldMode; }
   void SetFieldMode(FieldMode fieldMode);
   void ReturnToNormalMode();  // from a rally to its screen
 
@@ -49,8 +49,8 @@ class HomeScreen : public Screen {
   void ExplainRank();
 
   void ConnectFinish(bool) override {}  // what is known of the player will do
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
-  void Backup(framework::Parameters& parameters) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
+  void Backup(std::any& parameters) override;
   bool IsFinalized() override { return Screen::IsFinalized() && !m_Home->IsMoving(); }
   void Open() override;
   void Close() override;
@@ -79,14 +79,6 @@ class HomeScreen : public Screen {
   bool OnGain();  // what the player earns has reached the figure
   void OnRootMenuChanged(bool isOpen);
 
-  FieldMode m_FieldMode = FieldMode::Normal;
-  NoteMenuMode m_NoteMenuMode = NoteMenuMode::None;  // with which the screen begins
-  NoteRef m_Note;
-  StampRallyRef m_StampRally;
-  SpotRef m_TargetSpot;
-  std::optional<MapView> m_ViewBefore;                           // while the map isn't for walking
-  std::optional<network::records::Block::Random> m_RandomPlace;  // shown once
-  bool m_IsFreeCamera = false;
   std::weak_ptr<void> m_Busy;
   framework::GPSManager::RotationEvent::Id m_CompassListener{}, m_AttitudeListener{};
   std::optional<float> m_Tilt;                // of the phone, in degrees; none before it has told

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/flow/sequence_setting.h"
 #include "app/sound/sound_manager.h"
 #include "engine/scene/now.h"
 #include "field/blocks/city_block.h"
@@ -26,6 +25,7 @@
 #include "masterdata/tables/players.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
+#include "screens/destinations/spot_detail.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -237,9 +237,7 @@ void MapTaps::Charge(int count, std::function<void()> onSuccess) {
 // ---- Spots
 
 void MapTaps::OnClickSpot(const std::string& spotId) {
-  const bool isInGame = app::AllSequences().contains("SpotDetail");
-  if (!isInGame || !IsClickEnable() || m_Screen->isBusy() || m_Screen->fieldMode() == FieldMode::Remote)
-    return;
+  if (!IsClickEnable() || m_Screen->isBusy() || m_Screen->fieldMode() == FieldMode::Remote) return;
   Run(GoToSpot(spotId));
 }
 
@@ -263,10 +261,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
   m_Screen->StageCamera(location, std::nullopt);
   for (int second = 0; second < kMostSeconds && !waiting.isLeft; ++second) {
     if (m_Map.spotObjects->Get(spotId) != nullptr) {
-      m_Screen->Visit("SpotDetail", {{"TargetSpot", spotId},
-                                     {"RestoreCamera", true},
-                                     {"RestoreZoomLevel", zoomLevelIndex},
-                                     {"RestoreIdealAmountZ", idealAmountZ}});
+      m_Screen->Visit(SpotDetail{.spot = spotId, .camera = {{zoomLevelIndex, idealAmountZ}}});
       co_return;
     }
     co_await engine::Seconds{1};

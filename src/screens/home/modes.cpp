@@ -20,6 +20,7 @@
 #include "field/world/map_location_observer.h"
 #include "masterdata/tables/spots.h"
 #include "save/player_save.h"
+#include "screens/destinations/rallies.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/home_screen.h"
 #include "state/game/game.h"
@@ -54,8 +55,8 @@ ViewLockMode ViewLock(FieldMode mode) {
 }  // namespace
 
 void HomeScreen::SetFieldMode(FieldMode fieldMode) {
-  if (m_FieldMode == fieldMode) return;
-  if (std::exchange(m_FieldMode, fieldMode) == FieldMode::Normal) KeepView();
+  if (m_Visit.fieldMode == fieldMode) return;
+  if (std::exchange(m_Visit.fieldMode, fieldMode) == FieldMode::Normal) KeepView();
   ApplyFieldMode();
   if (fieldMode == FieldMode::Remote) Run(ShowPaintable());
   if (fieldMode == FieldMode::Normal) GoBackToView();
@@ -66,20 +67,21 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
 }
 
 void HomeScreen::ApplyFieldMode() {
-  const bool isNormal = m_FieldMode == FieldMode::Normal, isRemote = m_FieldMode == FieldMode::Remote,
-             isRally = m_FieldMode == FieldMode::StampRally;
+  const bool isNormal = m_Visit.fieldMode == FieldMode::Normal,
+             isRemote = m_Visit.fieldMode == FieldMode::Remote,
+             isRally = m_Visit.fieldMode == FieldMode::StampRally;
   const bool hasNames = m_Game.save.settings.visibleMapText;
   m_Map.placeNames->SetVisible(hasNames);
   m_Map.thingNames->SetVisible(hasNames ? ThingNames::Which::All : ThingNames::Which::NotOptional);
   m_Map.regionNames->SetNameOnly(isRally);
   using SpotManagerMode = CityBlockSpotManager::SpotManagerMode;
   m_Map.spots->SetMode(isRally ? SpotManagerMode::StampRallyMap : SpotManagerMode::Normal);
-  m_Map.spotObjects->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
+  m_Map.spotObjects->SetMode(SpotMode(m_Visit.fieldMode, m_Game.save.settings));
   m_Map.spotObjects->SetAllEnabledOfCollider(isNormal);
   m_Map.noteObjects->SetMode(isRemote ? NoteObjectManager::Mode::Remote : NoteObjectManager::Mode::Normal);
   ShowGainsInStatus();
   TurnWithPlayer(m_Map.rig->turning().compassAndGyroMode());
-  m_Map.rig->zoom().SetNearViewLock(ViewLock(m_FieldMode), false);
+  m_Map.rig->zoom().SetNearViewLock(ViewLock(m_Visit.fieldMode), false);
   m_Map.city->selection().SetRemoteMode(isRemote);
   m_Map.levels->SetVisualFilter(ZoomLevelObserver::BlocksObject3d, isNormal);
   m_Map.levels->OnMapLevelChanged(m_Map.tiles->displayMapLevel());
@@ -88,24 +90,24 @@ void HomeScreen::ApplyFieldMode() {
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
   bool& stored = m_Game.save.settings.isRootMenuOpened;
   if (std::exchange(stored, isOpen) != isOpen) m_Game.save.settings.Save();
-  if (m_FieldMode == FieldMode::Normal)
-    m_Map.spotObjects->SetMode(SpotMode(m_FieldMode, m_Game.save.settings));
+  if (m_Visit.fieldMode == FieldMode::Normal)
+    m_Map.spotObjects->SetMode(SpotMode(m_Visit.fieldMode, m_Game.save.settings));
   ShowGainsInStatus();
 }
 
 // With the menu open, the status stands there already.
 void HomeScreen::ShowGainsInStatus() {
   if (auto* log = ui::AcquisitionLogManager::instance())
-    log->statusDisplay = m_FieldMode == FieldMode::Normal && !m_Game.save.settings.isRootMenuOpened;
+    log->statusDisplay = m_Visit.fieldMode == FieldMode::Normal && !m_Game.save.settings.isRootMenuOpened;
 }
 
 void HomeScreen::ReturnToNormalMode() {
-  if (m_FieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
-  m_FieldMode = FieldMode::Normal;  // what the screen comes back to
+  if (m_Visit.fieldMode != FieldMode::StampRally) return SetFieldMode(FieldMode::Normal);
+  m_Visit.fieldMode = FieldMode::Normal;  // what the screen comes back to
   GoBackToView();
   m_Map.spots->SetStampRallySpotOnlyFlag(false);
   m_Map.spotObjects->UpdateVisible();
-  Visit("StampRally", {{"GotoStampRallySpots", true}, {"BackupStampRallyWork", m_StampRally}});
+  Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = m_Visit.stampRally});
 }
 
 // ---- The camera
@@ -117,20 +119,20 @@ void HomeScreen::TakeCameraToPlayer() {
 // Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
 void HomeScreen::KeepView() {
   const CameraController& camera = *m_Map.rig;
-  m_ViewBefore = {camera.zoom().idealAmountZ(), std::nullopt};
-  if (m_FieldMode == FieldMode::Remote || camera.target().isLookAtMode()) return;
-  m_ViewBefore->place = tiles::Convert::WorldPositionToLocation(
+  m_Visit.viewBefore = {camera.zoom().idealAmountZ(), std::nullopt};
+  if (m_Visit.fieldMode == FieldMode::Remote || camera.target().isLookAtMode()) return;
+  m_Visit.viewBefore->place = tiles::Convert::WorldPositionToLocation(
       m_Map.centre->centerLocation(), camera.root().position() + camera.target().rootRelativePosition());
 }
 
 void HomeScreen::GoBackToView() {
-  const auto before = std::exchange(m_ViewBefore, std::nullopt);
+  const auto before = std::exchange(m_Visit.viewBefore, std::nullopt);
   if (!before) return;
   CameraZoom& zoom = m_Map.rig->zoom();
   zoom.SetNearViewLock(ViewLockMode::Normal, false);
   zoom.SetIdealAmountZ(before->distance);
-  m_IsFreeCamera = before->place.has_value();
-  if (!m_IsFreeCamera) return TakeCameraToPlayer();
+  m_Visit.isFreeCamera = before->place.has_value();
+  if (!m_Visit.isFreeCamera) return TakeCameraToPlayer();
   m_Map.rig->target().GlideTo(
       tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), *before->place));
 }
@@ -174,18 +176,18 @@ void HomeScreen::EndStaging() {
 
 void HomeScreen::ShowOpening() {
   HomeNotes& notes = *object().Get<HomeNotes>();
-  if (m_FieldMode == FieldMode::StampRally && m_StampRally != nullptr) ShowStampRally();
-  if (m_FieldMode == FieldMode::Note) {
-    m_NoteMenuMode == NoteMenuMode::DetailNoteFromList&& m_Note != nullptr ? notes.ShowFromList(m_Note)
-                                                                           : notes.ShowRecent();
+  if (m_Visit.fieldMode == FieldMode::StampRally && m_Visit.stampRally != nullptr) ShowStampRally();
+  if (m_Visit.fieldMode == FieldMode::Note) {
+    m_Visit.noteMenuMode == NoteMenuMode::DetailNoteFromList&& m_Visit.note != nullptr
+        ? notes.ShowFromList(m_Visit.note)
+        : notes.ShowRecent();
   }
-  if (m_RandomPlace && m_RandomPlace->center) {
-    const auto& centre = *m_RandomPlace->center;
-    StageCamera({centre.lat, centre.lng}, kBlocksZoomLevel);
+  if (const auto place = std::exchange(m_Visit.randomPlace, std::nullopt)) {
+    StageCamera(*place, kBlocksZoomLevel);
     Run(Settle());
-  } else if (m_FieldMode == FieldMode::StampRally) {
+  } else if (m_Visit.fieldMode == FieldMode::StampRally) {
     Run(Settle());
-  } else if (m_FieldMode != FieldMode::Note) {
+  } else if (m_Visit.fieldMode != FieldMode::Note) {
     EndStaging();
   }
 }
@@ -194,21 +196,21 @@ void HomeScreen::ShowStampRally() {
   CameraController& camera = *m_Map.rig;
   TurnWithPlayer(false);
   camera.turning().ResetRotation();
-  if (m_TargetSpot != nullptr) {
-    StageCamera(m_TargetSpot->location, kStampRallySpotZoomLevel);
+  if (m_Visit.targetSpot != nullptr) {
+    StageCamera(m_Visit.targetSpot->location, kStampRallySpotZoomLevel);
   } else {
-    StageCamera(m_StampRally->centre, m_StampRally->zoomLevel);
-    if (m_StampRally->distance) camera.zoom().SetIdealAmountZ(-*m_StampRally->distance);
+    StageCamera(m_Visit.stampRally->centre, m_Visit.stampRally->zoomLevel);
+    if (m_Visit.stampRally->distance) camera.zoom().SetIdealAmountZ(-*m_Visit.stampRally->distance);
   }
-  m_Home->SetStampRallySpots(m_TargetSpot != nullptr);
+  m_Home->SetStampRallySpots(m_Visit.targetSpot != nullptr);
   CityBlockSpotManager& spots = *m_Map.spots;
   spots.SetStampRallySpotOnlyFlag(true);
   spots.RemoveIndividualSpots();
-  for (const SpotRef& spot : m_StampRally->spots()) {
+  for (const SpotRef& spot : m_Visit.stampRally->spots()) {
     const int fixture = spot->spotFixture != nullptr ? spot->spotFixture->id : 0;
     spots.AddSpot({spot->uniqId, fixture, spot->location, spot->displayName}, std::nullopt, true);
   }
-  m_Map.spotObjects->Seek(m_TargetSpot != nullptr ? m_TargetSpot->uniqId : "");
+  m_Map.spotObjects->Seek(m_Visit.targetSpot != nullptr ? m_Visit.targetSpot->uniqId : "");
   m_Map.spotObjects->UpdateVisible();
 }
 

@@ -33,7 +33,7 @@ InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
     : Screen(game, map), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
 
 // With the messages, unless there is something new only among the presents.
-void InboxScreen::Bootstrap(const framework::Parameters&, bool) {
+void InboxScreen::Bootstrap(std::any&, bool) {
   CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
                  if (presents > 0 && messages == 0) m_Box = kPresents;
                  m_Letters.Begin(QuestionOf(kBox[m_Box]));

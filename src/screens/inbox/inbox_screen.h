@@ -31,7 +31,7 @@ class InboxScreen : public Screen {
   void OnClickSort();
   void OnClickTakeAll();
 
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
   bool IsReady() override { return m_Letters.isLoaded(); }

@@ -1,3 +1,4 @@
+#include "screens/destinations/inbox.h"
 #include "screens/inbox/inbox_screen.h"
 #include "screens/kit/screen_template.h"
 #include "ui/text/localize.h"
@@ -60,7 +61,8 @@ void Build(InboxScreen& screen, Object& room) {
 
 void AddInboxScreens(state::Game& game, const field::Map& map) {
   for (int box = 0; box < kBoxes; ++box) {
-    AddScreen<InboxScreen>(game, map, {.name = box == 0 ? "MyMessageBox" : "PresentBox", .showsField = true},
+    AddScreen<InboxScreen>(game, map,
+                           {.name = box == 0 ? MyMessageBox::kName : PresentBox::kName, .showsField = true},
                            {.titleId = "INBOX_TITLE", .help = app::HelpDesk::Placement::PresentBox},
                            [box](InboxScreen& screen, Object& room) {
                              screen.m_Box = box;

@@ -1,6 +1,5 @@
 #include "screens/kit/screen.h"
 
-#include "app/flow/sequence_manager.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/world/map.h"
 #include "framework/objects/call.h"
@@ -9,7 +8,6 @@
 namespace screens {
 
 using app::SequenceManager;
-using framework::Parameters;
 using ui::BackKey;
 
 // ---- The screen flow
@@ -56,23 +54,16 @@ std::shared_ptr<void> Screen::Hold() {
 
 // ---- Leaving
 
-void Screen::Back(const Results& results) {
+void Screen::Back() {
   if (m_Decided) return;
-  SequenceManager& flow = *SequenceManager::instance();
-  if (!results.empty()) {
-    Parameters below = flow.GetBackParameters();
-    for (const auto& [key, value] : results) Keep(below, key, value);
-    flow.SetBackParameters(below);
-  }
-  m_Decided = flow.Back();
+  m_Decided = SequenceManager::instance()->Back();
   if (m_Decided && m_View) m_View->Hold();
 }
 
-void Screen::Leave(const std::string& name, Results parameters, bool comesBack) {
-  if (std::exchange(m_Decided, true)) return;
-  if (m_View) m_View->Hold();
-  SequenceManager::instance()->RequestChange(name, std::make_shared<Results>(std::move(parameters)),
-                                             comesBack, false);
+void Screen::Leave(Destination to, bool comesBack) {
+  if (m_Decided) return;
+  m_Decided = SequenceManager::instance()->RequestChange(std::move(to), comesBack, false);
+  if (m_Decided && m_View) m_View->Hold();
 }
 
 // The view owns the entry: that of the screen itself is made when another one covers it.

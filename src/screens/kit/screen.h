@@ -1,11 +1,6 @@
 #pragma once
 
-#include <any>
-#include <map>
-#include <string>
-
-#include "app/flow/sequence_base.h"
-#include "screens/kit/parameters.h"
+#include "app/flow/sequence_manager.h"
 #include "screens/kit/screen_view.h"
 #include "ui/roots/request_lock.h"
 
@@ -34,12 +29,19 @@ class Screen : public app::SequenceBase {
   virtual void OnClickBack() { Back(); }
 
   // -- Leaving. Only the first decision counts.
-  using Results = std::map<std::string, std::any>;
-  // To the screen below, which gets the results among its parameters.
-  void Back(const Results& results = {});
-  // To a screen that comes back here, or for good.
-  void Visit(const std::string& name, Results parameters = {}) { Leave(name, std::move(parameters), true); }
-  void MoveOn(const std::string& name, Results parameters = {}) { Leave(name, std::move(parameters), false); }
+  // To another screen, which comes back here: Visit(SpotDetail{.spot = id}). Or for good.
+  using Destination = app::SequenceManager::Bootstrap;
+  void Visit(Destination to) { Leave(std::move(to), true); }
+  void MoveOn(Destination to) { Leave(std::move(to), false); }
+  // To the screen below. If it is the one expected, it may get something else to begin with than it has left:
+  //   Back<Home>([&](Home& home) { home.randomPlace = place; });
+  void Back();
+  template <class Below, class Change>
+  void Back(Change change) {
+    std::any* parameters = m_Decided ? nullptr : app::SequenceManager::instance()->GetBackParameters();
+    if (auto* below = std::any_cast<Below>(parameters)) change(*below);
+    Back();
+  }
 
   // While anybody keeps this, nothing of the screen can be touched.
   virtual std::shared_ptr<void> Hold();
@@ -67,13 +69,29 @@ class Screen : public app::SequenceBase {
   virtual void ShowState() {}
 
  private:
-  void Leave(const std::string& name, Results parameters, bool comesBack);
+  void Leave(Destination to, bool comesBack);
   void PushBackKey();
   void PopBackKey();
 
   bool m_IsSetUp = false;
   bool m_Decided = false;
   std::uint64_t m_AnswerListener = 0;
+};
+
+// One that is opened with more than its name.
+template <class Given>
+class ScreenWith : public Screen {
+ public:
+  using Screen::Screen;
+
+  void Bootstrap(std::any& parameters, bool) override {
+    if (auto* given = std::any_cast<Given>(&parameters)) m_Visit = std::exchange(*given, {});
+  }
+  void Backup(std::any& parameters) override { parameters = m_Visit; }
+
+ protected:
+  // What it was opened with. What stands here when it is left, it begins with when it is come back to.
+  Given m_Visit;
 };
 
 }  // namespace screens

@@ -20,7 +20,7 @@ struct ScreenLook {
 void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(engine::Object& room)>& fill);
 
 // Puts a screen into the game. `fill` adds its parts to the room and wires them:
-//   AddScreen<StampRallySpotsScreen>(game, map, {.name = "StampRallySpots", .showsField = true},
+//   AddScreen<StampRallySpotsScreen>(game, map, {.name = StampRallySpots::kName, .showsField = true},
 //                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 template <class Main>
 void AddScreen(state::Game& game, const field::Map& map, app::SequenceSetting setting, const ScreenLook& look,

@@ -23,6 +23,7 @@
 #include "network/request/network_window.h"
 #include "network/services/accounts.h"
 #include "save/player_save.h"
+#include "screens/destinations/start.h"
 #include "screens/title/game_face.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
@@ -127,7 +128,7 @@ Steps LoadingScreen::Start() {
   co_await SignIn();
   engine::Services::Current().analytics->SetUserId(m_Save.account.playerId);
   m_Game.work.InitializeWork();
-  MoveOn("Title", {{"IsValidPlayer", !m_Save.account.playerId.empty()}, {"Face", m_Face}});
+  MoveOn(Title{.isValidPlayer = !m_Save.account.playerId.empty(), .face = m_Face});
 }
 
 // For as long as it takes; a player who waits should know what for.

@@ -1,4 +1,5 @@
 #include "app/boot/app_manager.h"
+#include "app/boot/bootstrap.h"
 #include "engine/canvas/image.h"
 #include "screens/kit/screen_template.h"
 #include "screens/loading/loading.h"
@@ -36,7 +37,7 @@ void Fill(LoadingScreen& screen, Object& room) {
 
 void AddLoadingScreen(state::Game& game, const field::Map& map) {
   AddScreen<LoadingScreen>(game, map,
-                           {.name = "Loading",
+                           {.name = app::Loading::kName,
                             .scene = "Default",
                             .group = app::FadeGroup::Loading,
                             .leftAs = app::FadeGroup::Map},

@@ -1,6 +1,7 @@
 #include "screens/note_list/note_list_screen.h"
 
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/home.h"
+#include "screens/destinations/note_list.h"
 #include "screens/kit/screen_template.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
@@ -39,7 +40,7 @@ struct Source : app::IPaging<std::vector<NoteWorkRef>, Sort, std::monostate> {
 NoteListScreen::NoteListScreen(state::Game& game, const field::Map& map)
     : Screen(game, map), m_Notes(*this, m_List, std::make_shared<Source>()) {}
 
-void NoteListScreen::Bootstrap(const framework::Parameters&, bool) {
+void NoteListScreen::Bootstrap(std::any&, bool) {
   m_Notes.Begin({.sort = Sort::UserDateDesc, .emptyTextId = "HOME_NOTE_EMPTY"});
 }
 
@@ -70,7 +71,11 @@ void NoteListScreen::OnClickSort() {
 void NoteListScreen::Read(const NoteWorkRef& note) {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const auto showOnMap = [this, note] {
-    Back({{kFieldMode, FieldMode::Note}, {kNoteMenuMode, NoteMenuMode::DetailNoteFromList}, {kNote, note}});
+    Back<Home>([&](Home& home) {
+      home.fieldMode = FieldMode::Note;
+      home.noteMenuMode = NoteMenuMode::DetailNoteFromList;
+      home.note = note;
+    });
   };
   NoteWindow::Show(NoteWindow::Mode::ListView, NewestOf(m_Map, note)->WithLastWord(),
                    WhileAlive(*this, showOnMap), WhileAlive(*this, [this, note] { Edit(note); }), nullptr);
@@ -80,12 +85,14 @@ void NoteListScreen::Edit(const NoteWorkRef& note) {
   EditNote(m_Map, m_Game.work, *note, Hold(), {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
 }
 
-void NoteListScreen::OnClickBack() { Back({{kFieldMode, FieldMode::Normal}, {kNote, NoteRef()}}); }
+void NoteListScreen::OnClickBack() {
+  Back<Home>([](Home& home) { home.fieldMode = FieldMode::Normal; });
+}
 
 void AddNoteListScreen(state::Game& game, const field::Map& map) {
   namespace theme = ui::theme;
   AddScreen<NoteListScreen>(
-      game, map, {.name = "NoteList", .showsField = true},
+      game, map, {.name = NoteList::kName, .showsField = true},
       {.titleId = "NOTE_LIST_TITLE", .help = app::HelpDesk::Placement::NoteList},
       [](NoteListScreen& screen, engine::Object& room) {
         constexpr float kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;

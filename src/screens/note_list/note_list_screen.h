@@ -20,7 +20,7 @@ class NoteListScreen : public Screen {
   void OnClickSort();
 
   void OnClickBack() override;
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
   bool IsReady() override { return m_Notes.isLoaded(); }

@@ -1,5 +1,6 @@
 #include "app/help_desk/help_desk.h"
 #include "engine/services/services.h"
+#include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
 #include "screens/option_setting/account_actions.h"
 #include "screens/option_setting/credit_window.h"
@@ -95,7 +96,7 @@ void FillScreen(OptionSettingScreen& screen, Object& room) {
 
 void AddOptionSettingScreen(state::Game& game, const field::Map& map) {
   AddCreditWindow(game.tables);
-  AddScreen<OptionSettingScreen>(game, map, {.name = "OptionSetting"},
+  AddScreen<OptionSettingScreen>(game, map, {.name = OptionSetting::kName},
                                  {.titleId = "OPTION_CAPTION", .help = Place::Option}, FillScreen);
 }
 

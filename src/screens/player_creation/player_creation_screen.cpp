@@ -1,5 +1,7 @@
 #include "screens/player_creation/player_creation_screen.h"
 
+#include "screens/destinations/start.h"
+
 #include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "engine/canvas/input_field.h"
@@ -109,7 +111,7 @@ void PlayerCreationScreen::OnClickDecide() {
 
 void PlayerCreationScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  if (m_Mode == Mode::BodySelector) return MoveOn("Title");
+  if (m_Mode == Mode::BodySelector) return MoveOn(Title());
   if (m_Mode == Mode::NameEditor) {
     m_PlayerName = m_InputFieldName->text();
     if (m_PlayerName == m_Picker->selected()->name) m_PlayerName.clear();  // another look proposes its own
@@ -131,7 +133,7 @@ void PlayerCreationScreen::CreatePlayer() {
             save.settings.fieldBGMSoundId = music;
             save.settings.Save();
           },
-          [this](const std::string&) { MoveOn("Prologue"); }),
+          [this](const std::string&) { MoveOn(Prologue()); }),
       request.Refusal([this](auto error) { OnFailure(error); }));
 }
 

@@ -1,4 +1,5 @@
 #include "engine/canvas/event_system.h"
+#include "screens/destinations/start.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"
 #include "screens/player_creation/player_creation_screen.h"

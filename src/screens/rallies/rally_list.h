@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "screens/destinations/rallies.h"
 #include "screens/rallies/work/stamp_rally_work.h"
 
 namespace masterdata {
@@ -9,10 +10,6 @@ class Database;
 }
 
 namespace screens {
-
-enum class StampRallyCategory { All, InProgress, Complete };  // the tabs
-enum class StampRallySort { Default, Name };
-enum class StampRallySpotSort { Default, Distance };
 
 // The other one of two.
 template <class Sort>

@@ -1,7 +1,6 @@
 #include "screens/rallies/stamp_rally_screen.h"
 
 #include "framework/objects/call.h"
-#include "screens/home/parameters/home_parameters.h"
 #include "screens/kit/screen_template.h"
 #include "screens/rallies/rally_words.h"
 #include "state/game/game.h"
@@ -15,37 +14,17 @@ using ui::SoundSetting;
 
 // ---- Opening
 
-void StampRallyScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  if (const auto* sort = Find<int>(parameters, "StampRallySort")) m_Sort = static_cast<StampRallySort>(*sort);
-  if (const auto* tab = Find<int>(parameters, "StampRallyCategory"))
-    m_Category = static_cast<StampRallyCategory>(*tab);
-  if (const auto* place = Find<float>(parameters, "StampRallyPlace")) m_Place = *place;
-  if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
-  if (const auto* rally = Find<StampRallyRef>(parameters, "BackupStampRallyWork"))
-    m_BackupStampRallyWork = *rally;
-  if (const auto* spot = Find<StampRallyWork::SpotRef>(parameters, kTargetSpot)) m_BackupSpotWork = *spot;
-  // Once: the same parameters come again when this screen is come back to.
-  const auto take = [&](const char* key) {
-    const bool* wish = Find<bool>(parameters, key);
-    const bool isWished = wish != nullptr && *wish && m_BackupStampRallyWork != nullptr;
-    if (wish != nullptr) (*parameters)[key] = false;
-    return isWished;
-  };
-  const bool toMap = take("GotoStampRallyMap"), toSpots = take("GotoStampRallySpots");
-  if (toSpots && !m_BackupStampRallyWork->isExpired()) {
-    m_PassOn = PassOn::ToSpots;
-  } else if (toMap) {
-    m_PassOn = PassOn::ToMap;
-  } else {
-    Load();
-  }
+void StampRallyScreen::Bootstrap(std::any& parameters, bool forward) {
+  ScreenWith::Bootstrap(parameters, forward);
+  const bool hasEnded = m_Visit.passOn == StampRally::PassOn::ToSpots && m_Visit.rally->isExpired();
+  if (hasEnded) m_Visit.passOn = StampRally::PassOn::Nothing;
+  if (m_Visit.passOn == StampRally::PassOn::Nothing) Load();
 }
 
-void StampRallyScreen::Backup(framework::Parameters& parameters) {
-  Keep(parameters, "StampRallySort", static_cast<int>(m_Sort));
-  Keep(parameters, "StampRallyCategory", static_cast<int>(m_Category));
-  if (m_IsLoaded) m_Place = m_Page->m_List->place();
-  Keep(parameters, "StampRallyPlace", m_Place);
+void StampRallyScreen::Backup(std::any& parameters) {
+  m_Visit.passOn = StampRally::PassOn::Nothing;
+  if (m_IsLoaded) m_Visit.place = m_Page->m_List->place();
+  ScreenWith::Backup(parameters);
 }
 
 void StampRallyScreen::Load() {
@@ -65,31 +44,33 @@ void StampRallyScreen::OnUpdate() {
 }
 
 bool StampRallyScreen::IsReady() {
-  if (m_PassOn == PassOn::ToMap) {
-    Back({{kFieldMode, FieldMode::StampRally},
-          {kStampRally, m_BackupStampRallyWork},
-          {kTargetSpot, m_BackupSpotWork}});
+  if (m_Visit.passOn == StampRally::PassOn::ToMap) {
+    Back<Home>([this](Home& home) {
+      home.fieldMode = FieldMode::StampRally;
+      home.stampRally = m_Visit.rally;
+      home.targetSpot = m_Visit.spot;
+    });
   }
-  if (m_PassOn == PassOn::ToSpots) Select(m_BackupStampRallyWork);
+  if (m_Visit.passOn == StampRally::PassOn::ToSpots) Select(m_Visit.rally);
   return m_IsLoaded;
 }
 
 void StampRallyScreen::SetUp() {
   m_Page->ShowBanner(true);
-  m_Page->Setup(static_cast<int>(m_Category), [this](int tab) {
-    m_Category = static_cast<StampRallyCategory>(tab);
+  m_Page->Setup(static_cast<int>(m_Visit.category), [this](int tab) {
+    m_Visit.category = static_cast<StampRallyCategory>(tab);
     ShowList();
   });
   ShowList();
-  m_Page->m_List->GoTo(m_Place);
+  m_Page->m_List->GoTo(m_Visit.place);
 }
 
 // ---- The list
 
 void StampRallyScreen::ShowList() {
-  m_List = ListRallies(m_All, m_Category, m_Sort);
+  m_List = ListRallies(m_All, m_Visit.category, m_Visit.sort);
   m_Page->m_TextButton->SetText(
-      SortText(m_Sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
+      SortText(m_Visit.sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
   m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
     const StampRallyRef& rally = m_List[index];
     row.Setup(ProgressOf(*rally), [this, rally] { Select(rally); });
@@ -97,7 +78,7 @@ void StampRallyScreen::ShowList() {
 }
 
 void StampRallyScreen::OnClickSort() {
-  m_Sort = Next(m_Sort);
+  m_Visit.sort = Next(m_Visit.sort);
   ShowList();
 }
 
@@ -109,14 +90,16 @@ void StampRallyScreen::Select(const StampRallyRef& rally) {
     return;
   }
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  Visit("StampRallySpots", {{"StampRallyWork", rally}});
+  Visit(StampRallySpots{.rally = rally});
 }
 
-void StampRallyScreen::OnClickBack() { m_FreeCamera ? Back({{kFreeCamera, true}}) : Back(); }
+void StampRallyScreen::OnClickBack() {
+  Back<Home>([this](Home& home) { home.isFreeCamera |= m_Visit.isFreeCamera; });
+}
 
 void AddStampRallyScreen(state::Game& game, const field::Map& map) {
   AddScreen<StampRallyScreen>(
-      game, map, {.name = "StampRally", .showsField = true},
+      game, map, {.name = StampRally::kName, .showsField = true},
       {.titleId = "STAMPRALLY_TITLE", .help = app::HelpDesk::Placement::StampRally},
       [](StampRallyScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(

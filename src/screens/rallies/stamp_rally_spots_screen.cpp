@@ -8,7 +8,7 @@
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "network/services/spots.h"
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/spot_detail.h"
 #include "screens/rallies/rally_words.h"
 #include "state/game/game.h"
 #include "state/game/reading/reading.h"
@@ -23,19 +23,14 @@ using framework::WhileAlive;
 
 // ---- Opening
 
-void StampRallySpotsScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  if (const auto* rally = Find<StampRallyRef>(parameters, "StampRallyWork")) m_StampRallyWork = *rally;
-  if (const auto* sort = Find<int>(parameters, "StampRallySpotSort"))
-    m_Sort = static_cast<StampRallySpotSort>(*sort);
-  if (const auto* place = Find<float>(parameters, "StampRallySpotPlace")) m_Place = *place;
-  if (const auto* free = Find<bool>(parameters, kFreeCamera)) m_FreeCamera = *free;
-  if (m_StampRallyWork != nullptr) Load(m_StampRallyWork);
+void StampRallySpotsScreen::Bootstrap(std::any& parameters, bool forward) {
+  ScreenWith::Bootstrap(parameters, forward);
+  if (m_Visit.rally != nullptr) Load(m_Visit.rally);
 }
 
-void StampRallySpotsScreen::Backup(framework::Parameters& parameters) {
-  Keep(parameters, "StampRallySpotSort", static_cast<int>(m_Sort));
-  Keep(parameters, "StampRallySpotPlace", m_List->place());
-  Keep(parameters, kFreeCamera, m_FreeCamera);
+void StampRallySpotsScreen::Backup(std::any& parameters) {
+  m_Visit.place = m_List->place();
+  ScreenWith::Backup(parameters);
 }
 
 void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
@@ -45,7 +40,7 @@ void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
         std::vector<SpotRef> spots;
         for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, m_Game));
         rally->UpdateSpots(std::move(spots), m_Map.spots->player());
-        *m_StampRallyWork = *rally;  // the map shows the same one
+        *m_Visit.rally = *rally;  // the map shows the same one
         if (std::exchange(m_IsLoaded, true)) ShowRally();
       }));
 }
@@ -55,23 +50,23 @@ void StampRallySpotsScreen::OnUpdate() {
   const auto today = state::DayOf(state::Now());
   if (!m_IsLoaded || std::exchange(m_Day, today) == today) return;
   FetchRallies(m_Game.tables, WhileAlive(*this, [this](const auto& rallies) {
-                 const auto now = std::ranges::find(rallies, m_StampRallyWork->id, &StampRallyWork::id);
+                 const auto now = std::ranges::find(rallies, m_Visit.rally->id, &StampRallyWork::id);
                  if (now != rallies.end()) Load(*now);
                }));
 }
 
 bool StampRallySpotsScreen::IsReady() {
-  if (m_StampRallyWork == nullptr) Back();
+  if (m_Visit.rally == nullptr) Back();
   return m_IsLoaded;
 }
 
 void StampRallySpotsScreen::SetUp() {
   ShowRally();
-  m_List->GoTo(m_Place);
+  m_List->GoTo(m_Visit.place);
 }
 
 void StampRallySpotsScreen::ShowRally() {
-  const StampRallyWork& rally = *m_StampRallyWork;
+  const StampRallyWork& rally = *m_Visit.rally;
   m_View->m_TextTitle->SetValue(rally.name);
   ui::ShowMarkedUp(*m_TextDescription, rally.description);
   m_SliderRate->SetNormalized(rally.progress());
@@ -84,18 +79,18 @@ void StampRallySpotsScreen::ShowRally() {
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  m_Shown = SortSpots(m_StampRallyWork->spots(), m_Sort, m_Map.spots->player());
-  m_TextSort->SetText(SortText(m_Sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
-                                                                     : "STAMPRALLY_SORT_DISTANCE"));
+  m_Shown = SortSpots(m_Visit.rally->spots(), m_Visit.sort, m_Map.spots->player());
+  m_TextSort->SetText(SortText(m_Visit.sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
+                                                                           : "STAMPRALLY_SORT_DISTANCE"));
   m_List->Show<StampRallySpotItem>(static_cast<int>(m_Shown.size()),
                                    [this](auto& item, int index) { Fill(item, m_Shown[index]); });
 }
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
-  const bool isDone = m_StampRallyWork->IsDone(spot);
+  const bool isDone = m_Visit.rally->IsDone(spot);
   const auto distance = spot->GetDistance(m_Map.spots->player());
   std::string info;
-  if (m_Sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);
+  if (m_Visit.sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);
   if (!spot->isAvailable()) info += (info.empty() ? "" : "  ") + HoursText(*spot);
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);
@@ -110,7 +105,7 @@ void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) 
 }
 
 void StampRallySpotsScreen::OnClickSort() {
-  m_Sort = Next(m_Sort);
+  m_Visit.sort = Next(m_Visit.sort);
   ShowList();
 }
 
@@ -121,12 +116,16 @@ void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
   camera.target().SetStagedMode(true);
   camera.target().SetRootAmount(
       tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), spot.location), true);
-  m_FreeCamera = true;
+  m_Visit.isFreeCamera = true;
 }
 
 // Home shows it: the list of rallies, which lies between, passes it on.
 void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
-  Back({{"GotoStampRallyMap", true}, {"BackupStampRallyWork", m_StampRallyWork}, {kTargetSpot, spot}});
+  Back<StampRally>([&](StampRally& list) {
+    list.passOn = StampRally::PassOn::ToMap;
+    list.rally = m_Visit.rally;
+    list.spot = spot;
+  });
 }
 
 void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
@@ -146,7 +145,7 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   const auto isThere = [this] { return m_Map.spotObjects->Get(m_Target->uniqId) != nullptr; };
   while (!isThere() && clock.time < begin + kPatience) co_await engine::NextFrame{};
   if (isThere()) {
-    Visit("SpotDetail", {{"TargetSpot", m_Target->uniqId}, {"StampRallySpotSort", static_cast<int>(m_Sort)}});
+    Visit(SpotDetail{.spot = m_Target->uniqId});
   } else {
     m_Map.rig->target().SetStagedMode(false);
     m_View->Open();
@@ -156,7 +155,7 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
 // Also in the middle of a flight.
 void StampRallySpotsScreen::OnClickBack() {
   m_Map.rig->target().SetStagedMode(false);
-  m_FreeCamera ? Back({{kFreeCamera, true}}) : Back();
+  Back<StampRally>([this](StampRally& list) { list.isFreeCamera |= m_Visit.isFreeCamera; });
 }
 
 }  // namespace screens

@@ -15,11 +15,10 @@ class StampRallySpotItem : public engine::Component {
   std::function<void()> onClickItem, onClickMap;
 };
 
-// The spots of a rally: which of them the player has been to, and where the others are. Goes by the name
-// "StampRallySpots".
-class StampRallySpotsScreen : public Screen {
+// The spots of a rally: which of them the player has been to, and where the others are.
+class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
  public:
-  using Screen::Screen;
+  using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextDescription{"m_TextDescription"}, m_TextRate{"m_TextRate"},
@@ -32,8 +31,8 @@ class StampRallySpotsScreen : public Screen {
   void OnClickStampRallyMap() { ShowOnMap(nullptr); }
 
   void OnClickBack() override;
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
-  void Backup(framework::Parameters& parameters) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
+  void Backup(std::any& parameters) override;
   void OnUpdate() override;
 
  protected:
@@ -52,13 +51,9 @@ class StampRallySpotsScreen : public Screen {
   void FlyTo(const SpotRef& spot);      // and open its page there
   engine::Steps OpenTarget();
 
-  StampRallyRef m_StampRallyWork;
   std::chrono::local_days m_Day;  // when it was loaded
   std::vector<SpotRef> m_Shown;   // as the list has them
-  StampRallySpotSort m_Sort = StampRallySpotSort::Default;
-  float m_Place = 0;  // in the list, when it was left
-  SpotRef m_Target;   // of the flight
-  bool m_FreeCamera = false;
+  SpotRef m_Target;               // of the flight
   bool m_IsLoaded = false;
 };
 

@@ -78,7 +78,7 @@ void Fill(StampRallySpotsScreen& screen, Object& room) {
 }  // namespace
 
 void AddStampRallySpotsScreen(state::Game& game, const field::Map& map) {
-  AddScreen<StampRallySpotsScreen>(game, map, {.name = "StampRallySpots", .showsField = true},
+  AddScreen<StampRallySpotsScreen>(game, map, {.name = StampRallySpots::kName, .showsField = true},
                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 }
 

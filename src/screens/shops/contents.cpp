@@ -87,7 +87,7 @@ void ShopScreen::OfferItems(const Offer& offer) {
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyItems,
                                 .requiredWalkStone = offer.service->purchasePrice,
                                 .onClickUse = WhileAlive(*this, [this, offer] { BuyItems(offer); }),
-                                .onClickBuy = WhileAlive(*this, [this] { Visit("WalkStoneShop"); }),
+                                .onClickBuy = WhileAlive(*this, [this] { Visit(WalkStoneShop()); }),
                                 .productName = offer.name()});
 }
 

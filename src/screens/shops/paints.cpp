@@ -6,6 +6,7 @@
 #include "framework/text/numbers.h"
 #include "masterdata/tables/shops.h"
 #include "network/services/blocks.h"
+#include "screens/destinations/boxes.h"
 #include "screens/shops/shop_screen.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -95,7 +96,7 @@ void ShopScreen::OfferRandomPlace(const Service& service) {
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::RandomPaint,
                                 .requiredWalkStone = service->purchasePrice,
                                 .onClickUse = WhileAlive(*this, [this] { DrawRandomPlace(); }),
-                                .onClickBuy = WhileAlive(*this, [this] { Visit("WalkStoneShop"); })});
+                                .onClickBuy = WhileAlive(*this, [this] { Visit(WalkStoneShop()); })});
 }
 
 void ShopScreen::DrawRandomPlace() {
@@ -122,8 +123,8 @@ void ShopScreen::DrawRandomPlace() {
 // The stones are spent. Without a place there is nothing to show, but the player should know what is left.
 void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
   if (place) {
-    m_RandomPlace = place;
-    return Visit("GachaBoxOpening", {{"Result", *place}});
+    m_Visit.randomPlace = place;
+    return Visit(GachaBoxOpening{.place = place});
   }
   m_Game.work.GetWalkStone(Request().Answer([this] {
     MessageBox::Show(ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),

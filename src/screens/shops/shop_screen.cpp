@@ -3,7 +3,7 @@
 #include "app/analytics/analytics.h"
 #include "engine/canvas/toggle.h"
 #include "masterdata/tables/shops.h"
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/home.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
@@ -17,11 +17,10 @@ using ui::SoundSetting;
 
 // ---- Opening
 
-void ShopScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  if (const auto* place = Find<RandomPlace>(parameters, kRandomPlace)) m_RandomPlace = *place;
-  if (const auto* objective = Find<Objective>(parameters, "objective"); objective != nullptr)
-    m_Room = *objective == Objective::Note ? m_Shop->rooms.size() - 1 : 0;
-  if (m_RandomPlace) return;
+void ShopScreen::Bootstrap(std::any& parameters, bool forward) {
+  ScreenWith::Bootstrap(parameters, forward);
+  if (m_Visit.randomPlace) return;
+  if (m_Visit.objective == ConvenientFunction::Objective::Note) m_Room = m_Shop->rooms.size() - 1;
   const auto finish = [this] { m_IsLoaded = true; };
   const bool hasThings = std::ranges::count(m_Shop->rooms, Room::Items) > 0;
   Load([this, finish, hasThings] {
@@ -29,13 +28,14 @@ void ShopScreen::Bootstrap(const framework::Parameters& parameters, bool) {
   });
 }
 
-void ShopScreen::Backup(framework::Parameters& parameters) {
-  if (m_RandomPlace) Keep(parameters, kRandomPlace, *m_RandomPlace);
-}
-
 // Whoever comes back from the box of the random place wants to see that on the map.
 bool ShopScreen::IsReady() {
-  if (m_RandomPlace) Back({{kFieldMode, FieldMode::Normal}, {kRandomPlace, *m_RandomPlace}});
+  if (const auto& place = m_Visit.randomPlace) {
+    Back<Home>([&](Home& home) {
+      home.fieldMode = FieldMode::Normal;
+      if (place->center) home.randomPlace = {place->center->lat, place->center->lng};
+    });
+  }
   return m_IsLoaded;
 }
 

@@ -2,8 +2,7 @@
 
 #include "app/help_desk/help_desk.h"
 #include "app/purchases/purchase_manager.h"
-#include "network/records/blocks.h"
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/shops.h"
 #include "screens/kit/screen.h"
 #include "screens/shops/shop_page.h"
 #include "state/game/session/shop_offers.h"
@@ -21,18 +20,16 @@ struct Shop {
 
 // Sells walk stones, goes by the name "WalkStoneShop"; or what makes walking easier, as "ConvenientFunction".
 // Whoever buys something for money is asked by the store; for walk stones, by the shop.
-class ShopScreen : public Screen {
+class ShopScreen : public ScreenWith<ConvenientFunction> {
  public:
-  using Screen::Screen;
+  using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<ShopPage> m_Page{"m_Page"};
   const Shop* m_Shop = nullptr;
   void OnClickTab(std::size_t tab);
 
-  // May get "objective".
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
-  void Backup(framework::Parameters& parameters) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
   void OnUpdate() override;
 
  protected:
@@ -66,7 +63,6 @@ class ShopScreen : public Screen {
   std::size_t m_Room = 0;
   Stock m_Stock;
   bool m_IsLoaded = false, m_IsPainting = false;
-  std::optional<RandomPlace> m_RandomPlace;  // just drawn, to be shown on the map
 };
 
 // Of a block and what lies around it: one alone says little about a place that may be anywhere in Japan.

@@ -8,12 +8,12 @@ namespace screens {
 
 void AddShopScreens(state::Game& game, const field::Map& map) {
   using Offers = state::ShopOffers::ReflectType;
-  static const Shop kShops[] = {{"WalkStoneShop",
+  static const Shop kShops[] = {{WalkStoneShop::kName,
                                  "HOME_MENU_SHOP",
                                  app::HelpDesk::Placement::Shop,
                                  Offers::WalkStoneShop,
                                  {Room::WalkStones}},
-                                {"ConvenientFunction",
+                                {ConvenientFunction::kName,
                                  "HOME_MENU_CONVENIENT",
                                  app::HelpDesk::Placement::ConvenientFunction,
                                  Offers::ConvenientFunction,

@@ -66,19 +66,15 @@ auto AnnounceRallies(const state::GameWork& work) {
 }  // namespace
 
 SpotWork* SpotDetailScreen::Spot() const {
-  return m_Map.spots ? m_Map.spots->GetSpotWork(m_SpotId) : nullptr;
+  return m_Map.spots ? m_Map.spots->GetSpotWork(m_Visit.spot) : nullptr;
 }
 
 // ---- Opening
 
-void SpotDetailScreen::Bootstrap(const framework::Parameters& parameters, bool) {
+void SpotDetailScreen::Bootstrap(std::any& parameters, bool forward) {
+  ScreenWith::Bootstrap(parameters, forward);
   m_VisualLevel = m_Map.levels->visualLevel();
   m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  const auto* restores = Find<bool>(parameters, "RestoreCamera");
-  const auto* zoomLevel = Find<int>(parameters, "RestoreZoomLevel");
-  const auto* idealAmountZ = Find<float>(parameters, "RestoreIdealAmountZ");
-  if (restores && *restores && zoomLevel && idealAmountZ) m_CameraRestore = {*zoomLevel, *idealAmountZ};
-  if (const auto* id = Find<std::string>(parameters, "TargetSpot")) m_SpotId = *id;
   Load();
 }
 
@@ -86,7 +82,7 @@ void SpotDetailScreen::Load() {
   const SpotWork* spot = Spot();
   m_IsLoaded = spot != nullptr && !spot->IsExpired();
   if (m_IsLoaded) return;
-  field::SpotUpdater::GetSpots({m_SpotId}, WhileAlive(*this, [this](const auto& records) {
+  field::SpotUpdater::GetSpots({m_Visit.spot}, WhileAlive(*this, [this](const auto& records) {
                                  for (const auto& record : records) m_Map.spots->UpdateSpotWork(record);
                                  m_IsLoaded = true;
                                }));
@@ -108,7 +104,7 @@ bool SpotDetailScreen::IsReady() {
 
 void SpotDetailScreen::SetUp() {
   const SpotWork& spot = *Spot();
-  app::Analytics::LogOpenSpot(m_SpotId);
+  app::Analytics::LogOpenSpot(m_Visit.spot);
   m_View->m_TextTitle->SetValue(spot.displayName);
   m_Page->Setup(spot);
   if (!spot.pictureId.empty()) {
@@ -120,7 +116,7 @@ void SpotDetailScreen::SetUp() {
   const glm::vec3 place =
       tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), spot.location);
   m_Camera->TurnTo(place);
-  m_Map.city->StoreInvisible(place, kClearRadius, m_SpotId);
+  m_Map.city->StoreInvisible(place, kClearRadius, m_Visit.spot);
   if (auto* character = PlayerFigure(m_Map)) character->SetDisplayMode(DisplayMode::Off);
 }
 
@@ -148,7 +144,7 @@ void SpotDetailScreen::OnUpdate() {
   if (spot == nullptr) return;
   m_Page->UpdateState(*spot, m_Map.spots->player());
   // The world may have been moved below the camera.
-  const auto* object = m_Map.spotObjects ? m_Map.spotObjects->Get(m_SpotId) : nullptr;
+  const auto* object = m_Map.spotObjects ? m_Map.spotObjects->Get(m_Visit.spot) : nullptr;
   if (object != nullptr) m_Camera->m_RootTransform->SetPosition(object->position());
 }
 
@@ -158,9 +154,9 @@ void SpotDetailScreen::OnDestroy() {
     character->SetDisplayMode(m_Map.characters->displayMode());
   }
   if (auto* camera = m_Map.rig.get()) {
-    if (m_CameraRestore) {
-      camera->zoom().SetZoomLevelIndex(m_CameraRestore->zoomLevel);
-      camera->zoom().SetIdealAmountZ(m_CameraRestore->idealAmountZ);
+    if (const auto& before = m_Visit.camera) {
+      camera->zoom().SetZoomLevelIndex(before->zoomLevel);
+      camera->zoom().SetIdealAmountZ(before->idealAmountZ);
     }
     camera->target().LookAt();
   }
@@ -183,7 +179,7 @@ void SpotDetailScreen::PutCheckin() {
   const auto request =
       Request({.done = "LOG_LATE_CHECKIN", .refused = "LOG_LATE_CHECKIN_REFUSED", .subject = name});
   field::SpotUpdater::PutSpotsCheckin(
-      m_Map, m_Game.work, m_SpotId,
+      m_Map, m_Game.work, m_Visit.spot,
       request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),
       request.Refusal([](const std::string& errorCode) {
         ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
@@ -192,7 +188,7 @@ void SpotDetailScreen::PutCheckin() {
 
 void SpotDetailScreen::OnSuccessCheckin() {
   m_Page->PlayPostmark();
-  if (auto* object = m_Map.spotObjects->Get(m_SpotId)) object->CheckIn();
+  if (auto* object = m_Map.spotObjects->Get(m_Visit.spot)) object->CheckIn();
   // Nothing is touched meanwhile.
   m_View->Hold();
   Run(framework::CallAfterSeconds(kCelebrationTime, [this, lock = ui::BackKey::Hold()] {

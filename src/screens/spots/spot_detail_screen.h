@@ -4,6 +4,7 @@
 
 #include "field/entities/works/spot_updater.h"
 #include "field/loading/zoom_level_observer.h"
+#include "screens/destinations/spot_detail.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "screens/spots/spot_page.h"
@@ -11,16 +12,16 @@
 namespace screens {
 
 // One spot of the field from near, and the place to check in there. Goes by the name "SpotDetail".
-class SpotDetailScreen : public Screen {
+class SpotDetailScreen : public ScreenWith<SpotDetail> {
  public:
-  using Screen::Screen;
+  using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<SpotPage> m_Page{"m_Page"};
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
   void OnClickCheckin();
 
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
   void OnUpdate() override;
   void OnDestroy() override;
 
@@ -40,17 +41,9 @@ class SpotDetailScreen : public Screen {
   void ShowCheckinAction();
   void OnCheckin();
 
-  std::string m_SpotId;
   bool m_IsLoaded = false;
   std::optional<network::records::SpotCheckinAction> m_CheckinAction;
-
-  // -- How the map is to be found again
-  field::ZoomLevelObserver::VisualLevel m_VisualLevel{};
-  struct CameraRestore {
-    int zoomLevel;
-    float idealAmountZ;
-  };
-  std::optional<CameraRestore> m_CameraRestore;
+  field::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // in which the map is to be found again
 };
 
 // Puts the screen and its window into the game.

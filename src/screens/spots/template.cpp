@@ -23,7 +23,7 @@ void Fill(SpotDetailScreen& screen, engine::Object& room) {
 void AddSpotDetailScreen(state::Game& game, const field::Map& map) {
   AddCheckinCodeDialog();
   AddScreen<SpotDetailScreen>(
-      game, map, {.name = "SpotDetail"},
+      game, map, {.name = SpotDetail::kName},
       {.titleId = "SPOT_TITLE", .help = app::HelpDesk::Placement::SpotDetail, .paper = false}, Fill);
 }
 

@@ -11,6 +11,8 @@
 #include "masterdata/tables/texts.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
+#include "screens/destinations/home.h"
+#include "screens/destinations/start.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -69,7 +71,7 @@ engine::Steps StartupScreen::Resume() {
       ui::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);
     });
   }
-  MoveOn("Home");
+  MoveOn(Home());
 }
 
 // ---- Prologue
@@ -105,7 +107,7 @@ engine::Steps PrologueScreen::ComeDown() {
   co_await engine::Until{[=] { return *isRead || engine::GameTime() >= end; }};
   ui::TouchBlock::Hide();
   camera.target().SetStagedMode(false);
-  MoveOn("Home");
+  MoveOn(Home());
 }
 
 void PrologueScreen::OnDestroy() {
@@ -134,12 +136,12 @@ void AddStartScreens(state::Game& game, const field::Map& map) {
   ui::AddTouchBlockTemplate();
   constexpr ScreenLook kNothing{.paper = false, .moves = false};
   AddScreen<StartupScreen>(game, map,
-                           {.name = "Startup",
+                           {.name = Startup::kName,
                             .showsField = true,
                             .followsPlayer = false,
                             .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); }},
                            kNothing, [](StartupScreen&, engine::Object&) {});
-  AddScreen<PrologueScreen>(game, map, {.name = "Prologue", .showsField = true, .followsPlayer = false},
+  AddScreen<PrologueScreen>(game, map, {.name = Prologue::kName, .showsField = true, .followsPlayer = false},
                             {.paper = false}, AddWelcome);
 }
 

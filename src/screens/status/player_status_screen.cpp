@@ -2,6 +2,7 @@
 
 #include "engine/canvas/input_field.h"
 #include "network/services/players.h"
+#include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
 #include "screens/status/appeal_edit_window.h"
 #include "state/game/game.h"
@@ -129,8 +130,8 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
   screen.m_Page = page;
   page.m_InputFieldName->onEndEdit.AddFixed(
       [&screen](const std::string& name) { screen.OnEndEditName(name); });
-  page.m_ButtonSkin->onClick.AddFixed([&screen] { screen.Visit("SkinSelection"); });
-  page.m_ButtonOption->onClick.AddFixed([&screen] { screen.Visit("OptionSetting"); });
+  page.m_ButtonSkin->onClick.AddFixed([&screen] { screen.Visit(SkinSelection()); });
+  page.m_ButtonOption->onClick.AddFixed([&screen] { screen.Visit(OptionSetting()); });
   page.m_ButtonPreview->onClick.AddFixed([&screen] { screen.OnClickPreview(); });
   page.m_ButtonAppeal->onClick.AddFixed([&screen] { screen.OnClickEditAppeal(); });
   page.m_ButtonItemBox->onClick.AddFixed(
@@ -144,7 +145,7 @@ void AddPlayerStatusScreen(state::Game& game, const field::Map& map) {
   AddAppealEditWindow();
   AddScreen<PlayerStatusScreen>(
       game, map,
-      {.name = "PlayerStatus",
+      {.name = PlayerStatus::kName,
        .connect = [&game](auto onSuccess, auto) { game.work.GetPlayer(onSuccess); },
        .waitsForReply = false},
       {.titleId = "PLAYER_STATUS_TITLE", .help = app::HelpDesk::Placement::Account, .paper = false}, Fill);

@@ -135,7 +135,7 @@ void AddConsent(TitleScreen& screen, Object& room) {
 }  // namespace
 
 void AddTitleScreen(state::Game& game, const field::Map& map) {
-  AddScreen<TitleScreen>(game, map, {.name = "Title", .showsField = true, .followsPlayer = false},
+  AddScreen<TitleScreen>(game, map, {.name = Title::kName, .showsField = true, .followsPlayer = false},
                          {.paper = false}, [](TitleScreen& screen, Object& room) {
                            screen.object().Add<app::LocationQuestion>();
                            AddLens(screen, room);

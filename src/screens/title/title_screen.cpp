@@ -47,20 +47,15 @@ using framework::WhileAlive;
 using ui::ClientText;
 using ui::MessageBox;
 
-void TitleScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  if (const bool* isValid = Find<bool>(parameters, "IsValidPlayer")) m_IsValidPlayer = *isValid;
-  // The loading screen has it already. From here on it is only this one's.
-  if (parameters != nullptr) {
-    if (const auto face = parameters->extract("Face"))
-      m_Face = std::any_cast<std::shared_ptr<GameFace>>(face.mapped());
-  }
-  if (m_Face == nullptr) m_Face = GameFace::Make(m_Game.save.settings);
-  m_Face->m_Player = m_IsValidPlayer ? std::optional(GameFace::Player()) : std::nullopt;
+void TitleScreen::Bootstrap(std::any& parameters, bool forward) {
+  ScreenWith::Bootstrap(parameters, forward);
+  if (m_Visit.face == nullptr) m_Visit.face = GameFace::Make(m_Game.save.settings);
+  m_Visit.face->m_Player = m_Visit.isValidPlayer ? std::optional(GameFace::Player()) : std::nullopt;
   Arrange();
 }
 
 void TitleScreen::SetUp() {
-  if (m_IsValidPlayer) AskForPaint();
+  if (m_Visit.isValidPlayer) AskForPaint();
   const int version = app::AppManager::instance()->forceUseClientVersion;
   m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
                                      : ClientText("SYSTEM_TITLE_VERSION") + network::AppInfo::version() +
@@ -70,7 +65,7 @@ void TitleScreen::SetUp() {
   m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
     m_GpsInitializing->SetActive(!success);
     m_ButtonStart->SetInteractable(success);
-    if (success && m_IsValidPlayer) ShowFigure();
+    if (success && m_Visit.isValidPlayer) ShowFigure();
   });
   const auto agree = [this](bool) {
     m_ButtonConfirmation->SetInteractable(m_ToggleTermsOfService->isOn() && m_TogglePrivacyPolicy->isOn());
@@ -97,19 +92,20 @@ void TitleScreen::ShowMap() {
   m_Map.thingNames->SetVisible(field::ThingNames::Which::None);
   m_Map.placeNames->SetVisible(false);
   CameraController& camera = *m_Map.rig;
-  camera.target().SetStagedMode(!m_IsValidPlayer);
+  camera.target().SetStagedMode(!m_Visit.isValidPlayer);
   m_Yaw = camera.turning().GetPivotAngle().y;
   m_Map.levels->SetEnabled(true);
-  m_Map.levels->SetVisualLevel(m_IsValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries, true);
+  m_Map.levels->SetVisualLevel(m_Visit.isValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries,
+                               true);
   // New players see the whole country, others their figure from near.
-  camera.zoom().SetZoomLevelIndex(m_IsValidPlayer ? field::ZoomLevel_StopNearIndex
-                                                  : camera.zoom().minZoomLevelIndex() + 1);
+  camera.zoom().SetZoomLevelIndex(m_Visit.isValidPlayer ? field::ZoomLevel_StopNearIndex
+                                                        : camera.zoom().minZoomLevelIndex() + 1);
 }
 
 void TitleScreen::OnUpdate() {
   Arrange();
   m_GpsInitializing->Get<ui::Localize>()->SetId(app::LostPosition::ReasonId());
-  if (!m_View->isHeld() && m_IsValidPlayer) GoRoundTown();
+  if (!m_View->isHeld() && m_Visit.isValidPlayer) GoRoundTown();
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
 
@@ -135,16 +131,16 @@ void TitleScreen::GoRoundTown() {
 
 void TitleScreen::Arrange() {
   constexpr float kAbove = 34, kBelowMiddle = 190;
-  const GameFace::Places places = m_Face->places();
+  const GameFace::Places places = m_Visit.face->places();
   places.controls.Take(engine::RectOf(*m_StartBase));
   places.lens.Take(engine::RectOf(*m_Lens->object().parent()));
   engine::Rect& consent = engine::RectOf(*m_ConsentBase);
   const glm::vec2 size = consent.size();
   consent.Place(places.controls.anchor,
                 {places.controls.position.x, places.isWide ? -kBelowMiddle : size.y / 2 + kAbove}, size);
-  for (const auto& caption : m_Captions) caption->SetColour(m_Face->ink());
-  if (!m_IsValidPlayer) return;
-  auto& here = m_Face->m_Player->here;
+  for (const auto& caption : m_Captions) caption->SetColour(m_Visit.face->ink());
+  if (!m_Visit.isValidPlayer) return;
+  auto& here = m_Visit.face->m_Player->here;
   if (!here) here = GPSManager::instance()->location();
   m_Lens->object().parent()->SetActive(here.has_value());
 }
@@ -158,24 +154,25 @@ void TitleScreen::AskForPaint() {
       ids, framework::WhileAlive(*this, [this, ids](const auto& percents) {
         for (const auto& block : percents) {
           const auto code = std::ranges::find(ids, block.blockId) - ids.begin() + 1;
-          if (block.painted > 0) m_Face->m_Player->painted[int(code)] = block.percent.value_or(0) * .01f;
+          if (block.painted > 0)
+            m_Visit.face->m_Player->painted[int(code)] = block.percent.value_or(0) * .01f;
         }
       }));
 }
 
 // The walk begins with north at the top.
 void TitleScreen::Close() {
-  if (m_IsValidPlayer) m_Map.rig->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
+  if (m_Visit.isValidPlayer) m_Map.rig->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
   m_Map.rig->turning().ResetRotation();
   m_Lens->Release();
   Screen::Close();
-  m_Face->FadeWith(*m_View->m_CanvasGroup);
+  m_Visit.face->FadeWith(*m_View->m_CanvasGroup);
 }
 
 // ---- Buttons
 
 void TitleScreen::OnClickStart() {
-  if (m_IsValidPlayer) return MoveOn("Startup");
+  if (m_Visit.isValidPlayer) return MoveOn(Startup());
   m_Game.save.account.lostPlayerId.empty() ? AskForConsent() : AskForLostPlayer();
 }
 
@@ -194,7 +191,7 @@ void TitleScreen::AskForConsent() {
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Popup);
 }
 
-void TitleScreen::OnClickConfirmation() { MoveOn("PlayerCreation"); }
+void TitleScreen::OnClickConfirmation() { MoveOn(PlayerCreation()); }
 
 void TitleScreen::OnClickBack() {
   if (m_ConsentBase->activeSelf()) {

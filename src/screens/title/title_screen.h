@@ -5,18 +5,18 @@
 
 #include "engine/canvas/names.h"
 #include "framework/location/gps_manager.h"
+#include "screens/destinations/start.h"
 #include "screens/kit/screen.h"
 
 namespace screens {
 
-class GameFace;
 class StreetLens;
 
 // The game's face: the country, with what the player has painted of it. A new player first has to agree to
 // the terms.
-class TitleScreen : public Screen {
+class TitleScreen : public ScreenWith<Title> {
  public:
-  using Screen::Screen;
+  using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<StreetLens> m_Lens{"m_Lens"};         // only for who has a player
@@ -35,7 +35,7 @@ class TitleScreen : public Screen {
   void OnClickTakeoverAccount();
   void OnClickQADetail();
 
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
+  void Bootstrap(std::any& parameters, bool forward) override;
   void Open() override;
   void Close() override;
   void OnClickBack() override;
@@ -56,8 +56,6 @@ class TitleScreen : public Screen {
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 
-  std::shared_ptr<GameFace> m_Face;  // the country, and the game's name
-  bool m_IsValidPlayer = false;
   float m_Yaw = 0;  // of the camera that goes round the town, in degrees
   framework::GPSManager::InitializedEvent::Id m_Listener = 0;
 };

@@ -49,10 +49,6 @@ std::string AreaAround(const std::string& names) {
 
 // ---- What there is in a box
 
-void BoxScreen::Bootstrap(const framework::Parameters& parameters, bool) {
-  if (const auto* place = Find<network::records::Block::Random>(parameters, "Result")) m_Place = *place;
-}
-
 void BoxScreen::SetUp() {
   m_Results->onClickIcon = [this](const auto& reward) {
     if (m_IsWaiting || m_IsFinished) ui::ItemDetail::Show(reward);
@@ -97,7 +93,7 @@ void BoxScreen::Open() {
 
 Steps BoxScreen::Produce() {
   const auto isDone = [this] { return m_Game.work.boxes().unseen().empty(); };
-  if (m_Place) {
+  if (m_Visit.place) {
     co_await OpenPlace();
   } else if (isDone()) {
     m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
@@ -118,7 +114,7 @@ Steps BoxScreen::OpenPlace() {
   m_Stage->Begin();
   co_await Until{[this] { return m_Stage->isOpened(); }};
   ShowPlace();
-  ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Place->iconId));
+  ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Visit.place->iconId));
   co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
 }
 
@@ -174,8 +170,8 @@ void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
 }
 
 void BoxScreen::ShowPlace() {
-  m_TextName->SetText(ui::LastBlockName(m_Place->name));
-  m_TextName2->SetText(AreaAround(m_Place->name));
+  m_TextName->SetText(ui::LastBlockName(m_Visit.place->name));
+  m_TextName2->SetText(AreaAround(m_Visit.place->name));
 }
 
 void BoxScreen::ShowNumber(std::size_t left) const {

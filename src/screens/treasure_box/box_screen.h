@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/records/blocks.h"
+#include "screens/destinations/boxes.h"
 #include "screens/kit/screen.h"
 #include "screens/treasure_box/box_results.h"
 #include "screens/treasure_box/box_stage.h"
@@ -12,9 +12,9 @@ namespace screens {
 // Opens boxes: all that the player has found on painted blocks, one after the other or the rest at once, or
 // that of the random paint, with a place. Things that the player has never had come out large, and are
 // explained. A tap skips what goes by itself.
-class BoxScreen : public Screen {
+class BoxScreen : public ScreenWith<GachaBoxOpening> {
  public:
-  using Screen::Screen;
+  using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<BoxStage> m_Stage{"m_Stage"};
@@ -28,8 +28,6 @@ class BoxScreen : public Screen {
   engine::Wired<engine::Object> m_NextButtons{"m_NextButtons"};  // while there are more boxes
   void OnClickNext(bool opensAll);
 
-  // Gets "Result", a Block::Random; without it, it opens the FoundBoxes.
-  void Bootstrap(const framework::Parameters& parameters, bool forward) override;
   void Open() override;
   void Close() override;
   void OnClickBack() override;
@@ -52,7 +50,6 @@ class BoxScreen : public Screen {
   void ShowNumber(std::size_t left) const;
   void ShowLosses(const Rewards& rewards) const;
 
-  std::optional<network::records::Block::Random> m_Place;
   std::vector<std::string> m_BlockIds;  // take no touches until the player has seen what was in their boxes
   Rewards m_Rewards;                    // of all boxes so far
   bool m_OpensAll = false;

@@ -92,7 +92,7 @@ void Build(BoxScreen& screen, Object& room) {
 }  // namespace
 
 void AddBoxScreens(state::Game& game, const field::Map& map) {
-  for (const char* name : {"TreasureBoxOpening", "GachaBoxOpening"})
+  for (const char* name : {TreasureBoxOpening::kName, GachaBoxOpening::kName})
     AddScreen<BoxScreen>(game, map, {.name = name}, {.paper = false}, Build);
 }
 

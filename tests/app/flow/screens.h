@@ -19,14 +19,13 @@ struct Screens {
   class Screen : public SequenceBase {
    public:
     explicit Screen(Screens& world, std::string name) : world(world), name(std::move(name)) {}
-    void Bootstrap(const framework::Parameters& parameters, bool forward) override {
+    void Bootstrap(std::any& parameters, bool forward) override {
       Note(forward ? "Bootstrap" : "Bootstrap back");
-      if (parameters != nullptr && parameters->contains("left")) Note("was left");
+      if (parameters.has_value()) Note("with " + std::any_cast<std::string>(parameters));
     }
-    void Backup(framework::Parameters& parameters) override {
+    void Backup(std::any& parameters) override {
       Note("Backup");
-      if (parameters == nullptr) parameters = std::make_shared<framework::Parameters::element_type>();
-      (*parameters)["left"] = true;
+      parameters = "what " + name + " left";
     }
     void ConnectFinish(bool success) override { Note(success ? "answer" : "no answer"); }
     bool IsInitialized() override { return !world.notReady.contains(name); }
@@ -71,8 +70,11 @@ struct Screens {
     }
   }
   void Settle() { Step(40); }
+  bool Request(const std::string& name, bool stack, bool overwrite) {
+    return flow.RequestChange(SequenceManager::Bootstrap(name), stack, overwrite);
+  }
   void Enter(const std::string& name, bool stack = false) {
-    flow.RequestChange(name, stack, false);
+    Request(name, stack, false);
     Settle();
   }
   std::vector<std::string> TakeLog() { return std::exchange(log, {}); }

@@ -26,12 +26,13 @@ TEST_F(SequenceManagerTest, ScreenLeftForAnotherComesBackAsItWas) {
   EXPECT_THAT(TakeLog(), ElementsAre("Home Close", "Home Backup", "Shop Bootstrap", "Shop Open"));
 
   ASSERT_NE(flow.GetBackParameters(), nullptr);
-  EXPECT_TRUE(flow.GetBackParameters()->contains("left"));
+  *flow.GetBackParameters() = std::string("something bought");
   input.Inject(engine::KeyEvent{engine::Key::Escape, true});
   Step();
   input.Inject(engine::KeyEvent{engine::Key::Escape, false});
   Settle();
-  EXPECT_THAT(TakeLog(), ElementsAre("Shop Close", "Home Bootstrap back", "Home was left", "Home Open"));
+  EXPECT_THAT(TakeLog(),
+              ElementsAre("Shop Close", "Home Bootstrap back", "Home with something bought", "Home Open"));
   EXPECT_FALSE(flow.Back());
   EXPECT_EQ(flow.GetBackParameters(), nullptr);
 }
@@ -60,11 +61,11 @@ TEST_F(SequenceManagerTest, OnlyAnotherGroupComesOutOfTheCover) {
 }
 
 TEST_F(SequenceManagerTest, RequestsWaitForTheRunningChange) {
-  flow.RequestChange("A", false, false);
-  flow.RequestChange("B", false, false);
-  flow.RequestChange("C", false, false);
+  Request("A", false, false);
+  Request("B", false, false);
+  Request("C", false, false);
   flow.ClearRequest();
-  flow.RequestChange("D", false, false);
+  Request("D", false, false);
   Settle();
   EXPECT_THAT(TakeLog(), ElementsAre("A Bootstrap", "A Open", "A Close", "D Bootstrap", "D Open"));
 }
@@ -106,7 +107,7 @@ TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
   Enter("Slow");
   EXPECT_THAT(TakeLog(), ElementsAre("Quick Close", "Slow Bootstrap"));
   EXPECT_TRUE(backKey.isLocked());
-  flow.RequestChange("Other", false, true);
+  Request("Other", false, true);
   Settle();
   calls["Slow"].first();
   Step();
@@ -142,29 +143,16 @@ TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
   const struct {
     const char* next;
     bool stack;
-    int screens;      // objects afterwards
-    const char* log;  // an error that is told
-  } kCases[] = {
-      {"Far", false, 1, nullptr},
-      {"Near", false, 1, nullptr},
-      {"Far", true, 1, nullptr},
-      {"Missing", false, 0, "there is no screen"},
-      {"Missing", true, 0, "there is no screen"},
-      {"Plain", true, 1, nullptr},
-  };
+  } kCases[] = {{"Far", false}, {"Near", false}, {"Far", true}, {"Plain", true}};
   for (const auto& c : kCases) {
     SCOPED_TRACE(fmt::format("{} {}", c.next, c.stack));
     Enter("Start");
     const std::size_t before = count();
     backKey.Lock();  // by a window of the screen that doesn't get to unlock it
     const auto held = ui::BackKey::Hold();
-    {
-      std::optional<ExpectError> expected;
-      if (c.log != nullptr) expected.emplace(c.log);
-      Enter(c.next, c.stack);
-    }
+    Enter(c.next, c.stack);
     EXPECT_FALSE(backKey.isLocked());
-    EXPECT_EQ(count(), before - 1 + c.screens);
+    EXPECT_EQ(count(), before);
     EXPECT_EQ(flow.Back(), c.stack);
     Settle();
     EXPECT_FALSE(backKey.isLocked());
@@ -174,6 +162,16 @@ TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
   }
 }
 
+TEST_F(SequenceManagerTest, AnUnknownScreenClosesNothing) {
+  Enter("Home");
+  TakeLog();
+  ExpectError expected("there is no screen Hoem");
+  EXPECT_FALSE(Request("Hoem", true, true));
+  Settle();
+  EXPECT_EQ(flow.sequenceName(), "Home");
+  EXPECT_THAT(TakeLog(), IsEmpty());
+}
+
 // A change that is overwritten in any of its frames leaves nothing behind.
 TEST_F(SequenceManagerTest, OverwrittenInAnyFrame) {
   flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
@@ -181,9 +179,9 @@ TEST_F(SequenceManagerTest, OverwrittenInAnyFrame) {
     SCOPED_TRACE(frame);
     Enter("Start");
     TakeLog();
-    flow.RequestChange("Given up", frame % 2 == 0, false);
+    Request("Given up", frame % 2 == 0, false);
     Step(frame);
-    flow.RequestChange("Loading", false, true);
+    Request("Loading", false, true);
     Settle();
     EXPECT_EQ(flow.sequenceName(), "Loading");
     EXPECT_EQ(log.back(), "Loading Open");
@@ -199,7 +197,7 @@ TEST_F(SequenceManagerTest, OverwrittenFromWithinACallOfTheScreen) {
     onNote = [&](const std::string& note) {
       if (note != at) return;
       onNote = nullptr;
-      flow.RequestChange("Loading", false, true);
+      Request("Loading", false, true);
     };
     Enter("Home");
     Enter("Next", true);
@@ -228,7 +226,8 @@ TEST_F(SequenceManagerTest, ScreenThatNeverGetsReady) {
   TakeLog();
   EXPECT_TRUE(backKey.CallBackKey());
   Settle();
-  EXPECT_THAT(TakeLog(), ElementsAre("Stuck Close", "Home Bootstrap back", "Home was left", "Home Open"));
+  EXPECT_THAT(TakeLog(),
+              ElementsAre("Stuck Close", "Home Bootstrap back", "Home with what Home left", "Home Open"));
 }
 
 // The answers that a change waits for are lost when the game is torn down.
@@ -238,7 +237,7 @@ TEST_F(SequenceManagerTest, AResetThatWaitsForTheRunningChangeIsNotHeldUp) {
   for (const char* name : {"Stuck", "Asking"}) {
     Enter(name);
     flow.ClearRequest();
-    flow.RequestChange("Loading", false, false);
+    Request("Loading", false, false);
     Settle();
     EXPECT_EQ(log.back(), "Loading Open");
     EXPECT_FALSE(backKey.isLocked());
@@ -282,13 +281,13 @@ TEST_F(SequenceManagerTest, AThousandChangesLeaveNothingBehind) {
   Enter("Home");
   const std::size_t objects = engine.objectCount();
   for (int i = 0; i < 1000; ++i) {
-    flow.RequestChange(kNames[random() % 4], chance(50), chance(20));
+    Request(kNames[random() % 4], chance(50), chance(20));
     if (chance(30)) backKey.CallBackKey();
     if (chance(10)) flow.Back();
     if (chance(3)) {
       backKey.Clear();
       flow.ClearRequest();
-      flow.RequestChange("Home", false, true);
+      Request("Home", false, true);
     }
     Step(random() % 12);
   }

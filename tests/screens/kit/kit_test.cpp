@@ -14,22 +14,26 @@ using app::SequenceManager;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Two screens, of which "Shop" opens over "Map".
+struct Map {
+  static constexpr char kName[] = "Map";
+  int bought = 0, scrolled = 0;
+};
+struct Shop {
+  static constexpr char kName[] = "Shop";
+};
+
+// Two screens, of which that of the Shop opens over that of the Map.
 class KitTest : public ui::DialogWorld {
  protected:
-  class TestScreen : public Screen {
+  class TestScreen : public ScreenWith<Map> {
    public:
-    using Screen::Screen;
-    void Bootstrap(const framework::Parameters& parameters, bool) override {
-      if (const int* bought = Find<int>(parameters, "bought")) {
-        world->calls.push_back("bought " + std::to_string(*bought));
-      }
-      if (const int* scrolled = Find<int>(parameters, "scrolled")) {
-        world->calls.push_back("scrolled " + std::to_string(*scrolled));
-      }
-      EXPECT_EQ(Find<std::string>(parameters, "bought"), nullptr) << "is a number";
+    using ScreenWith::ScreenWith;
+    void Bootstrap(std::any& parameters, bool forward) override {
+      ScreenWith::Bootstrap(parameters, forward);
+      if (!forward)
+        world->calls.push_back(fmt::format("bought {}, scrolled {}", m_Visit.bought, m_Visit.scrolled));
+      m_Visit.scrolled = 7;
     }
-    void Backup(framework::Parameters& parameters) override { Keep(parameters, "scrolled", 7); }
     bool IsReady() override { return world->ready; }
     void SetUp() override { world->shown = *this; }
     void ShowState() override { ++world->timesDrawn; }
@@ -38,23 +42,23 @@ class KitTest : public ui::DialogWorld {
 
   KitTest() {
     flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
-    for (const char* name : {"Map", "Shop"}) {
+    for (const char* name : {Map::kName, Shop::kName}) {
       AddScreen<TestScreen>(game, map, {.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
                             [this](TestScreen& screen, engine::Object&) { screen.world = this; });
     }
-    flow.RequestChange("Map", false, false);
+    flow.RequestChange(Map(), false, false);
     Frames(30);
     objects = engine.objectCount();
   }
   void EnterShop(int frames = 30) {
-    flow.RequestChange("Shop", true, false);
+    flow.RequestChange(Shop(), true, false);
     Frames(frames);
   }
   // As the game does it when it starts anew.
   void Reset() {
     backKey.Clear();
     flow.ClearRequest();
-    flow.RequestChange("Map", false, true);
+    flow.RequestChange(Map(), false, true);
   }
   static engine::Button& BackButton() {
     return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<engine::Button>();
@@ -200,12 +204,14 @@ TEST_F(KitTest, ALateAnswerIsToldAndRenewsWhatIsOpen) {
 
 TEST_F(KitTest, OnlyTheFirstDecisionCountsAndItsResultsReachTheScreenBelow) {
   EnterShop();
-  shown->Back({{"bought", 3}});
-  shown->Back({{"bought", 4}});
-  shown->Visit("Shop");
-  Frames(30);
-  EXPECT_THAT(calls, ElementsAre("bought 3", "scrolled 7"));
+  shown->Back<Map>([](Map& map) { map.bought = 3; });
+  shown->Back<Map>([](Map& map) { map.bought = 4; });
+  shown->Visit(Shop());
   ExpectMap();
+  EnterShop();
+  shown->Back<Shop>([](Shop&) { ADD_FAILURE() << "it is another screen"; });
+  ExpectMap();
+  EXPECT_THAT(calls, ElementsAre("bought 3, scrolled 7", "bought 3, scrolled 7"));
 }
 
 TEST_F(KitTest, AScreenThatLeavesBeforeItIsReadyIsNeverSeen) {

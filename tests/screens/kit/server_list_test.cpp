@@ -42,7 +42,7 @@ List::Question Box(char name) { return {.filter = name, .emptyTextId = "INBOX_NO
 
 struct ListScreen : Screen {
   using Screen::Screen;
-  void Bootstrap(const framework::Parameters&, bool) override { list.Begin(Box('a')); }
+  void Bootstrap(std::any&, bool) override { list.Begin(Box('a')); }
   bool IsReady() override { return list.isLoaded(); }
   void SetUp() override {
     list.Show<Row>([](Row& row, const Entry* entry) { row.words = entry != nullptr ? entry->id : "?"; },
@@ -64,7 +64,7 @@ class ServerListTest : public ui::DialogWorld {
                                             [](engine::Object& row) { row.Add<Row>(); });
                             screen = made;
                           });
-    flow.RequestChange("List", false, false);
+    flow.RequestChange(SequenceManager::Bootstrap("List"), false, false);
     Frames(5);
     Answer();
   }

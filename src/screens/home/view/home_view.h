@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/home.h"
 #include "screens/home/view/countdown.h"
 #include "screens/home/view/main_menu.h"
 #include "screens/home/view/map_aids.h"

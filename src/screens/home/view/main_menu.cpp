@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
-#include "app/flow/sequence_setting.h"
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
 #include "save/settings.h"
+#include "screens/destinations/achievement.h"
+#include "screens/destinations/player.h"
+#include "screens/destinations/rallies.h"
+#include "screens/destinations/shops.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/shop_offers.h"
@@ -34,16 +37,17 @@ struct Item {
   bool (*hasNews)(const GameWork& game) = nullptr;  // that last a while only
 };
 constexpr Item kItems[] = {
-    {"PlayerStatus", "HOME_MENU_STATUS", theme::Icon::Person},
-    {"Achievement", "HOME_MENU_ACHIEVEMENT", theme::Icon::Star, &PlayerWork::achievementEnabled,
+    {PlayerStatus::kName, "HOME_MENU_STATUS", theme::Icon::Person},
+    {Achievement::kName, "HOME_MENU_ACHIEVEMENT", theme::Icon::Star, &PlayerWork::achievementEnabled,
      [](const GameWork& game) -> int { return game.badges().achievementUnlock(); },
      [](const GameWork& game) { return game.badges().limitedAchievementUnlock() > 0; }},
-    {"StampRally", "HOME_MENU_STAMP_RALLY", theme::Icon::Stamp, &PlayerWork::stampRallyEnabled},
-    {"WalkStoneShop", "HOME_MENU_SHOP", theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled, nullptr,
+    {StampRally::kName, "HOME_MENU_STAMP_RALLY", theme::Icon::Stamp, &PlayerWork::stampRallyEnabled},
+    {WalkStoneShop::kName, "HOME_MENU_SHOP", theme::Icon::Shop, &PlayerWork::walkStoneShopEnabled, nullptr,
      [](const GameWork& game) { return game.shopOffers().CheckWalkStoneShopBadge(); }},
-    {"ConvenientFunction", "HOME_MENU_CONVENIENT", theme::Icon::Brush, &PlayerWork::convenientFunctionEnabled,
-     nullptr, [](const GameWork& game) { return game.shopOffers().CheckConvenientFunctionBadge(); }},
-    {"OptionSetting", "HOME_MENU_OPTION", theme::Icon::Settings},
+    {ConvenientFunction::kName, "HOME_MENU_CONVENIENT", theme::Icon::Brush,
+     &PlayerWork::convenientFunctionEnabled, nullptr,
+     [](const GameWork& game) { return game.shopOffers().CheckConvenientFunctionBadge(); }},
+    {OptionSetting::kName, "HOME_MENU_OPTION", theme::Icon::Settings},
 };
 
 const Item& ItemOf(const char* screen) {
@@ -64,8 +68,6 @@ Object& AddNewsMark(Object& button) {
 }
 
 }  // namespace
-
-bool IsInGame(const char* screen) { return app::AllSequences().contains(screen); }
 
 void MainMenu::SetOpen(bool isOpen, bool plays) {
   m_Opened = isOpen;
@@ -112,7 +114,6 @@ MainMenu& AddMainMenu(Object& group, const GameWork& work) {
   RectOf(row).Fill(8, 0, kAroundItems - 8, 0);
   row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter});
   for (const Item& item : kItems) {
-    if (!IsInGame(item.screen)) continue;
     Object& button = Object::Create(item.screen, &row);
     RectOf(button).SetSizeDelta({kItem, kHeight});
     button.Add<GraphicCast>();

@@ -42,8 +42,6 @@ class MainMenu : public engine::Component {
   bool m_Opened = false;
 };
 
-bool IsInGame(const char* screen);
-
 MainMenu& AddMainMenu(engine::Object& group, const state::GameWork& work);
 
 }  // namespace screens

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/home.h"
 #include "state/game/game_work.h"
 #include "ui/tweens/tween_animation.h"
 

@@ -50,7 +50,7 @@ void NoteMenu::ShowNewNote() {
     m_History[i]->Setup(std::move(note));
   }
   m_NewNoteEmptyBase->SetActive(last.empty());
-  m_ButtonNoteHistory->SetInteractable(isAnyAnswered && IsInGame("NoteList"));
+  m_ButtonNoteHistory->SetInteractable(isAnyAnswered);
 }
 
 void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }

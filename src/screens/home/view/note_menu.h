@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/canvas/names.h"
-#include "screens/home/parameters/home_parameters.h"
+#include "screens/destinations/home.h"
 #include "screens/notes/note_row.h"
 #include "state/game/game_work.h"
 

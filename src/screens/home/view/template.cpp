@@ -1,5 +1,6 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
+#include "screens/destinations/inbox.h"
 #include "screens/home/view/control_places.h"
 #include "screens/home/view/remote_prices.h"
 #include "screens/home/view/view_parts.h"
@@ -86,16 +87,17 @@ void AddWalkingPoints(HomeView& view) {
 }
 
 void AddPresentBox(HomeView& view) {
-  static constexpr auto box = [] { return msMyMessageBoxEnable ? "MyMessageBox" : "PresentBox"; };
   Object& group = AddGroup(view, MenuGroup::PresentBox, "PresentBox");
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
   Button& button = theme::AddIconButton(group, "ButtonPresentBox", theme::Icon::Mail, kRound);
-  button.onClick.AddFixed([&view] { view.Raise(&Events::onClickScreen, std::string(box())); });
+  button.onClick.AddFixed([&view] {
+    const char* box = msMyMessageBoxEnable ? MyMessageBox::kName : PresentBox::kName;
+    view.Raise(&Events::onClickScreen, std::string(box));
+  });
   button.object().Add<ui::ButtonClickSound>();
   view.m_PresentBoxBadge = theme::AddBadge(button.object());
   view.m_Features.push_back({button.object(), [&game = view.m_Game.work](const state::PlayerWork&) {
-                               return IsInGame(box()) &&
-                                      game.functions().IsActive(state::GameFunction::Type::PresentBox);
+                               return game.functions().IsActive(state::GameFunction::Type::PresentBox);
                              }});
 }
 

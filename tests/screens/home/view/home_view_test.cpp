@@ -1,6 +1,5 @@
 #include "screens/home/view/home_view.h"
 
-#include "app/flow/sequence_setting.h"
 #include "engine/canvas/slider.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
@@ -26,17 +25,7 @@ constexpr int kBeginner = 0, kEverything = 100'000;  // experience
 
 class HomeViewTest : public ui::DialogWorld {
  protected:
-  HomeViewTest() {
-    static const bool hasScreens = [] {
-      for (const char* name : {"PlayerStatus", "Achievement", "StampRally", "WalkStoneShop",
-                               "ConvenientFunction", "OptionSetting", "MyMessageBox"}) {
-        app::AddSequence({.name = name});
-      }
-      return true;
-    }();
-    EXPECT_TRUE(hasScreens);
-    clock.SetUnixTimeMillisecond(kNow * 1000);
-  }
+  HomeViewTest() { clock.SetUnixTimeMillisecond(kNow * 1000); }
 
   state::GameWork& game() { return state.work; }
 

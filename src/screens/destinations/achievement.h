@@ -1,0 +1,9 @@
+#pragma once
+
+namespace screens {
+
+struct Achievement {
+  static constexpr char kName[] = "Achievement";
+};
+
+}  // namespace screens

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace screens {
+
+struct NoteList {
+  static constexpr char kName[] = "NoteList";
+};
+
+}  // namespace screens
