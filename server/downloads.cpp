@@ -19,7 +19,7 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kMapVersion = 12;    // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 13;    // raise it when the town changes, or players keep the old tiles
 constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 

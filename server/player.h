@@ -67,6 +67,7 @@ struct Player {
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
   std::map<int, int64_t> counters;
+  std::map<int, int64_t> spots;       // visited ones by attribute, as far as goals have asked since the last
   std::map<int64_t, int64_t> starts;  // metres walked before an event began, or ended, by that time
   std::map<int, int64_t> achieved;    // when, by achievement
 };
@@ -78,7 +79,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experie
                                                 last_wow, last_harvest, harvested_stones, notes_left,
                                                 inventory, untold_metres, untold_points, unsettled, pace,
                                                 greeted_on, prepaid_paints, appeals, efficacies, counters,
-                                                starts, achieved)
+                                                spots, starts, achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);

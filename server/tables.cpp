@@ -6,6 +6,7 @@
 
 #include "engine/files/files.h"
 #include "framework/maths/random_pickup.h"
+#include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
 #include "server/town/chance.h"
 
@@ -57,6 +58,9 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(monsters);
   read(banners);
   read(texts);
+  // All of it is the server's own: the game downloads the models alone.
+  if (const auto file = engine::ReadFile(folder_ / masterdata::ResourceName<rows::SpotKind>()))
+    spots = masterdata::ReadLocal<rows::SpotKind>(*file);
 }
 
 std::string Tables::Read(const std::string& name) const {

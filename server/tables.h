@@ -14,6 +14,7 @@
 #include "masterdata/tables/items.h"
 #include "masterdata/tables/players.h"
 #include "masterdata/tables/shops.h"
+#include "masterdata/tables/spot_kinds.h"
 #include "masterdata/tables/system.h"
 #include "masterdata/tables/texts.h"
 #include "server/town/text.h"
@@ -56,6 +57,7 @@ class Tables {
   std::vector<rows::OpWalkStoneShopList> stones;
   std::vector<rows::AchievementUnlock> achievements;
   std::vector<rows::StampRallies> rallies;
+  std::vector<rows::SpotKind> spots;
   std::vector<rows::FieldEfficacyData> efficacies;
   std::vector<rows::EfficacyDefine> efficacy_kinds;
   std::vector<rows::EfficacyGroup> efficacy_groups;

@@ -15,15 +15,17 @@ int64_t MetresBefore(const Player& player, int64_t time) {
 }
 
 int64_t ValueOf(Call& call, const Row& row) {
-  constexpr int kRank = 0, kArea = 10, kDistance = 11;
+  using enum rows::AchievementType;
   const Player& player = call.player();
-  switch (row.type) {
-    case kRank:
+  switch (rows::AchievementType(row.type)) {
+    case PlayerRank:
       return call.tables.RankAt(player.experience).rank;
-    case kArea:
+    case BlockAreaTotal:
       return player.area;
-    case kDistance:  // that of an event begins and ends with it
+    case MoveDistanceTotal:  // that of an event begins and ends with it
       return MetresBefore(player, row.end) - (row.start == 0 ? 0 : MetresBefore(player, row.start));
+    case SpotAttributeCount:
+      return SpotsVisited(call, std::atoi(row.target.c_str()));
     default:
       break;
   }

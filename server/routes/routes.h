@@ -15,6 +15,7 @@ std::vector<Route> AllRoutes(bool with_gifts);
 
 void RenameRecoveryCode(Call& call);  // after the player, whose name belongs to it
 nlohmann::json RecentNotes(Call& call);
+int64_t SpotsVisited(Call& call, int attribute);
 json AnimalsNear(Call& call);   // what crosses the player's way
 void NoteAchieved(Call& call);  // after whatever may have brought the player closer to one
 int UnreceivedAchievements(Call& call, bool onlyLimited = false);

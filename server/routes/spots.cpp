@@ -12,30 +12,23 @@ namespace {
 const char* const kNever = "-1";
 constexpr int kCircle = 50;  // metres around a spot
 
-// What a spot counts for. Rallies name the attribute whose spots they collect.
-enum Attribute { kParks = 1, kShrines, kAnySpot, kStations, kShops, kViews, kCorners, kThisMonth, kPorts };
-
-const town::Text& AttributeName(Attribute attribute) {
-  static const town::Text kNames[] = {{"公園", "Parks"},     {"神社", "Shrines"},    {"スポット", "Spots"},
-                                      {"駅", "Stations"},    {"お店", "Shops"},      {"見晴らし", "Views"},
-                                      {"町かど", "Corners"}, {"今月", "This month"}, {"港", "Ports"}};
-  return kNames[attribute - 1];
+// A cell in both languages, one line each.
+town::Text TextIn(const std::string& cell) {
+  const size_t end = std::min(cell.find('\n'), cell.size());
+  const std::string ja = cell.substr(0, end);
+  return {ja, end < cell.size() ? cell.substr(end + 1) : ja};
 }
 
-std::vector<Attribute> AttributesOf(const town::SpotFacts& spot) {
-  const Attribute own = spot.fixture == town::kParkSpot      ? kParks
-                        : spot.fixture == town::kShrineSpot  ? kShrines
-                        : spot.fixture == town::kStationSpot ? kStations
-                        : spot.fixture == town::kShopSpot    ? kShops
-                        : spot.fixture == town::kViewpoint   ? kViews
-                        : spot.fixture == town::kPortSpot    ? kPorts
-                                                             : kCorners;
-  return {own, kAnySpot, kThisMonth};
+// What a check-in counts for: the kind of the spot, and what all have in common.
+std::vector<int> AttributesOf(Call& call, const town::SpotFacts& spot) {
+  const auto& kinds = call.tables.spots;
+  const auto kind = std::ranges::find(kinds, int(spot.fixture), &rows::SpotKind::id);
+  if (kind == kinds.end()) return {rows::kAnySpot, rows::kSpotOfTheMonth};
+  return {kind->attributeId, rows::kAnySpot, rows::kSpotOfTheMonth};
 }
 
-bool Counts(const town::SpotFacts& spot, int attribute) {
-  const std::vector<Attribute> attributes = AttributesOf(spot);
-  return std::find(attributes.begin(), attributes.end(), attribute) != attributes.end();
+bool Counts(Call& call, const town::SpotFacts& spot, int attribute) {
+  return std::ranges::count(AttributesOf(call, spot), attribute) > 0;
 }
 
 struct Visits {
@@ -69,7 +62,7 @@ Period MonthOf(int64_t now) {
 
 // How many of them count for an attribute.
 int64_t CountFor(int attribute, const Visits& visits, int64_t now) {
-  if (attribute != kThisMonth) return visits.count;
+  if (attribute != rows::kSpotOfTheMonth) return visits.count;
   return visits.last >= MonthOf(now).begin * 1000 ? visits.lately : 0;
 }
 
@@ -96,13 +89,18 @@ json Actions(Call& call, const town::SpotFacts& spot) {
 
 json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& visits) {
   json records = json::array();
-  for (const Attribute attribute : AttributesOf(spot)) {
-    records.push_back({{"attributeId", int(attribute)},
-                       {"name", call.Say(AttributeName(attribute))},
+  for (const int attribute : AttributesOf(call, spot)) {
+    const auto kind = std::ranges::find(call.tables.spots, attribute, &rows::SpotKind::attributeId);
+    const bool isKind = kind != call.tables.spots.end();
+    const town::Text name = isKind                        ? TextIn(kind->name)
+                            : attribute == rows::kAnySpot ? town::Text{"スポット", "Spots"}
+                                                          : town::Text{"今月", "This month"};
+    records.push_back({{"attributeId", attribute},
+                       {"name", call.Say(name)},
                        {"description", ""},
                        {"availablePeriodStartTime", kNever},
                        {"availablePeriodEndTime", kNever},
-                       {"logoId", attribute == kAnySpot || attribute == kThisMonth ? 0 : int(attribute)},
+                       {"logoId", isKind ? kind->logoId : 0},
                        {"checkinCount", CountFor(attribute, visits, call.now)},
                        {"firstCheckinTime", TimeText(visits.first)},
                        {"latestCheckinTime", TimeText(visits.last)},
@@ -137,13 +135,6 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
       {"attributes", AttributeRecords(call, spot, visits)}};
 }
 
-// A cell in both languages, one line each.
-town::Text TextIn(const std::string& cell) {
-  const size_t end = std::min(cell.find('\n'), cell.size());
-  const std::string ja = cell.substr(0, end);
-  return {ja, end < cell.size() ? cell.substr(end + 1) : ja};
-}
-
 // English names sort by themselves.
 int PlaceByName(Call& call, const rows::StampRallies& rally) {
   if (!call.english) return rally.sortNumByName;
@@ -165,13 +156,13 @@ std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally, int64_t
     const Visits visits = record.get<Visits>();
     if (CountFor(rally.spotAttributeId, visits, now) == 0) continue;
     const auto spot = call.town.FindSpot(visits.spot);
-    if (spot && Counts(*spot, rally.spotAttributeId)) stamps.push_back({*spot, visits});
+    if (spot && Counts(call, *spot, rally.spotAttributeId)) stamps.push_back({*spot, visits});
   }
   return stamps;
 }
 
 json RallyRecord(Call& call, const rows::StampRallies& rally, int64_t now) {
-  const bool isMonthly = rally.spotAttributeId == kThisMonth;
+  const bool isMonthly = rally.spotAttributeId == rows::kSpotOfTheMonth;
   const Period period = isMonthly ? MonthOf(now) : Period{0, 0};
   std::vector<int64_t> times;  // of a check-in at each spot
   for (const Stamp& stamp : StampsOf(call, rally, now))
@@ -253,8 +244,9 @@ Reply CheckIn(Call& call) {
   if (visits.count++ == 0) {
     visits.first = time * 1000;
     ++call.player().counters[kSpots];
+    call.player().spots.clear();
   }
-  visits.lately = CountFor(kThisMonth, visits, time) + 1;
+  visits.lately = CountFor(rows::kSpotOfTheMonth, visits, time) + 1;
   visits.last = time * 1000;
   call.Put(kinds::kCheckin, id, visits);
   json achieved = json::array();
@@ -289,7 +281,7 @@ json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
   const std::vector<Stamp> stamps = StampsOf(call, rally, call.now);
   const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };
   const auto isNew = [&](const town::SpotFacts& spot) {
-    return Counts(spot, rally.spotAttributeId) &&
+    return Counts(call, spot, rally.spotAttributeId) &&
            std::ranges::none_of(stamps, [&](const Stamp& stamp) { return stamp.spot.id == spot.id; });
   };
   const int choice = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
@@ -309,6 +301,16 @@ Reply ListRallySpots(Call& call) {
 }
 
 }  // namespace
+
+int64_t SpotsVisited(Call& call, int attribute) {
+  const auto [count, isNew] = call.player().spots.try_emplace(attribute);
+  if (!isNew) return count->second;
+  for (const json& record : call.All(kinds::kCheckin)) {
+    const auto spot = call.town.FindSpot(record.get<Visits>().spot);
+    count->second += spot && Counts(call, *spot, attribute);
+  }
+  return count->second;
+}
 
 const std::vector<Route> kSpotRoutes = {
     {"GET", "/my/spots", ReadSpots},

@@ -139,19 +139,147 @@ void View(Scene& s) {
   for (double x = 0.05; x < kWidth; x += 0.15) s.Bar(x, 0.78, x + 0.022, 0.94, kWood);
 }
 
-void StreetCorner(Scene& s) {
+// Where two ways part.
+void Corner(Scene& s) {
   s.Bar(0, kGround, kWidth, 1, {178, 196, 138});
   s.Fill({{0.2, 1}, {0.92, kGround}, {1.0, kGround}, {1.0, 1}}, {222, 206, 176});
   s.Fill({{1.1, 1}, {1.0, kGround}, {1.08, kGround}, {1.8, 1}}, {222, 206, 176});
-  s.Tree(0.34, 0.86, 1.7, s.chance.Next() < 0.5 ? kGinkgo : kLeaves);
   s.Tree(1.76, 0.8, 0.9, kLeaves);
-  s.Bar(1.035, 0.4, 1.07, 0.92, kWood);  // the signpost where the roads part
+}
+
+void Signpost(Scene& s) {
+  Corner(s);
+  s.Tree(0.34, 0.86, 1.7, s.chance.Next() < 0.5 ? kGinkgo : kLeaves);
+  s.Bar(1.035, 0.4, 1.07, 0.92, kWood);
   s.Fill({{0.8, 0.44}, {0.86, 0.39}, {1.16, 0.39}, {1.16, 0.49}, {0.86, 0.49}}, {232, 214, 176});
   s.Fill({{1.32, 0.58}, {1.26, 0.53}, {0.96, 0.53}, {0.96, 0.63}, {1.26, 0.63}}, {232, 214, 176});
   s.Bar(0.9, 0.43, 1.1, 0.45, kWood);
   s.Bar(1.02, 0.57, 1.22, 0.59, kWood);
   s.Disc({0.78, 0.93}, 0.05, kStone);
   s.Disc({0.86, 0.95}, 0.035, Mix(kStone, {90, 90, 90}, 0.2));
+}
+
+void Ginkgo(Scene& s) {
+  Corner(s);
+  s.Tree(0.2, 0.8, 0.8, kLeaves);
+  const auto leaves = [&](int count, double left, double right) {
+    for (int i = 0; i < count; ++i)
+      s.Disc({s.chance.Between(left, right), s.chance.Between(0.84, 0.99)}, 0.011, kGinkgo);
+  };
+  leaves(160, 0.5, 1.5);
+  s.Tree(1, 0.9, 1.75, kGinkgo);
+  s.Bar(0.955, 0.72, 1.045, 0.745, kWhite);  // the rope of an old tree
+  leaves(60, 0.3, 1.7);
+}
+
+void Jizo(Scene& s) {
+  Corner(s);
+  s.Tree(0.3, 0.84, 1.3, kLeaves);
+  const Colour shade = Mix(kStone, {90, 90, 90}, 0.25);
+  s.Bar(0.78, 0.87, 1.22, 0.94, shade);
+  s.Fill({{0.87, 0.87}, {0.85, 0.68}, {0.91, 0.56}, {1.09, 0.56}, {1.15, 0.68}, {1.13, 0.87}}, kStone);
+  s.Disc({1, 0.42}, 0.125, kRed);
+  s.Disc({1, 0.465}, 0.115, kStone);
+  s.Fill({{0.88, 0.57}, {1.12, 0.57}, {1.09, 0.67}, {1, 0.71}, {0.91, 0.67}}, kRed);
+  for (const double eye : {0.935, 1.025}) s.Bar(eye, 0.462, eye + 0.04, 0.47, {90, 86, 84});
+  s.Bar(0.985, 0.515, 1.015, 0.523, {90, 86, 84});
+  for (const double x : {0.7, 1.3}) {
+    for (const Vec at : {Vec{-0.045, 0.74}, {0, 0.7}, {0.045, 0.74}})
+      s.Bar(x + at.x - 0.005, at.y, x + at.x + 0.005, 0.84, kLeaves);
+    s.Disc({x - 0.045, 0.74}, 0.032, {250, 214, 90});
+    s.Disc({x + 0.045, 0.74}, 0.032, kWhite);
+    s.Disc({x, 0.7}, 0.036, kBlossom);
+    s.Bar(x - 0.035, 0.82, x + 0.035, 0.93, {92, 122, 176});
+  }
+}
+
+void Well(Scene& s) {
+  Corner(s);
+  s.Tree(0.3, 0.84, 1.5, kLeaves);
+  const Colour shade = Mix(kStone, {90, 90, 90}, 0.25);
+  for (const double x : {0.7, 1.27}) s.Bar(x, 0.36, x + 0.04, 0.92, kWood);
+  s.Bar(0.996, 0.36, 1.008, 0.56, kWhite);
+  s.Fill({{0.94, 0.54}, {1.06, 0.54}, {1.045, 0.65}, {0.955, 0.65}}, kWood);
+  s.Bar(0.74, 0.7, 1.27, 0.93, shade);
+  for (int row = 0; row < 3; ++row) {
+    for (double x = 0.75 + row % 2 * 0.05; x + 0.09 < 1.27; x += 0.1)
+      s.Bar(x, 0.725 + row * 0.068, x + 0.09, 0.783 + row * 0.068, kStone);
+  }
+  s.Bar(0.71, 0.67, 1.3, 0.72, kStone);
+  s.Fill({{0.56, 0.38}, {0.74, 0.2}, {1.27, 0.2}, {1.45, 0.38}}, {94, 141, 134});
+  s.Bar(0.72, 0.18, 1.29, 0.215, {70, 110, 104});
+}
+
+void StoneBridge(Scene& s) {
+  Corner(s);
+  s.Tree(0.24, 0.8, 1.2, kLeaves);
+  const auto arch = [](double height, double top) {  // from one bank to the other
+    Ring ring{{1.6, 0.93}, {0.4, 0.93}};
+    for (int i = 0; i <= 24; ++i) {
+      const double across = i / 12. - 1;
+      ring.push_back({1 + across * 0.6, top + height * across * across});
+    }
+    return ring;
+  };
+  const Colour shade = Mix(kStone, {90, 90, 90}, 0.25);
+  s.Fill(arch(0.22, 0.56), shade);
+  s.Fill(arch(0.22, 0.66), kStone);
+  for (int i = -2; i <= 2; ++i) {
+    const double x = 1 + i * 0.28, foot = 0.66 + 0.22 * (i * 0.28 / 0.6) * (i * 0.28 / 0.6);
+    s.Bar(x - 0.025, foot - 0.16, x + 0.025, foot, kStone);
+  }
+  s.Disc({1, 0.93}, 0.17, {92, 96, 92});
+  s.Bar(0.3, 0.93, 1.7, 1, {178, 196, 138});
+  for (int i = 0; i < 24; ++i)  // where the brook was
+    s.Disc({s.chance.Between(0.84, 1.16), s.chance.Between(0.92, 0.99)}, 0.02, i % 2 ? kStone : shade);
+}
+
+void StreetClock(Scene& s) {
+  Corner(s);
+  s.Tree(0.3, 0.84, 1.5, kLeaves);
+  constexpr Colour kIron{54, 110, 86}, kHands{50, 50, 60};
+  s.Bar(0.975, 0.4, 1.025, 0.92, kIron);
+  s.Bar(0.92, 0.88, 1.08, 0.94, kIron);
+  s.Disc({1, 0.1}, 0.03, {250, 214, 90});
+  s.Disc({1, 0.3}, 0.19, kIron);
+  s.Glow({1, 0.3}, 0.16, kWhite);
+  for (int hour = 0; hour < 12; ++hour)
+    s.Disc(Vec{1, 0.3} + Vec{std::sin(hour * 0.5236), std::cos(hour * 0.5236)} * 0.135, 0.008, kHands);
+  s.Bar(0.993, 0.185, 1.007, 0.307, kHands);
+  s.Bar(0.993, 0.293, 1.08, 0.307, kHands);
+}
+
+void NoticeBoard(Scene& s) {
+  Corner(s);
+  s.Tree(0.24, 0.82, 1.2, kLeaves);
+  for (const double x : {0.6, 1.36}) s.Bar(x, 0.28, x + 0.045, 0.93, kWood);
+  s.Bar(0.62, 0.34, 1.38, 0.76, {206, 176, 134});
+  s.Fill({{0.5, 0.32}, {0.58, 0.22}, {1.42, 0.22}, {1.5, 0.32}}, {86, 146, 120});
+  s.Bar(0.68, 0.38, 0.96, 0.72, kWhite);  // the lost cat
+  constexpr Colour kCat{232, 150, 84};
+  s.Fill({{0.75, 0.52}, {0.755, 0.42}, {0.82, 0.47}}, kCat);
+  s.Fill({{0.89, 0.52}, {0.885, 0.42}, {0.82, 0.47}}, kCat);
+  s.Disc({0.82, 0.53}, 0.075, kCat);
+  for (const double eye : {0.79, 0.85}) s.Disc({eye, 0.52}, 0.01, {50, 50, 60});
+  for (const double line : {0.635, 0.67}) s.Bar(0.73, line, 0.91, line + 0.015, {150, 146, 140});
+  s.Bar(1.02, 0.39, 1.32, 0.52, {250, 224, 130});
+  s.Bar(1.02, 0.56, 1.15, 0.72, kBlossom);
+  s.Bar(1.19, 0.55, 1.32, 0.7, {196, 220, 232});
+  for (const double line : {0.425, 0.465}) s.Bar(1.06, line, 1.28, line + 0.015, {150, 126, 84});
+}
+
+void Postbox(Scene& s) {
+  Corner(s);
+  s.Tree(0.3, 0.84, 1.5, kLeaves);
+  const Colour shade = Mix(kRed, {60, 30, 40}, 0.25);
+  s.Bar(0.83, 0.86, 1.17, 0.94, {70, 70, 78});
+  s.Disc({1, 0.31}, 0.145, kRed);
+  s.Bar(0.85, 0.3, 1.15, 0.88, kRed);
+  s.Bar(1.09, 0.34, 1.15, 0.88, shade);
+  s.Bar(0.82, 0.29, 1.18, 0.345, shade);
+  s.Bar(0.89, 0.4, 1.09, 0.435, {60, 56, 60});
+  for (const double line : {0.53, 0.585}) s.Bar(0.92, line, 1.06, line + 0.025, kWhite);
+  s.Bar(0.978, 0.585, 1.002, 0.72, kWhite);
 }
 
 void Paint(Scene& scene, SpotFixture fixture) {
@@ -169,7 +297,21 @@ void Paint(Scene& scene, SpotFixture fixture) {
     case kPortSpot:
       return Port(scene);
     case kSignpost:
-      return StreetCorner(scene);
+      return Signpost(scene);
+    case kGinkgoSpot:
+      return Ginkgo(scene);
+    case kJizo:
+      return Jizo(scene);
+    case kWell:
+      return Well(scene);
+    case kStoneBridge:
+      return StoneBridge(scene);
+    case kStreetClock:
+      return StreetClock(scene);
+    case kNoticeBoard:
+      return NoticeBoard(scene);
+    case kPostbox:
+      return Postbox(scene);
   }
 }
 

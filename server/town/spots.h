@@ -8,7 +8,7 @@
 
 namespace town {
 
-// The looks of the spots, by the numbers that the master data knows them by.
+// The kinds of spots, by their numbers in the table SpotKind.
 enum SpotFixture {
   kSignpost = 1,
   kParkSpot = 2,
@@ -16,7 +16,14 @@ enum SpotFixture {
   kStationSpot = 4,
   kShopSpot = 5,
   kViewpoint = 6,
-  kPortSpot = 7
+  kPortSpot = 7,
+  kGinkgoSpot = 8,
+  kJizo = 9,
+  kWell = 10,
+  kStoneBridge = 11,
+  kStreetClock = 12,
+  kNoticeBoard = 13,
+  kPostbox = 14
 };
 
 struct SpotFacts {

@@ -77,7 +77,7 @@ inline std::string BlockId(const Section& section, int number) {
   return BlockId({section.column, section.row, number});
 }
 
-// The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, shrine gate, train.
+// The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, traffic light, train.
 std::string PoiIcons();
 
 }  // namespace town

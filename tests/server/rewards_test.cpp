@@ -597,6 +597,41 @@ TEST_F(Rewards, TheRallyOfTheMonthBeginsAnewWithTheNext) {
   }
 }
 
+TEST_F(Rewards, EverySpotCountsForItsKind) {
+  auto spots = town.SpotsNear(kTokyo, 400);
+  const auto port = [](const auto& spot) { return spot.fixture == town::kPortSpot; };
+  spots.push_back(town.SpotsNear(kTokyo, 1, port).at(0));
+  std::set<int> kinds;
+  for (const town::SpotFacts& spot : spots) {
+    call.query = {{"spotIds[]", spot.id}};
+    const json record = Ask(kSpotRoutes, "/my/spots")["values"][0];
+    kinds.insert(record["fixtureId"].get<int>());
+    EXPECT_EQ(record["attributes"].size(), 3) << spot.name.en;
+    EXPECT_NE(record["attributes"][0]["name"], "") << spot.name.en;
+    EXPECT_NE(record["attributes"][0]["logoId"], 0) << spot.name.en;
+  }
+  EXPECT_EQ(kinds.size(), tables.spots.size());
+}
+
+TEST_F(Rewards, AGoalCountsTheSpotsOfItsKind) {
+  constexpr int kAPort = 59;
+  const auto isOpen = [](const auto& s) { return s.opens < 0 && !s.visiting; };
+  const auto isPort = [](const auto& s) { return s.fixture == town::kPortSpot; };
+  const auto checkIn = [&](const town::SpotFacts& spot) {
+    call.place = spot.point;
+    Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spot.id}});
+  };
+  call.now += 12 * kHour;
+  EXPECT_EQ(Goal(kAPort), "0");
+  checkIn(town.SpotsNear(kTokyo, 1, isOpen).at(0));
+  EXPECT_EQ(Goal(kAPort), "0");
+  const auto port = town.SpotsNear(kTokyo, 1, isPort).at(0);
+  for (int day = 0; day < 2; ++day, call.now += kDay) {
+    checkIn(port);
+    EXPECT_EQ(Goal(kAPort), "1") << "each spot counts once";
+  }
+}
+
 TEST_F(Rewards, EveryRallyGoesOnWhereverThePlayerIs) {
   const auto spots = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.opens < 0 && !s.visiting; });
   call.place = spots.at(0).point;

@@ -8,7 +8,7 @@
 #include "field/look/item_models.h"
 #include "field/look/model_picture.h"
 #include "field/look/prop_models.h"
-#include "field/look/spot_logos.h"
+#include "field/look/spot_looks.h"
 
 namespace field {
 
@@ -73,7 +73,9 @@ void AddGamePictures() {
     return DrawPicture(BuildModel(AppealModel(pictureId)), 120, {.pitch = 6, .yaw = 10, .outline = 0});
   });
   AddFolder("Textures/Icons/Spot/", [](int logoId) {
-    return DrawPicture(BuildModel(SpotLogo(logoId)), 72, {.pitch = 0, .yaw = 0, .outline = 0});
+    const auto& logos = SpotLogos();
+    const auto logo = logos.contains(logoId) ? logos.find(logoId) : logos.begin();
+    return DrawPicture(BuildModel(logo->second), 72, {.pitch = 0, .yaw = 0, .outline = 0});
   });
   AddFolder("Textures/Icons/ItemImages/", [](int pictureId) { return DrawItem(pictureId, 240); });
 }

@@ -11,6 +11,7 @@
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 #include "masterdata/tables/constants.h"
+#include "masterdata/tables/spot_kinds.h"
 
 namespace fs = std::filesystem;
 using namespace masterdata;
@@ -81,13 +82,50 @@ void RequireConstants(const std::vector<Common>& rows) {
   }
 }
 
+// A goal that nobody counts would stay at 0 for ever.
+void RequireCounted(const std::vector<AchievementUnlock>& goals, const std::vector<SpotKind>& spots) {
+  using enum AchievementType;
+  constexpr AchievementType kCounted[] = {
+      PlayerRank,     CheckInSpotCount,   StampRallyCount,    BlockPercent100Count, BlockPaintCount,
+      BlockAreaTotal, MoveDistanceTotal,  LoginCount,         WalkStoneTotal,       WowCount,
+      AutoPaintTotal, PaintReservedCount, SpotAttributeCount, BackgroundPaint,      PostNoteCount};
+  for (const AchievementUnlock& goal : goals) {
+    const auto type = static_cast<AchievementType>(goal.type);
+    const bool isKind = std::ranges::any_of(
+        spots, [&](const SpotKind& kind) { return std::to_string(kind.attributeId) == goal.target; });
+    if (std::ranges::count(kCounted, type) == 0 ||
+        !(type == SpotAttributeCount ? isKind : goal.target.empty()))
+      throw TableError(fmt::format("AchievementUnlock {}: nobody counts type {} of \"{}\"", goal.id,
+                                   goal.type, goal.target));
+  }
+}
+
+void RequireCollected(const std::vector<StampRallies>& rallies, const std::vector<SpotKind>& spots) {
+  for (const StampRallies& rally : rallies) {
+    const int attribute = rally.spotAttributeId;
+    if (attribute != kAnySpot && attribute != kSpotOfTheMonth &&
+        std::ranges::count(spots, attribute, &SpotKind::attributeId) == 0)
+      throw TableError(fmt::format("StampRally {}: no spot has the attribute {}", rally.id, attribute));
+  }
+}
+
 void Pack(const fs::path& from, const fs::path& to) {
   Texts texts(from);
-  ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
-    const auto rows = texts.Take<Row>(TableName<Row>());
-    if constexpr (std::is_same_v<Row, Common>) RequireConstants(rows);
+  const auto save = [&]<class Row>(const std::vector<Row>& rows) {
     Save(to / (TableName<Row>() + ".pbf"), WriteMessage(rows));
     Save(to / ResourceName<Row>(), WriteLocal(rows));
+  };
+  const auto spots = texts.Take<SpotKind>("SpotKind");
+  Save(to / ResourceName<SpotKind>(), WriteLocal(spots));
+  std::vector<SpotFixtures> models;
+  for (const SpotKind& kind : spots) models.push_back({.id = kind.id, .checkedInFixtureId = kind.modelId});
+  save(models);
+  ForEachTable<boost::mp11::mp_remove<LiveRows, SpotFixtures>>([&]<class Row>(std::type_identity<Row>) {
+    const auto rows = texts.Take<Row>(TableName<Row>());
+    if constexpr (std::is_same_v<Row, Common>) RequireConstants(rows);
+    if constexpr (std::is_same_v<Row, AchievementUnlock>) RequireCounted(rows, spots);
+    if constexpr (std::is_same_v<Row, StampRallies>) RequireCollected(rows, spots);
+    save(rows);
   });
   ForEachTable<boost::mp11::mp_push_back<LocalRows, MessageLocal>>([&]<class Row>(std::type_identity<Row>) {
     Save(to / ResourceName<Row>(), WriteLocal(texts.Take<Row>(ClassName<Row>())));

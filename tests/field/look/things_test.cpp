@@ -5,19 +5,37 @@
 
 #include "field/look/figure_models.h"
 #include "field/look/model_picture.h"
+#include "field/look/spot_looks.h"
 #include "field/look/thing_models.h"
+#include "masterdata/store/folder_source.h"
+#include "masterdata/tables/spot_kinds.h"
 
 using namespace field;
+using namespace masterdata;
 
 namespace {
 
-constexpr int kSpots[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602, 302000702};
-constexpr int kKinds[] = {302000102, 302000202, 302000302, 302000402, 302000502, 302000602, 302000702,
-                          301000102, 301000202, 301000302, 301000402, 301000502, 300100202, 303000001,
-                          303000002, 303000003, 303000004, 409000101, 600001001, 600010001};
+TableOf<SpotKind> Spots() { return LoadFile<SpotKind>(FolderSource(MASTERDATA_FOLDER)).value(); }
+
+const std::vector<int>& Kinds() {
+  static const std::vector<int> kinds = [] {
+    std::vector<int> all{301000102, 301000202, 301000302, 301000402, 301000502, 300100202, 303000001,
+                         303000002, 303000003, 303000004, 409000101, 600001001, 600010001};
+    for (const SpotKind& spot : Spots()) all.push_back(spot.modelId);
+    return all;
+  }();
+  return kinds;
+}
+
+TEST(SpotLooks, EveryKindHasItsModelAndItsLogo) {
+  for (const SpotKind& spot : Spots()) {
+    EXPECT_TRUE(SpotModels().contains(spot.modelId)) << spot.modelId;
+    EXPECT_TRUE(spot.logoId == 0 || SpotLogos().contains(spot.logoId)) << spot.logoId;
+  }
+}
 
 TEST(ThingModels, FaceOutwardsAndGetSimplerWithTheDistance) {
-  for (const int id : kKinds) {
+  for (const int id : Kinds()) {
     std::size_t before = 1u << 16;
     for (const Detail detail : {Detail::Fine, Detail::Plain}) {
       const auto model = BuildModel(ThingModel(id), detail);
@@ -40,7 +58,7 @@ TEST(ThingModels, FaceOutwardsAndGetSimplerWithTheDistance) {
 TEST(ThingModels, AreToldApartByTheirOutlines) {
   constexpr int kPixels = 48;
   std::vector<std::vector<bool>> outlines;
-  for (const int id : kKinds) {
+  for (const int id : Kinds()) {
     const auto picture = DrawPicture(BuildModel(ThingModel(id)), kPixels);
     std::vector<bool>& outline = outlines.emplace_back();
     for (std::size_t i = 3; i < picture->pixels.size(); i += 4) outline.push_back(picture->pixels[i] > 127);
@@ -52,7 +70,7 @@ TEST(ThingModels, AreToldApartByTheirOutlines) {
         both += outlines[a][i] && outlines[b][i];
         either += outlines[a][i] || outlines[b][i];
       }
-      EXPECT_LT(both, either * .9) << kKinds[a] << " and " << kKinds[b];
+      EXPECT_LT(both, either * .9) << Kinds()[a] << " and " << Kinds()[b];
     }
   }
 }
@@ -64,7 +82,7 @@ TEST(ThingModels, WhatComesToThePlayerIsAClosedChest) {
 }
 
 TEST(ThingModels, AnUnknownNumberIsShownAsItsNearestKind) {
-  EXPECT_EQ(ThingModel(302000999).data(), ThingModel(kSpots[6]).data());
+  EXPECT_EQ(ThingModel(302000999).data(), ThingModel(302000902).data());
   EXPECT_FALSE(ThingModel(-7).empty());
   EXPECT_FALSE(Figure(-7).head.empty());
 }

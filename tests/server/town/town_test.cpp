@@ -237,7 +237,7 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
     EXPECT_TRUE(std::ranges::all_of(spot.name.en.substr(0, 1), isalpha)) << spot.name.en;
     names[{spot.id.substr(0, spot.id.rfind('-')), spot.fixture}].push_back(spot.name.ja);
   }
-  EXPECT_EQ(kinds.size(), 6u);
+  EXPECT_EQ(kinds.size(), 13u);
   std::map<int, size_t> most;  // different names in one section
   for (const auto& [place, all] : names)
     most[place.second] = std::max(most[place.second], std::set(all.begin(), all.end()).size());

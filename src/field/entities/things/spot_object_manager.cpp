@@ -6,6 +6,8 @@
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
+#include "field/look/spot_looks.h"
+#include "framework/clock/time_manager.h"
 #include "masterdata/tables/spots.h"
 
 namespace field {
@@ -41,7 +43,10 @@ void SpotObjectController::OnCreate() {
 }
 
 void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& position) {
-  const int modelId = work.spotFixture ? work.spotFixture->checkedInFixtureId : kSignpost;
+  const std::chrono::year_month_day today(std::chrono::floor<std::chrono::days>(
+      framework::TimeManager::UnixTimeToDate(work.lastUpdatedTime / 1000)));
+  const int modelId =
+      InSeason(work.spotFixture ? work.spotFixture->checkedInFixtureId : kSignpost, today.month());
   ThingObjectController::Initialize(
       work.uniqId, {.modelId = modelId, .scale = kSize, .name = work.displayName, .isNameOptional = true},
       position);
