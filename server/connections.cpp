@@ -3,10 +3,8 @@
 #include <arpa/inet.h>
 #include <dirent.h>
 #include <netinet/in.h>
-#include <netinet/tcp.h>
 #include <sys/socket.h>
 
-#include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <thread>
@@ -32,22 +30,6 @@ void ForEachConnection(int port, Action action) {
   }
 }
 
-void CloseIdlest(int port) {
-  int idlest = -1;
-  uint32_t longest = 0;  // milliseconds
-  ForEachConnection(port, [&](int handle, int) {
-    tcp_info info{};
-    socklen_t size = sizeof info;
-    if (getsockopt(handle, IPPROTO_TCP, TCP_INFO, &info, &size) != 0 || info.tcpi_state != TCP_ESTABLISHED)
-      return;  // those that are ending make room by themselves
-    const uint32_t idle = std::min(info.tcpi_last_data_recv, info.tcpi_last_data_sent);
-    if (idlest >= 0 && idle <= longest) return;
-    idlest = handle;
-    longest = idle;
-  });
-  if (idlest >= 0) shutdown(idlest, SHUT_RDWR);
-}
-
 }  // namespace
 
 void ResetConnection(int port, int peer_port) {
@@ -63,7 +45,7 @@ void CloseConnections(int port) {
 
 Connections::Taken Connections::enqueue(std::function<void()> serve) {
   std::lock_guard lock(mutex_);
-  if (++open_ > kMost) CloseIdlest(port_);
+  ++open_;
   std::thread([this, serve = std::move(serve)] {
     serve();
     std::lock_guard lock(mutex_);

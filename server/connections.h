@@ -15,20 +15,15 @@ void ResetConnection(int port, int peer_port);
 // Ends all connections to the port, also idle ones.
 void CloseConnections(int port);
 
-// A thread for every open connection: with a fixed number, idle ones could keep new ones waiting. Where there
-// are too many, the one goes on which nothing has happened for the longest time.
+// A thread for every open connection: with a fixed number, idle ones could keep new ones waiting.
 class Connections : public httplib::TaskQueue {
  public:
-  static constexpr int kMost = 256;
-
-  explicit Connections(int port) : port_(port) {}
   // Later versions of the library ask whether it was taken.
   using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue(nullptr));
   Taken enqueue(std::function<void()> serve) override;
   void shutdown() override;
 
  private:
-  const int port_;
   std::mutex mutex_;
   std::condition_variable none_;
   int open_ = 0;

@@ -9,7 +9,6 @@
 #include <sys/socket.h>
 #include <sys/stat.h>
 
-#include <atomic>
 #include <condition_variable>
 #include <mutex>
 #include <optional>
@@ -33,9 +32,7 @@ using Clock = std::chrono::steady_clock;
 constexpr char kHost[] = "127.0.0.1";
 constexpr std::string_view kApi = "/api/v1";
 
-// Bytes of a body, some times as many as the game ever sends. Of a larger one, some more are read and
-// dropped: only then do most clients hear the answer.
-constexpr size_t kMostOfText = 64 << 10, kMostOfPicture = 1 << 20, kMostSkipped = 16 << 20, kMostFields = 10;
+constexpr size_t kLongestBody = 1 << 20;  // bytes: some times as many as the game ever sends
 
 // One line a request. Other users of the machine have no business in it.
 std::shared_ptr<spdlog::logger> OpenLog(const std::filesystem::path& file) {
@@ -61,22 +58,15 @@ class GameServer::Impl {
         tables_(settings.masterdata),
         api_(settings.data, town_, tables_, settings.gifts, settings.clock),
         log_(OpenLog(settings.log)) {
-    http_.new_task_queue = [this] { return new Connections(port_); };
+    http_.new_task_queue = [] { return new Connections; };
     http_.set_keep_alive_max_count(1 << 30);
     http_.set_keep_alive_timeout(60);
     http_.set_tcp_nodelay(true);
-    http_.set_payload_max_length(kMostOfPicture);  // bodies that announce more are skipped
+    http_.set_payload_max_length(kLongestBody);
     http_.set_socket_options([this](int handle) {
       const int yes = 1;  // restart at once on the same port, but never beside another server
       setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
       listener_ = handle;
-    });
-    http_.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
-      using Handled = httplib::Server::HandlerResponse;
-      if (request.method != "PATCH" && request.method != "PRI") return Handled::Unhandled;
-      response.status = 405;  // the library would read their bodies by itself, however large
-      Refuse(request, response);
-      return Handled::Handled;
     });
     http_.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
       Serve(request, response);
@@ -84,7 +74,7 @@ class GameServer::Impl {
     const auto with_body = [this](const httplib::Request& request, httplib::Response& response,
                                   const httplib::ContentReader& read) {
       httplib::Request whole = request;
-      ReadBody(read, whole, response.status) ? Serve(whole, response) : Refuse(request, response);
+      if (ReadBody(read, whole)) Serve(whole, response);
     };
     http_.Post(".*", with_body).Put(".*", with_body).Delete(".*", with_body);
 
@@ -145,38 +135,20 @@ class GameServer::Impl {
     wake_.wait_for(lock, delay, [this] { return stopping_; });
   }
 
-  // Counted once it is unpacked. On failure, `status` tells why.
-  static bool ReadBody(const httplib::ContentReader& read, httplib::Request& request, int& status) {
+  static bool ReadBody(const httplib::ContentReader& read, httplib::Request& request) {
     // A request that announces no body has none. The library by itself would wait for the end of the
     // connection.
     if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return true;
-    const bool is_form = request.is_multipart_form_data();
-    const size_t most = is_form ? kMostOfPicture : kMostOfText;
-    size_t total = 0;
-    const auto add = [&](std::string& part, const char* data, size_t size) {
-      total += size;
-      if (total <= most) part.append(data, size);
-      return total <= kMostSkipped;
+    std::string* part = &request.body;
+    const auto add = [&](const char* data, size_t size) {
+      part->append(data, size);
+      return true;
     };
-    httplib::MultipartFormDataMap::iterator field;
-    const auto begin_field = [&](const httplib::MultipartFormData& next) {
-      field = request.files.emplace(next.name, next);
-      return request.files.size() <= kMostFields;
+    const auto begin_field = [&](const httplib::MultipartFormData& field) {
+      part = &request.files.emplace(field.name, field)->second.content;
+      return true;
     };
-    const bool is_whole =
-        is_form ? read(begin_field,
-                       [&](const char* data, size_t size) { return add(field->second.content, data, size); })
-                : read([&](const char* data, size_t size) { return add(request.body, data, size); });
-    if (total > most) status = 413;
-    return is_whole && total <= most;
-  }
-
-  // The rest of the body may still be on its way: nothing can follow it on this connection.
-  void Refuse(const httplib::Request& request, httplib::Response& response) {
-    Send(ErrorAnswer(response.status, 1000, ""), response);
-    response.set_header("Connection", "close");
-    EndAfter(response.body.size(), response);
-    Log(request, response.status, {});
+    return request.is_multipart_form_data() ? read(begin_field, add) : read(add);
   }
 
   void Serve(const httplib::Request& request, httplib::Response& response) {

@@ -5,7 +5,6 @@
 #include <map>
 #include <vector>
 
-#include "server/connections.h"
 #include "server/game_server.h"
 #include "server/routes/routes.h"
 #include "server/signature.h"
@@ -121,31 +120,4 @@ TEST_F(Hostile, APlaceThatLiesNowhereIsRefused) {
       EXPECT_EQ(Send(route, "1", {}).status, 400) << route.method << route.path << " from " << place;
     }
   }
-}
-
-TEST_F(Hostile, BodiesAreOnlyAsLargeAsAnybodyNeeds) {
-  const std::string body(20'000'000, ' '), type = "application/json";
-  httplib::Client& http = client.http();
-  for (const Route& route : routes) {
-    const std::string path = std::string("/api/v1") + route.path, method = route.method;
-    if (method == "GET") continue;
-    for (const bool is_packed : {false, true}) {
-      http.set_compress(is_packed);
-      const auto answer = method == "POST"  ? http.Post(path, body, type)
-                          : method == "PUT" ? http.Put(path, body, type)
-                                            : http.Delete(path, body, type);
-      ASSERT_TRUE(answer) << method << path << is_packed;
-      EXPECT_EQ(answer->status, 413) << method << path << is_packed;
-    }
-  }
-}
-
-TEST_F(Hostile, ConnectionsThatSayNothingMakeWay) {
-  std::vector<std::unique_ptr<BareConnection>> silent;
-  for (int i = 0; i < server::Connections::kMost + 20; ++i)
-    silent.push_back(std::make_unique<BareConnection>(server.port()));
-  EXPECT_EQ(client.Get("/my/player").status, 200);
-  EXPECT_EQ(silent.front()->Read(), "") << "the oldest has been closed";
-  silent.back()->Write("GET /help/en HTTP/1.1\r\n\r\n");
-  EXPECT_THAT(silent.back()->Read(), testing::StartsWith("HTTP/1.1 200"));
 }
