@@ -2,19 +2,16 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "server/post.h"
 
 namespace server {
 
 namespace {
 
-// Days that a wrong clock had told apart may have taken more together.
 int64_t FreePaintsLeftOn(Call& call, int64_t day) {
   auto row =
       call.store.Query("SELECT free_paints FROM days WHERE player = ? AND day = ?", call.player_id, day);
-  return std::max<int64_t>(0, kFreeOfDay - (row.Next() ? row.Number(0) : 0));
+  return kFreeOfDay - (row.Next() ? row.Number(0) : 0);
 }
 
 }  // namespace

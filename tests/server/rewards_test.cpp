@@ -805,9 +805,10 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   const auto ask = [&](const char* how, json body) {
     return Ask(kBlockRoutes, std::string("/my/states/") + how, std::move(body));
   };
-  // With the game closed, on a day that had its free blocks. By a wrong clock, they were more than a hundred.
+  // With the game closed, on a day that had its free blocks.
   const auto pass = [&](const Ids& ids, Touch touch) {
-    store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, 130)", call.player_id, DayOf(call.now));
+    store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, ?)", call.player_id, DayOf(call.now),
+              kFreeOfDay);
     EXPECT_TRUE(Pass(call, ids, call.now, touch).empty());
   };
   const struct {
