@@ -4,7 +4,6 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
-#include <charconv>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -76,8 +75,8 @@ bool IsEnglish(const httplib::Request& request) {
   return request.get_header_value("Accept-Language").starts_with("en");
 }
 
-Answer ErrorAnswer(int status, int code, const std::string& message, const std::string& detail) {
-  return {status, json{{"meta", {{"status", status}, {"errorCode", code}, {"errorMessage", detail}}},
+Answer ErrorAnswer(int status, ErrorCode code, const std::string& message, const std::string& detail) {
+  return {status, json{{"meta", {{"status", status}, {"errorCode", code.number}, {"errorMessage", detail}}},
                        {"data", {{"message", message}}}}
                       .dump(-1, ' ', false, json::error_handler_t::replace)};
 }
@@ -89,68 +88,6 @@ std::vector<Route> AllRoutes(bool with_gifts) {
     if (with_gifts || routes != &kGiftRoutes) all.insert(all.end(), routes->begin(), routes->end());
   }
   return all;
-}
-
-Player& Call::player() {
-  if (!loaded) {
-    auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
-    if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
-    loaded = json::parse(row.Text(0)).get<Player>();
-    loaded->last_wow = Past(loaded->last_wow);
-    // What lasts from a time ahead on has just begun.
-    loaded->points_at = std::min(loaded->points_at, now);
-    for (Efficacy& each : loaded->efficacies) each.applied = std::min(each.applied, now);
-  }
-  return *loaded;
-}
-
-void Call::SavePlayer() {
-  if (loaded) store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), player_id);
-}
-
-std::string Call::Param(std::string_view name) const {
-  const std::vector<std::string> values = Params(name);
-  return values.empty() ? "" : values[0];
-}
-
-std::vector<std::string> Call::Params(std::string_view name) const {
-  std::vector<std::string> values;
-  for (const auto& [key, value] : query) {
-    if (key == name) values.push_back(value);
-  }
-  return values;
-}
-
-json Call::Page(const std::vector<json>& all) const {
-  const auto number = [&](const char* name, size_t fallback) {
-    const std::string text = Param(name);
-    std::from_chars(text.data(), text.data() + text.size(), fallback);
-    return std::min(fallback, all.size());
-  };
-  const size_t from = number("_offset", 0), count = std::min(number("_limit", all.size()), all.size() - from);
-  return {{"values", std::vector<json>(all.begin() + from, all.begin() + from + count)},
-          {"totalCount", all.size()}};
-}
-
-std::optional<json> Call::Find(Kind kind, std::string_view id) {
-  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", player_id,
-                         kind.name, id);
-  return row.Next() ? std::optional(json::parse(row.Text(0))) : std::nullopt;
-}
-
-std::vector<json> Call::All(Kind kind) {
-  std::vector<json> records;
-  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", player_id, kind.name);
-  while (row.Next()) records.push_back(json::parse(row.Text(0)));
-  return records;
-}
-
-void Call::Put(Kind kind, std::string_view id, const json& record) {
-  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", player_id, kind.name, id, record.dump());
-}
-
-void Call::Remove(Kind kind, std::string_view id) {
-  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind.name, id);
 }
 
 Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts, Clock clock)
@@ -170,12 +107,13 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   const std::string id = request.get_header_value("X-Player-Id"),
                     given = request.get_header_value("x-signature");
   if (open && (id.empty() || given.empty())) return;  // no player yet
-  if (id.empty()) throw Refusal{401, 1100, {"ログインしてください。", "Please log in."}};
+  if (id.empty())
+    throw Refusal{401, NetworkError::UNAUTHORIZED, {"ログインしてください。", "Please log in."}};
 
   auto row = call.store.Query("SELECT secret, session FROM players WHERE id = ?", id);
   if (!row.Next()) {
     if (open) return;  // the route itself says what is unknown
-    throw Refusal{401, 1101, {}};
+    throw Refusal{401, NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, {}};
   }
   for (const auto& [name, file] : request.files) call.form.emplace_back(name, file.content);
   std::string body;
@@ -183,32 +121,35 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
     if (!call.form.empty()) body = CanonicalText(call.form);
     if (!request.body.empty()) body = CanonicalText(request.body);
   } catch (const std::invalid_argument&) {
-    throw Refusal{400, 1000, {}};
+    throw Refusal{400, NetworkError::BAD_REQUEST, {}};
   }
   const std::string wanted = Signature(request.get_header_value("Host") + request.target, body, row.Text(0),
                                        request.get_header_value("x-location-time"));
   const bool current = call.session == row.Text(1);
   // A device whose player was taken over elsewhere signs with the old secret, from an old session.
   if (given != wanted)
-    throw current ? Refusal{404, 1302, {"署名が正しくありません。", "The signature is wrong."}}
-                  : Refusal{401, 1101, {}};
+    throw current ? Refusal{404,
+                            NetworkError::NOT_FOUND_PLAYER,
+                            {"署名が正しくありません。", "The signature is wrong."}}
+                  : Refusal{401, NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, {}};
   if (!open && !current)
-    throw Refusal{400, 1001, {"ほかの端末でログインしています。", "You have logged in on another device."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
+                  {"ほかの端末でログインしています。", "You have logged in on another device."}};
   call.player_id = id;
 }
 
 // The game knows by the folder's name what to tell the player.
 Answer Api::TellOfFullDisk(const std::exception& error) const {
-  constexpr int kInsufficientStorage = 507;
   spdlog::error("{}", error.what());
-  return ErrorAnswer(kInsufficientStorage, 1500, state_.folder());
+  return ErrorAnswer(NetworkError::STATUS_INSUFFICIENT_STORAGE, NetworkError::INTERNAL_SERVER_ERROR,
+                     state_.folder());
 }
 
 // The game shows it as a warning of the server, whose button removes the warning and repeats the request.
 Answer Api::AskToGoOn(const httplib::Request& request, std::string_view path) {
-  constexpr int kWarning = 2002;
   if (request.method != "DELETE" || path != "/my/banStatus/warning")
-    return ErrorAnswer(403, kWarning, state_.Question(IsEnglish(request)));
+    return ErrorAnswer(403, NetworkError::ACCESS_DENY_WARNING_PLAYER, state_.Question(IsEnglish(request)));
   state_.GoOnWithoutIt();
   if (state_.store()) CountRegions(*state_.store(), town_);
   return {200, R"({"meta":{"status":200},"ev":[],"data":{}})"};
@@ -220,7 +161,7 @@ Answer Api::Handle(const httplib::Request& request, std::string path) {
   const auto route = std::ranges::find_if(routes_, [&](const Route& each) {
     return request.method == each.method && Follows(path, each.path, stars);
   });
-  if (route == routes_.end()) return ErrorAnswer(404, 1300, "");
+  if (route == routes_.end()) return ErrorAnswer(404, NetworkError::NOT_FOUND, "");
 
   std::lock_guard lock(mutex_);
   if (!state_.store()) return AskToGoOn(request, path);
@@ -276,8 +217,8 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
     return result;
   } catch (const Refusal& refusal) {
     return ErrorAnswer(refusal.status, refusal.code, call.Say(refusal.message));
-  } catch (const json::exception& error) {
-    return ErrorAnswer(400, 1000, "", error.what());  // a body without the parts it must have
+  } catch (const json::exception& error) {  // a body without the parts it must have
+    return ErrorAnswer(400, NetworkError::BAD_REQUEST, "", error.what());
   } catch (const DamagedFile& damage) {
     state_.Close(damage);
     return AskToGoOn(request, path);
@@ -285,7 +226,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
     return TellOfFullDisk(full);
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", request.method, path, error.what());
-    return ErrorAnswer(500, 1500, "");
+    return ErrorAnswer(500, NetworkError::INTERNAL_SERVER_ERROR, "");
   }
 }
 

@@ -55,6 +55,6 @@ class Api {
 bool IsEnglish(const httplib::Request& request);
 
 // `message` is for the player, `detail` for whoever wrote the client.
-Answer ErrorAnswer(int status, int code, const std::string& message, const std::string& detail = "");
+Answer ErrorAnswer(int status, ErrorCode code, const std::string& message, const std::string& detail = "");
 
 }  // namespace server

@@ -35,7 +35,9 @@ void Tell(Call& call, int item, int64_t count) {
 
 void ChangeBag(Call& call, int item, int64_t change) {
   const int64_t count = CountInBag(call, item) + change;
-  if (count < 0) throw Refusal{404, 1300, {"このアイテムは持っていません。", "You don't have this item."}};
+  if (count < 0)
+    throw Refusal{
+        404, NetworkError::NOT_FOUND, {"このアイテムは持っていません。", "You don't have this item."}};
   call.Put(kinds::kItem, std::to_string(item), count);
   Tell(call, item, count);
 }
@@ -106,7 +108,9 @@ json GiveItem(Call& call, int item, int64_t count) {
 void WidenBag(Call& call, int64_t more) {
   int64_t& places = call.player().inventory;
   if (places >= MostPlaces(call))
-    throw Refusal{400, 1010, {"これ以上は広げられません。", "It can't become any larger."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_MAX_INVENTORY_COUNT,
+                  {"これ以上は広げられません。", "It can't become any larger."}};
   places += more;
 }
 
@@ -126,10 +130,12 @@ void UseItem(Call& call, int item, int64_t count) {
   const auto* row = call.tables.Item(item);
   const std::vector<int> efficacies = row != nullptr ? call.tables.EfficaciesOf(*row) : std::vector<int>();
   if (efficacies.empty() || count < 1)
-    throw Refusal{404, 1300, {"このアイテムは使えません。", "This item can't be used."}};
+    throw Refusal{404, NetworkError::NOT_FOUND, {"このアイテムは使えません。", "This item can't be used."}};
   const auto runs = [&](int id) { return HasEfficacy(call, call.tables.EfficacyKind(id), call.now); };
   if (std::ranges::all_of(efficacies, runs))
-    throw Refusal{400, 1023, {"同じ効果が続いています。", "Its effect is still running."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR,
+                  {"同じ効果が続いています。", "Its effect is still running."}};
   for (const int id : efficacies) {
     const int64_t places = PlacesOf(call, id), missing = MostPlaces(call) - call.player().inventory;
     if (places > 0) count = std::min(count, std::max<int64_t>(1, (missing + places - 1) / places));

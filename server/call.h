@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "server/error_code.h"
 #include "server/player.h"
 #include "server/store.h"
 #include "server/tables.h"
@@ -20,7 +21,7 @@ using nlohmann::json;
 // Ends a call with an error reply. Nothing that the call did until then stays.
 struct Refusal {
   int status;
-  int code;
+  ErrorCode code;
   town::Text message;
 };
 

@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "server/error_code.h"
+
 namespace server {
 
 struct Settings {
@@ -35,7 +37,8 @@ struct Fault {
   Kind kind = Error;
   std::string path{};
   int times = 1;
-  int status = 500, code = 1500;  // of an error
+  int status = 500;  // of an error
+  ErrorCode code = NetworkError::INTERNAL_SERVER_ERROR;
   std::string message{};
   std::chrono::milliseconds delay{0};
   std::string part{};
@@ -43,10 +46,10 @@ struct Fault {
   bool sparesReading = false;  // only what changes something meets it
 
   static Fault Maintenance(std::string message, int times = 1 << 30) {
-    return {Error, "/api/", times, 503, 1800, std::move(message), {}, {}};
+    return {Error, "/api/", times, 503, NetworkError::MAINTENANCE, std::move(message), {}, {}};
   }
   static Fault Ban(std::string message, int times = 1 << 30) {
-    return {Error, "/api/", times, 403, 2000, std::move(message), {}, {}};
+    return {Error, "/api/", times, 403, NetworkError::ACCESS_DENY_BAN_PLAYER, std::move(message), {}, {}};
   }
 };
 

@@ -55,24 +55,30 @@ Painting::Painting(Call& call, Tells tells) : call_(call), tells_(tells) {}
 
 bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
   const auto block = call_.town.FindBlock(id);
-  if (!block) throw Refusal{400, 1022, {"このブロックは変更できません。", "This block can't be changed."}};
+  if (!block)
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
+                  {"このブロックは変更できません。", "This block can't be changed."}};
   BlockState state = LoadBlock(call_, id);
   json result{{"blockId", id}, {"usedQmp", 0}, {"criterionBoxReward", nullptr}, {"harvestReward", nullptr}};
   const bool was_painted = state.number == BlockState::kPainted,
              paints = !was_painted && touch != Touch::Pass;
   if (touch == Touch::Remote) {
     if (was_painted)
-      throw Refusal{400, 1022, {"このブロックはもう塗られています。", "This block is painted already."}};
+      throw Refusal{400,
+                    NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
+                    {"このブロックはもう塗られています。", "This block is painted already."}};
     const auto is_painted = [&](const std::string& other) {
       return LoadBlock(call_, other).number == BlockState::kPainted;
     };
     if (std::ranges::none_of(call_.town.BlocksBeside(id), is_painted))
       throw Refusal{400,
-                    1022,
+                    NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"塗られたブロックのとなりだけが塗れます。",
                      "Only blocks beside painted ones can be painted from here."}};
     if (!SpendPoints(call_, PriceOf(*block)))
-      throw Refusal{400, 1007, {"WPが足りません。", "You don't have enough WP."}};
+      throw Refusal{
+          400, NetworkError::BAD_REQUEST_OUT_OF_QMP, {"WPが足りません。", "You don't have enough WP."}};
     result["usedQmp"] = PriceOf(*block);
   }
   if (paints) {

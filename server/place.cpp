@@ -13,7 +13,8 @@ namespace {
 town::Place OnMap(town::Place place) {
   constexpr double kMostLat = 85, kMostLng = 180;
   if (std::abs(place.lat) <= kMostLat && std::abs(place.lng) <= kMostLng) return place;
-  throw Refusal{400, 1000, {"この場所は地図にありません。", "This place is not on the map."}};
+  throw Refusal{
+      400, NetworkError::BAD_REQUEST, {"この場所は地図にありません。", "This place is not on the map."}};
 }
 
 double Number(std::string_view text) {

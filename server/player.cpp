@@ -20,7 +20,9 @@ std::string NameOf(const nlohmann::json& body) {
   constexpr size_t kLongest = 40;  // bytes
   const std::string name(engine::Trim(body.at("name").get_ref<const std::string&>()));
   if (name.empty() || name.size() > kLongest)
-    throw Refusal{400, 1021, {"この名前は使えません。", "This name can't be used."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_INVALID_PLAYER_NAME,
+                  {"この名前は使えません。", "This name can't be used."}};
   return name;
 }
 
@@ -51,7 +53,9 @@ void SpendStones(Call& call, int64_t stones) {
   Overwrite(call, "purse");
   Player& player = call.player();
   if (player.free_stones + player.paid_stones < stones)
-    throw Refusal{400, 1008, {"あゆみ石が足りません。", "You don't have enough walk stones."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_NOT_ENOUGH_POINTS,
+                  {"あゆみ石が足りません。", "You don't have enough walk stones."}};
   const int64_t from_free = std::min(player.free_stones, stones);
   player.free_stones -= from_free;
   player.paid_stones -= stones - from_free;

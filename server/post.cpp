@@ -40,7 +40,7 @@ std::vector<json> Current(Call& call, Kind kind) {
 }
 
 // Later ones are larger: of several that come in the same second, the last is the newest, too.
-std::string NewId() {
+std::string NextId() {
   const auto now = std::chrono::system_clock::now().time_since_epoch();
   return fmt::format("{:016x}", std::chrono::nanoseconds(now).count()) + engine::RandomHex(4);
 }
@@ -74,7 +74,7 @@ std::vector<int> RareThings(Call& call) {
 
 void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift) {
   MakeRoom(call);
-  const std::string id = NewId();
+  const std::string id = NextId();
   call.Put(kinds::kMessage, id,
            {{"id", id},
             {"reasonType", kLetter},
@@ -91,7 +91,7 @@ void SendMessage(Call& call, const town::Text& title, const town::Text& text, co
 namespace {
 
 void PutPresent(Call& call, Reason reason, const town::Text& why, const Gift& gift, int64_t days) {
-  const std::string id = NewId();
+  const std::string id = NextId();
   call.Put(kinds::kPresent, id,
            {{"id", id},
             {"item", gift.item != 0 ? json{{"id", gift.item}, {"count", gift.count}} : json(nullptr)},

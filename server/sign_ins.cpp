@@ -19,7 +19,7 @@ void Overwrite(Call& call, const std::string& thing) {
   if (own < last)
     throw Refusal{
         409,
-        1400,
+        NetworkError::CONFLICT,
         {"ほかの端末で、あとから変更されています。", "It has been changed on another device since."}};
   if (own > last) call.Put(kinds::kChange, thing, own);
 }

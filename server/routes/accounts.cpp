@@ -28,7 +28,8 @@ Account ProvenAccount(Call& call, const char* id_name) {
   if (!row.Next() ||
       Text(call.body, "signature") !=
           framework::Sha256(account.provider + account.id + row.Text(0) + Text(call.body, "nonce"))) {
-    throw Refusal{401, 1100, {"ログインできませんでした。", "You could not be logged in."}};
+    throw Refusal{
+        401, NetworkError::UNAUTHORIZED, {"ログインできませんでした。", "You could not be logged in."}};
   }
   return account;
 }
@@ -38,7 +39,7 @@ Account ProvenAccount(Call& call, const char* id_name) {
 Reply Register(Call& call) {
   const std::string provider = Text(call.body, "accountProviderId"),
                     account = Text(call.body, "hashedAccountId");
-  if (provider.empty() || account.empty()) throw Refusal{400, 1000, {}};
+  if (provider.empty() || account.empty()) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
   const std::string secret = engine::RandomHex(32);
   call.store.Run(
       "INSERT INTO accounts(provider, account, number, secret) "
@@ -82,7 +83,9 @@ Reply Login(Call& call) {
     auto row =
         call.store.Query("SELECT session, secret FROM players WHERE id = ? AND provider = ? AND account = ?",
                          call.player_id, account.provider, account.id);
-    if (!row.Next()) throw Refusal{404, 1302, {"プレイヤーが見つかりません。", "There is no such player."}};
+    if (!row.Next())
+      throw Refusal{
+          404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
     session = row.Text(0);
     next = framework::Sha256(call.session + row.Text(1));
   }
@@ -109,8 +112,9 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   }
   if (player == next) return;
   if (Text(call.body, "givenUpPlayerId") != player)
-    throw Refusal{
-        400, 1025, {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID,
+                  {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
   call.store.Run("DELETE FROM players WHERE id = ?", player);
   call.store.Run("DELETE FROM blocks WHERE player = ?", player);
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
@@ -129,7 +133,7 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
   if (!row.Next() || json::parse(row.Text(1)).at("validUntilMsec").get<int64_t>() < call.now * 1000) {
     throw Refusal{
         400,
-        1052,
+        NetworkError::BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE,
         {"引き継ぎコードが正しくないか、期限が切れています。", "The transfer code is wrong or has expired."}};
   }
   const std::string player = call.player_id = row.Text(0);
@@ -148,7 +152,7 @@ Reply CreatePlayer(Call& call) {
   if (code.empty()) {
     MakeWay(call, account);
     const std::string name = NameOf(call.body);
-    if (secret.empty()) throw Refusal{400, 1000, {}};
+    if (secret.empty()) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
     call.player_id = engine::RandomGuid();
     Player player;
     player.name = name;

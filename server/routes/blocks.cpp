@@ -32,7 +32,7 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   if (ready) {  // also when the player was about to pay
     player.last_wow = call.now;
   } else if (!stones) {
-    throw Refusal{400, 1000, {"まだ使えません。", "It isn't ready yet."}};
+    throw Refusal{400, NetworkError::BAD_REQUEST, {"まだ使えません。", "It isn't ready yet."}};
   } else {
     const auto* product = call.tables.ItemProduct("wow");
     spent = product ? product->purchasePrice : 10;
@@ -129,7 +129,9 @@ Reply Random(Call& call) {
       name = call.Say(town::RegionsAround(call.town.FindBlock(id)->quarter)[0].name);
     }
   }
-  if (name.empty()) throw Refusal{400, 1401, {"もう一度お試しください。", "Please try again."}};
+  if (name.empty())
+    throw Refusal{
+        400, NetworkError::CONFLICT_STATES_RANDOM, {"もう一度お試しください。", "Please try again."}};
   json record = painting.Finish(nullptr, price);
   record["random"] = {{"name", name},
                       {"iconId", record["blocks"].back()["fixtureId"]},

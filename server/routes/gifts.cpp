@@ -9,7 +9,7 @@ namespace {
 int64_t Count(Call& call, const char* name) {
   constexpr int64_t kMost = 10'000'000;  // enough for the last rank
   const int64_t count = call.body.at(name);
-  if (count < 1 || count > kMost) throw Refusal{400, 1000, {}};
+  if (count < 1 || count > kMost) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
   return count;
 }
 

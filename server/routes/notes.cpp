@@ -41,7 +41,9 @@ std::string ViewNameOf(Call& call, town::Place place) {
 
 json Locate(Call& call, town::Place place) {
   if (call.town.BlocksTouched(place, 100).empty())
-    throw Refusal{400, 1054, {"ここにはメモを残せません。", "No note can be left here."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_INVALID_NOTE_RANGE,
+                  {"ここにはメモを残せません。", "No note can be left here."}};
   return {{"location", {{"lat", place.lat}, {"lng", place.lng}}},
           {"viewName", ViewNameOf(call, place)},
           {"tiles", json::array({TileOf(place)})}};
@@ -57,7 +59,7 @@ json Shown(Call& call, json note) {
 }
 
 // The client's own name for what it makes: it may have gone on with that before it gets an answer.
-std::string NewId(const Call& call) {
+std::string NameOfNew(const Call& call) {
   const std::string& id = call.request_id;
   const bool isName = !id.empty() && id.size() <= 64 && std::ranges::all_of(id, [](unsigned char sign) {
     return std::isalnum(sign) != 0 || sign == '-';
@@ -67,7 +69,8 @@ std::string NewId(const Call& call) {
 
 json NoteOf(Call& call) {
   const auto note = call.Find(kinds::kNote, call.path[0]);
-  if (!note) throw Refusal{404, 1304, {"メモが見つかりません。", "There is no such note."}};
+  if (!note)
+    throw Refusal{404, NetworkError::NOT_FOUND_NOTE, {"メモが見つかりません。", "There is no such note."}};
   return *note;
 }
 
@@ -117,8 +120,9 @@ json Sorted(Call& call, const std::string& order) {
 Reply Create(Call& call) {
   Player& player = call.player();
   if (player.notes_left <= 0)
-    throw Refusal{403, 1055, {"残せるメモがありません。", "You have no notes left."}};
-  json note{{"id", NewId(call)}, {"created", call.now}};
+    throw Refusal{
+        403, NetworkError::BAD_REQUEST_OUT_OF_NOTE, {"残せるメモがありません。", "You have no notes left."}};
+  json note{{"id", NameOfNew(call)}, {"created", call.now}};
   note["noteLocation"] = Locate(call, ReadPlace(call.body.at("location")));
   Fill(call, note);
   call.Put(kinds::kNote, note["id"].get<std::string>(), note);
@@ -158,11 +162,13 @@ Reply TakeImage(Call& call) {
   for (const auto& [name, bytes] : call.form) {
     const bool picture = bytes.starts_with("\x89PNG") || bytes.starts_with("\xff\xd8");
     if (name != "image" || !picture) continue;
-    const std::string id = NewId(call);
+    const std::string id = NameOfNew(call);
     call.store.Run("REPLACE INTO things VALUES(?, ?, ?, ?)", call.player_id, kinds::kImage.name, id, bytes);
     return json{{"imageId", id}};
   }
-  throw Refusal{400, 1056, {"この形式の写真は使えません。", "Pictures of this kind can't be used."}};
+  throw Refusal{400,
+                NetworkError::BAD_REQUEST_INVALID_NOTE_IMAGE_TYPE,
+                {"この形式の写真は使えません。", "Pictures of this kind can't be used."}};
 }
 
 Reply ReadTile(Call& call) {

@@ -27,7 +27,8 @@ Reply ChangePlayer(Call& call) {
   const int skin = has("skinId") ? call.body["skinId"].get<int>() : player.skin;
   const auto worn = std::ranges::find(call.tables.skins, skin, &rows::Skin::id);
   if (worn != call.tables.skins.end() && !OwnsSkin(call, *worn))
-    throw Refusal{404, 1300, {"この衣装はまだ持っていません。", "You don't have this costume yet."}};
+    throw Refusal{
+        404, NetworkError::NOT_FOUND, {"この衣装はまだ持っていません。", "You don't have this costume yet."}};
   if (has("name")) Overwrite(call, "name");
   if (has("skinId")) Overwrite(call, "costume");
   player.name = name;
@@ -54,7 +55,8 @@ Reply ChooseAppeals(Call& call) {
   const bool isOwn = std::ranges::all_of(chosen, [&](int id) { return std::ranges::count(own, id) > 0; });
   const bool isOnce = std::set(chosen.begin(), chosen.end()).size() == chosen.size();
   if (!isOwn || !isOnce || int(chosen.size()) > call.tables.Constant("APPEAL_SELECT_MAX"))
-    throw Refusal{400, 1000, {"このバッジは選べません。", "These badges can't be chosen."}};
+    throw Refusal{
+        400, NetworkError::BAD_REQUEST, {"このバッジは選べません。", "These badges can't be chosen."}};
   Overwrite(call, "badges");
   call.player().appeals = chosen;
   return json::object();
@@ -100,12 +102,15 @@ Reply SellFromBag(Call& call) {
     const int id = sold.at("id"), count = sold.at("count");
     const auto* item = call.tables.Item(id);
     if (item == nullptr || !item->sellable || count < 1)
-      throw Refusal{400, 1000, {"このアイテムは売れません。", "This item can't be sold."}};
+      throw Refusal{
+          400, NetworkError::BAD_REQUEST, {"このアイテムは売れません。", "This item can't be sold."}};
     ChangeBag(call, id, -count);
     gold += int64_t(item->salePrice) * count;
   }
   if (gold > kMostGold)
-    throw Refusal{400, 1009, {"これ以上コインを持てません。", "You can't carry more coins."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_MAX_GOLD,
+                  {"これ以上コインを持てません。", "You can't carry more coins."}};
   return json::object();
 }
 
@@ -114,7 +119,7 @@ Reply ExpandBag(Call& call) {
   constexpr int kProduct = 1, kItem = 500002000;
   constexpr int64_t kPlaces = 5, kPrice = 100;
   if (call.body.at("id") != kProduct)
-    throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
+    throw Refusal{400, NetworkError::BAD_REQUEST, {"この商品は販売していません。", "This is not on sale."}};
   json reply;
   if (call.body.at("isAlternate")) {
     UseItem(call, kItem);
@@ -141,11 +146,17 @@ std::vector<std::string> PaintedEarlier(Call& call) {
 
 json EarlierPlayer(Call& call, const std::string& id) {
   if (id.size() != std::size(kEarlierPlayer) - 1)
-    throw Refusal{400, 1029, {"プレイヤーIDではありません。", "This is not a player ID."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_PREDECESSOR_MIGRATION_INVALID_PREDECESSOR_PLAYER_ID,
+                  {"プレイヤーIDではありません。", "This is not a player ID."}};
   if (id != kEarlierPlayer)
-    throw Refusal{400, 1030, {"プレイヤーが見つかりません。", "There is no such player."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_NOT_FOUND,
+                  {"プレイヤーが見つかりません。", "There is no such player."}};
   if (call.store.Query("SELECT 1 FROM things WHERE kind = ? AND id = ?", kinds::kEarlier.name, id).Next())
-    throw Refusal{400, 1031, {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_PREDECESSOR_MIGRATION_PREDECESSOR_PLAYER_ALREADY_MIGRATED,
+                  {"すでに引き継ぎ済みです。", "This record has already been taken over."}};
   const std::vector<std::string> blocks = PaintedEarlier(call);
   const town::Quarter home = call.town.FindBlock(blocks.at(0))->quarter;
   const auto painted = std::ranges::count_if(

@@ -60,7 +60,9 @@ json Balance(Call& call, json results = json::object(), int64_t earned = 0) {
 
 void RefuseBeyondLimit(const auto& product, int64_t purchases) {
   if (product.purchaseLimitNum != 0 && purchases > product.purchaseLimitNum)
-    throw Refusal{400, 1011, {"この商品は、もう購入できません。", "You can't buy this any more."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
+                  {"この商品は、もう購入できません。", "You can't buy this any more."}};
 }
 
 struct Payment {
@@ -77,8 +79,9 @@ Payment ReadReceipt(const std::string& product, const std::string& text, int64_t
     return isText ? receipt[name].get<std::string>() : std::string();
   };
   if (product.empty() || word("productId") != product || word("transactionId").empty())
-    throw Refusal{
-        400, 1000, {"このレシートは確かめられませんでした。", "This receipt could not be checked."}};
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST,
+                  {"このレシートは確かめられませんでした。", "This receipt could not be checked."}};
   constexpr int64_t kLongestApproval = 3 * kDay;  // after that, the store gives the money back
   const json time = receipt.value("purchaseTime", json());
   const int64_t seconds = time.is_number_integer() ? time.get<int64_t>() / 1000 : now;
@@ -120,7 +123,7 @@ Delivery Credit(Call& call, const std::string& product, const Payment& payment) 
       call.Put(kinds::kStonePurchases, std::to_string(row.id), {{"count", count + 1}, {"period", period}});
     return delivery;
   }
-  throw Refusal{400, 1000, {"この商品は販売していません。", "This is not on sale."}};
+  throw Refusal{400, NetworkError::BAD_REQUEST, {"この商品は販売していません。", "This is not on sale."}};
 }
 
 // By the time somebody has approved a payment, another player may play on that device. The goods go to the
@@ -180,9 +183,13 @@ void DeliverItems(Call& call, const std::vector<rows::ItemCount>& items, int64_t
     const auto* item = call.tables.Item(id);
     const int64_t more = count * times;
     if (item == nullptr || CountInBag(call, id) + more > item->limitCount || !IsOfUse(call, *item))
-      throw Refusal{400, 1006, {"これ以上は持てません。", "You can't carry any more of it."}};
+      throw Refusal{400,
+                    NetworkError::BAD_REQUEST_NO_ITEM_SPACE,
+                    {"これ以上は持てません。", "You can't carry any more of it."}};
     if (more > RoomFor(call, *item))
-      throw Refusal{400, 1005, {"アイテムボックスがいっぱいです。", "Your item box is full."}};
+      throw Refusal{400,
+                    NetworkError::BAD_REQUEST_NO_INVENTORY_SPACE,
+                    {"アイテムボックスがいっぱいです。", "Your item box is full."}};
     GiveItem(call, id, more);
   }
 }
@@ -202,7 +209,9 @@ Reply BuyForStones(Call& call) {
       player.notes_left += std::atoll(row.param1.c_str()) * count;
     } else if (row.productId == "circle_expansion") {
       if (HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, call.now))
-        throw Refusal{400, 1011, {"サークルはもう広がっています。", "Your circle is wide already."}};
+        throw Refusal{400,
+                      NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
+                      {"サークルはもう広がっています。", "Your circle is wide already."}};
       StartEfficacy(call, CircleExpansion(call), count);
     } else if (const auto items = rows::ItemsOf(row); !items.empty()) {
       DeliverItems(call, items, count);
@@ -216,7 +225,9 @@ Reply BuyForStones(Call& call) {
         {"fieldEfficacies", EfficacyRecords(call)},
         {"badge", BadgeRecord(call)}};
   }
-  throw Refusal{400, 1011, {"この商品は販売していません。", "This is not on sale."}};
+  throw Refusal{400,
+                NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
+                {"この商品は販売していません。", "This is not on sale."}};
 }
 
 }  // namespace

@@ -229,14 +229,22 @@ int64_t MadeAt(const Call& call) {
 Reply CheckIn(Call& call) {
   const std::string id = call.body.at("spotId");
   const auto spot = call.town.FindSpot(id);
-  if (!spot) throw Refusal{404, 1303, {"スポットが見つかりません。", "There is no such spot."}};
+  if (!spot)
+    throw Refusal{
+        404, NetworkError::NOT_FOUND_SPOT, {"スポットが見つかりません。", "There is no such spot."}};
   if (!IsInReach(call, *spot))
-    throw Refusal{400, 1026, {"ここからはチェックインできません。", "You can't check in from here."}};
+    throw Refusal{400,
+                  NetworkError::SPOTS_INVALID,
+                  {"ここからはチェックインできません。", "You can't check in from here."}};
   Visits visits = VisitsOf(call, id);
   const int64_t time = MadeAt(call);
   if (DayOf(call.Past(visits.last / 1000)) >= DayOf(time))
-    throw Refusal{400, 1027, {"今日はもうチェックインしました。", "You have checked in today already."}};
-  if (!IsOpen(*spot, time)) throw Refusal{400, 1027, {"いまは閉まっています。", "Closed at the moment."}};
+    throw Refusal{400,
+                  NetworkError::SPOTS_RESTRICTED_BY_TIME,
+                  {"今日はもうチェックインしました。", "You have checked in today already."}};
+  if (!IsOpen(*spot, time))
+    throw Refusal{
+        400, NetworkError::SPOTS_RESTRICTED_BY_TIME, {"いまは閉まっています。", "Closed at the moment."}};
 
   const auto& rallies = call.tables.rallies;
   std::vector<json> before;

@@ -1,0 +1,72 @@
+#include "server/call.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace server {
+
+Player& Call::player() {
+  if (!loaded) {
+    auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
+    if (!row.Next())
+      throw Refusal{
+          404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
+    loaded = json::parse(row.Text(0)).get<Player>();
+    loaded->last_wow = Past(loaded->last_wow);
+    // What lasts from a time ahead on has just begun.
+    loaded->points_at = std::min(loaded->points_at, now);
+    for (Efficacy& each : loaded->efficacies) each.applied = std::min(each.applied, now);
+  }
+  return *loaded;
+}
+
+void Call::SavePlayer() {
+  if (loaded) store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), player_id);
+}
+
+std::string Call::Param(std::string_view name) const {
+  const std::vector<std::string> values = Params(name);
+  return values.empty() ? "" : values[0];
+}
+
+std::vector<std::string> Call::Params(std::string_view name) const {
+  std::vector<std::string> values;
+  for (const auto& [key, value] : query) {
+    if (key == name) values.push_back(value);
+  }
+  return values;
+}
+
+json Call::Page(const std::vector<json>& all) const {
+  const auto number = [&](const char* name, size_t fallback) {
+    const std::string text = Param(name);
+    std::from_chars(text.data(), text.data() + text.size(), fallback);
+    return std::min(fallback, all.size());
+  };
+  const size_t from = number("_offset", 0), count = std::min(number("_limit", all.size()), all.size() - from);
+  return {{"values", std::vector<json>(all.begin() + from, all.begin() + from + count)},
+          {"totalCount", all.size()}};
+}
+
+std::optional<json> Call::Find(Kind kind, std::string_view id) {
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", player_id,
+                         kind.name, id);
+  return row.Next() ? std::optional(json::parse(row.Text(0))) : std::nullopt;
+}
+
+std::vector<json> Call::All(Kind kind) {
+  std::vector<json> records;
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", player_id, kind.name);
+  while (row.Next()) records.push_back(json::parse(row.Text(0)));
+  return records;
+}
+
+void Call::Put(Kind kind, std::string_view id, const json& record) {
+  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", player_id, kind.name, id, record.dump());
+}
+
+void Call::Remove(Kind kind, std::string_view id) {
+  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind.name, id);
+}
+
+}  // namespace server
