@@ -52,7 +52,7 @@ void StateFile::KeepCopy() {
   const fs::path part = copy_.string() + ".part";
   const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // what there is of it would keep the disk full
     std::error_code none;
-    fs::remove(part, none);
+    for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
   try {
     store_->WriteCopy(part);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 #include <map>
 
@@ -60,11 +59,7 @@ json Shown(Call& call, json note) {
 
 // The client's own name for what it makes: it may have gone on with that before it gets an answer.
 std::string NameOfNew(const Call& call) {
-  const std::string& id = call.request_id;
-  const bool isName = !id.empty() && id.size() <= 64 && std::ranges::all_of(id, [](unsigned char sign) {
-    return std::isalnum(sign) != 0 || sign == '-';
-  });
-  return isName ? id : engine::RandomHex(12);
+  return call.request_id.empty() ? engine::RandomHex(12) : call.request_id;
 }
 
 json NoteOf(Call& call) {

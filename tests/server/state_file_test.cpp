@@ -119,7 +119,8 @@ TEST(StateFile, GoesOnWithoutACopyThatTheDiskHasNoRoomFor) {
     state.store()->Run("INSERT INTO accounts VALUES('', 'AA', 0, '')");
   }
   EXPECT_EQ(engine::ReadFile(copy), before);
-  EXPECT_FALSE(std::filesystem::exists(folder / "world.db.copy.part"));
+  for (const auto& left : std::filesystem::directory_iterator(file.parent_path()))
+    EXPECT_TRUE(left == file || left == copy) << left;
 }
 
 // A client that has lost it asks again: else what it paid for would be paid for twice.
