@@ -17,7 +17,7 @@ struct Step {
 using Scale = std::initializer_list<Step>;
 
 constexpr std::uint32_t kLandByDay = 0xf7f1e0, kHalfByDay = 0x93cd8c, kWholeByDay = 0x4daa62,
-                        kLandByNight = 0x2f3d70, kHalfByNight = 0x9b7350, kWholeByNight = 0xe4a74b;
+                        kLandByNight = 0x2f3d70, kHalfByNight = 0x8f8a5c, kWholeByNight = 0xe4a74b;
 
 // Each step is darker than the one before by day, and brighter by night, so that the scale also reads without
 // its hues. Of parts, those in between follow about the square root of the share.
@@ -26,12 +26,12 @@ constexpr Scale kGroundByDay{
 constexpr Scale kPartsByDay{{0, kLandByDay}, {kLeastShare, 0xcfe6ae}, {.05f, 0xc1e0a6},
                             {.2f, 0xabd79a}, {.5f, kHalfByDay},       {1, kWholeByDay}};
 constexpr Scale kGroundByNight{
-    {0, kLandByNight}, {kLeastShare, 0x39447a}, {.1f, 0x5d5470}, {.5f, kHalfByNight}, {1, kWholeByNight}};
-constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x565178}, {.05f, 0x67596e},
-                              {.2f, 0x7f6560},   {.5f, kHalfByNight},     {1, kWholeByNight}};
+    {0, kLandByNight}, {kLeastShare, 0x334f7a}, {.1f, 0x3d6682}, {.5f, kHalfByNight}, {1, kWholeByNight}};
+constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x35557c}, {.05f, 0x3d6682},
+                              {.2f, 0x527f80},   {.5f, kHalfByNight},     {1, kWholeByNight}};
 // Below lit streets, brighter ground would glare.
 constexpr Scale kTownByNight{
-    {0, kLandByNight}, {kLeastShare, 0x46426c}, {.2f, 0x4c456b}, {.5f, 0x52476a}, {1, 0x665060}};
+    {0, kLandByNight}, {kLeastShare, 0x30486f}, {.2f, 0x314c6f}, {.5f, 0x31506f}, {1, 0x2f5f78}};
 
 MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night,
                 const glm::vec4& edgeByNight) {

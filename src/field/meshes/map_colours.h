@@ -20,7 +20,7 @@ struct MapColorSetting {
 // The share for which a region has its colour where less than a percent is painted.
 inline constexpr float kLeastShare = .005f;
 
-// By day painted land is a meadow; by night it glows, the only warm thing on a dark map.
+// By day painted land is a meadow; by night it lies in moonlight, and what is half painted begins to glow.
 struct MapColours {
   MapColorSetting day, night;
 };

@@ -38,7 +38,7 @@ const std::array<RegionKind, 4> kRegionKinds{{
      .colours = kRegionColors,
      .lineWidth = 250,
      .borderWidth = 2,
-     .relief = .8f,
+     .relief = .5f,
      .idsInOneRequest = 4,
      .tileShareOfLimit = 1,
      .hasParts = true},
@@ -50,7 +50,7 @@ const std::array<RegionKind, 4> kRegionKinds{{
      .colours = kRegionColors,
      .lineWidth = 1600,
      .borderWidth = 1,
-     .relief = 1,
+     .relief = .55f,
      .idsInOneRequest = 1,
      .hasParts = true},
 }};
