@@ -25,8 +25,8 @@ class CameraZoom {
   ViewLockMode nearViewLock() const { return m_NearViewLockMode; }
   int GetNearLimit() const { return LimitsOf(m_NearViewLockMode).near; }
   int GetFarLimit() const { return LimitsOf(m_NearViewLockMode).far; }
-  bool isZoomLevelMax() const { return m_ZoomLevelIndex >= GetNearLimit(); }
-  bool isZoomLevelMin() const { return m_ZoomLevelIndex <= GetFarLimit(); }
+  bool isZoomLevelMax() const { return idealAmountZ() >= kZoomLevels[GetNearLimit()].distance; }
+  bool isZoomLevelMin() const { return idealAmountZ() <= kZoomLevels[GetFarLimit()].distance; }
 
   // -- The distance, as a negative number
   float idealAmountZ() const { return m_Parameter.idealAmount.z; }

@@ -99,6 +99,20 @@ TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
   EXPECT_EQ(rig.zoom().idealAmountZ(), -8'000'000) << "a screen may show more";
 }
 
+// The nearest row is that of a limit long before the wheel has come there.
+TEST_F(Zoom, EndsWhereNothingGoesOn) {
+  constexpr float kFar = -1'600'000, kNear = -25;
+  for (const auto& [distance, canGoFarther, canGoCloser] : {std::tuple{kFar, false, true},
+                                                            {.8f * kFar, true, true},
+                                                            {1.2f * kNear, true, true},
+                                                            {kNear, true, false}}) {
+    rig.zoom().SetIdealAmountZ(distance);
+    Frame();
+    EXPECT_EQ(!rig.zoom().isZoomLevelMin(), canGoFarther) << distance;
+    EXPECT_EQ(!rig.zoom().isZoomLevelMax(), canGoCloser) << distance;
+  }
+}
+
 TEST_F(Zoom, QuickFingersGoAsFarInAsOut) {
   rig.zoom().SetZoomLevelIndex(9);
   Frame(150);
