@@ -61,7 +61,7 @@ void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::
     if (block == nullptr) block = std::make_unique<CityBlock>(map_, shape);
     auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>(map_, tables_);
     const std::shared_ptr<const tiles::TileBlock> shared(tile, &shape);
-    builder.Initialize(shared, kTileWidth, coord,
+    builder.Initialize(shared, nullptr, kTileWidth, coord,
                        [&block = *block](CityBlockBuilder& built) { block.InitializeCopy(built); });
     builder.Build();
     block->AddBuilder(coord, builder);

@@ -28,11 +28,13 @@ void CityBlockBuilder::OnDestroy() {
   m_PropBuilder.reset();
 }
 
-void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block, float tileWidth,
+void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block,
+                                  CityBlockPropBuilder::Things things, float tileWidth,
                                   const glm::ivec3& tileCoordAndZoom,
                                   std::function<void(CityBlockBuilder&)> onBuilded) {
   DestroyMeshes();
   m_Block = std::move(block);
+  m_PropBuilder->SetThings(std::move(things));
   m_TileWidth = tileWidth;
   m_TileCoordAndZoom = tileCoordAndZoom;
   m_OnBuilded = std::move(onBuilded);

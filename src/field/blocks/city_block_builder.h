@@ -25,8 +25,9 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
 
   // Drops what it showed and queues its build. onBuilded is called once, after it.
-  void Initialize(std::shared_ptr<const tiles::TileBlock> block, float tileWidth,
-                  const glm::ivec3& tileCoordAndZoom, std::function<void(CityBlockBuilder&)> onBuilded);
+  void Initialize(std::shared_ptr<const tiles::TileBlock> block, CityBlockPropBuilder::Things things,
+                  float tileWidth, const glm::ivec3& tileCoordAndZoom,
+                  std::function<void(CityBlockBuilder&)> onBuilded);
   std::size_t Build() override;
   bool ready() const { return m_Block == nullptr; }
 

@@ -1,6 +1,7 @@
 #include "field/blocks/city_block_prop_builder.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr float kSpeed = 10;  // phases per second
 constexpr float kHighest = 2;
+constexpr float kClearing = 17;  // around what stands on a block
 
 }  // namespace
 
@@ -59,7 +61,12 @@ std::size_t CityBlockPropBuilder::Build() {
   if (model != nullptr && row != nullptr) {
     const PropSettings settings{row->amountRate,     row->scaleWidthMin,  row->scaleWidthMax,
                                 row->scaleHeightMin, row->scaleHeightMax, row->widthHeightRatioEqual};
-    const auto layouts = ScatterProps(m_BlockId, *m_Plan, settings);
+    auto layouts = ScatterProps(m_BlockId, *m_Plan, settings);
+    std::erase_if(layouts, [&](const PropLayout& prop) {
+      return m_Things != nullptr && std::ranges::any_of(*m_Things, [&](const glm::vec3& thing) {
+               return glm::distance(thing, prop.position) < kClearing;
+             });
+    });
     for (PropMesh& mesh : CreateProps(*model, layouts)) {
       vertices += mesh.vertices.size();
       m_RendererList.push_back(std::make_unique<CityBlockPropRenderer>(m_Parent));

@@ -30,6 +30,10 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
       : m_Map(map), m_Parent(parent), m_Tables(tables) {}
   ~CityBlockPropBuilder() override { RemoveBuild(); }
 
+  // What else stands on the tile, around its centre. Nothing grows there.
+  using Things = std::shared_ptr<const std::vector<glm::vec3>>;
+  void SetThings(Things things) { m_Things = std::move(things); }
+
   // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
   void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
                bool instant);
@@ -58,6 +62,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   int m_PrefabId = 0;
   std::string m_BlockId;
   std::shared_ptr<const MeshPlan> m_Plan;
+  Things m_Things;
 };
 
 }  // namespace field

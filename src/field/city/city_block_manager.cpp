@@ -92,6 +92,14 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
   parent.SetActive(m_BlocksVisible);
   tile.lattice = std::make_unique<TileLattice>(parent, TileWidth(tileCoord.z));
 
+  const auto things = std::make_shared<std::vector<glm::vec3>>();
+  const auto add = [&, centre = m_Map.centre->centerLocation()](const engine::GeoPoint& place) {
+    things->push_back(tiles::Convert::CalculateWorldPosition(centre, place) - parent.position());
+  };
+  for (const tiles::Place& place : response->places) add(place.point);
+  for (const tiles::Spot& spot : response->spots) add(spot.coord);
+  tile.things = things;
+
   const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
   for (const tiles::TileBlock& tileBlock : response->blocks) {
     const std::string& id = tileBlock.block_id;
@@ -126,7 +134,7 @@ void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const tiles:
   block.AddBuilder(tileCoord, builder);
   builder.object().SetParent(&tile.lattice->parent());
   if (uninitialized || !builder.ready()) {
-    builder.Initialize(std::move(tileBlock), tile.lattice->width(), tileCoord,
+    builder.Initialize(std::move(tileBlock), tile.things, tile.lattice->width(), tileCoord,
                        [this, &block](CityBlockBuilder& built) { OnBuilded(block, built); });
   } else {
     OnBuilded(block, builder);

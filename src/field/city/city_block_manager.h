@@ -110,6 +110,7 @@ class CityBlockManager : public engine::Component {
     Ids ids;
     std::size_t builtCount = 0;  // of their parts here
     std::unique_ptr<TileLattice> lattice;
+    std::shared_ptr<const std::vector<glm::vec3>> things;  // that stand there, around its centre
   };
 
   std::unique_ptr<CityBlock> MakeBlock(const tiles::TileBlock& tileBlock);

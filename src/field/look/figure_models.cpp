@@ -81,7 +81,7 @@ FigureModel Traveller(const Cloth& c) {
                Round({0, 2.2f, 0}, {2.5f, 1.5f, 2.4f}, kBark, .7f, 1),
                Round({0, 1.92f, 0}, {2.66f, .35f, 2.54f}, c.main, .4f, 1)});
   // A cape and a scarf, with a rolled mat on the pack
-  Add(f.body, {Round({0, 1.1f, -.12f}, {2.5f, 1.9f, 1.85f}, c.main, .8f, .9f),
+  Add(f.body, {Round({0, 1.2f, 0}, {2.4f, 1.7f, 1.8f}, c.main, .3f, .8f),
                Round({0, 1.95f, .05f}, {1.9f, .6f, 1.6f}, c.second, .8f, 1)});
   AddPack(f, 0xB98A5B, kBark);
   f.body.push_back(Round({0, 2, -1.05f}, {2.5f, .62f, .62f}, c.second, 1, .4f));
