@@ -19,7 +19,7 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kMapVersion = 13;    // raise it when the town changes, or players keep the old tiles
+constexpr int kMapVersion = 14;    // raise it when the town changes, or players keep the old tiles
 constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 
@@ -118,12 +118,12 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   if (kind == "/geoblocks") {
     const bool english = item.starts_with(kEnglish);
     const std::string asked = english ? item.substr(kEnglish.size()) : item;
+    const town::Language language = english ? &town::Text::en : &town::Text::ja;
     if (asked.starts_with(kWithin)) {
-      const auto shapes = town::ShapesWithin(asked.substr(kWithin.size()));
+      const auto shapes = town::ShapesWithin(asked.substr(kWithin.size()), language);
       return {"application/x-protobuf", shapes ? shapes->SerializeAsString() : "", shapes.has_value()};
     }
     const auto at = ReadTile(asked);
-    const town::Language language = english ? &town::Text::en : &town::Text::ja;
     const auto tile = at ? town.Tile((*at)[0], (*at)[1], (*at)[2], language) : std::nullopt;
     return {"application/x-protobuf", tile ? tile->SerializeAsString() : "", tile.has_value()};
   }

@@ -1,6 +1,8 @@
 #include "server/town/polygons.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 namespace town {
 
@@ -67,6 +69,19 @@ mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor) {
   block.set_name(std::move(name));
   SetCoord(ToPlace(anchor), *block.mutable_representative_point());
   return block;
+}
+
+void FlagShores(const Rings& known, Vec centre, mapgeo::TileBlock& block) {
+  constexpr int kShore = 4;  // beside the sides of the tile
+  std::set<std::pair<float, float>> corners;
+  for (const Ring& ring : known) {
+    for (const Vec& p : ring)
+      corners.emplace(float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit));
+  }
+  for (auto& polygon : *block.mutable_polygons()) {
+    for (auto& vertex : *polygon.mutable_vertices())
+      if (!corners.contains({vertex.x(), vertex.y()})) vertex.set_flag_x(vertex.flag_x() | kShore);
+  }
 }
 
 void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile) {

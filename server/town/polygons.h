@@ -18,6 +18,9 @@ void SetCoord(Place place, mapgeo::Coord& coord);
 mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor);
 // Adds what lies in the box, from its middle on.
 void AddPolygons(const Rings& rings, const Box& box, mapgeo::TileBlock& block);
+// Corners that an area only has where water was taken from it count as lying on a border of the tile, along
+// which no line is drawn. `known`: its outlines before that; `centre`: of the tile.
+void FlagShores(const Rings& known, Vec centre, mapgeo::TileBlock& block);
 // Unless nothing of it lies there.
 void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile);
 

@@ -137,6 +137,21 @@ bool KeepLand(const Rings& land, Ring& ring) {
   return true;
 }
 
+// A bank of the river along that line of the net, northwards. It lies a little in the water, so that there is
+// no gap between the ground and a picture of the river.
+Ring BankOf(int column, bool is_eastern, int south, int north) {
+  constexpr double kInWater = 12;
+  Ring river;
+  for (int row = south; row <= north; ++row) AddRoad(column, row, 0, 1, river);
+  Ring bank;
+  for (size_t i = 1; i + 1 < river.size(); ++i) {
+    const Vec way = river[i + 1] - river[i - 1], east{way.y, -way.x};
+    const double aside = (HalfWidth(Way::River) - kInWater) / Length(way);
+    bank.push_back(river[i] + east * (is_eastern ? aside : -aside));
+  }
+  return bank;
+}
+
 }  // namespace
 
 void AddRoad(int column, int row, int east, int north, Ring& ring) {
@@ -153,6 +168,26 @@ Ring SectionOutline(int column, int row) {
   AddRoad(column + 1, row + 1, -1, 0, ring);
   AddRoad(column, row + 1, 0, -1, ring);
   return ring;
+}
+
+Rings WithoutRivers(const Rings& area, const Box& box) {
+  const auto next = [](int column, int step) {
+    do column += step;
+    while (WayOfColumn(column) != Way::River);
+    return column;
+  };
+  constexpr int kBeyond = 8;  // sections, as the net is bent
+  const Cell low = CellAt(box.low), high = CellAt(box.high);
+  Rings dry;
+  for (int west = next(low.column - kBeyond + 1, -1); west < high.column + kBeyond;) {
+    const int east = next(west, 1);
+    Ring ground = BankOf(east, false, low.row - kBeyond, high.row + kBeyond);
+    const Ring bank = BankOf(west, true, low.row - kBeyond, high.row + kBeyond);
+    ground.insert(ground.end(), bank.rbegin(), bank.rend());
+    std::ranges::move(Intersect(area, {ground}), std::back_inserter(dry));
+    west = east;
+  }
+  return dry;
 }
 
 Section MakeSection(int column, int row) {

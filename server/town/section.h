@@ -28,6 +28,8 @@ struct Section {
 // Adds the main road from a crossing to the next, without its end.
 void AddRoad(int column, int row, int east, int north, Ring& ring);
 Ring SectionOutline(int column, int row);
+// What rivers leave of an area in the box. Beyond it, some is missing.
+Rings WithoutRivers(const Rings& area, const Box& box);
 Section MakeSection(int column, int row);
 
 }  // namespace town

@@ -1,8 +1,5 @@
 #include "server/town/shapes_within.h"
 
-#include <set>
-#include <utility>
-
 #include "server/town/polygons.h"
 #include "server/town/region.h"
 #include "server/town/section.h"
@@ -23,23 +20,9 @@ Rings WithoutBends(const Rings& quarter) {
   return straight;
 }
 
-// Where the quarter has no crossing, it ends at the water. Such corners count as lying on a border of the
-// tile, of which no line is drawn.
-void FlagShores(const Rings& quarter, Vec middle, mapgeo::TileBlock& block) {
-  std::set<std::pair<float, float>> crossings;
-  for (const Ring& ring : quarter) {
-    for (const Vec& p : ring)
-      crossings.emplace(float((p.x - middle.x) / kUnit), float((p.y - middle.y) / kUnit));
-  }
-  for (auto& polygon : *block.mutable_polygons()) {
-    for (auto& vertex : *polygon.mutable_vertices())
-      vertex.set_flag_x(crossings.contains({vertex.x(), vertex.y()}) ? 0 : 1);
-  }
-}
-
 }  // namespace
 
-std::optional<mapgeo::TileData> ShapesWithin(const std::string& id) {
+std::optional<mapgeo::TileData> ShapesWithin(const std::string& id, Language language) {
   const auto region = FindRegion(id);
   if (!region || region->level < 3) return std::nullopt;
   const Country& japan = Japan();
@@ -56,8 +39,11 @@ std::optional<mapgeo::TileData> ShapesWithin(const std::string& id) {
     for (const auto& [quarter, rings] : TraceQuarters(low, high)) {
       if (MunicipalityOf(quarter) != region->number) continue;
       const Rings straight = WithoutBends(rings);
-      mapgeo::TileBlock block = make(RegionsAround(quarter)[0].id, japan.WithoutWater(straight));
+      mapgeo::TileBlock block =
+          make(RegionsAround(quarter)[0].id, WithoutRivers(japan.WithoutWater(straight), bounds));
       FlagShores(straight, middle, block);
+      if (quarter >= 0) block.set_name(PlainNameOf(quarter).*language);
+      SetCoord(ToPlace(MiddleOf(quarter)), *block.mutable_representative_point());
       Keep(std::move(block), shapes);
     }
     return shapes;

@@ -111,11 +111,12 @@ void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& ti
 }
 
 void AddTowns(const Box& box, Language language, mapgeo::TileData& tile) {
-  for (const LargeTown& town : LargeTowns()) {
+  for (int type = kLargestTown; const LargeTown& town : LargeTowns()) {
+    const int own_type = type++;
     if (!IsIn(box, FromPlace(town.place))) continue;
     mapgeo::Place& place = *tile.add_places();
     place.set_id(std::string("town-") + town.en);
-    place.set_type_id(int(town.size));
+    place.set_type_id(own_type);
     place.set_name(language == &Text::en ? town.en : town.ja);
     SetCoord(town.place, *place.mutable_point());
   }
@@ -135,12 +136,16 @@ void AddSpots(const Section& section, const Box& box, Language language, mapgeo:
 // The regions of a layer as the country draws them, or all quarters.
 void AddRegions(const Box& box, Country::Layer layer, double detail, Language language,
                 mapgeo::TileData& tile) {
-  for (const auto& [region, rings] : Japan().Outlines(layer, box, detail)) {
+  // From nearer than prefectures, rivers are seen.
+  const bool has_rivers = layer == Country::Municipalities;
+  const Vec reach = Vec{1, 1} * (has_rivers ? 15'000 : 0);  // to the next river, where outlines must be right
+  for (const auto& [region, rings] : Japan().Outlines(layer, {box.low - reach, box.high + reach}, detail)) {
     const std::vector<RegionFacts> regions = RegionsFrom(region);
     mapgeo::TileBlock block =
         MakeBlock(regions[0].id, regions[0].name.*language, Japan().Find(region).middle);
     SetParents(regions, regions[0].level, block);
-    AddPolygons(rings, box, block);
+    AddPolygons(has_rivers ? WithoutRivers(rings, box) : rings, box, block);
+    if (has_rivers) FlagShores(rings, (box.low + box.high) * 0.5, block);
     Keep(std::move(block), tile);
   }
 }
@@ -161,7 +166,7 @@ void AddQuarters(const Box& box, Language language, mapgeo::TileData& tile) {
     const std::vector<RegionFacts> regions = RegionsAround(quarter);
     mapgeo::TileBlock block = MakeBlock(regions[0].id, regions[0].name.*language, MiddleOf(quarter));
     SetParents(regions, 2, block);
-    AddPolygons(Japan().WithoutWater(rings), box, block);
+    AddPolygons(WithoutRivers(Japan().WithoutWater(rings), box), box, block);
     Keep(std::move(block), tile);
   }
 }

@@ -7,14 +7,13 @@
 
 namespace town {
 
-// The larger, the earlier they are named on the map from afar. Types of places, as the tiles tell them.
-enum class TownSize { Metropolis = 8, City = 9, Town = 10 };
-
 struct LargeTown {
   const char *ja, *en;
   Place place;
-  TownSize size;
 };
+// The largest first, as the map names them.
 std::span<const LargeTown> LargeTowns();
+// Each is a type of places of its own: this one, and so on.
+inline constexpr int kLargestTown = 8;
 
 }  // namespace town

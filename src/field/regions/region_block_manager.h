@@ -44,6 +44,8 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   // How much of it is seen over the finer layers, 0 to 1.
   float fade() const { return m_Fade; }
 
+  const RegionParts& parts() const { return m_Parts; }
+
   std::size_t workCount() const { return m_WorkDictionary.size(); }
   std::size_t tileCount() const { return m_Tiles.size() + m_ParkedTiles.size(); }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
+#include <tuple>
 
 #include "engine/scene/engine.h"
 #include "engine/text/colour.h"
@@ -119,11 +120,16 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
     Shape grounds, streets;
   };
   std::map<std::pair<int, int>, Shapes> pieces;
+  region.quarters.clear();
   for (const tiles::TileBlock& block : region.shapes->blocks) {
     const auto known = shares.find(block.block_id);
     const bool isBegun = known != shares.end();
     if (!isBegun && !m_Kind.hasStreets) continue;
     const float share = isBegun ? std::max(known->second, kLeastShare) : 0;
+    if (!block.name.empty()) {
+      auto& [quarter, painted] = region.quarters[block.name];
+      if (quarter == nullptr || share > painted) std::tie(quarter, painted) = std::pair(&block, share);
+    }
     const MeshPlan plan = CreatePlan(block, true);
     const glm::ivec2 place(m_Kind.hasStreets ? (plan.minVertex + plan.maxVertex) / (2 * kPieceWidth)
                                              : glm::vec2(0));
@@ -170,6 +176,14 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
       add(piece.grounds.others, m_Materials.ground);
       add(piece.streets.others, m_Materials.streets);
     }
+  }
+}
+
+void RegionParts::ForEachQuarter(
+    const std::function<void(const tiles::TileBlock& quarter, float share)>& visit) const {
+  for (const auto& [id, region] : m_Regions) {
+    if (region.frame != FrameNow()) continue;
+    for (const auto& [name, quarter] : region.quarters) visit(*quarter.first, quarter.second);
   }
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <glm/vec4.hpp>
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/geo/geo_point.h"
@@ -30,6 +33,8 @@ class RegionParts : public engine::Tracked {
   void Show(const std::string& region, const engine::GeoPoint& middle, const glm::vec4& ground,
             const state::BlockPaints::Inside& inside);
   void Draw(int layer, std::vector<engine::DrawItem>& items) const;
+  // Of the regions in sight. Where several quarters share a name, the most painted one bears it.
+  void ForEachQuarter(const std::function<void(const tiles::TileBlock& quarter, float share)>& visit) const;
   // Forgets those that aren't in sight.
   void DropHidden();
 
@@ -48,6 +53,7 @@ class RegionParts : public engine::Tracked {
     bool isAsked = false;
     engine::GeoPoint middle;
     std::vector<Piece> pieces;
+    std::map<std::string_view, std::pair<const tiles::TileBlock*, float>> quarters;  // and shares, by name
     int version = -1;  // of the shares that it shows
     float night = -1;  // in whose light
     engine::Values own;

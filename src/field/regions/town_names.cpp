@@ -14,6 +14,7 @@
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/regions/region_block_manager.h"
 #include "field/world/map.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
@@ -90,9 +91,7 @@ void TownName::OnLateUpdate() {
 void TownNames::OnStart() {
   LabelManager::OnStart();
   MapManager& map = *m_Map.tiles;
-  const auto isTown = [](const tiles::Place& place) {
-    return place.type_id >= kMetropolis && place.type_id <= kTown;
-  };
+  const auto isTown = [](const tiles::Place& place) { return place.type_id >= kLargestTown; };
   map.onBlockTile.Add(*this, [=, this](const tiles::TileData& tile, const glm::ivec3& coord) {
     for (const tiles::Place& place : tile.places) {
       if (!isTown(place)) continue;
@@ -116,6 +115,7 @@ void TownNames::MeasurePainted(int level) {
   const std::pair now(level, paints.insideVersion());
   if (std::exchange(m_Measured, now) == now) return;
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
+    if (label.town().type_id == kQuarter) return;
     label.toPainted = std::numeric_limits<float>::infinity();
     paints.ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
       const glm::vec3 way = tiles::Convert::CalculateWorldPosition(label.town().point, place.at);
@@ -124,16 +124,41 @@ void TownNames::MeasurePainted(int level) {
   });
 }
 
+// There are thousands of them: those in the picture have labels.
+void TownNames::FollowQuarters(bool shown) {
+  std::set<std::string> gone = std::exchange(m_Quarters, {});
+  if (shown) {
+    const glm::vec2 screen = Screen::size();
+    m_Map.regions[1]->parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
+      const glm::vec3 at =
+          m_Map.mainCamera->cacheCamera().WorldToScreen(m_Map.tiles->PlaceOf(quarter.representative_point));
+      if (glm::vec2(at) != glm::clamp(glm::vec2(at), glm::vec2(0), screen)) return;
+      TownName& label = CreateIfNotExist(quarter.block_id).block;
+      if (gone.erase(quarter.block_id) == 0)
+        label.Initialize({quarter.block_id, kQuarter, quarter.name, quarter.representative_point});
+      label.toPainted = share > 0 ? 0 : std::numeric_limits<float>::infinity();
+      m_Quarters.insert(quarter.block_id);
+    });
+  }
+  for (const std::string& id : gone) Release(id);
+}
+
 void TownNames::OnLateUpdate() {
   using enum ZoomLevelObserver::VisualLevel;
-  constexpr float kCitiesFrom = 5.8f, kTownsFrom = 7;  // map levels
+  constexpr float kCitiesFrom = 5.8f, kTownsFrom = 7, kQuartersFrom = 11.8f;  // map levels
+  constexpr int kOverCountry = 10, kOverCities = 33, kAll = 1000;             // so many of the largest towns
   const auto* map = m_Map.tiles.get();
   const auto* camera = m_Map.mainCamera.get();
   if (map == nullptr || camera == nullptr) return;
   const auto level = m_Map.levels->visualLevel();
-  const bool isFar = (level == Prefectures || level == Countries) && !m_Game.save.account.playerId.empty();
   const float zoom = map->displayMapLevel();
-  const int least = zoom > kTownsFrom ? kTown : zoom > kCitiesFrom ? kCity : kMetropolis;
+  const bool hasPlayer = !m_Game.save.account.playerId.empty();
+  const bool isFar = hasPlayer && (level == Prefectures || level == Countries);
+  const bool isOverTown = hasPlayer && level == Municipalities;
+  const bool isOverQuarters = isOverTown && zoom > kQuartersFrom;
+  const int end = kLargestTown + (zoom > kTownsFrom ? kAll : zoom > kCitiesFrom ? kOverCities : kOverCountry);
+  constexpr float kFading = .2f;  // map levels
+  if (m_Map.regions[1]) FollowQuarters(isOverTown && zoom > kQuartersFrom - kFading);
   const float unit = object().Get<Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(Screen::size()) / unit;
   const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
@@ -146,22 +171,27 @@ void TownNames::OnLateUpdate() {
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
-    if (!isFar || label.town().type_id > least) return label.SetShown(false);
+    const int type = label.town().type_id;
+    const bool isQuarter = type == kQuarter;
+    if (isQuarter ? !isOverQuarters : !isFar || type >= end) return label.SetShown(false);
     const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(label.town().point));
-    const glm::vec2 dot = glm::vec2(at) / unit;
+    glm::vec2 dot = glm::vec2(at) / unit;
+    if (isQuarter) dot.x -= label.BoxAt(dot).size.x / 2;
     LabelBox box = label.BoxAt(dot);
     const glm::vec2 half = box.size / 2.f;
     const bool isWhole = at.z > 0 && glm::all(glm::greaterThan(box.centre - half, glm::vec2(0))) &&
                          glm::all(glm::lessThan(box.centre + half, screen));
     label.SetPosition(dot);
     label.SetColours(letters, rim);
-    label.SetDot(label.toPainted > mark);
+    label.SetDot(!isQuarter && label.toPainted > mark);
     if (!isWhole) return label.SetShown(false);
-    box.rank = 20.f * (kTown - label.town().type_id);
+    constexpr float kBeside = 20'000;              // units of the world
+    constexpr float kApart = 20, kPainted = 1e5f;  // ranks
+    box.rank = (label.toPainted < kBeside ? kPainted : 0) - kApart * static_cast<float>(type);
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
-  if (!isFar) return;  // nearer, the names of places are those on the ground
+  if (!isFar && !isOverQuarters) return;  // nearer, the names of places are those on the ground
   m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes, unit);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,7 @@ class Game;
 
 namespace field {
 
-// A dot where a large town lies, and its name beside it.
+// The plain name of a large town beside a dot, or of a quarter in its middle.
 class TownName : public engine::Component, public IBlock {
  public:
   static void Build(engine::Object& object);
@@ -48,12 +49,13 @@ class TownName : public engine::Component, public IBlock {
   bool m_IsShown = false;
 };
 
-// Names of large towns over the country and its prefectures, wherever the regions' own names leave room.
-// Tiles tell where towns lie; the farther the view, the larger a town must be.
+// Names of large towns over the country and its prefectures, and of quarters over their town, wherever the
+// regions' own names leave room. What is painted comes first, then the larger town. Tiles tell where towns
+// lie; the farther the view, the larger a town must be.
 class TownNames : public LabelManager<TownNames, TownName> {
  public:
   static constexpr int kCanvasOrder = -11, kCastOrder = 6;
-  static constexpr int kMetropolis = 8, kCity = 9, kTown = 10;  // types of such places
+  static constexpr int kLargestTown = 8;  // the type of that place; each smaller one has the next
 
   TownNames(const Map& map, const state::Game& game) : LabelManager(map), m_Game(game) {}
 
@@ -65,12 +67,16 @@ class TownNames : public LabelManager<TownNames, TownName> {
   std::string GetName() const override { return "TownName"; }
 
  private:
+  static constexpr int kQuarter = 0;  // a type that no tile has for a place
+
   void MeasurePainted(int level);
+  void FollowQuarters(bool shown);
 
   const state::Game& m_Game;
   std::pair<int, int> m_Measured;                    // the layer, and the version of its places
   tiles::TileMap<std::vector<std::string>> m_Tiles;  // the towns that each tells of
   std::map<std::string, int> m_Towns;                // how many tiles tell of each
+  std::set<std::string> m_Quarters;                  // that have a label
   std::vector<LabelBox> m_Boxes;                     // kept for their memory
   std::vector<TownName*> m_Labels;
 };

@@ -192,6 +192,7 @@ struct PartsOfRegions : Regions {
     mapgeo::TileData tile = SquareTile(10, 909, 403);
     tile.mutable_blocks(0)->set_block_id("whole");
     tile.mutable_blocks(3)->set_block_id("half");  // in the middle of the picture
+    for (const int quarter : {0, 1, 3}) tile.mutable_blocks(quarter)->set_name("Achi");
     return tile.SerializeAsString();               // and two that nobody has begun
   }
   std::set<std::uint32_t> Colours() {
@@ -219,6 +220,17 @@ TEST_F(PartsOfRegions, LieOnTheLargerOneInTheirOwnShapesAndColours) {
   EXPECT_THAT(Colours(), testing::ElementsAre(ColourOf("half", .6f)));
   game.work.FinalizeWork();  // the next player has painted nothing
   EXPECT_THAT(Colours(), IsEmpty());
+}
+
+TEST_F(PartsOfRegions, BearANameOnceWhereMostIsPainted) {
+  Paint();
+  client.plugin.Answer(kShapes, 200, Shapes());
+  client.RunUntil([&] { return !Colours().empty(); });
+  std::vector<std::pair<std::string, float>> named;
+  layer.parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
+    if (quarter.name == "Achi") named.emplace_back(quarter.block_id, share);
+  });
+  EXPECT_THAT(named, testing::ElementsAre(testing::Pair("whole", 1)));
 }
 
 // Also where nobody has painted anything. By night, those around what is painted are lit from every height.

@@ -50,6 +50,20 @@ TEST(ShapesWithin, CoverTheRegionWithItsParts) {
   for (const char* id : {"q7", "m1", "", "../japan"}) EXPECT_FALSE(ShapesWithin(id)) << id;
 }
 
+// Several quarters that only a number tells apart have one name from afar.
+TEST(ShapesWithin, NameTheQuartersWhereTheyLie) {
+  std::map<std::string, int> named;
+  const auto shapes = ShapesWithin("m33202", &Text::en);
+  for (const auto& block : shapes->blocks()) {
+    ++named[block.name()];
+    const auto& point = block.representative_point();
+    const Cell cell = CellAt(FromPlace({point.lat(), point.lng()}));
+    EXPECT_EQ("q" + std::to_string(QuarterAt(cell.column, cell.row).value()), block.block_id());
+  }
+  EXPECT_EQ(named["Honmachi"], 1);
+  EXPECT_GT(named["Yobimatsu"], 1);
+}
+
 // Streets are drawn along the borders between quarters, but not along the water.
 TEST(ShapesWithin, TellShoresFromStreets) {
   constexpr double kBeside = 3;  // metres
@@ -63,7 +77,10 @@ TEST(ShapesWithin, TellShoresFromStreets) {
         const Vec a{from.x() * kUnit, from.y() * kUnit}, b{to.x() * kUnit, to.y() * kUnit};
         const Vec aside = Vec{b.y - a.y, a.x - b.x} * (kBeside / std::max(1., Length(b - a)));
         const Vec half = middle + (a + b) * .5;
-        const bool isInland = Japan().IsLand(half + aside) && Japan().IsLand(half - aside);
+        const double column = ToGrid(half).x;
+        const bool isBank = WayOfColumn(int(std::round(column))) == Way::River &&
+                            std::abs(column - std::round(column)) < .15;
+        const bool isInland = !isBank && Japan().IsLand(half + aside) && Japan().IsLand(half - aside);
         const bool isStreet = (from.flag_x() & to.flag_x()) == 0;
         (isStreet ? streets : shores) += 1;
         EXPECT_EQ(isStreet, isInland) << half.x << " " << half.y;

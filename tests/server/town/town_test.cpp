@@ -28,10 +28,11 @@ constexpr TileAt kTownInATown{10, 905, 404}, kLakeShore{10, 898, 404};
 
 double ShareOfLand(const TileAt& at) {
   const town::Box box = town::TileBox(at.zoom, at.x, at.y);
+  town::Rings land =
+      town::Japan().WithoutWater({{box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}});
+  if (at.zoom >= 10) land = town::WithoutRivers(land, box);
   double area = 0;
-  for (const Ring& ring :
-       town::Japan().WithoutWater({{box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}}))
-    area += AreaOf(ring);
+  for (const Ring& ring : land) area += AreaOf(ring);
   return area / std::pow(box.high.x - box.low.x, 2);
 }
 
@@ -53,7 +54,7 @@ std::map<std::string, std::multiset<float>> Border(const mapgeo::TileData& tile,
         if (i == end) end += polygon.segments(++ring);
         if (i + 1 == end) continue;
         const auto& v = polygon.vertices(i);
-        if ((vertical ? v.flag_x() : v.flag_y()) == flag)
+        if ((vertical ? v.flag_x() : v.flag_y()) & flag)
           border[block.block_id()].insert(vertical ? v.y() : v.x());
       }
     }
@@ -111,7 +112,7 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
 
           for (const auto& v : polygon.vertices()) {
             ASSERT_LE(std::max(std::abs(v.x()), std::abs(v.y())), half);
-            ASSERT_EQ(v.flag_x(), v.x() == -half ? 1 : v.x() == half ? 2 : 0);
+            ASSERT_EQ(v.flag_x() & 3, v.x() == -half ? 1 : v.x() == half ? 2 : 0);
             ASSERT_EQ(v.flag_y(), v.y() == -half ? 1 : v.y() == half ? 2 : 0);
             ASSERT_TRUE(v.x() >= polygon.min().x() && v.x() <= polygon.max().x());
             ASSERT_TRUE(v.y() >= polygon.min().y() && v.y() <= polygon.max().y());
@@ -345,6 +346,36 @@ TEST(Town, NothingStandsInTheWater) {
   }
   EXPECT_GT(stations, 0);
   EXPECT_GT(ports, 50);
+}
+
+// On every layer of regions that is seen with its streets.
+TEST(Town, RiversRunBetweenTheRegions) {
+  const Vec home = town::FromPlace({34.596, 133.7716});
+  town::Cell cell = town::CellAt(home);
+  while (town::WayOfColumn(cell.column) != town::Way::River) ++cell.column;
+  const Vec river = town::FromGrid(cell.column, cell.row + .5);
+  for (const int zoom : {10, 13}) {
+    const double side = std::ldexp(town::kWorld, -zoom);
+    const int x = int(river.x / side), y = int((town::kWorld - river.y) / side);
+    const auto tile = Town().Tile(zoom, x, y);
+    const town::Box box = town::TileBox(zoom, x, y);
+    const auto regions_at = [&](Vec ground) {
+      const Vec at = (ground - (box.low + box.high) * .5) * (1 / 500.);
+      int regions = 0;
+      for (const auto& block : tile->blocks()) {
+        for (const auto& polygon : block.polygons()) {
+          const Ring points = PointsOf(polygon);
+          for (int i = 0; i < polygon.indices_size(); i += 3)
+            regions += Contains(Ring{points[polygon.indices(i + 2)], points[polygon.indices(i + 1)],
+                                     points[polygon.indices(i)]},
+                                at);
+        }
+      }
+      return regions;
+    };
+    EXPECT_EQ(regions_at(river), 0) << zoom;
+    for (const double beside : {-60., 60.}) EXPECT_EQ(regions_at(river + Vec{beside, 0}), 1) << zoom;
+  }
 }
 
 TEST(Town, LargeTownsAreNamedWhereTheyLie) {

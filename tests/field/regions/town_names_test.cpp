@@ -1,0 +1,85 @@
+#include "field/regions/town_names.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/scene/catalogue.h"
+#include "field/camera/camera_controller.h"
+#include "field/camera/field_camera.h"
+#include "field/labels/taken_places.h"
+#include "field/loading/map_manager.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
+#include "state/game/session/block_paint.h"
+#include "tests/masterdata/store/fake_source.h"
+#include "tests/network/request/offline.h"
+#include "tests/state/game/add_game.h"
+
+namespace field {
+
+namespace {
+
+constexpr engine::GeoPoint kPlace{35, 135}, kBeside{35, 135.4};
+
+// From so far away, two towns have room for one name.
+struct Names {
+  Names() {
+    engine::Screen::SetSize({540, 960});
+    client.engine.SetOrder(engine::kHookUpdate, UpdateOrder());
+    client.engine.SetOrder(engine::kHookLateUpdate, LateUpdateOrder());
+    client.user.playerId = "me";
+    map.centre->OnInitializeGPSManager(kPlace);
+    map.levels = Add<ZoomLevelObserver>(map);
+    map.tiles = Add<MapManager>(map, game.tables);
+    map.tiles->SetLayer(tiles::TileLayer::Raster, [](auto&&...) {}, [](auto&&...) {});
+    map.takenPlaces = Add<TakenPlaces>();
+    engine::Instantiate("cameras", nullptr, [this](engine::Object& object) {
+      BuildFieldCamera(object, map, client.save.settings);
+    });
+    names = Add<TownNames>(map, game);
+    map.levels->SetEnabled(true);
+    map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::Countries, true);
+    map.rig->SetMapScale(5e-5f);
+    map.rig->zoom().SetZoomLevelIndex(ZoomLevel_StopFarIndex);
+    client.Frames(60);
+  }
+  template <class T, class... Parts>
+  static T& Add(Parts&... parts) {
+    return engine::Object::Create("part").Add<T>(parts...);
+  }
+  void Tell(const char* id, int type, const engine::GeoPoint& place) {
+    map.tiles->onBlockTile.Raise({.blocks = {}, .places = {{id, type, id, place}}, .spots = {}},
+                                 {++m_Tile, 1, 6});
+    client.Frames(2);
+  }
+  bool IsShown(const char* id) const { return names->Get(id)->BoxAt({}).shown; }
+
+  Map map;
+  OfflineClient client;
+  engine::Input input{client.engine};
+  FakeSource source;
+  state::Game& game = AddGame(client.save, {source, source, nullptr});
+  engine::Ref<MapLocationObserver> centre = map.centre = Add<MapLocationObserver>();
+  engine::Ref<TownNames> names;
+
+ private:
+  int m_Tile = 0;
+};
+
+TEST(TownNames, TheLargestComesFirstUnlessAnotherOneIsPainted) {
+  Names map;
+  map.Tell("smaller", TownNames::kLargestTown + 1, kBeside);
+  EXPECT_TRUE(map.IsShown("smaller"));
+  map.Tell("largest", TownNames::kLargestTown, kPlace);
+  EXPECT_TRUE(map.IsShown("largest"));
+  EXPECT_FALSE(map.IsShown("smaller"));
+  map.game.work.blockPaints().SetInside(state::BlockPaints::kCountry, "japan", {1, {}, {{kBeside, 1}}, 0});
+  map.client.Frames(2);
+  EXPECT_TRUE(map.IsShown("smaller"));
+  EXPECT_FALSE(map.IsShown("largest"));
+}
+
+}  // namespace
+
+}  // namespace field
