@@ -1,16 +1,10 @@
 #include "screens/notes/refused_words_window.h"
 
-#include <fmt/format.h>
-#include <fmt/ranges.h>
-
-#include <algorithm>
-
 #include "engine/services/services.h"
 #include "framework/records/json.h"
 #include "network/records/notes.h"
 #include "network/records/players.h"
 #include "network/request/outbox.h"
-#include "screens/notes/note_draft.h"
 #include "ui/dialogs/dialog_template.h"
 
 namespace screens {
