@@ -4,6 +4,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
 #include "engine/files/full_folders.h"
+#include "engine/scene/now.h"
 #include "field/entities/works/note_work.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
@@ -54,9 +55,12 @@ void NoteEditor::Begin(NoteDraftRef draft) {
 
 // ---- The draft
 
-// Each sign at once: nobody tells the game that the desktop's session ends.
+// Nobody tells the game that the desktop's session ends.
 void NoteEditor::OnUpdate() {
-  if (!isDecided()) Write();
+  constexpr double kPause = 1;  // seconds: each time, the disk is waited for
+  if (isDecided() || engine::RealTime() < m_NextWriting) return;
+  m_NextWriting = engine::RealTime() + kPause;
+  Write();
 }
 
 void NoteEditor::OnDestroy() {

@@ -54,6 +54,7 @@ class NoteEditor : public NoteDialog {
   std::string m_ImageId;                 // of that which the note has, and keeps
   framework::DateTime m_DateTime{};
   bool m_IsConverting = false;
+  double m_NextWriting = 0;
 };
 
 // A new note. The draft also stays when the player goes back.
