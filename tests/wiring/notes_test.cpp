@@ -56,12 +56,13 @@ struct Notes : OnTheMap {
     game.flow().RequestChange(screens::NoteList(), true, false);
     game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   }
-  // At the next place.
+  // At the next place, or where one was begun before.
   NoteInputWindow& WriteNew() {
+    game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty(); });
     auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
     notes.OnClickNote();
     notes.OnClickPut();
-    notes.OnClickPutDecide();
+    if (game.InWindows<NoteInputWindow>().empty()) notes.OnClickPutDecide();
     game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
     return *game.InWindows<NoteInputWindow>()[0];
   }
@@ -228,11 +229,10 @@ TEST_F(Notes, WhoStopsIsAskedWhereSomethingIsWritten) {
 // It was open when the game ended, which may have been killed.
 TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
   WriteNew().m_InputMessage->Set("cherry");
-  game.engine.Step(game.kFrame);
-  std::string onDisk;
-  for (const auto& file : std::filesystem::directory_iterator(engine::Services::Current().folders.state))
-    if (file.path().extension() == ".draft") onDisk += engine::ReadFile(file.path()).value();
-  EXPECT_THAT(onDisk, HasSubstr("cherry"));
+  game.RunUntil([] {
+    const auto left = screens::NoteDraft::Left();
+    return !left.empty() && left[0]->note.description == "cherry";
+  });
   Restart();
   NoteInputWindow& window = WriteNew();
   EXPECT_EQ(window.m_InputMessage->text(), "cherry");
@@ -322,6 +322,37 @@ TEST_F(NewNotes, OneThatArrivesFromAFullDiskLeavesTheNextAlone) {
   EXPECT_EQ(WriteNew().m_InputTitle->text(), "橋");
   EXPECT_THAT(screens::NoteDraft::Left(), testing::SizeIs(1));
   EXPECT_THAT(OnServer(), testing::ElementsAre(testing::Key("桜")));
+}
+
+// The game was killed before there was room. Each goes on at its own place.
+TEST_F(NewNotes, AllThatWereSavedOnAFullDiskComeBackOneAfterTheOther) {
+  const ExpectError expected("can't save");
+  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+  const auto folder = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
+  std::filesystem::remove_all(folder);
+  engine::WriteFile(folder, "in the way");
+  BreakConnection();
+  SaveAndGoOn("桜");
+  LookAt(.0005);
+  SaveAndGoOn("橋");
+  std::destroy_at(&game);
+  std::filesystem::remove(folder);
+  server.Behave();
+  std::construct_at(&game, server.address(), this->folder.path);
+  RunUntilMap();
+  std::set<std::string> titles{WriteNew().m_InputTitle->text()};
+  game.InWindows<NoteInputWindow>()[0]->OnClickYes();
+  PressInWindow("保存する");
+  game.RunUntil([&] {
+    const auto windows = game.InWindows<NoteInputWindow>();
+    return !windows.empty() && IsFree() && !titles.contains(windows[0]->m_InputTitle->text());
+  });
+  game.InWindows<NoteInputWindow>()[0]->OnClickYes();
+  PressInWindow("保存する");
+  RunUntilAnswered();
+  auto notes = OnServer();
+  EXPECT_EQ(notes.size(), 2);
+  EXPECT_GT(notes["橋"] - notes["桜"], .0002);
 }
 
 // The answer comes while one adds words, and the game ends before they are saved.

@@ -41,12 +41,16 @@ namespace {
 
 constexpr int kNoteZoomLevel = 6;
 
+// A new one that an earlier run of the game has left: several, where the disk was full.
+NoteDraftRef FindLeft() {
+  const auto left = NoteDraft::Left();
+  const auto found = std::ranges::find(left, "", &NoteDraft::noteId);
+  return found != left.end() ? *found : nullptr;
+}
+
 }  // namespace
 
 void HomeNotes::OnStart() {
-  const auto left = NoteDraft::Left();
-  const auto found = std::ranges::find(left, "", &NoteDraft::noteId);
-  if (m_NewNote == nullptr && found != left.end()) m_NewNote = *found;
   m_Map.noteObjects->AddListenerOfPointerClick(*this,
                                                [this](const std::string& noteId) { OnClickPin(noteId); });
 }
@@ -183,6 +187,8 @@ void HomeNotes::OnClickPut() {
   if (IsPutting()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   menu().ShowPutNote();
+  if (m_NewNote == nullptr) m_NewNote = FindLeft();
+  if (m_NewNote != nullptr) WriteNote();  // goes on where it was begun, or the player chooses another place
 }
 
 void HomeNotes::OnClickPutDecide() {
@@ -238,7 +244,10 @@ void HomeNotes::SaveNewNote() {
     menu().ShowPutNote();
     ShowNoteError(error, m_Screen->Hold());
   };
-  std::make_shared<MyNotes>()->Post(draft->note, request.Answer(reflect, [](const auto&) {}),
+  const auto writeNext = [this](const auto&) {
+    if (FindLeft()) OnClickPut();
+  };
+  std::make_shared<MyNotes>()->Post(draft->note, request.Answer(reflect, writeNext),
                                     request.Refusal(tryAgain), draft->id, draft->file.filename());
 }
 

@@ -60,19 +60,6 @@ NoteDraftRef Read(const fs::path& file) {
   return draft;
 }
 
-std::vector<NoteDraftRef> ReadAll() {
-  const std::string own = NameOfPlayer();
-  std::vector<NoteDraftRef> drafts;
-  std::error_code none;
-  for (const auto& entry : fs::directory_iterator(Folder(), none)) {
-    const std::string name = entry.path().stem().string();
-    if (entry.path().extension() != ".draft" || (name != own && !name.starts_with(own + "-")))
-      continue;
-    if (const NoteDraftRef draft = Read(entry.path())) drafts.push_back(draft);
-  }
-  return drafts;
-}
-
 }  // namespace
 
 // ---- The words
@@ -127,7 +114,7 @@ NoteDraftRef NoteDraft::FindLeft() const {
 
 // ---- The file
 
-void NoteDraft::Keep() const {
+void NoteDraft::Keep() {
   if (file.empty()) return;
   KeptDraft kept{id,
                  note.title,
@@ -165,11 +152,18 @@ void NoteDraft::TakeBack() {
 
 // What is saved while the disk is full keeps its file for as long.
 std::vector<NoteDraftRef> NoteDraft::Left() {
-  std::vector<NoteDraftRef> drafts = ReadAll();
+  const std::string own = NameOfPlayer();
   const auto saved = network::Outbox::instance()->All();
-  std::erase_if(drafts, [&](const NoteDraftRef& draft) {
-    return std::ranges::count(saved, draft->file.filename().string(), &network::KeptChange::draft) > 0;
-  });
+  std::vector<NoteDraftRef> drafts;
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(Folder(), none)) {
+    const fs::path& file = entry.path();
+    const std::string name = file.stem();
+    const bool isOwn = file.extension() == ".draft" && (name == own || name.starts_with(own + "-"));
+    if (!isOwn || std::ranges::count(saved, file.filename().string(), &network::KeptChange::draft) > 0)
+      continue;
+    if (const NoteDraftRef draft = Read(file)) drafts.push_back(draft);
+  }
   return drafts;
 }
 

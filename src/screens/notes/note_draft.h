@@ -26,7 +26,7 @@ struct NoteDraft {
   std::optional<NotePicture> picture{};        // chosen here, not sent yet
   std::filesystem::path file{};                // none: a tool shows it
   bool isOvertaken = false;                    // the note has other words since
-  mutable bool isWritten = true;
+  bool isWritten = true;
 
   Edit edit() const;  // as a change of the note
   std::string words() const;
@@ -36,7 +36,7 @@ struct NoteDraft {
   static Ref BeginChangeOf(const Edit& now);
   Ref FindLeft() const;  // what an earlier run of the game has left of the same
 
-  void Keep() const;    // as it is now
+  void Keep();          // as it is now
   void Forget() const;  // the file
   void TakeBack();      // the server has refused it, and the player may try again
 
