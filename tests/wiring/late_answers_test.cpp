@@ -649,32 +649,6 @@ INSTANTIATE_TEST_SUITE_P(All, LateAnswers,
                                           testing::Values(Fate::Late, Fate::Lost, Fate::Refused)),
                          NameOfFate);
 
-// The service fails at one, and the player pays for another: the circle is wide once only.
-TEST_F(Play, AStuckPurchaseThatIsNotNeededAnyMoreCostsNothingAndSaysSo) {
-  std::vector<std::string> news;
-  const auto listener = ui::Waiting::onNews.Add(
-      [&](const std::string& textId, const auto& subject) { news.push_back(textId + " " + subject); });
-  const std::shared_ptr<void> listens(nullptr, [=](void*) { ui::Waiting::onNews.Remove(listener); });
-  std::vector<std::int64_t> spent;
-  game.state->work.onWalkStonesSpent.Add(
-      [&](const std::string&, std::int64_t stones) { spent.push_back(stones); });
-  const Way way = Offer(&HomeView::Events::onClickCircleExpansion, HasWideCircle);
-  server.Misbehave({.path = "/billingItemsShop", .times = 1 << 30, .sparesReading = true});
-  way.begin(*this);
-  game.RunUntil([] { return ui::Waiting::isAny(); });
-  ui::Waiting::LeaveAll();
-  game.RunUntil([&] { return !news.empty(); });
-  way.open(*this);
-  EXPECT_THAT(game.Words(), testing::HasSubstr("サークル拡大"));
-  server.Behave();
-  way.begin(*this);
-  game.RunUntil([&] { return !ui::Waiting::isAny() && IsQuiet(); });
-  EXPECT_TRUE(HasWideCircle(*this));
-  EXPECT_THAT(news,
-              testing::ElementsAre("LOG_STUCK_THING サークル拡大", "LOG_PURCHASE_REFUSED サークル拡大"));
-  EXPECT_THAT(spent, testing::ElementsAre(100));
-}
-
 // Until the server has answered these, they lie on the disk. The others are still there to be asked for.
 const std::set<std::string> kAskedForAgain = {
     "MyPresentBoxes::ReceivePost",     "MyMessageBoxes::ReceivePost",   "MyMessageBoxes::ReceiveAllPost",
@@ -887,15 +861,11 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
     send([&] { isThere = true; });
     game->RunUntil([&] { return isThere; });
   };
-  const auto begin = [&](const char* device) {
+  const auto start = [&](const char* device) {
     game.reset();
     game = std::make_unique<WholeGame>(server.address(), folder / device);
-    if (!code.empty()) RunUntilTitle(*game);
-    for (int frame = 0; frame < 30; ++frame) game->engine.Step(game->kFrame);
-  };
-  const auto start = [&](const char* device) {
-    begin(device);
     if (!code.empty()) {
+      RunUntilTitle(*game);
       EnterCode(*game, name, code);
       game->RunUntil([&] { return game->Press(), game->flow().sequenceName() != "Title"; });
     }
@@ -947,13 +917,6 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
   game->RunUntil(isSettled);
   getCode();
 
-  begin("phone");
-  EXPECT_THAT(game->Words(),
-              testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("new"), testing::HasSubstr("Ren"),
-                             testing::HasSubstr("送信されていません")));
-  game->Press();
-  begin("phone");
-  EXPECT_EQ(game->Words(), "") << "offered once";
   start("phone");
   game->RunUntil([&] {
     if (!game->InWindows<screens::RefusedWordsWindow>().empty()) return true;

@@ -66,6 +66,14 @@ struct Notes : OnTheMap {
     game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
     return *game.InWindows<NoteInputWindow>()[0];
   }
+  // Nothing that is saved gets onto the disk.
+  std::filesystem::path FillOutbox() {
+    engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
+    const auto outbox = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
+    std::filesystem::remove_all(outbox);
+    engine::WriteFile(outbox, "in the way");
+    return outbox;
+  }
   static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
   static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
@@ -307,14 +315,11 @@ TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
 // Both lie in drafts then; the answer to one takes only its own.
 TEST_F(NewNotes, OneThatArrivesFromAFullDiskLeavesTheNextAlone) {
   const ExpectError expected("can't save");
-  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
-  const auto folder = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
-  std::filesystem::remove_all(folder);
-  engine::WriteFile(folder, "in the way");
+  FillOutbox();
   BreakConnection();
   SaveAndGoOn("桜");
   WriteNew().m_InputTitle->Set("橋");
-  game.engine.Step(game.kFrame);
+  game.RunUntil([] { return !screens::NoteDraft::Left().empty(); });
   EXPECT_THAT(screens::NoteDraft::Left(), testing::SizeIs(1)) << "the other is saved";
   server.Behave();
   RunUntilAnswered();
@@ -327,18 +332,15 @@ TEST_F(NewNotes, OneThatArrivesFromAFullDiskLeavesTheNextAlone) {
 // The game was killed before there was room. Each goes on at its own place.
 TEST_F(NewNotes, AllThatWereSavedOnAFullDiskComeBackOneAfterTheOther) {
   const ExpectError expected("can't save");
-  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
-  const auto folder = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
-  std::filesystem::remove_all(folder);
-  engine::WriteFile(folder, "in the way");
+  const auto full = FillOutbox();
   BreakConnection();
   SaveAndGoOn("桜");
   LookAt(.0005);
   SaveAndGoOn("橋");
   std::destroy_at(&game);
-  std::filesystem::remove(folder);
+  std::filesystem::remove(full);
   server.Behave();
-  std::construct_at(&game, server.address(), this->folder.path);
+  std::construct_at(&game, server.address(), folder.path);
   RunUntilMap();
   std::set<std::string> titles{WriteNew().m_InputTitle->text()};
   game.InWindows<NoteInputWindow>()[0]->OnClickYes();
@@ -423,10 +425,7 @@ TEST_F(NewNotes, WhoWaitsForARefusalHasTheNoteBack) {
 
 TEST_F(Notes, TheGameDoesNotCloseUnaskedBeforeTheyAreOnTheDisk) {
   const ExpectError expected("can't save");
-  engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
-  const auto folder = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
-  std::filesystem::remove_all(folder);
-  engine::WriteFile(folder, "in the way");
+  FillOutbox();
   server.Misbehave(
       {.kind = server::Fault::Reset, .path = "/my/notes", .times = 1 << 30, .sparesReading = true});
   WriteNew().OnClickYes();

@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
+#include <random>
 #include <stdexcept>
 
 #include "engine/render/picture.h"
@@ -65,6 +68,12 @@ void BaseRequest::Send(Order order) {
   order.headers = headers;
   order.session = m_Session;
   Exchange::Begin(shared_from_this(), std::move(order));
+}
+
+float BaseRequest::CalcBackoff(int retryCount) {
+  static std::mt19937 random(std::random_device{}());
+  const float spread = std::uniform_real_distribution<float>(0.7f, 1.2f)(random);
+  return std::min(60.f, std::exp2(static_cast<float>(retryCount))) * BASE_BACKOFF * spread;
 }
 
 }  // namespace network

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "framework/records/json.h"
+#include "framework/records/required.h"
+#include "network/request/envelope.h"
 #include "network/request/hooks.h"
 #include "network/request/network_error.h"
 
@@ -14,6 +17,25 @@ ErrorInfo::ErrorInfo(std::string requestUrl, framework::Method requestMethod, in
       status(httpStatus),
       code(std::to_string(httpStatus + NetworkError::NETWORK_ERROR_BASE)),
       message(ClientText("SYSTEM_DIALOG_DEFAULT_ERROR")) {}
+
+// Whatever the server left out stays as it was.
+void ErrorInfo::ReadReply(const std::string& body) {
+  using framework::Required;
+  try {
+    const auto reply = Required(framework::Json<records::Responses::ErrorResponse>::Deserialize(body));
+    code = std::to_string(Required(reply.meta).errorCode);
+    message = Required(reply.data).message;
+    debugMessage = Required(reply.meta).errorMessage;
+  } catch (const std::exception&) {
+    debugMessage = body;
+  }
+  if (status == NetworkError::STATUS_TOO_MANY_REQUESTS)  // said before it was read
+    code = std::to_string(status + NetworkError::NETWORK_ERROR_BASE);
+  if (status == NetworkError::STATUS_GONE) {
+    code = NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED;
+    debugMessage.clear();
+  }
+}
 
 bool ErrorInfo::isOfService() const {
   return status / 100 == 4 && !Is(std::to_string(status + NetworkError::NETWORK_ERROR_BASE));

@@ -14,6 +14,8 @@ struct ErrorInfo {
   ErrorInfo() : ErrorInfo("", framework::Method::Get, 0) {}
   ErrorInfo(std::string url, framework::Method method, int status);
 
+  void ReadReply(const std::string& body);  // of the game's service
+
   // Whether the server answered with this code, and this HTTP status where one is given.
   bool Is(std::string_view errorCode) const { return code == errorCode; }
   bool Is(int httpStatus, std::string_view errorCode) const { return status == httpStatus && Is(errorCode); }

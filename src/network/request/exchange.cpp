@@ -1,10 +1,13 @@
 #include "network/request/exchange.h"
 
+#include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 
+#include "engine/files/full_folders.h"
 #include "engine/random/random.h"
 #include "engine/services/services.h"
 #include "framework/clock/time_manager.h"
@@ -12,6 +15,7 @@
 #include "network/request/base_request.h"
 #include "network/request/hooks.h"
 #include "network/request/network_config.h"
+#include "network/request/network_error.h"
 #include "network/request/outbox.h"
 #include "network/request/request_header.h"
 
@@ -20,61 +24,71 @@ namespace {
 
 using framework::ConnectionManager;
 
+using Type = NetworkWindow::Type;
+
+// In none of these does any request get further.
+struct SessionError {
+  const char* code;
+  Type type;
+  const char* text;  // none: the server's own message
+};
+constexpr SessionError kSessionErrors[] = {
+    {NetworkError::MAINTENANCE, Type::Maintenance, nullptr},
+    {NetworkError::ACCESS_DENY_BAN_PLAYER, Type::Ban, nullptr},
+    {NetworkError::ACCESS_DENY_FROZEN_PLAYER, Type::Ban, nullptr},
+    {NetworkError::ACCESS_DENY_WARNING_PLAYER, Type::Warning, nullptr},
+    {NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED, Type::ServerUpgraded, "SYSTEM_ENDPOINT_UPGRADED"},
+    {NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, Type::RefreshSession,
+     "ERROR_UNAUTHORIZED_PLAYER_SESSION_REVOKED"},
+};
+
+void Show(const ErrorInfo& errorInfo, Type type, std::function<void()> callback) {
+  NetworkWindow::instance()->Entry(errorInfo, type, std::move(callback));
+}
+
+void Log(const ErrorInfo& errorInfo, const std::string& outcome) {
+  spdlog::info("{} {} failed with {}: {}", NameOf(errorInfo.method), errorInfo.url, errorInfo.code, outcome);
+}
+
 constexpr char kPlace[] = "x-location", kTime[] = "x-location-time", kAsked[] = "x-qmr-asked";
 
 void TakeServerTime(const framework::Connector& reply) {
   const std::string text = reply.Header("X-SERVER-TIME");
-  framework::TimeManager* clock = framework::TimeManager::instance();
   std::int64_t time = 0;
-  if (clock != nullptr && std::from_chars(text.data(), text.data() + text.size(), time).ec == std::errc()) {
-    clock->SetUnixTimeMillisecond(time);
-  }
+  if (std::from_chars(text.data(), text.data() + text.size(), time).ec == std::errc())
+    framework::TimeManager::instance()->SetUnixTimeMillisecond(time);
 }
 
 // By the clock that tells the player what can be done now. While the device slept, that one stood still, but
 // not its receiver's.
 std::string TimeOfAsking() {
-  const framework::TimeManager* clock = framework::TimeManager::instance();
-  const std::int64_t time = clock != nullptr ? clock->GetUnixTimeMillisecond() : 0;
-  return std::to_string(std::max(time, framework::CallOr(hooks.location, Hooks::Location()).time));
+  return std::to_string(
+      std::max(framework::TimeManager::instance()->GetUnixTimeMillisecond(), hooks.location().time));
 }
 
 KeptChange ChangeOf(const Order& order, const Wait::Notice& notice) {
   const framework::Headers location = RequestHeader::CreateLocationHeader();
-  KeptChange change;
-  change.id = order.options.id;
-  change.thing = order.thing();
-  change.path = order.path;
-  change.signIn = hooks.account->signIn();
-  change.method = static_cast<std::int32_t>(order.method);
-  change.body = order.body.json;
-  change.toSign = order.body.toSign;
-  change.place = location.at(kPlace);
-  change.time = location.at(kTime);
-  change.asked = TimeOfAsking();
-  change.done = notice.done;
-  change.refused = notice.refused;
-  change.subject = notice.subject;
-  change.placeName = order.options.placeName;
-  change.draft = order.options.draft;
-  change.countsByItself = order.repeat == Repeat::KeptDeed;
-  if (order.form.empty()) return change;
-  const framework::FormDataFile& picture = order.form.front();
-  change.field = picture.fieldName;
-  change.fileName = picture.fileName;
-  change.mimeType = picture.mimeType;
-  change.picture = picture.data;
-  return change;
-}
-
-// An earlier change may have given it another name since.
-void Follow(Order& order, const KeptChange& change) {
-  order.method = change.verb();
-  order.path = change.path;
-  order.body.json = change.body;
-  order.body.toSign = change.toSign;
-  order.options.id = change.id;
-  if (!change.field.empty()) order.form = {{change.field, change.picture, change.fileName, change.mimeType}};
+  const auto picture = order.form.empty() ? framework::FormDataFile() : order.form.front();
+  return {.id = order.options.id,
+          .thing = order.thing(),
+          .path = order.path,
+          .signIn = hooks.account->signIn(),
+          .method = static_cast<std::int32_t>(order.method),
+          .body = order.body.json,
+          .toSign = order.body.toSign,
+          .place = location.at(kPlace),
+          .time = location.at(kTime),
+          .asked = TimeOfAsking(),
+          .done = notice.done,
+          .refused = notice.refused,
+          .subject = notice.subject,
+          .field = picture.fieldName,
+          .fileName = picture.fileName,
+          .mimeType = picture.mimeType,
+          .placeName = order.options.placeName,
+          .draft = order.options.draft,
+          .countsByItself = order.repeat == Repeat::KeptDeed,
+          .picture = picture.data};
 }
 
 bool IsPoorReply(const std::exception& error) {
@@ -151,11 +165,11 @@ void Exchange::Attempt() {
   m_IsOpen = true;
   auto& connections = *ConnectionManager::instance();
   const auto self = shared_from_this();
-  if (m_Order.change && !Outbox::instance()->IsItsTurn(*m_Order.change))
-    return connections.ScheduleRetry([self] { self->Attempt(); }, 0);
   framework::Headers own;
   if (m_Order.change) {
-    Follow(m_Order, *m_Order.change);
+    const Outbox& outbox = *Outbox::instance();
+    if (!outbox.Find(m_Order.change->id)) return;  // refused while it waited for its turn
+    if (!outbox.IsItsTurn(*m_Order.change)) return connections.ScheduleRetry([self] { self->Attempt(); }, 0);
     own = {
         {kPlace, m_Order.change->place}, {kTime, m_Order.change->time}, {kAsked, m_Order.change->askedAt()}};
     if (!m_Order.change->signIn.empty()) own["x-qmr-sign-in"] = m_Order.change->signIn;
@@ -204,7 +218,6 @@ void Exchange::OnFinish(Connector* connector) {
 }
 
 void Exchange::OnAnswer(Connector& connector) {
-  if (m_Order.isSigned) ++m_Recognised;
   try {
     m_Order.read(connector);
   } catch (const std::exception& e) {
@@ -238,6 +251,96 @@ void Exchange::OnError(Connector* connector) {
   } else {
     Fail(BaseRequest::Error::Fatal, "[クライアント]謎エラー:" + text, connector);
   }
+}
+
+// ---- Failures
+
+void Exchange::Fail(int status, std::string debugText, Connector* connector) {
+  ErrorInfo info(m_Order.url(), m_Order.method, status);
+  info.debugText = std::move(debugText);
+  info.currentErrorCount = m_ErrorCount;
+  if (status < BaseRequest::Error::Status) {
+    if (m_Order.isSigned) {
+      info.ReadReply(connector->body());
+    } else {
+      info.debugMessage = connector->body();
+    }
+  }
+  // That of a server on this machine, which names the folder.
+  if (status == NetworkError::STATUS_INSUFFICIENT_STORAGE &&
+      std::filesystem::path(info.message).is_absolute())
+    engine::FullFolders::Report(info.message);
+  OnFailure(std::move(info));
+}
+
+void Exchange::OnFailure(ErrorInfo errorInfo) {
+  if (CheckServerRequiredError(errorInfo)) return;
+  // What the service expects is no error: on the sea there is no tile. One that fails at it has heard of it.
+  bool isClaimed = true;
+  engine::Try("failure callback",
+              [&] { isClaimed = framework::CallOr(m_Order.options.onFailure, false, errorInfo); });
+  if (isClaimed) return isWaitedFor() ? Settle() : Refuse(errorInfo);
+  // Sent again, it might come through when the player has long done without.
+  const bool isWish = m_Order.isChange() && (m_Wait || m_Order.change);
+  const bool isRefused = isWish && errorInfo.isRefusal();
+  const bool isAskerUnknown = isWish && isWaitedFor() && errorInfo.isOfService();
+  if (!isRefused && !isAskerUnknown) return RetryLater(errorInfo);
+  if (isRefused) Refuse(errorInfo);
+  GiveUp(std::move(errorInfo));
+}
+
+bool Exchange::CheckServerRequiredError(ErrorInfo& errorInfo) {
+  const auto found = std::find_if(std::begin(kSessionErrors), std::end(kSessionErrors),
+                                  [&](const SessionError& error) { return errorInfo.Is(error.code); });
+  if (found == std::end(kSessionErrors)) return false;
+  if (found->text != nullptr) errorInfo.message = ClientText(found->text);
+  std::function<void()> callback = Tell(errorInfo);
+  if (found->type == Type::Warning) callback = Retry();
+  if (found->type == Type::RefreshSession) {
+    callback = [tell = std::move(callback)] {
+      hooks.account->LosePlayer();
+      tell();
+    };
+  }
+  Log(errorInfo, "the session can't go on as it was");
+  Show(errorInfo, found->type, std::move(callback));
+  return true;
+}
+
+void Exchange::Refuse(const ErrorInfo& errorInfo) {
+  if (m_Order.change) Outbox::instance()->Refuse(std::exchange(m_Order.change, nullptr), errorInfo.message);
+}
+
+// Nobody is asked: whoever waits may leave (app::LostConnection).
+void Exchange::RetryLater(const ErrorInfo& errorInfo) {
+  m_IsOpen = true;
+  const float pause = BaseRequest::CalcBackoff(isWaitedFor() ? 0 : m_ErrorCount);
+  Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
+  ConnectionManager::instance()->ScheduleRetry(Retry(), pause);
+}
+
+void Exchange::GiveUp(ErrorInfo errorInfo) {
+  Log(errorInfo, "given up");
+  if (isWaitedFor()) {
+    errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
+    Show(errorInfo, Type::Error, Tell(errorInfo));
+  } else if (m_Wait && m_Wait->hasWritten && !m_Wait->notice.refused.empty()) {
+    Wait::onNews.Raise(m_Wait->notice.refused, m_Wait->notice.subject);
+  }
+}
+
+std::function<void()> Exchange::Retry() {
+  return [self = shared_from_this()] {
+    ++self->m_ErrorCount;
+    self->m_IsRepeated = true;
+    self->Attempt();
+  };
+}
+
+std::function<void()> Exchange::Tell(const ErrorInfo& errorInfo) {
+  return [self = shared_from_this(), errorInfo] {
+    framework::CallOr(self->m_Order.options.onFailure, false, errorInfo);
+  };
 }
 
 }  // namespace network

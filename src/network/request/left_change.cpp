@@ -8,17 +8,24 @@ namespace {
 // What an earlier run of the game has left: whoever had asked for it is gone.
 class LeftChange : public ApiRequest {
  public:
-  LeftChange() : ApiRequest("") {}
+  explicit LeftChange(const Outbox::ChangeRef& change) : ApiRequest(change->path) {}
 
   void Send(const Outbox::ChangeRef& change) {
     const auto wait = std::make_shared<Wait>();
     wait->isLeft = true;
     wait->notice = {change->done, change->refused, change->subject};
     const Wait::Scope scope(wait);
+    RequestBody body;
+    body.json = change->body;
+    body.toSign = change->toSign;
+    framework::FormData form;
+    if (!change->field.empty()) form = {{change->field, change->picture, change->fileName, change->mimeType}};
     ApiRequest::Send({.method = change->verb(),
                       .repeat = change->countsByItself ? Repeat::KeptDeed : Repeat::KeptWord,
                       .read = [change](framework::Connector& reply) { Read(*change, reply.body()); },
-                      .options = {.thing = change->thing},
+                      .options = {.id = change->id, .thing = change->thing},
+                      .body = std::move(body),
+                      .form = std::move(form),
                       .isSigned = true,
                       .change = change});
   }
@@ -38,7 +45,7 @@ class LeftChange : public ApiRequest {
 
 void Outbox::Resume() {
   for (const ChangeRef& change : Changes(Mine())) {
-    if (!change->isRefused && change->sender.expired()) std::make_shared<LeftChange>()->Send(change);
+    if (!change->isRefused && change->sender.expired()) std::make_shared<LeftChange>(change)->Send(change);
   }
 }
 

@@ -14,7 +14,6 @@
 #include "framework/records/make_shape.h"
 #include "framework/text/numbers.h"
 #include "network/request/hooks.h"
-#include "network/request/wait.h"
 #include "save/record_file.h"
 
 namespace network {
@@ -23,15 +22,13 @@ namespace fs = std::filesystem;
 
 BOOST_DESCRIBE_STRUCT(KeptChange, (),
                       (id, thing, path, signIn, method, body, toSign, place, time, asked, done, refused,
-                       subject, field, fileName, mimeType, placeName, draft, refusal, countsByItself, isStuck,
+                       subject, field, fileName, mimeType, placeName, draft, refusal, countsByItself,
                        isRefused))
 
 namespace {
 
-constexpr char kFolder[] = "changes-";
-
 fs::path Folder() {
-  return engine::Services::Current().folders.state / (kFolder + engine::Escaped(hooks.account->playerId));
+  return engine::Services::Current().folders.state / ("changes-" + engine::Escaped(hooks.account->playerId));
 }
 
 void RemoveDraft(const KeptChange& change) {
@@ -65,7 +62,7 @@ bool KeptChange::IsWantedAgain(const std::string& later) const {
     const auto time = framework::ReadNumber<std::int64_t>(milliseconds, 0) / 1000;
     return std::chrono::floor<std::chrono::days>(framework::TimeManager::UnixTimeToDate(time));
   };
-  return isFreeDeed() ? dayOf(askedAt()) != dayOf(later) : countsByItself && isStuck;
+  return isFreeDeed() && dayOf(askedAt()) != dayOf(later);
 }
 
 // ---- What lies on the disk
@@ -84,6 +81,12 @@ Outbox::ChangeRef Outbox::Keep(KeptChange change) {
   mine.push_back(kept);
   m_HasChanged = true;
   Write(*kept);
+  // Another word about what was refused before it was made.
+  const auto unmade = std::ranges::find_if(mine, [&](const ChangeRef& each) {
+    return each->isRefused && each->makesThing() && each->thing == kept->thing;
+  });
+  if (unmade != mine.end() && *unmade != kept && !kept->body.empty())
+    Refuse(ChangeRef(*unmade), (*unmade)->refusal);
   return kept;
 }
 
@@ -138,17 +141,8 @@ std::optional<std::string> Outbox::LastWord(const std::string& thing) const {
 
 bool Outbox::IsOpen(const std::string& thing, std::optional<framework::Method> method) const {
   return std::ranges::any_of(Mine(), [&](const ChangeRef& change) {
-    return !change->isRefused && !change->isStuck && change->thing == thing &&
-           method.value_or(change->verb()) == change->verb();
+    return !change->isRefused && change->thing == thing && method.value_or(change->verb()) == change->verb();
   });
-}
-
-std::vector<Outbox::ChangeRef> Outbox::Stuck(const std::string& thing) const {
-  std::vector<ChangeRef> stuck;
-  std::ranges::copy_if(Mine(), std::back_inserter(stuck), [&](const ChangeRef& change) {
-    return change->isStuck && !change->isRefused && change->thing == thing;
-  });
-  return stuck;
 }
 
 Outbox::ChangeRef Outbox::Find(const std::string& id) const {
@@ -187,19 +181,19 @@ bool Outbox::IsLastWord(const KeptChange& change) const {
   return change.countsByItself || last == Mine().rend() || last->get() == &change;
 }
 
-// Who has had another word since reads only what becomes of that one.
+// Who has had another word since reads only what becomes of that one. What is never made can't be changed:
+// its last words are refused at once.
 void Outbox::Refuse(const ChangeRef& change, const std::string& reason) {
+  for (const ChangeRef& later : Changes(Mine())) {
+    if (!change->makesThing() || later == change || later->thing != change->thing) continue;
+    change->body = later->body;
+    Forget(later);
+  }
   const bool hasWords = !change->countsByItself && !change->body.empty();
   if (!hasWords || !IsLastWord(*change)) return Forget(change);
   change->refusal = reason;
   change->isRefused = m_HasChanged = true;
   Write(*change);
-}
-
-void Outbox::SetStuck(KeptChange& change) {
-  if (std::exchange(change.isStuck, true)) return;
-  Write(change);
-  Wait::onNews.Raise(change.subject.empty() ? "LOG_STUCK" : "LOG_STUCK_THING", change.subject);
 }
 
 Outbox::ChangeRef Outbox::FirstRefused() const {

@@ -31,7 +31,6 @@ struct KeptChange {
   std::string draft;                      // whose place it takes: a file beside the folder of all changes
   std::string refusal;                    // what the server has said to the player, if it has refused it
   bool countsByItself = false;            // else the last one of a thing stands
-  bool isStuck = false;                   // the service fails at it, again and again
   bool isRefused = false;
 
   // -- In memory only
@@ -46,14 +45,14 @@ struct KeptChange {
     return verb() == framework::Method::Put && !countsByItself && thing == earlier.thing &&
            path == earlier.path;
   }
+  bool makesThing() const { return thing.ends_with(id); }
   bool isFreeDeed() const { return countsByItself && thing == path; }
   // The server takes no free deed of a day after the same of a later one.
   bool WaitsFor(const KeptChange& earlier) const {
     const bool isInOrder = isFreeDeed() ? body == earlier.body : !countsByItself;
     return isInOrder && thing == earlier.thing && countsByItself == earlier.countsByItself;
   }
-  // Whether the player wants it once more who asks for the same at that time: on another day, or where a
-  // question has told that this one is stuck, and will be paid for.
+  // Whether the player wants it once more who asks for the same at that time: on another day.
   bool IsWantedAgain(const std::string& later) const;
   // An earlier release kept only when the player was there.
   const std::string& askedAt() const { return asked.empty() ? time : asked; }
@@ -77,10 +76,8 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   // -- What the server hasn't answered
   // The body of the player's last word about the thing.
   std::optional<std::string> LastWord(const std::string& thing) const;
-  // Whether anything is to happen to the thing, or that by this method. What is stuck doesn't count.
+  // Whether anything is to happen to the thing, or that by this method.
   bool IsOpen(const std::string& thing, std::optional<framework::Method> method = {}) const;
-  // What the service fails at: whoever asks for the same again should know that it is still to come.
-  std::vector<ChangeRef> Stuck(const std::string& thing) const;
   // Calls back once nothing is, at once where that is so already.
   void WhenSettled(const std::string& thing, std::function<void()> then);
   ChangeRef Find(const std::string& id) const;  // none once it has its outcome
@@ -98,7 +95,6 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   bool IsItsTurn(const KeptChange& change) const;
   bool IsLastWord(const KeptChange& change) const;
   void Refuse(const ChangeRef& change, const std::string& reason);
-  void SetStuck(KeptChange& change);
   // Sends what an earlier run of the game has left, and tells what becomes of it.
   void Resume();
 

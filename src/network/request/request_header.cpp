@@ -16,8 +16,6 @@ namespace {
 
 constexpr char kLocationTime[] = "x-location-time";
 
-Hooks::Location Location() { return framework::CallOr(hooks.location, Hooks::Location{}); }
-
 std::string_view WithoutScheme(std::string_view url) {
   std::size_t end = 0;
   while (end < url.size() && (std::isalnum(static_cast<unsigned char>(url[end])) || url[end] == '_')) ++end;
@@ -31,7 +29,7 @@ std::string DeviceTime() {
 
 }  // namespace
 
-std::string GetLanguage() { return framework::CallOr(hooks.language, std::string("ja")); }
+std::string GetLanguage() { return hooks.language(); }
 
 Headers CreateCommonHeader(const std::string&) {
   const engine::DeviceFacts& device = engine::Services::Current().device->facts();
@@ -51,12 +49,12 @@ Headers CreateApiHeader(const std::string& cookie) {
 }
 
 std::string GetLocation() {
-  const auto position = Location().position;
+  const auto position = hooks.location().position;
   if (!position) return "0.0,0.0";
   return framework::NumberText(position->latitude, 15) + "," + framework::NumberText(position->longitude, 15);
 }
 
-std::string GetLocationTime() { return fmt::format("{}", Location().time); }
+std::string GetLocationTime() { return fmt::format("{}", hooks.location().time); }
 
 Headers CreateLocationHeader() { return {{"x-location", GetLocation()}, {kLocationTime, GetLocationTime()}}; }
 

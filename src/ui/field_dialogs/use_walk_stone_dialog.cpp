@@ -49,10 +49,7 @@ void UseWalkStoneDialog::OnOpened() {
 void UseWalkStoneDialog::Turn(bool all, bool buys) {
   m_All = all;
   m_Buys = buys;
-  const std::string before = StillToCome(network::services::kPurse);
-  ShowMarkedUp(*m_MessageText, buys             ? ClientText("ERROR_GEM_SHOP_SHORTAGE_GEM")
-                               : before.empty() ? Message()
-                                                : Message() + "\n\n" + before);
+  ShowMarkedUp(*m_MessageText, buys ? ClientText("ERROR_GEM_SHOP_SHORTAGE_GEM") : Message());
   m_CostBase->Show(m_WalkStone, price());
   ShowButtons(true);
 }

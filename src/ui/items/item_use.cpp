@@ -39,35 +39,14 @@ void WhenSettled(const std::string& thing, std::function<void()> offer, std::fun
   network::Outbox::instance()->WhenSettled(thing, request.Answer(std::move(offer)));
 }
 
-std::string StillToCome(const std::string& thing) {
-  const auto* outbox = network::Outbox::instance();
-  std::string names;
-  for (const auto& change :
-       outbox != nullptr ? outbox->Stuck(thing) : std::vector<network::Outbox::ChangeRef>())
-    names += "\n" + change->subject;
-  return names.empty() ? "" : TextTag::ReplaceValue(ClientText("SPEND_STILL_TO_COME"), names);
-}
-
-namespace {
-
 // Whoever doesn't wait may ask for the same again: it is used once, however late its answer comes.
-void UseNow(state::Game& game, std::int32_t itemId, std::int32_t count, const ItemUse& use) {
+void UseItem(state::Game& game, std::int32_t itemId, std::int32_t count, ItemUse use) {
   const RequestLock request(nullptr, {.onLeft = use.onLeft,
                                       .done = "LOG_LATE_ITEM",
                                       .refused = "LOG_LATE_ITEM_REFUSED",
                                       .subject = state::RewardWork(game.tables, itemId, count).nameCount()});
   game.work.UseItem(itemId, count, request.Answer([use] { framework::Call(use.onUsed); }),
                     request.Refusal([use] { framework::Call(use.onRefused); }));
-}
-
-}  // namespace
-
-void UseItem(state::Game& game, std::int32_t itemId, std::int32_t count, ItemUse use) {
-  const std::string before = StillToCome(network::services::ItemThing(itemId));
-  if (before.empty()) return UseNow(game, itemId, count, use);
-  MessageBox::ShowYesNo(
-      before, ClientText("SYSTEM_DIALOG_ATTENTION"), [=, &game] { UseNow(game, itemId, count, use); },
-      use.onLeft, MessageBox::WARNING_PARAMETER);
 }
 
 namespace {

@@ -15,10 +15,6 @@ namespace ui {
 void WhenSettled(const std::string& thing, std::function<void()> offer,
                  std::function<void()> onLeft = nullptr);
 
-// What was spent before, and the service fails at: whoever spends more has to know that it still comes. Empty
-// where there is nothing.
-std::string StillToCome(const std::string& thing);
-
 // Uses something that the player has, and says what came of it. Of several, the player says how many.
 void OfferItem(state::Game& game, std::int32_t itemId);
 

@@ -178,38 +178,39 @@ TEST_F(Outbox, RefusedWordsStayUntilThePlayerHasReadThem) {
   EXPECT_EQ(outbox->FirstRefused(), nullptr);
 }
 
-TEST_F(Outbox, WhatTheServiceFailsAtHoldsUpNoOtherPurchase) {
-  constexpr char kShop[] = "http://game/api/my/shop";
-  const auto buy = [this](const std::string& what) {
-    const auto wait = std::make_shared<Wait>();
-    wait->notice = {"DONE", "REFUSED", what};
-    const Wait::Scope scope(wait);
-    const auto request = std::make_shared<Probe>("/my/shop");
-    request->PostJson(Repeat::KeptDeed, Words(what),
-                      request->WithNothing([this, what] { done.push_back(what); }), {.thing = "purse"});
-    wait->isLeft = true;
+// Whether the player changes it before the refusal or after that.
+TEST_F(Outbox, WhatIsNeverMadeIsRefusedInItsLastWords) {
+  constexpr char kNotes[] = "http://game/api/my/notes";
+  const auto change = [](const std::string& words) {
+    const auto request = std::make_shared<Probe>("/my/notes/new");
+    request->PutJson(Repeat::KeptWord, Words(words), request->WithNothing(nullptr), {.thing = "note new"});
   };
-  buy("map");
-  bool isFree = false;
-  outbox->WhenSettled("purse", [&] { isFree = true; });
+  const auto refused = [this] {
+    EXPECT_EQ(Answer("http://game/api/my/notes/new", 404, ServerError(1304, "no such note")), "nothing");
+    const auto first = outbox->FirstRefused();
+    return first ? first->body + ": " + first->refusal : "";
+  };
+  const auto note = std::make_shared<Probe>("/my/notes");
+  note->PostJson(Repeat::KeptWord, Words("OLD"), note->WithNothing(nullptr),
+                 {.id = "new", .thing = "note new"});
+  change("NEW");
   Frames();
-  for (int i = 0; i < 4; ++i) Answer(kShop, 500);
-  EXPECT_FALSE(isFree);
-  Answer(kShop, 500);
-  EXPECT_TRUE(isFree);
-  EXPECT_THAT(news, ElementsAre("LOG_STUCK_THING map"));
-  Restart();
-  EXPECT_FALSE(outbox->IsOpen("purse"));
-  Answer(kShop, 500);
-  buy("boat");
-  Frames();
+  Answer(kNotes, 403, ServerError(1055, "none left"));
+  EXPECT_EQ(refused(), "NEW: none left");
+  change("NEWER");
+  EXPECT_EQ(refused(), "NEWER: none left");
+}
+
+TEST_F(Outbox, APurchaseThatTheServiceFailsAtHoldsUpNoOther) {
+  constexpr char kShop[] = "http://game/api/my/shop";
+  for (const char* what : {"map", "boat"}) {
+    const auto request = std::make_shared<Probe>("/my/shop");
+    request->PostJson(Repeat::KeptDeed, Words(what), request->WithNothing(nullptr), {.thing = "purse"});
+    Frames();
+    if (plugin.Waiting(kShop).body == "map") Answer(kShop, 500);
+  }
   EXPECT_EQ(Answer(kShop, 200), "boat");
-  buy("map");
-  Frames();
   EXPECT_EQ(Answer(kShop, 200), "map");
-  EXPECT_EQ(Answer(kShop, 200), "map") << "in the end, the first one, too";
-  EXPECT_EQ(Answer(kShop, 200), "nothing");
-  EXPECT_THAT(news, ElementsAre("LOG_STUCK_THING map", "DONE map"));
 }
 
 // A long outage. The server counts one a day, and by the days on which they were made.
@@ -236,21 +237,6 @@ TEST_F(Outbox, WhatCostsNothingIsDoneOnceADay) {
     EXPECT_EQ(Answer(kCheckin, 200), "shrine");
   }
   EXPECT_EQ(Answer(kCheckin, 200), "nothing");
-}
-
-// The server knows who asks, but not by this signature.
-TEST_F(Outbox, AChangeWhoseSignatureIsNeverAcceptedEnds) {
-  Write("/my/notes/7", "words");
-  Frames();
-  for (int i = 0; i < 3; ++i) Answer(kNote, 404, ServerError(1302));
-  EXPECT_THAT(news, IsEmpty()) << "nobody else is recognised";
-  const auto other = std::make_shared<Probe>("/my/player");
-  other->GetJson(other->WithNothing(nullptr));
-  Frames();
-  Answer(kName, 200);
-  Answer(kNote, 404, ServerError(1302));
-  EXPECT_THAT(news, ElementsAre("REFUSED words"));
-  EXPECT_EQ(Answer(kNote, 200), "nothing");
 }
 
 TEST_F(Outbox, WhatHasNoRoomOnTheDiskIsWrittenOnceThereIsSome) {
