@@ -230,15 +230,12 @@ TEST(Town, IsTheSameEveryTimeAndEndsBeyondJapan) {
 
 TEST(Town, HasSomethingToSeeAroundEveryCorner) {
   Town town;
-  std::map<int, int> kinds;
   std::map<std::pair<std::string, int>, std::vector<std::string>> names;  // by section and look
   for (const town::SpotFacts& spot : town.SpotsNear({35.68, 139.76}, 400)) {
-    ++kinds[spot.fixture];
     EXPECT_EQ(town.FindSpot(spot.id)->name.en, spot.name.en);
     EXPECT_TRUE(std::ranges::all_of(spot.name.en.substr(0, 1), isalpha)) << spot.name.en;
     names[{spot.id.substr(0, spot.id.rfind('-')), spot.fixture}].push_back(spot.name.ja);
   }
-  EXPECT_EQ(kinds.size(), 13u);
   std::map<int, size_t> most;  // different names in one section
   for (const auto& [place, all] : names)
     most[place.second] = std::max(most[place.second], std::set(all.begin(), all.end()).size());

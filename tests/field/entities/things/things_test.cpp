@@ -16,6 +16,7 @@
 #include "field/look/thing_models.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
+#include "masterdata/tables/spots.h"
 #include "ui/text/localize_manager.h"
 #include "ui/widgets/hooks.h"
 
@@ -109,6 +110,23 @@ TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
   }
   ui::hooks.loadPicture = nullptr;
   EXPECT_THAT(asked, testing::ElementsAre("SpotLogo_2", "SpotLogo_5"));
+}
+
+TEST_F(Things, TheGreatGinkgoIsGoldFromOctoberToNovemberInJapan) {
+  using namespace std::chrono;
+  masterdata::SpotFixtures ginkgo;
+  ginkgo.checkedInFixtureId = 302000802;
+  work.spotFixture = std::make_shared<const masterdata::SpotFixtures>(ginkgo);
+  const auto modelAt = [&](sys_seconds time) {
+    work.lastUpdatedTime = time.time_since_epoch() / 1ms;
+    spots.Activate(work, {}, false);
+    return spots.Get("shrine")->look().modelId;
+  };
+  for (const auto& [day, wasGreen] : {std::pair(2026y / 9 / 30, true), {2026y / 11 / 30, false}}) {
+    const sys_seconds midnight = sys_days(day) + 15h;
+    EXPECT_EQ(modelAt(midnight - 1s) == ginkgo.checkedInFixtureId, wasGreen);
+    EXPECT_EQ(modelAt(midnight) == ginkgo.checkedInFixtureId, !wasGreen);
+  }
 }
 
 TEST_F(Things, AScreenMayOverruleTheZoom) {
