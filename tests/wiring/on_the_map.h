@@ -2,11 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/clock/time_manager.h"
 #include "screens/kit/screen_view.h"
 #include "server/call.h"
 #include "server/game_server.h"
@@ -26,7 +27,7 @@ inline void ChangePlayer(const std::filesystem::path& state, const std::string& 
   server::Store store(state);
   town::Town town;
   const server::Tables tables(MASTERDATA_FOLDER);
-  server::Call call{store, town, tables, framework::TimeManager::instance()->GetUnixTime()};
+  server::Call call{store, town, tables, std::time(nullptr)};
   call.player_id = id;
   server::Store::Transaction transaction(store);
   change(call);
