@@ -42,13 +42,6 @@ struct Efficacy {
   int64_t end() const { return applied + duration; }
 };
 
-// How the player moves, as far as that shows whether somebody drives.
-struct Pace {
-  double lat = 0, lng = 0;  // from where it is measured
-  int64_t at = 0;
-  bool is_ride = false;
-};
-
 // What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
 struct Player {
   std::string name;
@@ -61,8 +54,7 @@ struct Player {
   int64_t notes_left = 10, inventory = 100;
   int64_t untold_metres = 0, untold_points = 0;  // that walking has brought since the last report
   std::set<int64_t> unsettled;                   // days of which more may be told
-  Pace pace;
-  int64_t greeted_on = 0;  // the last day that was counted
+  int64_t greeted_on = 0;                        // the last day that was counted
   int64_t prepaid_paints = 0;
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
@@ -73,11 +65,10 @@ struct Player {
 };
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Pace, lat, lng, at, is_ride)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 gold, points, points_at, largest_block, area, distance,
                                                 last_wow, last_harvest, harvested_stones, notes_left,
-                                                inventory, untold_metres, untold_points, unsettled, pace,
+                                                inventory, untold_metres, untold_points, unsettled,
                                                 greeted_on, prepaid_paints, appeals, efficacies, counters,
                                                 spots, starts, achieved)
 

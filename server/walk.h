@@ -19,30 +19,29 @@ struct ToldPoint {
 struct Gain {
   std::vector<std::string> painted;  // blocks
   json bonuses = json::array();      // for areas that are complete now
-  int64_t metres = 0;
+  int64_t metres = 0;                // once all of it is sure
 };
 
 // All that is told of a player is one way. What it brings follows from its points alone: so they may come at
 // once, days later, again, in parts and in any order.
 Gain TellWay(Call& call, const std::vector<ToldPoint>& points);
 
-// Counts what waited for more to come: the ends of what was told, and the ways in its gaps. Answers what
-// this has painted, without the metres.
+// Counts what waited for more to come: the ends of what was told, and the ways in its gaps.
 Gain SettleWays(Call& call);
 
-// What was walked on a day in all, in metres: as far as it is more than before, it brings walking points. It
-// is never taken back.
-void Credit(Call& call, int64_t day, int64_t metres);
+// What was walked on a day in all: as far as it is more than before, it brings walking points. It is never
+// taken back.
+void CreditMetres(Call& call, int64_t day, int64_t metres);
 int64_t WalkedToday(Call& call);
 
 // How the player went in the last minute, as far as it was told.
 struct Speed {
-  double metres = 0;  // a second
-  bool is_walk = true;
+  double metres_a_second = 0;
+  bool is_ride = false;
 };
 Speed SpeedOf(Call& call);
 
-// Whether the player comes there faster than anybody runs. Asked for one place of a way after the other.
-bool IsRide(const Call& call, Pace& pace, const town::Place& place, int64_t time);
+// Whether the player has come on a ride to where the call is from.
+bool ComesByRide(Call& call);
 
 }  // namespace server

@@ -1,6 +1,23 @@
-// Somebody who walks takes the next step in the direction of the last one. An error of the position doesn't.
-// So the dot product of two steps that follow each other tells the way, and their own squares tell way and
-// error together: the way itself says how much of it is error, and how coarsely it has to be measured.
+// What somebody did, from positions that are all more or less wrong.
+//
+// Who walks takes the next step in the direction of the last one. An error doesn't: what it adds to one step,
+// it takes from the next. Between positions that are σ metres off to the east and as many to the north, for
+// steps of v metres, the means are about
+//
+//     step · next step = v² − 2σ²
+//     step · step      = v² + 4σ²
+//
+// The first as a share of the second tells way from error, whatever the device: it is 1 on a perfect way, and
+// −½ on the spot. The difference, 6σ², tells how large the error is. A step that takes longer has more way in
+// it, and the same error: so poor positions are measured by longer steps.
+//
+// What follows are the stages, in their order:
+//
+//   devices    what is far off for a moment was told by another device, or is an error
+//   judging    is it a way, around each position, and how large is the error?
+//   steadying  each position becomes the mean of those around it, of more the larger the error is
+//   rides      when was it faster than anybody runs?
+//   legs       the walks, rests and rides that this makes; and what was in between, where no position tells
 #include "server/way.h"
 
 #include <algorithm>
@@ -15,8 +32,23 @@ namespace {
 
 using town::Vec;
 
-constexpr double kRare = 45;     // seconds without a position, which end a part of the way
-constexpr double kSlowest = .2;  // metres a second
+// The limits: their unit, what they mean, and a way that goes wrong with others.
+constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
+constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
+constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
+constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
+constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
+constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
+constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
+constexpr double kMoment = 12;        // s    in less, errors look like rides  red lights
+constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
+constexpr double kLasting = 120;      // s    … for so long                    400 m in 70 s
+constexpr double kSlowest = .2;       // m/s  of all walks                     at home, one a minute
+constexpr double kBrief = 300;        // s    later, a ride may be over        a run without a signal
+constexpr double kHike = 2;           // m/s  that somebody keeps up then      a bus without a signal
+constexpr double kStays = 600;        // s    that a rest slows the next step  at home, one a minute
+constexpr double kAnotherWay = 3600;  // s    later, nobody knows              a flight
+constexpr size_t kFewest = 3;         //      positions that can be judged     one every 2 minutes
 
 struct Position {
   double time = 0;
@@ -29,22 +61,12 @@ using Part = std::span<const Position>;
 constexpr double kDegree = 111'195;  // metres to the north
 double DegreeToTheEast(double lat) { return kDegree * std::cos(lat * std::numbers::pi / 180); }
 
-std::vector<Position> PositionsOf(const std::vector<WayPoint>& points) {
-  std::vector<Position> positions;
-  for (const auto& [time, place, radius] : points) {
-    Vec metres;
-    if (!positions.empty()) {
-      const town::Place& from = positions.back().place;
-      const Vec way{(place.lng - from.lng) * DegreeToTheEast((from.lat + place.lat) / 2),
-                    (place.lat - from.lat) * kDegree};
-      metres = positions.back().metres + way;
-    }
-    positions.push_back({double(time), metres, place, radius});
-  }
-  return positions;
+Position Follows(const Position& last, const WayPoint& point) {
+  const town::Place &from = last.place, &to = point.place;
+  const Vec way{(to.lng - from.lng) * DegreeToTheEast((from.lat + to.lat) / 2),
+                (to.lat - from.lat) * kDegree};
+  return {double(point.time), last.metres + way, to, point.radius};
 }
-
-double Metres(const Position& from, const Position& to) { return Length(to.metres - from.metres); }
 
 Position Moved(const Position& from, Vec way, double seconds = 0) {
   const auto& [lat, lng] = from.place;
@@ -52,30 +74,32 @@ Position Moved(const Position& from, Vec way, double seconds = 0) {
   return {from.time + seconds, from.metres + way, place, from.radius};
 }
 
-// Who seems to be far off for some seconds, and then back, wasn't there.
-void RemoveLeaps(std::vector<Position>& positions) {
-  constexpr double kFar = 100, kBlink = 30;  // metres; seconds
-  size_t count = 0;
-  for (size_t i = 0; i < positions.size(); ++i) {
-    const Position& last = positions[count - (count > 0)];
-    const double far = Metres(last, positions[i]);
-    for (size_t back = i + 1; count > 0 && far > kFar && back < positions.size(); ++back) {
-      if (positions[back].time > last.time + kBlink) break;
-      if (Metres(last, positions[back]) > far / 2) continue;
-      i = back;
-      break;
+double Metres(const Position& from, const Position& to) { return Length(to.metres - from.metres); }
+
+// ---- Devices
+
+// Takes out what is far from the position before, where the next one is near that again.
+std::vector<Position> TakeOthers(std::vector<Position>& positions) {
+  std::vector<Position> own, others;
+  for (auto here = positions.begin(); here != positions.end(); ++here) {
+    if (!own.empty()) {
+      const Position& last = own.back();
+      const double near = std::max(kApart, Metres(last, *here) / 2);
+      const auto next = std::find_if(here, positions.end(), [&](const Position& each) {
+        return each.time > last.time + kPause || Metres(last, each) <= near;
+      });
+      if (next != positions.end() && next->time <= last.time + kPause) {
+        others.insert(others.end(), here, next);
+        here = next;
+      }
     }
-    positions[count++] = positions[i];
+    own.push_back(*here);
   }
-  positions.resize(count);
+  positions = std::move(own);
+  return others;
 }
 
-// What is found around a position: the share of the steps' squares that is way, and the error of a step.
-struct Judgement {
-  double share = -1, error = 0;
-  double reach = 0;  // seconds before and behind that are asked
-  bool is_way() const { return share >= .5; }
-};
+// ---- Judging
 
 // What lies before each value, in all.
 template <class Value>
@@ -99,15 +123,15 @@ Position MeanOf(Part part) {
   return Moved(part[0], sum.metres * share, sum.time * share);
 }
 
-// The mean of each step.
-std::vector<Position> MiddlesOf(Part part, double step) {
-  std::vector<Position> middles;
+// One for each `step` seconds.
+std::vector<Position> MeansOf(Part part, double step) {
+  std::vector<Position> means;
   const auto number = [&](size_t i) { return std::floor(part[i].time / step); };
   for (size_t first = 0, end = 0; first < part.size(); first = end) {
     while (end < part.size() && number(end) == number(first)) ++end;
-    middles.push_back(MeanOf(part.subspan(first, end - first)));
+    means.push_back(MeanOf(part.subspan(first, end - first)));
   }
-  return middles;
+  return means;
 }
 
 double MiddleInterval(Part part) {
@@ -118,53 +142,71 @@ double MiddleInterval(Part part) {
   return *middle;
 }
 
-// Each position by the shortest steps that tell way from error.
+struct Judgement {
+  double time = 0;
+  double share = -1;  // of the way in the squares of the steps
+  double error = 0;   // by which a step is wrong, in metres
+  double reach = 0;   // seconds before and after that were asked
+  bool is_way() const { return share >= kWayShare; }
+};
+
+// Each step between the positions, by those around it.
+std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
+  std::vector<double> products, squares;
+  Vec last;
+  for (size_t i = 1; i < positions.size(); ++i) {
+    const Vec step = positions[i].metres - positions[i - 1].metres;
+    if (i > 1) products.push_back(Dot(last, step));
+    squares.push_back(Dot(step, step));
+    last = step;
+  }
+  const std::vector<double> product_sums = Sums(products), square_sums = Sums(squares);
+  std::vector<Judgement> steps;
+  for (size_t i = 0; i < squares.size(); ++i) {
+    const size_t first = i - std::min(i, kStepsAround), end = std::min(squares.size(), i + kStepsAround + 1);
+    const double way = Mean(product_sums, first, std::max(first + 1, end - 1)),
+                 all = Mean(square_sums, first, end);
+    steps.push_back({.time = (positions[i].time + positions[i + 1].time) / 2,
+                     .share = all > 0 ? way / all : 0,
+                     .error = std::sqrt(std::max(0., all - way))});
+  }
+  return steps;
+}
+
+Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
+  const auto next = std::lower_bound(steps.begin() + 1, steps.end() - 1, time,
+                                     [](const Judgement& step, double then) { return step.time < then; });
+  const Judgement &before = next[-1], &after = *next;
+  const double along = std::clamp((time - before.time) / (after.time - before.time), 0., 1.);
+  return {time, std::lerp(before.share, after.share, along), std::lerp(before.error, after.error, along)};
+}
+
+// Each position by the shortest steps that show a way.
 std::vector<Judgement> Judge(Part part) {
-  constexpr size_t kAround = 8;  // so many steps before and behind are asked, too
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
-  for (const double step : {std::max(3., interval), 10., 30.}) {
-    const std::vector<Position> middles = MiddlesOf(part, step);
-    if (step < interval || middles.size() < 4) continue;
-    std::vector<double> products, squares;
-    for (size_t i = 1; i < middles.size(); ++i) {
-      const Vec way = middles[i].metres - middles[i - 1].metres;
-      squares.push_back(Dot(way, way));
-      if (i > 1) products.push_back(Dot(way, middles[i - 1].metres - middles[i - 2].metres));
-    }
-    const std::vector<double> product_sums = Sums(products), square_sums = Sums(squares);
-    std::vector<Judgement> steps;
-    for (size_t i = 0; i < squares.size(); ++i) {
-      const size_t first = i - std::min(i, kAround), end = std::min(squares.size(), i + kAround + 1);
-      const double way = Mean(product_sums, first, std::max(first + 1, end - 1)),
-                   all = Mean(square_sums, first, end);
-      steps.push_back({all > 0 ? way / all : 0, std::sqrt(std::max(0., all - way)), 0});
-    }
-    const auto time = [&](size_t i) { return (middles[i].time + middles[i + 1].time) / 2; };
-    for (size_t i = 0, next = 1; i < part.size(); ++i) {
-      while (next + 1 < steps.size() && time(next) < part[i].time) ++next;
-      const double along =
-          std::clamp((part[i].time - time(next - 1)) / (time(next) - time(next - 1)), 0., 1.);
-      const Judgement here{std::lerp(steps[next - 1].share, steps[next].share, along),
-                           std::lerp(steps[next - 1].error, steps[next].error, along), 0};
+  for (const double step : {std::max(kShortStep, interval), kLongStep}) {
+    const std::vector<Position> means = MeansOf(part, step);
+    if (step < interval || means.size() < 4) continue;
+    const std::vector<Judgement> steps = JudgeSteps(means);
+    for (size_t i = 0; i < part.size(); ++i) {
       if (judged[i].is_way()) continue;
-      if (here.is_way()) judged[i] = here;
-      judged[i].reach = (kAround + 2) * step;
+      if (const Judgement here = JudgementAt(steps, part[i].time); here.is_way()) judged[i] = here;
+      judged[i].reach = double(kStepsAround + 2) * step;
     }
   }
   return judged;
 }
 
-constexpr double kMostAround = 20;  // seconds
+// ---- Steadying
 
-// Each place becomes the mean of those around it, of more of them the larger the error is.
 std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
   std::vector<Vec> places;
   for (const Position& each : part) places.push_back(each.metres - part[0].metres);
   const std::vector<Vec> sums = Sums(places);
   std::vector<Position> steady(part.begin(), part.end());
   for (size_t i = 0; i < part.size(); ++i) {
-    const double half = std::min(kMostAround, 2 * judged[i].error);
+    const double half = std::min(kMoment, kSteadied * judged[i].error);
     size_t around = 0;
     while (around < std::min(i, part.size() - 1 - i) && part[i - around - 1].time >= part[i].time - half &&
            part[i + around + 1].time <= part[i].time + half)
@@ -174,41 +216,53 @@ std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
   return steady;
 }
 
+// ---- Rides
+
+// For each position, when the player was last on a ride. `rode`: the same for the time before.
+std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
+                              const std::vector<Judgement>& judged, double fastest_run, double rode) {
+  std::vector<double> rides(part.size(), rode), way(part.size());
+  for (size_t i = 1, moment = 0, lasting = 0, next = 0; i < part.size(); ++i) {
+    way[i] = way[i - 1] + Metres(steady[i - 1], steady[i]);
+    const double now = part[i].time;
+    while (moment + 1 < i && part[moment].time < now - kMoment) ++moment;
+    while (part[lasting + 1].time <= now - kLasting) ++lasting;
+    const bool is_fast =
+        Metres(part[moment], part[i]) > fastest_run * std::max(kMoment, now - part[moment].time);
+    const bool is_long = way[i] - way[lasting] > kLastingRun * std::max(kLasting, now - part[lasting].time);
+    if (!judged[i].is_way() || (!is_fast && !is_long)) continue;
+    for (next = std::max(next, is_long ? lasting : moment); next <= i; ++next) rides[next] = part[next].time;
+  }
+  for (size_t i = 1; i < rides.size(); ++i) rides[i] = std::max(rides[i], rides[i - 1]);
+  return rides;
+}
+
+// ---- Legs
+
+// Goes along the parts of a way.
 class Follower {
  public:
   explicit Follower(double fastest_run) : fastest_run_(fastest_run) {}
 
-  // The next positions, without a gap in between. `is_usual`: the one before them is as long as others.
-  void Add(Part part, bool is_usual) {
-    constexpr double kFar = 60, kNear = 20;  // metres between two places that surely are two
-    constexpr double kOther = 3600;          // seconds, after which it is another way
-    const bool is_alone = part.size() < 3;
-    if (last_ && part[0].time - last_->time > kOther) last_.reset();
-    const bool has_gone = last_ && GoOn(*last_, part[0], is_alone ? kFar : kNear, is_usual);
-    if (is_alone) {
-      if (!last_) Add({.kind = Leg::Rest}, part[0], part[0]);
-      if (!last_ || has_gone) last_ = part.back();
-      last_->time = std::max(last_->time, part.back().time - kSoon);  // who rests is still there
-      return;
+  void Follow(const std::vector<Position>& positions) {
+    for (size_t first = 0, end = 0; first < positions.size(); first = end) {
+      for (++end; end < positions.size() && positions[end].time - positions[end - 1].time < kPause;) ++end;
+      const auto interval = [&](size_t i) {  // before the position
+        return i > 0 && i < positions.size() ? positions[i].time - positions[i - 1].time : 0;
+      };
+      const bool is_usual = interval(first) <= 2 * std::max(interval(first - 1), interval(first + 1));
+      const Part part = Part(positions).subspan(first, end - first);
+      const bool has_moved = AddGap(part[0], is_usual);
+      part.size() < kFewest ? AddAlone(part, has_moved) : AddPart(part, has_moved);
     }
-    const std::vector<Judgement> judged = Judge(part);
-    const std::vector<Position> steady = Steady(part, judged);
-    const std::vector<double> rode = Rides(part, steady, judged);
-    if (!has_gone)
-      Add({.kind = steady[0].time > rode[0] + kStop ? Leg::Rest : Leg::Ride, .is_sure = false}, steady[0],
-          steady[0]);
-    Walk(steady, judged, rode);
-    last_ = steady.back();
   }
+
+  bool ComesByRide(const Position& here) const { return last_ && Cross(*last_, here).is_ride; }
 
   std::vector<Leg> legs;
 
  private:
-  static constexpr double kStop = 40;   // seconds for which a car waits or crawls
-  static constexpr double kRun = 5;     // metres a second that somebody keeps up
-  static constexpr double kSoon = 600;  // seconds: later, a ride or a rest may be over long since
-
-  void Add(Leg leg, const Position& from, const Position& to) {
+  void AddLeg(Leg leg, const Position& from, const Position& to) {
     leg.began = int64_t(from.time);
     leg.ended = int64_t(to.time);
     leg.from = from.place;
@@ -217,92 +271,107 @@ class Follower {
     leg.radius = to.radius;
     legs.push_back(leg);
   }
-  // Over a gap. False where nobody has moved.
-  bool GoOn(const Position& from, const Position& to, double least, bool is_usual) {
+
+  // What somebody did of whom only the ends are known.
+  struct Gap {
+    bool has_moved = false, is_fast = false, is_ride = false;
+  };
+  Gap Cross(const Position& from, const Position& to) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
-    if (metres <= least || metres <= kSlowest * seconds) return false;
-    constexpr double kBrief = 300, kWalk = 2;  // for longer, a bus is as slow as walking
-    const bool is_fast = metres > (seconds <= kBrief ? kRun : kWalk) * seconds;
-    const bool is_ride = is_fast || from.time <= rode_ + std::max(kStop, seconds);
-    if (is_fast && seconds < kSoon) rode_ = to.time;
-    Add({.kind = is_ride ? Leg::Ride : Leg::Walk, .is_unseen = true, .is_sure = is_usual}, from, to);
-    return true;
+    Gap gap{.has_moved = metres > kApart && metres > kSlowest * seconds};
+    gap.is_fast = gap.has_moved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
+    gap.is_ride = gap.is_fast || from.time <= rode_ + std::max(kPause, seconds);
+    return gap;
   }
 
-  // For each position, when the player was last seen to be faster than anybody runs: for a moment, or for
-  // minutes.
-  std::vector<double> Rides(Part part, const std::vector<Position>& steady,
-                            const std::vector<Judgement>& judged) {
-    constexpr double kMoment = 12,
-                     kLong = 120;  // seconds: in less, a position that trembles looks like a ride
-    std::vector<double> rode(part.size(), rode_), way(part.size());
-    for (size_t i = 1, moment = 0, longer = 0, next = 0; i < part.size(); ++i) {
-      way[i] = way[i - 1] + Metres(steady[i - 1], steady[i]);
-      const double now = part[i].time;
-      while (moment + 1 < i && part[moment].time < now - kMoment) ++moment;
-      while (part[longer + 1].time <= now - kLong) ++longer;
-      const bool is_fast =
-          Metres(part[moment], part[i]) > fastest_run_ * std::max(kMoment, now - part[moment].time);
-      const bool is_long = way[i] - way[longer] > kRun * std::max(kLong, now - part[longer].time);
-      if (!judged[i].is_way() || (!is_fast && !is_long)) continue;
-      for (next = std::max(next, is_long ? longer : moment); next <= i; ++next) rode[next] = part[next].time;
+  // `is_usual`: it is as long as those around it. Answers whether the player has moved.
+  bool AddGap(const Position& to, bool is_usual) {
+    if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
+    if (!last_) return false;
+    const Gap gap = Cross(*last_, to);
+    if (gap.has_moved)
+      AddLeg({.kind = gap.is_ride ? Leg::Ride : Leg::Walk, .is_unseen = true, .is_sure = is_usual}, *last_,
+             to);
+    if (gap.is_fast && to.time - last_->time <= kBrief) rode_ = to.time;
+    return gap.has_moved;
+  }
+
+  // Too few positions to judge. Who rests is still where he was.
+  void AddAlone(Part part, bool has_moved) {
+    if (!last_) AddLeg({.kind = Leg::Rest}, part[0], part[0]);
+    if (!last_ || has_moved) last_ = part.back();
+    last_->time = std::max(last_->time, part.back().time - kStays);
+  }
+
+  void AddPart(Part part, bool has_moved) {
+    const std::vector<Judgement> judged = Judge(part);
+    const std::vector<Position> steady = Steady(part, judged);
+    const std::vector<double> rides = FindRides(part, steady, judged, fastest_run_, rode_);
+    if (!has_moved) {
+      const bool is_ride = steady[0].time <= rides[0] + kPause;
+      AddLeg({.kind = is_ride ? Leg::Ride : Leg::Rest, .is_sure = false}, steady[0], steady[0]);
     }
-    for (size_t i = 1; i < rode.size(); ++i) rode[i] = std::max(rode[i], rode[i - 1]);
-    rode_ = rode.back();
-    return rode;
+    AddLegs(steady, judged, rides);
+    rode_ = rides.back();
+    last_ = steady.back();
   }
 
-  void Walk(const std::vector<Position>& steady, const std::vector<Judgement>& judged,
-            const std::vector<double>& rode) {
-    // Who strolls, in metres a second, has to get so many metres away, from so many seconds before to as many
-    // after.
-    constexpr double kStroll = .6, kAway = 45, kSpan = 150;
-    constexpr double kShortest = 3, kLongest = 40;  // metres
-    Position rest = steady[0];
-    for (size_t i = 1, last = 0, before = 0, after = 0; i < steady.size(); ++i) {
-      const double metres = Metres(steady[last], steady[i]), seconds = steady[i].time - steady[last].time;
-      if (judged[i].is_way() && metres <= std::clamp(judged[i].error, kShortest, kLongest)) continue;
-      while (steady[before].time < steady[i].time - kSpan) ++before;
-      while (after + 1 < steady.size() && steady[after + 1].time <= steady[i].time + kSpan) ++after;
-      const double away = Metres(steady[before], steady[after]) / (steady[after].time - steady[before].time);
-      const bool is_walk = judged[i].is_way() && metres > kSlowest * seconds &&
-                           (metres > kStroll * seconds || away >= kAway / (2 * kSpan));
-      const bool is_ride = steady[last].time <= rode[i] + kStop;
-      const bool is_steady = metres > kStroll * seconds && metres < kRun * seconds;
-      const double edge = std::max(judged[i].reach + kMostAround, is_steady ? 0 : kSpan);
-      const bool is_sure =
-          steady[last].time >= steady[0].time + edge && steady[i].time <= steady.back().time - edge;
-      if (is_ride || is_walk) {
-        Add({.kind = is_ride ? Leg::Ride : Leg::Walk, .is_sure = is_sure}, steady[last], steady[i]);
-        rest = steady[i];
-      } else if (Metres(rest, steady[i]) > kLongest) {
-        const Position here = MeanOf(Part(steady).subspan(before, after + 1 - before));
-        if (Metres(rest, here) > kLongest) Add({.kind = Leg::Rest, .is_sure = is_sure}, rest = here, here);
-      }
+  // Each as short as the error allows.
+  void AddLegs(const std::vector<Position>& steady, const std::vector<Judgement>& judged,
+               const std::vector<double>& rides) {
+    for (size_t i = 1, last = 0; i < steady.size(); ++i) {
+      const Position &from = steady[last], &to = steady[i];
+      const double metres = Metres(from, to), seconds = to.time - from.time;
+      if (judged[i].is_way() && metres <= std::max(kShortest, judged[i].error)) continue;
       last = i;
+      const bool is_ride = from.time <= rides[i] + kPause;
+      if (!is_ride && (!judged[i].is_way() || metres <= kSlowest * seconds)) continue;
+      const bool may_be_ride = !is_ride && metres > kLastingRun * seconds;
+      const double edge = judged[i].reach + kMoment + (may_be_ride ? kLasting : 0);
+      const bool is_sure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
+      AddLeg({.kind = is_ride ? Leg::Ride : Leg::Walk, .is_sure = is_sure}, from, to);
     }
   }
 
   const double fastest_run_;
-  std::optional<Position> last_;
-  double rode_ = -1e18;  // when the player was last on a ride
+  std::optional<Position> last_;  // where the way has come to
+  double rode_ = -1e18;           // when the player was last on a ride
 };
+
+std::vector<Position> PositionsOf(const std::vector<WayPoint>& points) {
+  std::vector<Position> positions;
+  for (const WayPoint& point : points)
+    positions.push_back(
+        Follows(positions.empty() ? Position{.place = point.place} : positions.back(), point));
+  return positions;
+}
 
 }  // namespace
 
 std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastest_run) {
+  std::vector<Leg> legs;
   std::vector<Position> positions = PositionsOf(points);
-  RemoveLeaps(positions);
-  Follower follower(fastest_run);
-  for (size_t first = 0, end = 0; first < positions.size(); first = end) {
-    for (++end; end < positions.size() && positions[end].time - positions[end - 1].time < kRare;) ++end;
-    const auto interval = [&](size_t i) {  // before the position
-      return i > 0 && i < positions.size() ? positions[i].time - positions[i - 1].time : 0;
-    };
-    const bool is_usual = interval(first) <= 2 * std::max(interval(first - 1), interval(first + 1));
-    follower.Add(Part(positions).subspan(first, end - first), is_usual);
+  for (bool is_first = true; !positions.empty(); is_first = false) {
+    std::vector<Position> others = TakeOthers(positions);
+    Follower follower(fastest_run);
+    follower.Follow(MeansOf(positions, kShortStep));
+    // Whatever else was told, a walk counts: so it comes before what the first device did meanwhile.
+    if (!is_first)
+      std::erase_if(follower.legs, [](const Leg& leg) { return leg.kind != Leg::Walk || leg.is_unseen; });
+    legs.insert(legs.begin(), follower.legs.begin(), follower.legs.end());
+    positions = std::move(others);
   }
-  return std::move(follower.legs);
+  return legs;
+}
+
+bool ComesByRide(const std::vector<WayPoint>& until_now, const WayPoint& here, double fastest_run) {
+  if (until_now.empty()) return false;
+  std::vector<Position> positions = PositionsOf(until_now);
+  const Position now = Follows(positions.back(), here);
+  TakeOthers(positions);
+  Follower follower(fastest_run);
+  follower.Follow(MeansOf(positions, kShortStep));
+  return follower.ComesByRide(now);
 }
 
 }  // namespace server

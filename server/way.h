@@ -14,6 +14,8 @@ struct WayPoint {
   double radius = 0;
 };
 
+inline constexpr double kApart = 80;  // metres between two places that surely are two
+
 // A piece of a way. Where somebody rests, both ends are one.
 struct Leg {
   enum Kind { Rest, Walk, Ride };
@@ -26,8 +28,10 @@ struct Leg {
 };
 
 // What a way was, as far as its positions tell: by the same rule for all devices, good or poor, with a
-// position every second or every ten minutes. They are sorted by time, one a second. `fastest_run`: metres a
-// second.
+// position every second or every ten minutes. The points are sorted by time. `fastest_run`: metres a second.
 std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastest_run);
+
+// Whether somebody who went that way has come on a ride to where they are now.
+bool ComesByRide(const std::vector<WayPoint>& until_now, const WayPoint& here, double fastest_run);
 
 }  // namespace server

@@ -86,10 +86,8 @@ Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
 }
 
 Reply Visit(Call& call) {
-  if (!call.body.contains("useWowType") || call.body["useWowType"].is_null()) {
-    const bool is_ride = IsRide(call, call.player().pace, call.place, call.now);
-    return Change(call, TouchOf(call, is_ride, call.now));
-  }
+  if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
+    return Change(call, TouchOf(call, ComesByRide(call), call.now));
   return Change(call, Touch::Reap, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
 }
 

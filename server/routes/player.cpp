@@ -77,8 +77,8 @@ Reply ReportSpeed(Call& call) {
   const Gain settled = SettleWays(call);
   const Speed speed = SpeedOf(call);
   Player& player = call.player();
-  return json{{"averageSpeed", speed.metres},
-              {"validSpeed", speed.is_walk},
+  return json{{"averageSpeed", speed.metres_a_second},
+              {"validSpeed", !speed.is_ride},
               {"qmp", PointsOf(call)},
               {"addedQmp", std::exchange(player.untold_points, 0)},
               {"totalMoveDistance", std::to_string(player.distance)},

@@ -111,7 +111,7 @@ struct Delivery {
   int64_t earned = 0;
 };
 
-Delivery Credit(Call& call, const std::string& product, const Payment& payment) {
+Delivery CreditPayment(Call& call, const std::string& product, const Payment& payment) {
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
     const auto [count, period, isOver] = PurchasesOf(call, row, payment.time);
@@ -130,7 +130,7 @@ Delivery Credit(Call& call, const std::string& product, const Payment& payment) 
 // one who has paid, wherever that one plays by now.
 void CreditAnother(const Call& call, const std::string& product, const Payment& payment) {
   Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
-  const auto [results, stones] = Credit(buyer, product, payment);
+  const auto [results, stones] = CreditPayment(buyer, product, payment);
   const std::string count = std::to_string(stones);
   SendMessage(buyer, {"お買い上げの品が届きました", "Your purchase has arrived"},
               stones > 0 ? town::Text{"あゆみ石が" + count + "個増えました。",
@@ -152,7 +152,7 @@ Reply BuyForMoney(Call& call) {
     CreditAnother(call, product, payment);
     return Balance(call);
   }
-  const auto [results, earned] = Credit(call, product, payment);
+  const auto [results, earned] = CreditPayment(call, product, payment);
   return Balance(call, results, earned);
 }
 

@@ -413,16 +413,16 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   event.start = kEvening + 10 * kMinute;
   event.end = event.start + kDay - 1;
   event.unlockValue = 100;
-  Credit(call, today, 50'000);
+  CreditMetres(call, today, 50'000);
   call.now = event.start;
-  Credit(call, today, 60'000);  // told late
+  CreditMetres(call, today, 60'000);  // told late
   EXPECT_EQ(Goal(event.id), "0");
   EXPECT_EQ(waiting(), 0);
-  Credit(call, today + 1, 111);
+  CreditMetres(call, today + 1, 111);
   EXPECT_EQ(Goal(event.id), "111");
   EXPECT_EQ(waiting(), 1);
   call.now += kDay;
-  Credit(call, today + 2, 500);
+  CreditMetres(call, today + 2, 500);
   EXPECT_EQ(Goal(event.id), "111");
 }
 
@@ -430,6 +430,12 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
 TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
   constexpr int kAutoPaint = 5;
   const auto move = [&](int64_t seconds, double metres) {
+    const json here{{"lat", call.place.lat},
+                    {"lng", call.place.lng},
+                    {"timestamp", call.now * 1000},
+                    {"radius", 30},
+                    {"foreground", true}};
+    Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", {here}}});
     call.now += seconds;
     call.place.lat += metres / 111'200;
   };
@@ -446,7 +452,7 @@ TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
   const std::pair painted(2, 1.), visited(1, 0.), paintedOnRide(2, .1);
 
   EXPECT_EQ(touch("visit"), painted);
-  move(1, 90);
+  move(1, 70);
   EXPECT_EQ(touch("visit"), painted) << "the position trembles";
   move(60, 300);
   EXPECT_EQ(touch("visit"), painted) << "a run";
@@ -459,7 +465,7 @@ TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
   EXPECT_EQ(touch("visit"), visited);
   move(60, 0);
   EXPECT_EQ(touch("visit"), painted) << "off the train";
-  move(10, 300);
+  move(10, 600);
   StartEfficacy(call, kAutoPaint);
   EXPECT_EQ(touch("visit"), paintedOnRide);
   move(kHour, 20'000);
@@ -497,7 +503,7 @@ TEST_F(Rewards, EventsComeBackEveryYear) {
     call.now = day;
     tables.TurnTo(day + 366 * kDay);  // the clock was wrong
     tables.TurnTo(day);
-    Credit(call, DayOf(day), 30'000);
+    CreditMetres(call, DayOf(day), 30'000);
     const auto receive = [&] {
       const json reply = Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", kEvents}});
       return reply["walkStone"]["earned"];
@@ -540,10 +546,10 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
     };
     store.Run("DELETE FROM things");
     store.Run("DELETE FROM days");
-    Credit(walker, DayOf(walker.now), c.metres);
+    CreditMetres(walker, DayOf(walker.now), c.metres);
     NoteAchieved(walker);
     for (walker.now = kEnd + 1; walker.now < c.asks; walker.now += kDay)  // and goes on walking
-      Credit(walker, DayOf(walker.now), 1000);
+      CreditMetres(walker, DayOf(walker.now), 1000);
     walker.now = c.asks;
     walker.path = {std::to_string(kYearEndWalk)};
     const json reply = ask(kAchievementRoutes, "/my/unlockStatuses/*/receive");

@@ -273,4 +273,52 @@ TEST_F(Way, AfterAnHourOfAWrongClockCountsInFull) {
   }
 }
 
+// The phone lies at home, or a friend has sent a file of the same hour.
+TEST_F(Way, IsNotLostToADeviceThatIsElsewhere) {
+  const auto elsewhere = [](json points, double north, int64_t later, double share) {
+    const double home = points[0]["lat"].get<double>() + north;
+    for (json& point : points) {
+      point["lat"] = home + (point["lat"].get<double>() + north - home) * share;
+      point["timestamp"] = point["timestamp"].get<int64_t>() + later * 1000;
+    }
+    return points;
+  };
+  for (const int64_t later : {0, 4}) {
+    for (const auto& [north, share] : {std::pair{0., 0.}, {.05, 1.}, {.05, 5.}}) {
+      for (const bool isFirst : {true, false}) {
+        SCOPED_TRACE(fmt::format("{} s later, {} degrees off, {} times as fast, {}", later, north, share,
+                                 isFirst ? "told first" : "told last"));
+        const int64_t before = metres();
+        const json own = Record(20 * kMinute, 3.4), other = elsewhere(own, north, later, share);
+        TellAll(isFirst ? other : own);
+        TellAll(isFirst ? own : other);
+        EXPECT_NEAR(double(metres() - before), 20 * kMinute * 3.4, 400);
+        call.now += kDay;
+      }
+    }
+  }
+}
+
+// Who walks sees the blocks painted at once. A ride only passes by, be it a slow one.
+TEST_F(Way, DecidesWhetherAVisitPaints) {
+  for (const auto& [pace, state] :
+       {std::pair{kPace, BlockState::kPainted}, {5.2, BlockState::kPainted}, {7., BlockState::kVisited}}) {
+    SCOPED_TRACE(pace);
+    Told player;
+    for (int minute = 0; minute < 10; ++minute) {
+      json points;
+      for (int i = 0; i < 6; ++i) {
+        points.push_back(player.Walk(10, pace)[0]);
+        const json reply = player.Ask(kBlockRoutes, "/my/states/visit",
+                                      {{"blockIds", player.town.BlocksTouched(player.call.place, 20)}});
+        constexpr int kKnown = 3;  // minutes, after which the way tells a slow ride from a run
+        for (const json& block : reply["blocks"])
+          if (minute >= kKnown) EXPECT_EQ(block["stateNumber"], state);
+      }
+      player.Tell(points);
+      player.Report();
+    }
+  }
+}
+
 }  // namespace

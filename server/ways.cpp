@@ -1,0 +1,96 @@
+#include "server/ways.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <span>
+#include <string>
+
+namespace server {
+
+namespace {
+
+// A row is an hour, so that a day is read in a moment. Its points lie there one behind the other, as they are
+// in memory.
+constexpr int64_t kRow = 3600;
+
+struct PackedPoint {
+  int16_t second = 0;  // of the hour
+  int16_t radius = 0;  // decimetres
+  int32_t lat = 0, lng = 0;
+  auto operator<=>(const PackedPoint&) const = default;
+};
+constexpr double kParts = 1e7, kDecimetres = 10;  // of a degree; of a metre
+
+PackedPoint Pack(const WayPoint& point) {
+  return {int16_t(point.time % kRow), int16_t(std::lround(point.radius * kDecimetres)),
+          int32_t(std::lround(point.place.lat * kParts)), int32_t(std::lround(point.place.lng * kParts))};
+}
+
+town::Place PlaceOf(const PackedPoint& point) { return {point.lat / kParts, point.lng / kParts}; }
+
+std::vector<PackedPoint> ReadPoints(const std::string& row) {
+  std::vector<PackedPoint> points(row.size() / sizeof(PackedPoint));
+  std::memcpy(points.data(), row.data(), points.size() * sizeof(PackedPoint));
+  return points;
+}
+
+// Of two places in one second it takes the same one in whichever order they come, or both where they can't be
+// one.
+std::vector<int64_t> KeepHour(Call& call, bool is_open, int64_t hour, std::span<const WayPoint> told) {
+  std::vector<PackedPoint> points;
+  if (auto row = call.store.Query("SELECT points FROM ways WHERE player = ? AND is_open = ? AND hour = ?",
+                                  call.player_id, is_open, hour);
+      row.Next())
+    points = ReadPoints(row.Text(0));
+  std::vector<int64_t> fresh;
+  for (const WayPoint& each : told) {
+    const PackedPoint point = Pack(each);
+    const auto first = std::ranges::lower_bound(points, point.second, {}, &PackedPoint::second),
+               end = std::ranges::upper_bound(points, point.second, {}, &PackedPoint::second);
+    const auto same = std::find_if(first, end, [&](const PackedPoint& other) {
+      return Length(town::FromPlace(PlaceOf(other)) - town::FromPlace(each.place)) <= kApart;
+    });
+    if (same != end) {
+      *same = std::max(*same, point);
+    } else {
+      points.insert(end, point);
+      fresh.push_back(each.time);
+    }
+  }
+  std::ranges::sort(points);
+  const std::string_view packed(reinterpret_cast<const char*>(points.data()),
+                                points.size() * sizeof(PackedPoint));
+  call.store.Run("INSERT OR REPLACE INTO ways VALUES(?, ?, ?, ?)", call.player_id, is_open, hour, packed);
+  return fresh;
+}
+
+}  // namespace
+
+std::vector<WayPoint> ReadWay(Call& call, bool is_open, int64_t begin, int64_t end) {
+  std::vector<WayPoint> way;
+  auto row = call.store.Query(
+      "SELECT hour, points FROM ways WHERE player = ? AND is_open = ? AND hour >= ? AND hour <= ? ORDER BY "
+      "hour",
+      call.player_id, is_open, begin / kRow, end / kRow);
+  while (row.Next()) {
+    for (const PackedPoint& point : ReadPoints(row.Text(1))) {
+      const int64_t time = row.Number(0) * kRow + point.second;
+      if (time >= begin && time < end) way.push_back({time, PlaceOf(point), point.radius / kDecimetres});
+    }
+  }
+  return way;
+}
+
+std::vector<int64_t> KeepWay(Call& call, bool is_open, std::vector<WayPoint> points) {
+  std::ranges::stable_sort(points, {}, &WayPoint::time);
+  std::vector<int64_t> fresh;
+  for (auto first = points.begin(), end = first; first != points.end(); first = end) {
+    const int64_t hour = first->time / kRow;
+    end = std::find_if(first, points.end(), [&](const WayPoint& point) { return point.time / kRow != hour; });
+    for (const int64_t time : KeepHour(call, is_open, hour, {first, end})) fresh.push_back(time);
+  }
+  return fresh;
+}
+
+}  // namespace server
