@@ -113,7 +113,8 @@ class Blocks {
     const bool is_long = leg.metres > kLongestStreet || (leg.is_unseen && leg.kind == Leg::Ride);
     std::vector<std::string> ids = call_.town.BlocksAlong(is_long ? leg.to : leg.from, leg.to, radius);
     std::erase_if(ids, [&](const std::string& id) {
-      return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time);
+      return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time) ||
+             (touch == Touch::Pass && IsVisited(id, time));
     });
     if (is_open) {
       std::erase_if(ids, [&](const std::string& id) { return !painting_.Apply(id, touch, time); });
@@ -129,6 +130,13 @@ class Blocks {
 
  private:
   static constexpr double kLongestStreet = 2000;  // metres that may lead straight from one place to another
+
+  // A long ride is told piece by piece, and each piece also passes the end of the one before.
+  bool IsVisited(const std::string& id, int64_t time) {
+    const BlockState state = LoadBlock(call_, id);
+    return state.number == BlockState::kVisited &&
+           time < state.visited + call_.tables.Constant("VISIT_EXPIRE_TIME");
+  }
 
   Call& call_;
   Painting painting_;

@@ -139,17 +139,24 @@ Reply Random(Call& call) {
   return record;
 }
 
-// Where the player was: with the game open as it went on, or by a device that tells of it later.
+// Where the player was: with the game open as it went on, or by a device that tells of it later. All players
+// wait while it is taken, so a long way is taken piece by piece: the game sends the rest again.
 Reply TakeWay(Call& call) {
-  constexpr size_t kMostPoints = 200;  // the client sends the others again
-  const json& told = call.body.at("visitPoints");
-  const size_t count = std::min(told.size(), kMostPoints);
+  constexpr size_t kMostPoints = 200;
+  constexpr double kMostMetres = 20'000;
   std::vector<ToldPoint> points;
-  for (size_t i = 0; i < count; ++i) {
-    const int64_t time = told[i].at("timestamp").get<int64_t>() / 1000;
-    const town::Place place = ReadPlace(told[i]);
-    const bool is_open = told[i].value("foreground", false);
-    double radius = std::clamp(told[i].at("radius").get<double>(), 0., 500.);
+  json last = 0;
+  town::Place before;
+  double metres = 0;
+  for (const json& told : call.body.at("visitPoints")) {
+    const int64_t time = told.at("timestamp").get<int64_t>() / 1000;
+    const town::Place place = ReadPlace(told);
+    const bool is_open = told.value("foreground", false);
+    double radius = std::clamp(told.at("radius").get<double>(), 0., 500.);
+    if (!points.empty()) metres += Length(town::FromPlace(place) - town::FromPlace(before));
+    if (points.size() == kMostPoints || metres > kMostMetres) break;
+    before = place;
+    last = told["timestamp"];
     // Of a file, the game doesn't know which circle was paid for then.
     if (!is_open && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
       radius = std::max(radius, CircleAt(call, time));
@@ -158,7 +165,7 @@ Reply TakeWay(Call& call) {
   const size_t waiting = ReservedBlocks(call).size();
   const Gain gain = TellWay(call, points);
   return json{{"reservedBlockIds", gain.painted},
-              {"lastProcessedTimestamp", count == 0 ? json(0) : told[count - 1]["timestamp"]},
+              {"lastProcessedTimestamp", last},
               {"metres", gain.metres},
               {"blockBonuses", gain.bonuses},
               {"waiting", std::max<int64_t>(0, int64_t(ReservedBlocks(call).size()) - int64_t(waiting))}};

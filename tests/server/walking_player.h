@@ -56,7 +56,16 @@ struct WalkingPlayer {
     return points;
   }
   void Report() { Ask(kPlayerRoutes, "/my/speeds"); }
-  json Tell(const json& points) { return Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}}); }
+  // As the game does: again and again, until all is taken. The last answer.
+  json Tell(json points) {
+    json reply;
+    while (!points.empty()) {
+      reply = Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});
+      while (points[0]["timestamp"] != reply["lastProcessedTimestamp"]) points.erase(0);
+      points.erase(0);
+    }
+    return reply;
+  }
 
   Store store{""};
   town::Town town;

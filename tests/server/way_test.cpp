@@ -321,4 +321,15 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
   }
 }
 
+// An express train passes thousands of blocks, and all players wait for the same server.
+TEST_F(Way, IsTakenPieceByPieceWhereItIsLong) {
+  const json points = Record(1000, 70);
+  const json reply = Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});
+  EXPECT_GT(reply["lastProcessedTimestamp"], points.front()["timestamp"]);
+  EXPECT_LT(reply["lastProcessedTimestamp"], points[points.size() / 2]["timestamp"]);
+  EXPECT_EQ(LoadBlock(call, town.BlocksTouched(call.place, 20)[0]).number, BlockState::kBlank);
+  TellAll(points);
+  EXPECT_EQ(LoadBlock(call, town.BlocksTouched(call.place, 20)[0]).number, BlockState::kVisited);
+}
+
 }  // namespace
