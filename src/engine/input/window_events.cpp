@@ -14,7 +14,7 @@ void Input::Handle(const SDL_Event& event) {
   switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (event.type == SDL_KEYDOWN) settled_.clear();
+      if (event.type == SDL_KEYDOWN && writing_) settled_.clear();
       // Input methods keep to themselves that Alt is let go: it would count as held, and all letters as
       // commands.
       if (!composing_.empty()) SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() & ~KMOD_ALT));

@@ -221,6 +221,12 @@ class InputMethodTest : public InputTest {
     SDL_strlcpy(event.text.text, text, sizeof event.text.text);
     input.Handle(event);
   }
+  void Press(SDL_Keycode key) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = key;
+    input.Handle(event);
+  }
   void LoseFocus() {
     SDL_Event event{};
     event.type = SDL_WINDOWEVENT;
@@ -268,10 +274,7 @@ TEST_F(InputMethodTest, ComposedWordsStayOnceWhenTheWindowIsLeft) {
 TEST_F(InputMethodTest, AltDoesntStayDownWhileWordsAreComposed) {
   Compose("さんぽ");
   SDL_SetModState(KMOD_LALT);
-  SDL_Event event{};
-  event.type = SDL_KEYDOWN;
-  event.key.keysym.sym = SDLK_LALT;
-  input.Handle(event);
+  Press(SDLK_LALT);
   EXPECT_EQ(SDL_GetModState(), KMOD_NONE);
 }
 
@@ -280,6 +283,7 @@ TEST_F(InputMethodTest, WhatAFieldHasKeptDoesntComeToTheNextOne) {
   Compose("さんぽ");
   EXPECT_EQ(Typed(), "[さんぽ]");
   input.StopWriting();
+  Press(SDLK_UP);  // walks
   input.StartWriting({0, 100}, 20);
   Commit("さんぽ");
   EXPECT_EQ(Typed(), "");
