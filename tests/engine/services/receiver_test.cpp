@@ -150,24 +150,25 @@ TEST_F(ReceiverTest, KnowsWhetherAnythingIsPluggedIn) {
   EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::NoReceiver; }));
 }
 
-// A phone that saves its battery. Where it falls silent, its place is forgotten in the end.
-TEST_F(ReceiverTest, KeepsAPlaceAsLongAsTheDeviceUsuallyTakes) {
+// A phone that saves its battery tells of its place rarely. Where it falls silent, that is forgotten in the
+// end.
+TEST_F(ReceiverTest, KeepsAPlaceForAsLongAsAnyDeviceTakes) {
   const Gpsd gpsd(port, source);
   ASSERT_TRUE(Begin());
   int second = 0;
-  for (const int every : {120, 120, 120, 15, 15, 15, 1, 1, 1, 1}) {
+  for (const int every : {1, 1, 1, 1, 1, 60, 120}) {
     for (int i = 1; i < every; ++i) EXPECT_TRUE(receiver.At(kSwitchedOn + (second + i) * 1000)) << second + i;
     second += every;
     ASSERT_TRUE(Hear(second, kHomeTown + GeoPoint{0, second * 1e-5}));
   }
-  EXPECT_FALSE(receiver.At(kSwitchedOn + (second + 46) * 1000));
+  EXPECT_FALSE(receiver.At(kSwitchedOn + (second + 151) * 1000));
 }
 
 // Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
 TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
   const Gpsd gpsd(port, source);
   ASSERT_TRUE(Begin());
-  double metres = 0, lost = 0;
+  double metres = 0;
   std::optional<Fix> last;
   for (int second = 1; second <= 1800; ++second) {
     const bool isTunnel = second > 300 && second <= 420, isTrain = second > 600 && second <= 1200,
@@ -176,12 +177,10 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     const double tremble = isWaiting ? 4 * std::sin(second * .7) : 0;
     const GeoPoint place = kHomeTown + GeoPoint{tremble / 110'925, metres / 91'700};
     const auto fix = Hear(second, isTunnel ? std::nullopt : std::optional(place));
-    lost += !fix;
-    if (!fix) continue;
+    ASSERT_TRUE(fix) << second;
     if (!isTunnel) ASSERT_LT(glm::length(Way(place, fix->place)), kNear) << second;
     last = fix;
   }
-  EXPECT_NEAR(lost, 110, 1) << "ten seconds are bridged";
   EXPECT_NEAR(last->heading, 90, 1);
 }
 
