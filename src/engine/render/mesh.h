@@ -16,7 +16,6 @@ struct Bounds {
   glm::vec3 extent() const { return (max - min) * .5f; }
 };
 
-
 // Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
 // call Changed. After Release only the renderer reads them, and drops them once it has a copy of its own.
 struct Mesh {

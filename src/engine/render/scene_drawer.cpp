@@ -1,7 +1,6 @@
 #include "engine/render/scene_drawer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/geometric.hpp>
 
@@ -133,9 +132,7 @@ void SceneDrawer::Cull(const Camera& camera, const View& view) {
     if (items_.end() - item > kAhead) __builtin_prefetch(item[kAhead].mesh.get());
     if (item->mesh == nullptr || item->material == nullptr) continue;
     if ((camera.cullingMask >> item->layer & 1) == 0 || !IsInReach(eye, *item)) continue;
-    if (HasBounds(*item->mesh)) {
-      if (!frustum.Sees(item->mesh->bounds, item->place)) continue;
-    }
+    if (HasBounds(*item->mesh) && !frustum.Sees(item->mesh->bounds, item->place)) continue;
     MarkSeen(*item);
     if (kept != item) *kept = std::move(*item);
     ++kept;
