@@ -1,5 +1,6 @@
 #pragma once
 
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -26,7 +27,7 @@ inline double Quantile(std::vector<double> times, double part) {
 }
 
 // The whole game on a picture of 540 × 960, against a server on this machine, and how long its frames take:
-// until their pixels have been read back, and of that the processor time of the main thread.
+// until they are drawn, and of that the processor time of the main thread.
 class DrawnGame {
  public:
   struct Times {
@@ -51,7 +52,7 @@ class DrawnGame {
     const auto begin = std::chrono::steady_clock::now();
     const double main = MainTime(), all = MainTime(CLOCK_PROCESS_CPUTIME_ID);
     game.engine.Step(WholeGame::kFrame);
-    game.renderer->Read();
+    glFinish();
     if (times != nullptr) {
       times->clock.push_back(
           std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());

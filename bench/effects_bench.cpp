@@ -1,7 +1,8 @@
 // What do effects cost? First the processor's part alone: 2,000 particles and 200 energy balls, moved and
 // made into meshes, and 100 numbers that rise. Then whole frames of the painted street, by itself, with 100
-// numbers, and with 20 paint bursts, at 540 × 960, each until its pixels have been read back.
+// numbers, and with 20 paint bursts, at 540 × 960, each until it is drawn.
 
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -135,7 +136,7 @@ void MeasureStreet(const char* what,
     times.push_back(Time([&] {
       town.Advance();
       engine.Step(kFrame);
-      renderer->Read();
+      glFinish();
     }));
   }
   times.erase(times.begin(), times.begin() + 60);  // until all of it is on its way

@@ -1,6 +1,6 @@
-// The live map: how long does a frame take until its pixels have been read back, and what do the controls
-// add? Frames with and without them take turns, so that whatever else the machine does burdens both alike.
-// "main" is the processor time of the main thread alone. With a file name it saves the last picture there.
+// The live map: how long does a frame take until it is drawn, and what do the controls add? Frames with and
+// without them take turns, so that whatever else the machine does burdens both alike. "main" is the processor
+// time of the main thread alone. With a file name it saves the last picture there.
 // Where others work too, `chrt -r 5` in front of it keeps their load out of the figures.
 
 #include "bench/live_map.h"

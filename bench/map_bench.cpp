@@ -1,12 +1,13 @@
 // How long does a frame of the painted town take on this machine? From the street, in near and in far view
-// over the local server's town, 300 frames each with a moving camera, each until its pixels have been read
-// back; then the same at the low resolution that the settings offer. "building" is the street while its props
-// come up, which whoever walks meets at each new tile: there the slowest frame counts. With a file name it
-// also saves the last picture of each view there.
+// over the local server's town, 300 frames each with a moving camera, each until it is drawn; then the same
+// at the low resolution that the settings offer. "building" is the street while its props come up, which
+// whoever walks meets at each new tile: there the slowest frame counts. With a file name it also saves the
+// last picture of each view there.
 //
 // "main" is the processor time of the main thread alone and "all" that of all threads, for machines that have
 // other things to do as well. A software driver fills its pixels on the others.
 
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -62,7 +63,7 @@ class Measurement {
                  beginAll = ProcessorTime(CLOCK_PROCESS_CPUTIME_ID);
     town.Advance();
     engine.Step(1 / 30.f);
-    picture = renderer->Read();
+    glFinish();
     times.whole.push_back(Now() - begin);
     times.main.push_back(ProcessorTime(CLOCK_THREAD_CPUTIME_ID) - beginMain);
     times.all.push_back(ProcessorTime(CLOCK_PROCESS_CPUTIME_ID) - beginAll);
@@ -76,7 +77,6 @@ class Measurement {
   }();
   PaintedTown town;
   engine::SceneDrawer drawer{*renderer};
-  std::shared_ptr<engine::Texture> picture;
   Times times;
 };
 
@@ -97,7 +97,7 @@ void Measure(const PaintedTown::View& view, float resolution, const std::string&
              resolution < 1 ? ", low resolution" : "", blocks / kFrames, count.triangles, count.draws,
              run.times.At(.5), run.times.At(.95));
   if (picturePath.empty()) return;
-  engine::WritePng(picturePath, *run.picture);
+  engine::WritePng(picturePath, *run.renderer->Read());
 }
 
 void MeasureBuilding(const PaintedTown::View& view) {

@@ -99,8 +99,8 @@ void Measure(int pieces, const char* picturePath) {
   const auto picture = renderer->Read();
   std::ranges::sort(times);
   const Renderer::Count& drawn = renderer->lastFrame();
-  fmt::print("{} pieces of {} triangles: {} in view, {} triangles left from this distance, {} draws, ",
-             pieces, kTriangles, drawn.items, drawn.triangles, drawn.draws);
+  fmt::print("{} pieces of {} triangles: {} in view, {} draws, ", pieces, kTriangles, drawn.items,
+             drawn.draws);
   fmt::print("{:.0f} % of the picture covered; ", 100 * Covered(*picture));
   fmt::print("p50 {:.1f} ms, p95 {:.1f} ms\n", times[kFrames / 2], times[kFrames * 95 / 100]);
   if (picturePath == nullptr) return;

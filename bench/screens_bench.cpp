@@ -29,7 +29,7 @@ int main(int count, char** words) {
   for (const std::string& screen : screens) {
     DrawnGame::Times opening, shown;
     WholeGame::flow().RequestChange(app::SequenceManager::Bootstrap(screen), true, false);
-    bench.game.renderer->Read();  // what was drawn before isn't counted
+    glFinish();  // what was drawn before isn't counted
     while (!IsShown(screen)) bench.Frame(&opening);
     for (int frame = 0; frame < kFrames; ++frame) bench.Frame(&shown);
     fmt::print("{}: opening, longest {}; shown, p50 {}, p95 {}\n", screen, opening.At(1), shown.At(.5),

@@ -3,6 +3,7 @@
 // machine does burdens both alike; "main" is the processor time of the main thread alone. With a file name it
 // also saves the last picture of each view there.
 
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -118,7 +119,6 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   std::vector<double> with, without, wholeWith, wholeWithout;
   double switching = 0;
   engine::Renderer::Count bare;
-  std::shared_ptr<engine::Texture> picture;
   for (int frame = 0; frame < kFrames; ++frame) {
     const bool shown = frame / kTurn % 2 == 1;
     const double before = MainTime();
@@ -128,7 +128,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
     const auto wall = std::chrono::steady_clock::now();
     town.Advance();
     engine.Step(1 / 30.f);
-    picture = renderer->Read();
+    glFinish();
     if (!shown) bare = renderer->lastFrame();
     if (frame < 2 * kTurn) continue;
     (shown ? with : without).push_back(MainTime() - begin);
@@ -144,7 +144,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   fmt::print("  switching them takes up to {:.2f} ms\n", switching);
   fmt::print("  they add {} triangles to {}, and {} draws to {}\n", drawn.triangles - bare.triangles,
              bare.triangles, drawn.draws - bare.draws, bare.draws);
-  if (!picturePath.empty()) engine::WritePng(picturePath, *picture);
+  if (!picturePath.empty()) engine::WritePng(picturePath, *renderer->Read());
 }
 
 }  // namespace

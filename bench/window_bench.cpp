@@ -1,7 +1,7 @@
 // How fast does each window come up over the live map? Opens all that there are, some times each, with sample
 // words in their empty labels. Prints how long the main thread takes from the tap until the first frame with
-// the window is drawn, and for each frame while it moves in; "drawn" is the time until a frame's pixels have
-// been read back.
+// the window is drawn, and for each frame while it moves in; "drawn" counts on until a frame's
+// picture is there.
 
 #include "bench/live_map.h"
 #include "engine/scene/catalogue.h"
@@ -47,7 +47,7 @@ int main(int count, char** names) {
     before();
     map.game.engine.Step(WholeGame::kFrame);
     main.push_back(MainTime() - begin);
-    map.game.renderer->Read();
+    glFinish();
     drawn.push_back(
         std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - tap).count());
   };

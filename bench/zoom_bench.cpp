@@ -2,8 +2,8 @@
 // do frames take while each of its layers moves? Does the way from the street to the whole country and back
 // run evenly, and is everything there soon after? Does the memory stay the same after many such trips?
 //
-// Frames are measured until their pixels have been read back. Where other programs keep the machine busy,
-// processor time says more than the clock: that of the main thread and that of all threads are printed too.
+// Frames are measured until they are drawn. Where other programs keep the machine busy, processor time says
+// more than the clock: that of the main thread and that of all threads are printed too.
 
 #include <malloc.h>
 
