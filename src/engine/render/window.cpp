@@ -36,7 +36,7 @@ WindowPlace PlaceOf(SDL_Window* window) {
 
 WindowPlace FirstPlace(const std::filesystem::path& file, std::optional<glm::ivec2> size) {
   if (auto left = ReadPlace(file)) return size ? WindowPlace{left->position, *size} : *left;
-  SDL_Rect screen{};
+  SDL_Rect screen{0, 0, 1920, 1080};
   if (!ShowsNothing()) SDL_GetDisplayBounds(0, &screen);
   return {glm::ivec2(SDL_WINDOWPOS_CENTERED), size.value_or(UsualWindowSize({screen.w, screen.h}))};
 }

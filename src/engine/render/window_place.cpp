@@ -33,7 +33,8 @@ void KeepPlace(const std::filesystem::path& file, const WindowPlace& place) {
 glm::ivec2 UsualWindowSize(glm::ivec2 screen) {
   constexpr glm::vec2 kSize{540, 960};
   constexpr float kShortSide = 1080;  // of the screen for which that is right
-  return kSize * std::max(1.f, float(std::min(screen.x, screen.y)) / kShortSide);
+  const glm::vec2 size = kSize * std::max(1.f, float(std::min(screen.x, screen.y)) / kShortSide);
+  return glm::min(size, glm::vec2(screen) * (kSize.y / kShortSide));  // beside title bar and panels
 }
 
 }  // namespace engine

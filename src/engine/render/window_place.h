@@ -20,7 +20,8 @@ struct WindowPlace {
 std::optional<WindowPlace> ReadPlace(const std::filesystem::path& file);
 void KeepPlace(const std::filesystem::path& file, const WindowPlace& place);
 
-// How large the game is at first: it takes the same part of any screen, as words grow with the window.
+// How large the game is at first: it takes the same part of any screen, as words grow with the window, and
+// leaves room for a title bar and panels, of which some desktops don't tell.
 glm::ivec2 UsualWindowSize(glm::ivec2 screen);
 
 }  // namespace engine

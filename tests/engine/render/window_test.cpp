@@ -24,7 +24,7 @@ TEST(WindowPlace, LiesInSightWhateverHasBecomeOfTheScreen) {
 }
 
 TEST(WindowPlace, AtFirstTheGameTakesTheSamePartOfAnyScreen) {
-  EXPECT_EQ(UsualWindowSize({1280, 800}), glm::ivec2(540, 960)) << "what doesn't fit is cut by the desktop";
+  EXPECT_EQ(UsualWindowSize({1366, 768}), glm::ivec2(540, 682)) << "with room for a title bar";
   EXPECT_EQ(UsualWindowSize({1920, 1080}), glm::ivec2(540, 960));
   EXPECT_EQ(UsualWindowSize({3840, 2160}), glm::ivec2(1080, 1920));
   EXPECT_EQ(UsualWindowSize({2160, 3840}), glm::ivec2(1080, 1920)) << "turned upright";
