@@ -16,8 +16,6 @@ namespace {
 
 Engine* current = nullptr;
 
-constexpr int kMostFixedSteps = 16;  // in one frame; after a long pause the rest is dropped
-
 bool IsPowerOfTen(int n) {
   while (n >= 10 && n % 10 == 0) n /= 10;
   return n == 1;
@@ -68,11 +66,7 @@ void Engine::Step(float seconds) {
   RunMoment(Moment::Input);
   RunAnswers();
   RunStartHooks();
-  for (int steps = 0; fixedTime_ + clock_.fixedDelta <= clock_.time; ++steps) {
-    if (steps == kMostFixedSteps) {
-      fixedTime_ = clock_.time;
-      break;
-    }
+  while (fixedTime_ + clock_.fixedDelta <= clock_.time) {
     fixedTime_ += clock_.fixedDelta;
     Call(kHookFixedUpdate, &Component::OnFixedUpdate, "OnFixedUpdate");
     RunMoment(Moment::FixedStep);
