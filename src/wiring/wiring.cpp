@@ -115,8 +115,8 @@ void ConnectNetwork(const app::Options& options, state::Game& game, const field:
 
 void ConnectStore(const masterdata::Database& tables) {
   auto& services = engine::Services::Current();
-  services.store = std::make_shared<engine::PlayStore>(app::DesktopShop(tables),
-                                                       services.folders.state / "purchases.json");
+  services.store =
+      std::make_shared<engine::Store>(app::DesktopShop(tables), services.folders.state / "purchases.json");
 }
 
 // Instead of the page, the player gets its address.

@@ -140,8 +140,7 @@ struct LongPlay : testing::TestWithParam<int> {
   void Restart() {
     game.reset();
     game.emplace(server.address(), folder.path);
-    dynamic_cast<engine::SimulatedLocation&>(*game->services.location)
-        .ExchangeSource(std::make_unique<Ship>());
+    game->services.location->ExchangeSource(std::make_unique<Ship>());
     game->RunUntilMap();
   }
   void ChangeOnServer(const std::function<void(server::Call&)>& change) const {

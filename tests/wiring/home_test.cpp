@@ -221,7 +221,7 @@ TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
 
 TEST_F(HomeTest, TheViewFollowsThePhoneWhileTheMapTurnsWithThePlayer) {
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
-  auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
+  auto& phone = *engine::Services::Current().sensors;
   const auto pitch = [this] { return game.map->rig->turning().GetPivotAngle().x; };
   home.Raise(&screens::HomeView::Events::onClickGyro);
   for (const float tilt : {20.f, 60.f}) {

@@ -80,7 +80,7 @@ struct Runner {
       : game(server, folder) {
     auto source = std::make_unique<SteadyRun>(from.metres, from.time);
     way = source.get();
-    dynamic_cast<engine::SimulatedLocation&>(*game.services.location).ExchangeSource(std::move(source));
+    game.services.location->ExchangeSource(std::move(source));
     game.RunUntilScreen("Home");
   }
   std::string Now() const {

@@ -89,8 +89,7 @@ struct OnTheMap : testing::Test {
     };
     const auto& player = game.state->work.playerWork()->uniqId;
     auto* character = game.map->characters->Get(player);
-    dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location)
-        .ExchangeSource(std::make_unique<Standing>(place));
+    engine::Services::Current().location->ExchangeSource(std::make_unique<Standing>(place));
     const auto& centre = game.map->centre->centerLocation();
     character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, place),
                                       character->idealRotation());

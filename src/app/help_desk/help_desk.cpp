@@ -59,7 +59,6 @@ void HelpDesk::Start(const std::string& url) {
   using network::NetworkConfig;
   Desk().SetUserLocale(engine::Services::Current().device->facts().language);
   Desk().Initialize(url, NetworkConfig::helpDeskApplicationId, NetworkConfig::helpDeskClientId);
-  Desk().AuthenticateAnonymousIdentity();
 }
 
 void HelpDesk::ShowArticle(const std::string& id) { Desk().ShowArticle(id); }
@@ -81,7 +80,7 @@ void HelpDesk::ShowNews() const {
   }
   std::int64_t category = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), category);
-  if (error == std::errc()) Desk().ShowHelpCenter({category}, false);
+  if (error == std::errc()) Desk().ShowCategory(category);
 }
 
 void HelpDesk::ShowInquiry(InquiryFrom from) const {

@@ -57,7 +57,7 @@ Services::Options Platform::ServiceOptions() {
   } else if (!options_.track.empty()) {
     o.fixes = std::make_unique<Track>(Track::Load(options_.track));
   } else {
-    const auto last = SimulatedLocation::LastPlace(FindFolders(kName, options_.dataDir).state);
+    const auto last = Location::LastPlace(FindFolders(kName, options_.dataDir).state);
     o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)),
                                        [this] { return Steer(); });
   }

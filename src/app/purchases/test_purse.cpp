@@ -10,19 +10,19 @@
 
 namespace app {
 
-using engine::PlayStore;
+using engine::Store;
 using ui::ClientText;
 
 namespace {
 
 struct Card {
-  PlayStore::Payment payment;
+  Store::Payment payment;
   const char* textId;
 };
-constexpr Card kCards[] = {{PlayStore::Payment::Paid, "TEST_PURSE_PAID"},
-                           {PlayStore::Payment::Refused, "TEST_PURSE_REFUSED"},
-                           {PlayStore::Payment::Waiting, "TEST_PURSE_WAITING"},
-                           {PlayStore::Payment::Forged, "TEST_PURSE_FORGED"}};
+constexpr Card kCards[] = {{Store::Payment::Paid, "TEST_PURSE_PAID"},
+                           {Store::Payment::Refused, "TEST_PURSE_REFUSED"},
+                           {Store::Payment::Waiting, "TEST_PURSE_WAITING"},
+                           {Store::Payment::Forged, "TEST_PURSE_FORGED"}};
 
 }  // namespace
 
@@ -42,16 +42,16 @@ void TestPurse::OnClickCard() {
   ShowCard();
 }
 
-void TestPurse::Answer(PlayStore::Payment payment) {
+void TestPurse::Answer(Store::Payment payment) {
   Decide([this, payment] { std::exchange(m_OnAnswer, nullptr)(payment); });
 }
 void TestPurse::OnClickPay() { Answer(kCards[m_Card].payment); }
-void TestPurse::OnClickCancel() { Answer(PlayStore::Payment::Cancelled); }
+void TestPurse::OnClickCancel() { Answer(Store::Payment::Cancelled); }
 
 // Whoever takes the window away has paid nothing.
 void TestPurse::OnDestroy() {
   Dialog::OnDestroy();
-  framework::Call(std::exchange(m_OnAnswer, nullptr), PlayStore::Payment::Cancelled);
+  framework::Call(std::exchange(m_OnAnswer, nullptr), Store::Payment::Cancelled);
 }
 
 void AddTestPurse() {
@@ -67,7 +67,7 @@ void AddTestPurse() {
   });
 }
 
-PlayStore::Shop DesktopShop(const masterdata::Database& tables) {
+Store::Shop DesktopShop(const masterdata::Database& tables) {
   const auto offer = [&tables](const std::string& id) -> std::optional<engine::StoreProduct> {
     const auto text = [](int textId) { return ui::LocalizeManager::instance()->GetServerText(textId); };
     for (const auto& row : tables.opWalkStoneShopListDictionary()) {

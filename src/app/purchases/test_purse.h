@@ -14,7 +14,7 @@ namespace app {
 class TestPurse : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "TestPurse", .answersDespiteLocks = true};
-  using OnAnswer = std::function<void(engine::PlayStore::Payment)>;
+  using OnAnswer = std::function<void(engine::Store::Payment)>;
 
   static void Show(const engine::StoreProduct& product, OnAnswer onAnswer);
 
@@ -28,7 +28,7 @@ class TestPurse : public ui::Dialog {
   void OnDestroy() override;
 
  private:
-  void Answer(engine::PlayStore::Payment payment);
+  void Answer(engine::Store::Payment payment);
   void ShowCard();
   void OnBackKey() override { OnClickCancel(); }
 
@@ -39,6 +39,6 @@ class TestPurse : public ui::Dialog {
 void AddTestPurse();
 
 // Sells what the master data list, for this purse.
-engine::PlayStore::Shop DesktopShop(const masterdata::Database& tables);
+engine::Store::Shop DesktopShop(const masterdata::Database& tables);
 
 }  // namespace app

@@ -46,7 +46,7 @@ void AddExperimentsPage(const Tools& tools) {
     app::AppManager::instance()->permission().CheckPermission_LOCATION();
   });
   // While the map turns with the player, it also follows how the phone is held.
-  auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
+  auto& phone = *engine::Services::Current().sensors;
   page.AddSlider("The phone lies back, degrees", {0, 90, phone.tilt},
                  [&phone](float degrees) { phone.tilt = degrees; });
   page.AddSlider("It points away from the way, degrees", {0, 360, phone.turn},

@@ -32,7 +32,7 @@ std::optional<engine::GeoPoint> MapWalk::PlaceAt(const glm::vec2& screen) const 
 }
 
 void MapWalk::OnCreateSingleton() {
-  auto& location = dynamic_cast<engine::SimulatedLocation&>(*engine::Services::Current().location);
+  auto& location = *engine::Services::Current().location;
   auto guide = std::make_unique<Guide>(location.ExchangeSource(nullptr));
   m_Guide = guide.get();
   location.ExchangeSource(std::move(guide));

@@ -8,12 +8,12 @@
 
 namespace engine {
 
-void BrowserHelpDesk::Initialize(const std::string& url, const std::string&, const std::string&) {
+void HelpDesk::Initialize(const std::string& url, const std::string&, const std::string&) {
   url_ = url;
   while (url_.ends_with('/')) url_.pop_back();
 }
 
-void BrowserHelpDesk::Open(const std::string& page) {
+void HelpDesk::Open(const std::string& page) {
   if (url_.empty()) {
     spdlog::info("there is no help desk for this game server");
   } else {
@@ -21,13 +21,11 @@ void BrowserHelpDesk::Open(const std::string& page) {
   }
 }
 
-void BrowserHelpDesk::ShowArticle(const std::string& id) { Open("/articles/" + Escaped(id)); }
+void HelpDesk::ShowArticle(const std::string& id) { Open("/articles/" + Escaped(id)); }
 
-void BrowserHelpDesk::ShowHelpCenter(const std::vector<std::int64_t>& categories, bool) {
-  Open(categories.size() == 1 ? fmt::format("/categories/{}", categories.front()) : "");
-}
+void HelpDesk::ShowCategory(std::int64_t id) { Open(fmt::format("/categories/{}", id)); }
 
-void BrowserHelpDesk::ShowRequestForm(const std::vector<std::string>& tags) {
+void HelpDesk::ShowRequestForm(const std::vector<std::string>& tags) {
   std::string text = fmt::format("{}\n", fmt::join(tags, ", "));
   for (const auto& [id, value] : fields_) text += fmt::format("{}: {}\n", id, value);
   device_->SetClipboard(text);

@@ -33,8 +33,8 @@ UnixClock FrameClock(const Engine& engine, std::int64_t start) {
   return [&engine, start] { return start + static_cast<std::int64_t>(engine.clock().realtime * 1000 + 0.5); };
 }
 
-SimulatedLocation::SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> source,
-                                     std::filesystem::path folder, UnixClock clock)
+Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::filesystem::path folder,
+                   UnixClock clock)
     : updating_(engine.At(Moment::Input, [this] { Update(); })),
       source_(std::move(source)),
       folder_(std::move(folder)),
@@ -50,9 +50,9 @@ SimulatedLocation::SimulatedLocation(Engine& engine, std::unique_ptr<FixSource> 
   }
 }
 
-SimulatedLocation::~SimulatedLocation() { KeepPlace(); }
+Location::~Location() { KeepPlace(); }
 
-std::optional<GeoPoint> SimulatedLocation::LastPlace(const std::filesystem::path& folder) {
+std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder) {
   GeoPoint place;
   const std::string text = ReadFile(folder / kPlace).value_or("");
   const bool isRead = std::sscanf(text.c_str(), "%lf,%lf", &place.latitude, &place.longitude) == 2 &&
@@ -61,35 +61,29 @@ std::optional<GeoPoint> SimulatedLocation::LastPlace(const std::filesystem::path
 }
 
 // For who walks with the keys. Feet begin where they are.
-void SimulatedLocation::KeepPlace() {
+void Location::KeepPlace() {
   if (!isSteered() || fix_.time == 0 || fix_.place == place_) return;
   place_ = fix_.place;
   WriteFile(folder_ / kPlace, fmt::format("{:.7f},{:.7f}\n", place_.latitude, place_.longitude));
 }
 
-void SimulatedLocation::Start(int, float, bool) { running_ = true; }
-
-void SimulatedLocation::Stop() {
+void Location::Stop() {
   KeepPlace();
   running_ = false;
   fix_ = {};
 }
 
-Location::Status SimulatedLocation::GetStatus() {
+Location::Status Location::GetStatus() const {
   if (!running_) return Status::Stopped;
   if (source_ == nullptr || source_->fault() != FixSource::Fault::None) return Status::Failed;
   return fix_.time == 0 ? Status::Starting : Status::Running;
 }
 
-void SimulatedLocation::Update() {
+void Location::Update() {
   if (!running_ || source_ == nullptr) return;
   constexpr std::int64_t kPlaceEvery = 10000;  // milliseconds of a way are lost when the game is killed
   const std::int64_t now = clock_();
-  if (const std::int64_t back = asked_ - now; back > 0) {  // the machine's clock was set: who walks goes on
-    setBack_ += back;
-    storeNext_ -= back;
-    storeUntil_ -= back;
-  }
+  setBack_ += std::max<std::int64_t>(asked_ - now, 0);  // the machine's clock was set: who walks goes on
   asked_ = now;
   fix_ = source_->At(now + setBack_).value_or(Fix());
   if (fix_.time != 0) fix_.time -= setBack_;
@@ -106,38 +100,31 @@ void SimulatedLocation::Update() {
   Store(false);
 }
 
-void SimulatedLocation::SetBackgroundMode(bool on, int seconds, std::int64_t remain) {
+void Location::SetBackgroundMode(bool on, int seconds, std::int64_t remain) {
   storeEvery_ = on ? std::max(seconds, 1) * std::int64_t{1000} : 0;
   storeNext_ = clock_();
   storeUntil_ = remain > 0 ? storeNext_ + remain * 1000 : std::numeric_limits<std::int64_t>::max();
 }
 
-void SimulatedLocation::Store(bool inFront) {
-  if (fix_.time == 0) return;
-  if (!stored_.empty()) {
-    const std::int64_t ahead = stored_.back().time - clock_();  // of a clock that has been set back since
-    for (StoredFix& s : stored_) s.time -= std::max<std::int64_t>(ahead, 0);
-    if (stored_.back().time >= fix_.time) return;
-  }
+void Location::Store(bool inFront) {
+  if (fix_.time == 0 || (!stored_.empty() && stored_.back().time == fix_.time)) return;
   stored_.push_back({fix_.time, fix_.place, inFront});
   if (stored_.size() > kMostStored) stored_.pop_front();
   Save();
 }
 
-void SimulatedLocation::InsertCurrentLocationData() { Store(true); }
-
-std::vector<StoredFix> SimulatedLocation::GetBackgroundLocationDatas(int count) {
+std::vector<StoredFix> Location::GetBackgroundLocationDatas(int count) const {
   return {stored_.begin(), stored_.begin() + std::clamp<std::ptrdiff_t>(count, 0, std::ssize(stored_))};
 }
 
-void SimulatedLocation::DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) {
+void Location::DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) {
   std::erase_if(stored_, [&](const StoredFix& s) {
     return s.time < milliseconds || (including && s.time == milliseconds);
   });
   Save();
 }
 
-void SimulatedLocation::Save() const {
+void Location::Save() const {
   std::string text;
   for (const StoredFix& s : stored_) {
     text += fmt::format("{},{:.7f},{:.7f},{:d}\n", s.time, s.place.longitude, s.place.latitude, s.inFront);

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-void LocalMessaging::Start(Listener listener) {
+void Messaging::Start(Listener listener) {
   constexpr const char* kToken = "LOCAL_PUSH_TOKEN";
   listener_ = std::move(listener);
   if (!preferences_->Has(kToken)) {
@@ -18,7 +18,7 @@ void LocalMessaging::Start(Listener listener) {
   Open(std::exchange(link_, ""));
 }
 
-void LocalMessaging::Open(const std::string& link) {
+void Messaging::Open(const std::string& link) {
   if (!listener_.onLinkReceived) {
     link_ = link;
   } else if (!link.empty()) {

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Messages from outside the game: pushed ones, and links that the app was opened with.
+// Messages from outside the game: pushed ones, and links that the app was opened with. Nobody pushes messages
+// to a desktop, but it has its token.
 class Messaging {
  public:
   struct Listener {
@@ -18,18 +19,10 @@ class Messaging {
     std::function<void(const std::string& url)> onLinkReceived, onLinkResolved;
   };
 
-  virtual ~Messaging() = default;
-  virtual void Start(Listener listener) = 0;
+  explicit Messaging(std::shared_ptr<Preferences> preferences) : preferences_(std::move(preferences)) {}
+  void Start(Listener listener);
   // The app is opened with a link, also while it runs.
-  virtual void Open(const std::string& link) = 0;
-};
-
-// Nobody pushes messages to a desktop, but it has its token.
-class LocalMessaging final : public Messaging {
- public:
-  explicit LocalMessaging(std::shared_ptr<Preferences> preferences) : preferences_(std::move(preferences)) {}
-  void Start(Listener listener) override;
-  void Open(const std::string& link) override;
+  void Open(const std::string& link);
 
  private:
   std::shared_ptr<Preferences> preferences_;

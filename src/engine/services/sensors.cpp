@@ -7,16 +7,16 @@
 
 namespace engine {
 
-float HeldPhone::trueHeading() const { return std::fmod(location_->heading() + turn, 360.f); }
+float Sensors::trueHeading() const { return std::fmod(location_->heading() + turn, 360.f); }
 
-glm::quat HeldPhone::attitude() const {
+glm::quat Sensors::attitude() const {
   return glm::angleAxis(glm::radians(-trueHeading()), glm::vec3(0, 0, 1)) *
          glm::angleAxis(glm::radians(90 - tilt), glm::vec3(1, 0, 0));
 }
 
-glm::vec3 HeldPhone::gravity() const { return glm::inverse(attitude()) * glm::vec3(0, 0, -1); }
+glm::vec3 Sensors::gravity() const { return glm::inverse(attitude()) * glm::vec3(0, 0, -1); }
 
-glm::vec3 HeldPhone::magneticVector() const {
+glm::vec3 Sensors::magneticVector() const {
   constexpr glm::vec3 kFieldOfJapan(0, 30, -35);  // it dips into the ground
   return glm::inverse(attitude()) * kFieldOfJapan;
 }

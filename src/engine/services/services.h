@@ -19,8 +19,8 @@
 
 namespace engine {
 
-// Everything that a phone offers to an app besides drawing and sound. The main loop owns it; a test may put a
-// service of its own in the place of one.
+// Everything that a phone offers to an app besides drawing and sound. The main loop owns it; a test may put
+// another one in the place of each.
 struct Services {
   struct Options {
     std::string app;                  // names the folders
@@ -29,7 +29,6 @@ struct Services {
     std::unique_ptr<FixSource> fixes{};
     UnixClock clock = WallClock();
   };
-  // The desktop's form of each of them.
   Services(Engine& engine, Options options);
   ~Services();
   Services(const Services&) = delete;

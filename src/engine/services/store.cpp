@@ -24,7 +24,7 @@ bool Waits(std::int64_t paidAt, std::int64_t now) { return paidAt > now && paidA
 
 }  // namespace
 
-void PlayStore::Initialize(const std::vector<std::string>& productIds, Listener listener) {
+void Store::Initialize(const std::vector<std::string>& productIds, Listener listener) {
   Release();
   listener_ = std::move(listener);
   const bool ready = shop_.offer != nullptr;
@@ -39,7 +39,7 @@ void PlayStore::Initialize(const std::vector<std::string>& productIds, Listener 
   for (const Open& open : open_) Waits(open.paidAt, Now()) ? ReportLater() : Report(open);
 }
 
-void PlayStore::Release() {
+void Store::Release() {
   answers_ = {};  // what was on its way to the last listener
   isWatching_ = false;
   listener_ = {};
@@ -48,7 +48,7 @@ void PlayStore::Release() {
 
 // -- Open purchases
 
-void PlayStore::ReadOpen() {
+void Store::ReadOpen() {
   open_.clear();
   const auto text = ReadFile(openPurchases_);
   if (!text) return;
@@ -64,7 +64,7 @@ void PlayStore::ReadOpen() {
   }
 }
 
-bool PlayStore::SaveOpen() const {
+bool Store::SaveOpen() const {
   nlohmann::json list = nlohmann::json::array();
   for (const Open& open : open_) {
     list.push_back({{"productId", open.productId},
@@ -76,7 +76,7 @@ bool PlayStore::SaveOpen() const {
   return WriteFile(openPurchases_, list.dump(1) + "\n");
 }
 
-void PlayStore::Report(const Open& open) {
+void Store::Report(const Open& open) {
   answers_.Post([this, open] {
     StoreProduct* product = Product(open.productId);
     if (product == nullptr || !listener_.onPaid) return;
@@ -88,7 +88,7 @@ void PlayStore::Report(const Open& open) {
 }
 
 // Looks in every frame whether something that waits for approval has it.
-void PlayStore::ReportLater() {
+void Store::ReportLater() {
   if (std::exchange(isWatching_, true)) return;
   answers_.Post([this, before = Now()] {
     isWatching_ = false;
@@ -104,16 +104,14 @@ void PlayStore::ReportLater() {
 
 // -- Purchases
 
-StoreProduct* PlayStore::Product(std::string_view id) {
+StoreProduct* Store::Product(std::string_view id) {
   const auto found = std::ranges::find(products_, id, &StoreProduct::id);
   return found != products_.end() ? &*found : nullptr;
 }
 
-const StoreProduct* PlayStore::Find(std::string_view id) const {
-  return const_cast<PlayStore*>(this)->Product(id);
-}
+const StoreProduct* Store::Find(std::string_view id) const { return const_cast<Store*>(this)->Product(id); }
 
-void PlayStore::Purchase(const std::string& id, const std::string& buyer) {
+void Store::Purchase(const std::string& id, const std::string& buyer) {
   const StoreProduct* product = Find(id);
   if (product == nullptr) return;
   // As in any store, a product whose payment is open can't be paid again.
@@ -123,7 +121,7 @@ void PlayStore::Purchase(const std::string& id, const std::string& buyer) {
   });
 }
 
-void PlayStore::Settle(const std::string& id, const std::string& buyer, Payment payment) {
+void Store::Settle(const std::string& id, const std::string& buyer, Payment payment) {
   if (payment == Payment::Cancelled) return Fail(id, kUserCancelled);
   if (payment == Payment::Refused) return Fail(id, kFailed);
   const std::string transaction = RandomHex(12);
@@ -143,7 +141,7 @@ void PlayStore::Settle(const std::string& id, const std::string& buyer, Payment 
   ReportLater();
 }
 
-void PlayStore::Fail(const std::string& id, int error) {
+void Store::Fail(const std::string& id, int error) {
   lastError_ = error;
   answers_.Post([this, id] {
     const StoreProduct* product = Find(id);
@@ -151,19 +149,19 @@ void PlayStore::Fail(const std::string& id, int error) {
   });
 }
 
-std::vector<std::string> PlayStore::openPurchases() const {
+std::vector<std::string> Store::openPurchases() const {
   std::vector<std::string> ids;
   for (const Open& open : open_) ids.push_back(open.productId);
   return ids;
 }
 
-int PlayStore::OpenState(std::string_view id) const {
+int Store::OpenState(std::string_view id) const {
   const auto open = std::ranges::find(open_, id, &Open::productId);
   if (open == open_.end()) return kNoError;
   return Waits(open->paidAt, Now()) ? kWaiting : kPaid;
 }
 
-void PlayStore::Confirm(const std::string& id) {
+void Store::Confirm(const std::string& id) {
   if (std::erase_if(open_, [&](const Open& open) { return open.productId == id; }) > 0) SaveOpen();
 }
 

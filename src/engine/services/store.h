@@ -23,8 +23,9 @@ struct StoreProduct {
   std::string buyer{};  // as the game has named him
 };
 
-// The phone's store. A paid purchase stays open until it is confirmed: until then every initialisation
-// reports it again.
+// A till for play money. A paid purchase stays open until it is confirmed: until then every initialisation
+// reports it again, and it lies in a file, so that nothing that was paid is forgotten. What is on sale and
+// how the player pays is told by the game; where nobody tells it, there is no store.
 class Store {
  public:
   // Error codes, as the purchase flow reads them.
@@ -33,32 +34,6 @@ class Store {
   static constexpr int kWaiting = 4;  // for approval: the goods come later
   static constexpr int kPaid = 5;     // it is paid for, and the goods are still to come
 
-  struct Listener {
-    std::function<void(bool ready)> onInitialized;  // once
-    std::function<void(const StoreProduct&)> onPaid;
-    std::function<void(const StoreProduct&)> onFailed;  // see lastErrorCode
-  };
-
-  virtual ~Store() = default;
-  virtual void Initialize(const std::vector<std::string>& productIds, Listener listener) = 0;
-  virtual void Release() = 0;                                       // nothing more is reported
-  virtual const StoreProduct* Find(std::string_view id) const = 0;  // none: not on sale
-  // `buyer` comes back with the payment and stands in its receipt: by the time it is approved, somebody else
-  // may play on this device.
-  virtual void Purchase(const std::string& id, const std::string& buyer) = 0;
-  virtual void Confirm(const std::string& id) = 0;
-  virtual void GiveBack(const std::string& id) = 0;  // nothing was handed over: the money returns
-  virtual int lastErrorCode() const = 0;
-  // Products with a purchase that isn't confirmed yet, or waits for approval. They can't be bought meanwhile.
-  virtual std::vector<std::string> openPurchases() const = 0;
-  // Why this one can't be bought meanwhile: kWaiting or kPaid; else kNoError.
-  virtual int OpenState(std::string_view id) const = 0;
-};
-
-// A till for play money. Open purchases are kept in a file, so that nothing that was paid is forgotten. What
-// is on sale and how the player pays is told by the game; where nobody tells it, there is no store.
-class PlayStore final : public Store {
- public:
   enum class Payment {
     Paid,
     Cancelled,
@@ -70,18 +45,28 @@ class PlayStore final : public Store {
     std::function<std::optional<StoreProduct>(const std::string& productId)> offer;
     std::function<void(const StoreProduct& product, std::function<void(Payment)> onAnswer)> ask;
   };
-  PlayStore(Shop shop, std::filesystem::path openPurchases)
+  struct Listener {
+    std::function<void(bool ready)> onInitialized;  // once
+    std::function<void(const StoreProduct&)> onPaid;
+    std::function<void(const StoreProduct&)> onFailed;  // see lastErrorCode
+  };
+
+  Store(Shop shop, std::filesystem::path openPurchases)
       : shop_(std::move(shop)), openPurchases_(std::move(openPurchases)) {}
 
-  void Initialize(const std::vector<std::string>& productIds, Listener listener) override;
-  void Release() override;
-  const StoreProduct* Find(std::string_view id) const override;
-  void Purchase(const std::string& id, const std::string& buyer) override;
-  void Confirm(const std::string& id) override;
-  void GiveBack(const std::string& id) override { Confirm(id); }  // it was play money
-  int lastErrorCode() const override { return lastError_; }
-  std::vector<std::string> openPurchases() const override;
-  int OpenState(std::string_view id) const override;
+  void Initialize(const std::vector<std::string>& productIds, Listener listener);
+  void Release();                                       // nothing more is reported
+  const StoreProduct* Find(std::string_view id) const;  // none: not on sale
+  // `buyer` comes back with the payment and stands in its receipt: by the time it is approved, somebody else
+  // may play on this device.
+  void Purchase(const std::string& id, const std::string& buyer);
+  void Confirm(const std::string& id);
+  void GiveBack(const std::string& id) { Confirm(id); }  // nothing was handed over; it was play money
+  int lastErrorCode() const { return lastError_; }
+  // Products with a purchase that isn't confirmed yet, or waits for approval. They can't be bought meanwhile.
+  std::vector<std::string> openPurchases() const;
+  // Why this one can't be bought meanwhile: kWaiting or kPaid; else kNoError.
+  int OpenState(std::string_view id) const;
 
  private:
   struct Open {

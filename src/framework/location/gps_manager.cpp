@@ -16,8 +16,7 @@ namespace {
 using engine::Sensors;
 using Status = engine::Location::Status;
 
-constexpr int kInterval = 10;        // seconds between two fixes
-constexpr float kMinDistance = 1;    // metres between them
+constexpr int kInterval = 10;        // seconds between two fixes that are kept in the background
 constexpr int kMaxWaitSeconds = 20;  // for the service to start
 constexpr double kLeap = 1000;       // metres that nobody walks between two fixes
 
@@ -45,7 +44,7 @@ glm::vec3 OnScreen(const glm::vec3& field, Sensors::Orientation orientation) {
 std::optional<glm::quat> Attitude(const Sensors& sensors) {
   const glm::quat attitude = ToMap(sensors.attitude());
   const glm::vec3 down = engine::Normalise(sensors.gravity());
-  const glm::vec3 field = OnScreen(sensors.magneticVector(), sensors.orientation());
+  const glm::vec3 field = OnScreen(sensors.magneticVector(), sensors.orientation);
   const glm::vec3 north = field - glm::dot(down, field) * down;
   if (north == glm::vec3(0)) return std::nullopt;
   const glm::quat fromNorth = ToMap(glm::inverse(engine::LookRotation(north, {1, 0, 0, 0}, -down)));
@@ -54,11 +53,8 @@ std::optional<glm::quat> Attitude(const Sensors& sensors) {
 
 }  // namespace
 
-void GPSManager::OnCreateSingleton() {
-  m_Service = engine::Services::Current().location;
-  m_Service->Create();
-}
-void GPSManager::OnDestroySingleton() { m_Service->Destroy(); }
+void GPSManager::OnCreateSingleton() { m_Service = engine::Services::Current().location; }
+void GPSManager::OnDestroySingleton() { m_Service->Stop(); }
 
 void GPSManager::OnUpdate() {
   if (isPermissionGranted() && m_Routine.ended()) m_Routine = Run(FollowService());
@@ -79,7 +75,7 @@ void GPSManager::SetPermission(bool granted) {
 
 engine::Steps GPSManager::FollowService() {
   co_await engine::NextFrame{};
-  m_Service->Start(kInterval, kMinDistance, false);
+  m_Service->Start();
   int wait = kMaxWaitSeconds;
   for (; wait > 0; --wait) {
     const Status status = m_Service->GetStatus();
@@ -92,7 +88,6 @@ engine::Steps GPSManager::FollowService() {
     co_return;
   }
 
-  engine::Services::Current().sensors->Enable();
   engine::Fix first;
   while ((first = m_Service->GetData()).time == 0) co_await engine::NextFrame{};
   m_LocationLastTimestamp = first.time;

@@ -99,8 +99,7 @@ TEST_F(WalkTest, AHeldKeyLeadsStraightOnWhileTheMapTurns) {
   camera.Add<engine::Camera>().isMain = true;
   camera.SetRotation(engine::FromEuler({40, 0, 0}));
   camera.Add<Turning>();
-  engine::Services::Current().location->Create();
-  engine::Services::Current().location->Start(1, 0, false);
+  engine::Services::Current().location->Start();
   engine::Input::Current().Inject(engine::KeyEvent{engine::Key::Right, true});
   platform.Run();
   EXPECT_NEAR(engine::Services::Current().location->heading(), 90, 5);

@@ -15,7 +15,7 @@
 namespace app {
 namespace {
 
-using engine::PlayStore;
+using engine::Store;
 using testing::ElementsAre;
 using enum PurchaseManager::FailureReason;
 
@@ -38,11 +38,11 @@ struct Buyer : testing::Test {
       return engine::StoreProduct{id, id, "", 160, "JPY", "￥160", "", ""};
     };
     const auto ask = [this](const engine::StoreProduct&, const auto& onAnswer) {
-      paid += payment == PlayStore::Payment::Paid;
+      paid += payment == Store::Payment::Paid;
       onAnswer(payment);
     };
     engine::Services::Current().store =
-        std::make_shared<PlayStore>(PlayStore::Shop{offer, ask}, game.folder / "purchases.json");
+        std::make_shared<Store>(Store::Shop{offer, ask}, game.folder / "purchases.json");
     manager = engine::Object::Create("Purchases").Add<PurchaseManager>(*state, map);
     game.engine.Step(0);
     game.engine.Step(0);
@@ -78,14 +78,14 @@ struct Buyer : testing::Test {
   masterdata::FolderSource tables{MASTERDATA_FOLDER};
   state::Game* state = nullptr;
   engine::Ref<PurchaseManager> manager;
-  PlayStore::Payment payment = PlayStore::Payment::Paid;
+  Store::Payment payment = Store::Payment::Paid;
   int paid = 0;
   std::vector<std::string> ends;
 };
 
 TEST_F(Buyer, HearsHowItEnded) {
-  using enum PlayStore::Payment;
-  const std::pair<PlayStore::Payment, PurchaseManager::FailureReason> kFailures[] = {
+  using enum Store::Payment;
+  const std::pair<Store::Payment, PurchaseManager::FailureReason> kFailures[] = {
       {Cancelled, Cancel}, {Refused, PurchaseProduct}, {Forged, BuyWalkStoneFailed}};
   for (const auto& [way, reason] : kFailures) {
     payment = way;
@@ -149,7 +149,7 @@ TEST_F(Buyer, IsToldOnceOfEachRefusal) {
   EXPECT_FALSE(state->work.announces().Dequeue());
   EXPECT_FALSE(HasOpenPayment());
 
-  payment = PlayStore::Payment::Forged;
+  payment = Store::Payment::Forged;
   Buy();
   manager->Leave();
   game.RunUntil([&] { return !HasOpenPayment(); }, 100);

@@ -126,10 +126,10 @@ TEST(Track, WhatHoldsNoTrackIsRefused) {
 
 class LocationTest : public testing::Test {
  protected:
-  std::unique_ptr<SimulatedLocation> Make() {
-    return std::make_unique<SimulatedLocation>(
-        engine, std::make_unique<Walker>(kHomeTown, [this] { return steering; }), folder.path,
-        FrameClock(engine, kStart));
+  std::unique_ptr<Location> Make() {
+    return std::make_unique<Location>(engine,
+                                      std::make_unique<Walker>(kHomeTown, [this] { return steering; }),
+                                      folder.path, FrameClock(engine, kStart));
   }
   void Run(int seconds) {
     for (int frame = 0; frame < seconds * 30; ++frame) engine.Step(1 / 30.f);
@@ -142,9 +142,8 @@ class LocationTest : public testing::Test {
 
 TEST_F(LocationTest, StartsRunsAndStops) {
   const auto location = Make();
-  location->Create();
   EXPECT_EQ(location->GetStatus(), Location::Status::Stopped);
-  location->Start(10, 1, false);
+  location->Start();
   EXPECT_EQ(location->GetStatus(), Location::Status::Starting);
   EXPECT_EQ(location->GetData().time, 0);
   engine.Step(0.5f);
@@ -157,7 +156,7 @@ TEST_F(LocationTest, StartsRunsAndStops) {
 
 TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   auto location = Make();
-  location->Start(10, 1, false);
+  location->Start();
   Run(1);
   steering = {{0, 1}};
   location->SetBackgroundMode(true, 10, 35);
@@ -174,7 +173,7 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   EXPECT_FALSE(all[0].inFront);
   EXPECT_TRUE(all[4].inFront);
 
-  const auto oldest = [](SimulatedLocation& l) { return l.GetBackgroundLocationDatas(1).at(0); };
+  const auto oldest = [](Location& l) { return l.GetBackgroundLocationDatas(1).at(0); };
   EXPECT_EQ(oldest(*location), all[0]);
   location->DeleteBackgroundDatasByTime(all[1].time, false);
   EXPECT_EQ(oldest(*location), all[1]);
@@ -184,11 +183,11 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
 }
 
 TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
-  EXPECT_FALSE(SimulatedLocation::LastPlace(folder.path));
+  EXPECT_FALSE(Location::LastPlace(folder.path));
   auto location = Make();
-  location->Start(10, 1, false);
+  location->Start();
   steering = {{0, 1}};
-  const auto kept = [&] { return SimulatedLocation::LastPlace(folder.path).value(); };
+  const auto kept = [&] { return Location::LastPlace(folder.path).value(); };
   Run(15);  // killed now, it would lose some seconds
   EXPECT_NEAR(Metres(kept(), location->GetData().place), 0, 11 * Walker::kPace);
   const GeoPoint end = location->GetData().place;
@@ -197,14 +196,14 @@ TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   Make().reset();  // a game that never asked for a position
   EXPECT_NEAR(Metres(kept(), end), 0, .1);
   WriteFile(folder / "place", "north of here");
-  EXPECT_FALSE(SimulatedLocation::LastPlace(folder.path));
+  EXPECT_FALSE(Location::LastPlace(folder.path));
 }
 
 TEST_F(LocationTest, PhoneTurnsWithTheWalk) {
-  const std::shared_ptr<SimulatedLocation> location = Make();
-  HeldPhone phone(location);
+  const std::shared_ptr<Location> location = Make();
+  Sensors phone(location);
   phone.tilt = 0;
-  location->Start(10, 1, false);
+  location->Start();
   steering = {{1, 0}};
   Run(2);
   EXPECT_FLOAT_EQ(phone.trueHeading(), 90);

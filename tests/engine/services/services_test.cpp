@@ -45,7 +45,7 @@ class ServicesTest : public testing::Test {
     };
     const auto ask = [this](const StoreProduct&, const auto& onAnswer) { onAnswer(payment); };
     services->store =
-        std::make_shared<PlayStore>(PlayStore::Shop{offer, ask}, services->folders.state / "purchases.json");
+        std::make_shared<Store>(Store::Shop{offer, ask}, services->folders.state / "purchases.json");
     return services;
   }
   void Program(const std::string& name, const std::string& script) {
@@ -63,7 +63,7 @@ class ServicesTest : public testing::Test {
 
   TempFolder folder;
   std::string oldPath;
-  PlayStore::Payment payment = PlayStore::Payment::Paid;  // how the next purchase ends
+  Store::Payment payment = Store::Payment::Paid;  // how the next purchase ends
   Engine engine;
 };
 
@@ -148,12 +148,12 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
     EXPECT_EQ(services->store->Find("stones80")->priceText, "¥160");
 
     for (const auto& [end, code] :
-         {std::pair(PlayStore::Payment::Cancelled, "10"), std::pair(PlayStore::Payment::Refused, "1")}) {
+         {std::pair(Store::Payment::Cancelled, "10"), std::pair(Store::Payment::Refused, "1")}) {
       payment = end;
       services->store->Purchase("stones80", "aoi");
       EXPECT_THAT(now(), ElementsAre("failed stones80 " + std::string(code)));
     }
-    payment = PlayStore::Payment::Paid;
+    payment = Store::Payment::Paid;
     services->store->Purchase("stones80", "aoi");
     EXPECT_THAT(now(), ElementsAre("paid stones80"));
     services->store->Purchase("stones80", "aoi");  // the first one is still open
@@ -289,12 +289,12 @@ TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
 
 TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
   const auto device = std::make_shared<Phone>();
-  BrowserHelpDesk desk(device, folder.path);
-  desk.ShowHelpCenter({}, true);  // there is none yet
+  HelpDesk desk(device, folder.path);
+  desk.ShowHelpCenter();  // there is none yet
   desk.SetUserLocale("ja");
   desk.Initialize("https://help.example/", "app", "client");
   desk.ShowArticle("12/../34?x");
-  desk.ShowHelpCenter({360001234567}, false);
+  desk.ShowCategory(360001234567);
   desk.SetCustomFields({{"1001", "player-7"}, {"1002", "receipt"}});
   std::filesystem::path told;
   desk.onDetails = [&](const auto& file, const auto& then) { told = file, then(); };

@@ -13,9 +13,9 @@ namespace field {
 class PlayerOnTheWay : public SquareTown {
  protected:
   PlayerOnTheWay() {
-    client.services.location = std::make_shared<engine::SimulatedLocation>(
-        client.engine, std::make_unique<Device>(*this), client.services.folders.state,
-        [this] { return now * 1000; });
+    client.services.location =
+        std::make_shared<engine::Location>(client.engine, std::make_unique<Device>(*this),
+                                           client.services.folders.state, [this] { return now * 1000; });
     auto& gps = client.managers.Add<framework::GPSManager>();
     gps.gpsUpdateEnable = true;
     gps.SetPermission(true);

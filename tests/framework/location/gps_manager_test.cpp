@@ -294,7 +294,7 @@ TEST(GPSManager, TurnsTheMapWithThePhone) {
     const glm::vec3 ahead(std::sin(radians), 0, std::cos(radians));
     EXPECT_LT(glm::distance(compass.back() * ahead, glm::vec3(0, 0, 1)), .001f) << heading;
     // The view goes through the phone: ahead where it stands upright, down where it lies.
-    auto& phone = dynamic_cast<engine::HeldPhone&>(*engine::Services::Current().sensors);
+    auto& phone = *engine::Services::Current().sensors;
     for (const float tilt : {0.f, 60.f, 90.f}) {
       phone.tilt = tilt;
       player.Run(1);
