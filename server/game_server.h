@@ -11,13 +11,14 @@
 namespace server {
 
 struct Settings {
-  int port = 0;                        // 0 picks a free one
-  std::filesystem::path data{};        // the state file; empty keeps the state in memory
-  std::filesystem::path masterdata{};  // a folder of <Table>.pbf; a missing table is empty
-  std::filesystem::path sounds{};      // the folder of the sound packs
-  std::filesystem::path log{};         // "-" is the standard output; empty keeps no log
-  bool gifts = false;                  // whoever asks for walk stones, ranks and items gets them
-  int client_build = 374;              // the build that the meta file's current line is for
+  int port = 0;                                // 0 picks a free one
+  std::filesystem::path data{};                // the state file; empty keeps the state in memory
+  std::filesystem::path masterdata{};          // a folder of <Table>.pbf; a missing table is empty
+  std::filesystem::path sounds{};              // the folder of the sound packs
+  std::filesystem::path help = "assets/help";  // the folder of the help pages
+  std::filesystem::path log{};                 // "-" is the standard output; empty keeps no log
+  bool gifts = false;                          // whoever asks for walk stones, ranks and items gets them
+  int client_build = 374;                      // the build that the meta file's current line is for
   std::function<std::chrono::system_clock::time_point()> clock = std::chrono::system_clock::now;
 };
 

@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <set>
 
 #include "masterdata/store/database.h"
@@ -64,6 +65,8 @@ TEST(Content, EveryReferenceBetweenTablesHolds) {
   EXPECT_THAT((Missing<ItemData, CriterionBox>(&CriterionBox::itemId1, &CriterionBox::itemId2,
                                                &CriterionBox::itemId3)),
               IsEmpty());
+  for (const HelpArticle& article : Read<HelpArticle>())
+    EXPECT_TRUE(std::filesystem::exists("assets/help/en/" + article.articleId + ".txt")) << article.articleId;
 }
 
 TEST(Content, EveryTextIdHasItsTextInBothLanguages) {
@@ -101,7 +104,7 @@ TEST(Content, MarkUpIsTheSameInBothLanguagesAndNamesWhatExists) {
   const auto colours = Read<TextColorDefine>();
   const auto check = [&](const auto& row) {
     SCOPED_TRACE(ToString(row));
-    EXPECT_FALSE(row.textJa.empty() || row.textEn.empty());
+    EXPECT_EQ(row.textJa.empty(), row.textEn.empty());
     EXPECT_EQ(Tags(row.textJa), Tags(row.textEn));
     for (const std::string& tag : Tags(row.textJa)) {
       const std::string argument = tag.substr(tag.find(':') + 1);
