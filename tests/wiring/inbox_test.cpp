@@ -35,7 +35,7 @@ struct Inbox : OnTheMap {
   }
   static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
-  static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
+  static int Count() { return List().count(); }
   static std::vector<LetterRow*> Rows() { return List().object().GetAllInChildren<LetterRow>(); }
   std::int64_t Stones() { return game.state->work.wallet().walkStone(); }
   // Reads the window that comes up, and closes it.

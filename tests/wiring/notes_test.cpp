@@ -76,7 +76,7 @@ struct Notes : OnTheMap {
   }
   static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
-  static int Count() { return List().m_WrapContent->maxNumberOfItems(); }
+  static int Count() { return List().count(); }
   // All that are in sight, once their pages have come.
   std::vector<std::string> Titles() {
     std::vector<std::string> titles;

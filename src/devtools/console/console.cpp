@@ -103,7 +103,7 @@ Console& CreateConsole() {
 
     Object& room = Object::Create("Room", &sheet.object());
     RectOf(room).Fill(0, 0, 0, kBar);
-    console.m_List = ui::AddList(room, {.rowHeight = kRow, .spacing = 0},
+    console.m_List = ui::AddList(room, {.rowHeight = kRow, .spacing = 0, .isOneColumn = true},
                                  [&console](Object& row) { BuildLine(row, console); });
     console.m_Detail = AddDetail(room);
   });

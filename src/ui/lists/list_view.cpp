@@ -11,17 +11,19 @@ namespace ui {
 
 using namespace engine;
 
-namespace {
-
-// The row without the spacing below it.
-Object& RowOf(const Rect& item) { return *item.object().children().front(); }
-
-}  // namespace
+// A single row stays in the middle.
+int ListView::ColumnsNow() const {
+  const bool isOne = m_Look.isOneColumn || m_Count < 2;
+  return isOne ? 1 : CardColumnsIn(RectOf(object()).size().x, m_Look.width);
+}
 
 void ListView::SetCount(int count) {
+  m_Count = count;
+  m_Columns = ColumnsNow();
   m_EmptyMessage->object().SetActive(count == 0);
-  const bool shrinks = count < m_WrapContent->maxNumberOfItems();
-  m_WrapContent->Resize(count);
+  const int lines = (count + m_Columns - 1) / m_Columns;
+  const bool shrinks = lines < m_WrapContent->maxNumberOfItems();
+  m_WrapContent->Resize(lines);
   if (shrinks) {
     const float place = m_ScrollRect->normalizedPosition(1);
     m_ScrollRect->SetNormalizedPosition(std::clamp(place, 0.f, 1.f), 1);
@@ -32,11 +34,12 @@ float ListView::place() const {
   const float size = m_WrapContent->itemSize();
   if (size <= 0) return 0;  // it was never seen
   const float middle = RectOf(m_ScrollRect->object()).size().y / 2;
-  return (FindRect(m_WrapContent->object())->anchoredPosition().y + middle) / size - .5f;
+  const float line = (FindRect(m_WrapContent->object())->anchoredPosition().y + middle) / size - .5f;
+  return line * m_Columns;
 }
 
 void ListView::GoTo(float place) {
-  const float position = m_WrapContent->SetScrollItem(place);
+  const float position = m_WrapContent->SetScrollItem(place / m_Columns);
   const bool isShown = !m_WrapContent->itemList().empty();
   if (isShown) m_ScrollRect->SetNormalizedPosition(position, 1);  // else it begins there
 }
@@ -44,14 +47,37 @@ void ListView::GoTo(float place) {
 void ListView::OnCreate() {
   m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) {
     const bool isInList = p.realIndex >= 0 && p.realIndex < m_WrapContent->maxNumberOfItems();
-    if (m_Fill && isInList) m_Fill(RowOf(p.item), p.realIndex);
-  });
-  m_WrapContent->onInitializeItemList.Add([this](const auto& items) {
-    for (const auto& item : items) ForwardDrags(item->object(), *m_ScrollRect);
+    if (m_Fill && isInList) FillLine(p.item.object(), p.realIndex);
   });
 }
 
+void ListView::FillLine(Object& line, int lineIndex) {
+  while (static_cast<int>(line.children().size()) < m_Columns) AddRow(line);
+  for (int column = 0; column < static_cast<int>(line.children().size()); ++column) {
+    Object& row = *line.children()[column];
+    const int index = lineIndex * m_Columns + column;
+    row.SetActive(column < m_Columns && index < m_Count);
+    if (!row.activeSelf()) continue;
+    const float aside = column - (m_Columns - 1) / 2.f;
+    RectOf(row).SetAnchoredPosition({aside * (m_Look.width + theme::kGap), m_Look.spacing / 2});
+    m_Fill(row, index);
+  }
+}
+
+void ListView::AddRow(Object& line) {
+  Object& row = Instantiate("Row", &line, [this](Object& o) {
+    RectOf(o).Place({.5f, .5f}, {}, {m_Look.width, m_Look.rowHeight});
+    m_Build(o);
+  });
+  ForwardDrags(row, *m_ScrollRect);
+}
+
 void ListView::OnLateUpdate() {
+  if (ColumnsNow() != m_Columns) {  // what is seen stays in sight
+    const float before = place();
+    SetCount(m_Count);
+    GoTo(before);
+  }
   const float page = RectOf(m_ScrollRect->object()).size().y;
   const bool isFarDown = FindRect(m_WrapContent->object())->anchoredPosition().y > page;
   if (m_ButtonTop->activeSelf() != isFarDown) m_ButtonTop->SetActive(isFarDown);
@@ -64,7 +90,7 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   ScrollView& scroll = AddScrollView(object);
   list.m_ScrollRect = scroll;
 
-  // Rows keep their width in a column in the middle, however wide the screen is.
+  // Rows keep their width, however wide the screen is: one column in the middle, or two.
   Object& content = Object::Create("Content", &scroll.object());
   RectOf(content).SetPivot({.5f, 1});
   RectOf(content).SetAnchors({0, 1}, {1, 1});
@@ -74,15 +100,14 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   items.m_Viewport = RectOf(scroll.object());
   items.m_Direction = WrapContent::Direction::Vertical;
   items.m_Template = std::make_shared<Template>();
-  items.m_Template->name = "Row";
-  items.m_Template->build = [look, build = std::move(build)](Object& item) {
-    RectOf(item).SetPivot({.5f, 1});
-    RectOf(item).Place({.5f, 1}, {}, {look.width, look.rowHeight + look.spacing});
-    Object& row = Object::Create("Row", &item);
-    RectOf(row).Place({.5f, .5f}, {0, look.spacing / 2}, {look.width, look.rowHeight});
-    build(row);
+  items.m_Template->name = "Line";
+  items.m_Template->build = [look](Object& line) {
+    RectOf(line).SetPivot({.5f, 1});
+    RectOf(line).Place({.5f, 1}, {}, {look.width, look.rowHeight + look.spacing});
   };
   list.m_WrapContent = items;
+  list.m_Look = look;
+  list.m_Build = std::move(build);
 
   Text& empty = theme::AddText(object, "EmptyMessage", "", theme::kTextSize, theme::kInkSoft);
   empty.rect().Place({.5f, .6f}, {}, {look.width, 160});

@@ -11,6 +11,7 @@ struct ListLook {
   float spacing = theme::kGap / 2;    // between rows
   const char* emptyTextId = nullptr;  // client text that is shown while there is nothing in the list
   float width = theme::kColumnWidth;  // of the rows
+  bool isOneColumn = false;           // also where two would fit
 };
 
 // A list of any length in which only the rows in sight exist. The template says what a row looks like, the
@@ -21,6 +22,8 @@ struct ListLook {
 class ListView : public engine::Component {
  public:
   // -- Parts of the template
+  ListLook m_Look;
+  std::function<void(engine::Object& row)> m_Build;
   engine::Wired<engine::ScrollView> m_ScrollRect{"m_ScrollRect"};
   engine::Wired<WrapContent> m_WrapContent{"m_WrapContent"};
   engine::Wired<engine::Text> m_EmptyMessage{"m_EmptyMessage"};
@@ -36,6 +39,7 @@ class ListView : public engine::Component {
   // Rows were added or have gone: the list stays where it is, as far as there is still something to see, and
   // fills its rows again.
   void SetCount(int count);
+  int count() const { return m_Count; }
   void Refresh() { m_WrapContent->Refresh(); }
   void GlideToTop() { m_ScrollRect->GlideToTop(); }
   // Which part of the list is seen, and back there: for a screen that is come back to.
@@ -46,7 +50,12 @@ class ListView : public engine::Component {
   void OnLateUpdate() override;
 
  private:
+  int ColumnsNow() const;
+  void FillLine(engine::Object& line, int lineIndex);
+  void AddRow(engine::Object& line);
+
   std::function<void(engine::Object& row, int index)> m_Fill;
+  int m_Count = 0, m_Columns = 1;
 };
 
 // Fills the parent. `build` makes a row in the object that it gets, which has the row's size.

@@ -18,10 +18,12 @@ struct Row : Component {
 // Six rows of 100 fill the screen.
 class ListTest : public CanvasTest {
  protected:
-  ListTest() {
-    Instantiate("screen", root.get(), [this](Object& screen) {
+  ListTest() { Build({.rowHeight = 90, .spacing = 10}); }
+  void Build(const ListLook& look) {
+    if (list) Destroy(*list->object().parent());
+    Instantiate("screen", root.get(), [&](Object& screen) {
       RectOf(screen).Fill();
-      list = AddList(screen, {.rowHeight = 90, .spacing = 10}, [this](Object& o) {
+      list = AddList(screen, look, [this](Object& o) {
         o.Add<Row>();
         o.Add<GraphicCast>();
         o.Add<TouchReceiver>().onClick.Add([this, &o](Object&) { tapped.push_back(o.Get<Row>()->index); });
@@ -83,6 +85,22 @@ TEST_F(ListTest, RowsAreTappedAndDragTheList) {
   Release({200, 450});
   EXPECT_EQ(tapped.size(), 1u) << "a drag is no tap";
   EXPECT_NEAR(Y(), 120, 1) << "from where the row let go of the finger";
+}
+
+TEST_F(ListTest, TwoColumnsStandWhereThereIsRoomForThem) {
+  Build({.rowHeight = 90, .spacing = 10, .width = 150});
+  Show(99);
+  for (const glm::vec2 place : {glm::vec2(120, 545), glm::vec2(280, 545), glm::vec2(120, 445)}) Tap(place);
+  EXPECT_EQ(tapped, (std::vector{0, 1, 2}));
+  list->m_ScrollRect->SetNormalizedPosition(0, 1);
+  Frame(2);
+  for (const float x : {280, 120}) Tap({x, 55});
+  EXPECT_EQ(tapped, (std::vector{0, 1, 2, 98})) << "nothing stands beside the last one";
+
+  const float place = list->place();
+  list->m_Look.width = 300;
+  Frame(2);
+  EXPECT_NEAR(list->place(), place, 3) << "what is seen stays in sight";
 }
 
 TEST_F(ListTest, TheWayUpCoversNoButtonOfARow) {
