@@ -168,7 +168,7 @@ Reply TakeWay(Call& call) {
               {"lastProcessedTimestamp", last},
               {"metres", gain.metres},
               {"blockBonuses", gain.bonuses},
-              {"waiting", std::max<int64_t>(0, int64_t(ReservedBlocks(call).size()) - int64_t(waiting))}};
+              {"waiting", int64_t(ReservedBlocks(call).size()) - int64_t(waiting)}};
 }
 
 Reply CountReserved(Call& call) {

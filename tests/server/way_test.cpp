@@ -218,10 +218,13 @@ TEST_F(Way, PaintsTheFirstBlocksOfEachDay) {
     walks.push_back(Record(90 * kMinute));
     call.now -= 90 * kMinute;
   }
-  for (const json& walk : walks) TellAll(walk);
+  int64_t told = 0;  // a day paints some of those that one before has left
+  for (const json& walk : walks)
+    for (const json& part : Split(walk, 200)) told += Tell(part)["waiting"].get<int64_t>();
   EXPECT_EQ(Painted().size(), 3 * kFreeOfDay);
   const size_t waiting = ReservedBlocks(call).size();
   EXPECT_GT(waiting, 0);
+  EXPECT_EQ(told, waiting);
   for (const json& part : Split(walks[1], 200)) {
     const json again = Tell(part);
     EXPECT_EQ(again["metres"], 0);

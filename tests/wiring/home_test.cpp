@@ -168,21 +168,23 @@ TEST_F(HomeTest, IsBackAtTheWalkAfterPaintingFromAfar) {
 TEST_F(HomeTest, NothingIsPaintedFromAfarBeforeItsPriceIsInSight) {
   auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
   auto& city = *game.map->city;
+  const auto& prices = *home.m_Home->m_RemotePrices;
   home.SetFieldMode(screens::FieldMode::Remote);
   const field::CityBlock* paintable = nullptr;
   game.RunUntil([&] {
     game.Press();
     city.ForEachBlock([&](const field::CityBlock& block) {
-      if (block.selected() && !city.selection().IsInCircle(block.uniqId())) paintable = &block;
+      if (!city.selection().IsInCircle(block.uniqId()) && prices.IsShownOn(block.uniqId()))
+        paintable = &block;
     });
-    return paintable != nullptr && home.m_Home->m_RemotePrices->IsShownOn(paintable->uniqId());
+    return paintable != nullptr;
   });
   game.map->rig->target().SetRootAmount(paintable->position() + glm::vec3(400, 0, 0), false);
-  game.RunUntil([&] { return !home.m_Home->m_RemotePrices->IsShownOn(paintable->uniqId()); });
+  game.RunUntil([&] { return !prices.IsShownOn(paintable->uniqId()); });
   const auto tap = [&] { city.onPointerClick.Raise(paintable->uniqId(), paintable->position()); };
   tap();
   EXPECT_TRUE(paintable->isCanCommunicate()) << "it is being painted";
-  game.RunUntil([&] { return home.m_Home->m_RemotePrices->IsShownOn(paintable->uniqId()); });
+  game.RunUntil([&] { return prices.IsShownOn(paintable->uniqId()); });
   tap();
   game.RunUntil([&] { return !game.InWindows<ui::UseWalkStoneDialog>().empty(); });  // it has no points yet
 }

@@ -83,7 +83,7 @@ TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   });
   customer.Offer("はじめての一歩パック").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("この商品の販売は終わりました"));
-  EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable()) << "is there instead";
+  EXPECT_TRUE(customer.Offer("今週のお散歩パック").interactable()) << "is there instead";
 }
 
 // Nothing is offered that has been bought, nor with an old balance.
@@ -103,7 +103,7 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   server.Behave();
   game.RunUntil([&] { return customer.Stones() > stones; });
   game.RunUntil([&] { return !ui::Dialog::IsAnyOpen(); });
-  EXPECT_TRUE(customer.Offer("今週のおさんぽパック").interactable());
+  EXPECT_TRUE(customer.Offer("今週のお散歩パック").interactable());
 }
 
 // What takes its place on the shelf, the player sees there.
@@ -181,7 +181,7 @@ struct ItemShopTest : ShopTest {
 
 TEST_F(ItemShopTest, ThingsComeOnceThoughTheFirstAnswerIsLost) {
   EXPECT_THAT(LookAt("おでかけセット"),
-              AllOf(HasSubstr("おさんぽペンキ"), HasSubstr("×2"), HasSubstr("持っている数：0（99まで）")));
+              AllOf(HasSubstr("お散歩ペンキ"), HasSubstr("×2"), HasSubstr("持っている数：0（99まで）")));
   game.Press();
   game.RunUntil([&] { return game.Words().find("交換しますか") != std::string::npos && customer.IsFree(); });
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/billingItemsShop"});
@@ -258,7 +258,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReserved, passed, call.now); });
   customer.Offer("50ブロックまで").Click();
   game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2; });
-  EXPECT_THAT(game.Words(), HasSubstr("1ブロックを、￥160で"));
+  EXPECT_THAT(game.Words(), HasSubstr("￥160で、そのうち50個まで"));
   game.Press();
   customer.Purse();
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop"});

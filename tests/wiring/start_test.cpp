@@ -89,7 +89,7 @@ TEST_F(StartTest, EachLookProposesItsName) {
     for (int step = 0; step < 2; ++step) Wait(game), ui::BackKey::instance()->CallBackKey();
     return name;
   };
-  EXPECT_EQ(proposed(0), "おさんぽ");
+  EXPECT_EQ(proposed(0), "お散歩");
   EXPECT_EQ(proposed(1), "ランナー");
 }
 

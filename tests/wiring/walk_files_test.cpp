@@ -81,19 +81,19 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     double metres;
     std::optional<engine::GeoPoint> start = {};
   } cases[] = {
-      {walk, "1.4km歩いた記録", 1400},
+      {walk, "歩いた1.4km", 1400},
       {walk, "反映済みの記録", 0},
-      {longer, "1.4km歩いた記録", 1400},
-      {older, "0.8km歩いた記録", 840},
+      {longer, "歩いた1.4km", 1400},
+      {older, "歩いた0.8km", 840},
       {local, "反映済みの記録", 0},
-      {fresh, "1.4km歩いた記録", 1400},
+      {fresh, "歩いた1.4km", 1400},
       {train, "乗り物での移動", 0},
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
       {folder.path / "route.gpx", "時刻がない", 0},
       {folder.path / "lost.gpx", "「lost.gpx」を開けません", 0},
       {future, "まだ来ていない", 0},
       {abroad, "日本の外", 0},
-      {abroad, "1.7km歩いた記録", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
+      {abroad, "歩いた1.7km", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.file.filename().string() + ": " + c.words);
@@ -156,7 +156,7 @@ TEST_F(WalkFilesTest, CountAllOverJapan) {
 TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {
   Drop(Write("long.gpx", 5 * kHour, 3 * kHour));
   server.Misbehave({server::Fault::LoseAnswer, "/", 1 << 30});
-  ReadUntil([] { return Says("読み込みました"); });
+  ReadUntil([] { return engine::Services::Current().openedFiles.waiting().empty(); });
   server.Behave();
   Restart();
   constexpr double kWay = 3 * kHour * 1.4;

@@ -17,7 +17,6 @@
 #include "state/game/session/circle.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/logs/information_log_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
@@ -102,7 +101,6 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
   }
   m_Map.keptWalk->Add(points);
   m_Taken.push_back(file);
-  if (auto* log = ui::InformationLogManager::instance()) log->AddWalkTaken();
 }
 
 // One window for all that come together.

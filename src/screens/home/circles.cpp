@@ -10,6 +10,7 @@
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
+#include "framework/text/numbers.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -108,8 +109,9 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     Run(framework::CallAfterSeconds(kLook, [view] {}));
     auto* log = ui::InformationLogManager::instance();
     if (result && blocks > 0 && log != nullptr)
-      log->AddMessage(ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"), std::to_string(blocks)),
-                      ui::InformationLogManager::PaintPercent);
+      log->AddMessage(
+          ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"), framework::GroupDigits(blocks)),
+          ui::InformationLogManager::PaintPercent);
     OnRangePainted(result);
   };
   visits.UseRangePaint(

@@ -3,6 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include "framework/records/json.h"
+#include "framework/text/numbers.h"
 #include "state/game/reading/reading.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
@@ -39,7 +40,7 @@ void FillFinish(Letter& letter, const network::records::PresentBoxes::PresentBox
   letter.title = ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED");
   const auto details = ReadDetails<network::records::PresentBoxes::BatchFinish>(present.reasonFreeMsg);
   letter.detail = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED_RESULT_TEXT"),
-                               std::to_string(details.paintCount));
+                               framework::GroupDigits(details.paintCount));
 }
 
 void FillBonus(Letter& letter, const network::records::PresentBoxes::PresentBox& present) {

@@ -84,8 +84,7 @@ void StatusPage::UpdateRecords() {
   m_TextDay->SetText(begin);
   for (const auto& [label, metres] : {std::pair(&m_TextDistanceToday, today.moveDistance()),
                                       std::pair(&m_TextTotalMoveDistance, profile.totalMoveDistance)}) {
-    SetValues(**label, "PLAYER_STATUS_DISTANCE_VALUE",
-              fmt::format("{:.3f}", static_cast<double>(metres) / 1000));
+    SetValues(**label, "PLAYER_STATUS_DISTANCE_VALUE", GroupDigits(static_cast<double>(metres) / 1000, 3));
   }
   for (const auto& [label, area] : {std::pair(&m_TextPaintAreaToday, today.blockArea()),
                                     std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),

@@ -41,6 +41,7 @@ void FullDownloadWindow::OnCreate() {
 
 void FullDownloadWindow::Say(const char* title, const char* message) {
   ShowMarkedUp(*m_TitleText, ClientText(title));
+  m_TitleText->object().SetActive(!m_TitleText->text().empty());
   if (message != nullptr) ShowMarkedUp(*m_MessageText, ClientText(message));
   m_MessageText->object().SetActive(message != nullptr);
 }

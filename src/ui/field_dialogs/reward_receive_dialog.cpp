@@ -21,6 +21,7 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   auto& window = Make<RewardReceiveDialog>();
   window.m_OnClose = std::move(onClose);
   ShowMarkedUp(*window.m_TextTitle, title);
+  window.m_TextTitle->object().SetActive(!title.empty());
   const bool isSingleFailure = rewards.size() == 1 && RewardWork::IsFailure(rewards[0].get());
   // What only went to the inbox is no reason to warn about the others.
   const bool failed = isSingleFailure || std::ranges::any_of(rewards, [](const auto& reward) {

@@ -93,7 +93,7 @@ std::string UseWalkStoneDialog::Message() const {
       return say("BUY_NOTES_USE_GEM", m_Parameter.addingNotesCount, m_Work.notes().remainCount());
     case Mode::BuyItems:
       return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), m_Parameter.productName,
-                                   std::to_string(price()));
+                                   GroupDigits(price()));
   }
   return "";
 }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
@@ -14,6 +15,7 @@
 namespace ui {
 
 using namespace engine;
+using framework::GroupDigits;
 
 void WalkingPointWindow::Setup(std::int32_t nowQmp, std::int32_t maxQmp, std::int32_t remainTime,
                                bool animate) {
@@ -37,16 +39,19 @@ void WalkingPointWindow::UpdateView(int now, int max) {
   m_Shown = {now, max};
   m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
   // More than that is good news.
-  const std::string held = now > max ? fmt::format("<color=#1F7651>{}</color>", now) : std::to_string(now);
-  m_TextWalkingPoints->SetText(fmt::format("{}/{}", held, max));
+  std::string held = GroupDigits(now);
+  if (now > max) held = "<color=#1F7651>" + held + "</color>";
+  m_TextWalkingPoints->SetText(held + "/" + GroupDigits(max));
 }
 
 void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
   const std::int32_t minutes = remainTime > 0 ? (remainTime + 59) / 60 : 0;
   if (std::exchange(m_RemainMinutes, minutes) == minutes) return;
-  const std::string time = fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
+  const std::string hours = std::to_string(minutes / 60), rest = std::to_string(minutes % 60);
   m_TextRemainTime->SetText(minutes == 0 ? ""
-                                         : TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_TIME"), time));
+                            : minutes < 60
+                                ? TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_MINUTES"), rest)
+                                : TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_TIME"), hours, rest));
   m_Charge->object().SetActive(minutes > 0);
   m_Full->object().SetActive(minutes == 0);
 }
@@ -59,7 +64,7 @@ void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
 }
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
-  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 96;
+  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 80;
   constexpr glm::vec2 kFull(96, 34);
   Object& pill = Object::Create("WalkingPoints", &parent);
   RectOf(pill).SetSizeDelta({kWidth, kHeight});
@@ -72,9 +77,9 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   points.rect().Place({0, .5f}, {103, 0}, {110, 36});
   Slider& gauge = theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge, Colour(1));
   gauge.object().Add<SliderValueColor>().SetColorSettings({{.2f, theme::kAccent}, {1, theme::kPrimary}});
-  RectOf(gauge.object()).Place({0, .5f}, {210, 0}, {kGauge, 14});
+  RectOf(gauge.object()).Place({0, .5f}, {202, 0}, {kGauge, 14});
   Text& time = theme::AddText(pill, "TextRemainTime", "", 16, theme::kInkSoft, TextAnchor::MiddleRight);
-  time.rect().Place({1, .5f}, {-112, 0}, {124, 36});
+  time.rect().Place({1, .5f}, {-121, 0}, {142, 36});
   Button& charge = theme::AddIconButton(pill, "ButtonCharge", theme::Icon::Plus, kCharge);
   RectOf(charge.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kCharge));
   charge.onClick.AddFixed([&window] { framework::Call(window.onClickWalkingPointCharge); });

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/canvas/text.h"
+#include "framework/text/numbers.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
@@ -112,7 +113,7 @@ void AcquisitionLogManager::Refresh(Type type) {
                              : type == Type::StatusWalkingPoints ? m_Work.walkingPoints().current()
                                                                  : m_Work.wallet().walkStone();
   Counter& shown = counter(type);
-  if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(std::to_string(value));
+  if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(framework::GroupDigits(value));
 }
 
 void AcquisitionLogManager::OpenStatus(Type type) {

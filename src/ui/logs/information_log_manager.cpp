@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_group.h"
+#include "framework/text/numbers.h"
 #include "framework/text/placeholders.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
+
+using framework::GroupDigits;
 
 namespace {
 
@@ -41,10 +44,10 @@ void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int
 }
 // Another device may have told of the way before, and still bring blocks beside it.
 void InformationLogManager::AddBackgroundVisitedCount(int visitCount, int metres) {
-  const std::string kilometres = fmt::format("{:.1f}", metres / 1000.);
+  const std::string kilometres = GroupDigits(metres / 1000., 1);
   m_NoticeLogManager.Enqueue(
       {.message = Fill(kilometres == "0.0" ? "LOG_BACKGROUND_PAINTED" : "LOG_BACKGROUND_VISITED",
-                       {std::to_string(visitCount), kilometres})});
+                       {GroupDigits(visitCount), kilometres})});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),
@@ -84,10 +87,7 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
 void InformationLogManager::AddWaitingBlocks(int count) {
-  m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {std::to_string(count)})});
-}
-void InformationLogManager::AddWalkTaken() {
-  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_TAKEN")});
+  m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {GroupDigits(count)})});
 }
 void InformationLogManager::AddNothingNew() {
   m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});

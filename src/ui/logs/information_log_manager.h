@@ -37,8 +37,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
   void AddWaitingBlocks(int count);  // which a walk with the game closed couldn't paint
-  void AddWalkTaken();               // from a file
-  void AddNothingNew();              // in it
+  void AddNothingNew();              // in a file with a walk
   void AddPositionLost(const char* reasonId);
   void AddPositionBack();
   void AddConnectionLost();  // and that the walk is kept until it is back

@@ -310,9 +310,9 @@ TEST_F(Visits, LeftOversAreMarked) {
   city.replies().SetPaintReservedSuccessResult(framework::Json<Changings>::Serialize(changings));
   states[Id(0, 0)] = {{Id(0, 0), StateNumber::Painted, 1, {}, {}}, {}, 0};
   Frames();
-  EXPECT_THAT(interface.Words(), HasSubstr("Cornerを80%塗りました"));
-  EXPECT_THAT(interface.Words(), HasSubstr("Corner全体を8%塗りました")) << "another area of the name";
-  EXPECT_THAT(interface.Words(), HasSubstr("Wardを4%塗りました"));
+  EXPECT_THAT(interface.Words(), HasSubstr("Cornerの80%を塗りました"));
+  EXPECT_THAT(interface.Words(), HasSubstr("Corner全体の8%を塗りました")) << "another area of the name";
+  EXPECT_THAT(interface.Words(), HasSubstr("Wardの4%を塗りました"));
   EXPECT_THAT(interface.Words(), Not(HasSubstr("3%"))) << "not worth a line";
   EXPECT_THAT(marks, SizeIs(62)) << "one of the 64 lies in the next section";
   EXPECT_FALSE(marks.contains(Id(0, 0)));

@@ -55,6 +55,8 @@ TEST_F(SpotWords, SayWhenItIsOpenAndHowOftenOneWasThere) {
   EXPECT_EQ(HoursText(spot), "いつでも");
   spot.availableTimeStartTime = 8 * 60;
   EXPECT_EQ(HoursText(spot), "いつでも") << "half a window is none";
+  spot.availableTimeEndTime = 60;
+  EXPECT_EQ(HoursText(spot), "8:00〜翌1:00");
   spot.availableTimeEndTime = 18 * 60 + 5;
   EXPECT_EQ(HoursText(spot), "8:00〜18:05");
   spot.availablePeriodEndTime = 1'709'305'200'000;  // 2 March 2024, 00:00

@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
+
+using framework::GroupDigits;
 
 namespace {
 
@@ -19,16 +22,19 @@ std::string Day(std::int64_t time) { return ui::DateWords("DATE_DAY", time / 100
 }  // namespace
 
 std::string DistanceText(double metres) {
-  return metres < 1000 ? Fill("SPOT_DISTANCE_M", fmt::format("{:.0f}", metres))
-                       : Fill("SPOT_DISTANCE_KM", fmt::format("{:.2f}", metres / 1000));
+  constexpr double kFar = 100'000;  // from there on, nobody asks for the metres
+  if (metres < 1000) return Fill("SPOT_DISTANCE_M", GroupDigits(metres));
+  return Fill("SPOT_DISTANCE_KM", GroupDigits(metres / 1000, metres < kFar ? 2 : 0));
 }
 
 std::string HoursText(const SpotWork& spot) {
   const bool hasHours = spot.availableTimeStartTime >= 0 && spot.availableTimeEndTime >= 0;
   const char* words = ui::WhenDaysBegin().empty() ? "SPOT_HOURS" : "SPOT_HOURS_IN_JAPAN";
-  const std::string hours =
-      hasHours ? Fill(words, TimeOfDay(spot.availableTimeStartTime), TimeOfDay(spot.availableTimeEndTime))
-               : ui::ClientText("SPOT_ALWAYS_OPEN");
+  const std::string end = TimeOfDay(spot.availableTimeEndTime);
+  const bool overMidnight = spot.availableTimeEndTime < spot.availableTimeStartTime;
+  const std::string hours = hasHours ? Fill(words, TimeOfDay(spot.availableTimeStartTime),
+                                            overMidnight ? Fill("SPOT_HOURS_NEXT_DAY", end) : end)
+                                     : ui::ClientText("SPOT_ALWAYS_OPEN");
   if (spot.spotState == SpotState::Before && spot.availablePeriodStartTime >= 0)
     return Fill("SPOT_HOURS_FROM", hours, Day(spot.availablePeriodStartTime));
   if (spot.availablePeriodEndTime < 0) return hours;
