@@ -7,6 +7,7 @@
 #include "field/entities/things/note_object_manager.h"
 #include "network/request/outbox.h"
 #include "screens/destinations/note_list.h"
+#include "screens/home/home_camera.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/view/note_menu.h"
 #include "screens/notes/note_changes.h"
@@ -281,7 +282,7 @@ struct NewNotes : Notes {
   void LookAt(double north) {
     engine::GeoPoint place = game.map->centre->centerLocation();
     place.latitude += north;
-    game.flow().object().GetInChildren<screens::HomeScreen>()->StageCamera(place, {});
+    game.flow().object().GetInChildren<screens::HomeScreen>()->camera().Stage(place, {});
     game.engine.Step(game.kFrame);
   }
   std::map<std::string, double> OnServer() {  // titles, and how far north

@@ -12,6 +12,7 @@
 #include "framework/location/gps_manager.h"
 #include "framework/text/numbers.h"
 #include "save/player_save.h"
+#include "screens/home/home_camera.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
@@ -72,7 +73,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   constexpr int kMostSeconds = 5;  // for the map to come to rest
   co_await engine::Seconds{.1f};
   if (!m_Map.rig->target().isLookAtMode()) {
-    m_Screen->TakeCameraToPlayer();
+    m_Screen->camera().TakeToPlayer();
     co_await engine::Seconds{1};
   }
   const state::GameWork& work = m_Game.work;

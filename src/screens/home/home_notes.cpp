@@ -14,6 +14,7 @@
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
 #include "screens/destinations/note_list.h"
+#include "screens/home/home_camera.h"
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
@@ -152,13 +153,13 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   ui::Waiting waiting(m_Screen->Hold());
   m_Map.crossFade->Hold();
   co_await engine::NextFrame{};
-  m_Screen->StageCamera(note->location, kNoteZoomLevel);
+  m_Screen->camera().Stage(note->location, kNoteZoomLevel);
   m_Map.crossFade->BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {
     if (m_Map.noteObjects->Get(note->id) != nullptr || waiting.isLeft) break;
     co_await engine::Seconds{1};
   }
-  m_Screen->EndStaging();
+  m_Screen->camera().EndStaging();
   waiting.End();
   framework::Call(onFinish);
 }
@@ -187,8 +188,8 @@ void HomeNotes::OnClickPut() {
   if (IsPutting()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   menu().ShowPutNote();
-  if (m_NewNote == nullptr) m_NewNote = FindLeft();
-  if (m_NewNote != nullptr) WriteNote();  // goes on where it was begun, or the player chooses another place
+  if (newNote() == nullptr) newNote() = FindLeft();
+  if (newNote() != nullptr) WriteNote();  // goes on where it was begun, or the player chooses another place
 }
 
 void HomeNotes::OnClickPutDecide() {
@@ -199,12 +200,12 @@ void HomeNotes::OnClickPutDecide() {
   const auto request = m_Screen->Request();
   std::make_shared<MyNotes>()->GetValidate(
       place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
-        if (m_NewNote == nullptr) {
-          m_NewNote = NoteDraft::Begin();
-          m_NewNote->note.userDate = framework::TimeManager::instance()->GetUnixTime();
+        if (newNote() == nullptr) {
+          newNote() = NoteDraft::Begin();
+          newNote()->note.userDate = framework::TimeManager::instance()->GetUnixTime();
         }
-        m_NewNote->note.location = {place.latitude, place.longitude};
-        m_NewNote->note._viewName = accepted.viewName.empty()
+        newNote()->note.location = {place.latitude, place.longitude};
+        newNote()->note._viewName = accepted.viewName.empty()
                                         ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
                                         : accepted.viewName;
         WriteNote();
@@ -219,12 +220,12 @@ void HomeNotes::OnClickPutDecide() {
 
 void HomeNotes::WriteNote() {
   const Busy busy = m_Screen->Hold();
-  NoteInputWindow::Show(m_NewNote, WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
+  NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
 // It lies on the map from now on, where it can be changed. Whatever the player writes next is another note.
 void HomeNotes::SaveNewNote() {
-  const NoteDraftRef draft = std::exchange(m_NewNote, nullptr);
+  const NoteDraftRef draft = std::exchange(newNote(), nullptr);
   menu().ShowNewNote();
   const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
   const auto reflect = [&map = m_Map, &work = m_Game.work,
@@ -240,7 +241,7 @@ void HomeNotes::SaveNewNote() {
   };
   const auto tryAgain = [this, draft](MyNotes::EditError error) {
     draft->TakeBack();
-    m_NewNote = draft;
+    newNote() = draft;
     menu().ShowPutNote();
     ShowNoteError(error, m_Screen->Hold());
   };
@@ -253,10 +254,10 @@ void HomeNotes::SaveNewNote() {
 
 void HomeNotes::OnClickPutCancel() {
   const auto stop = [this] {
-    if (m_NewNote) std::exchange(m_NewNote, nullptr)->Forget();
+    if (newNote()) std::exchange(newNote(), nullptr)->Forget();
     menu().ShowNewNote();
   };
-  if (m_NewNote == nullptr || (m_NewNote->words().empty() && !m_NewNote->picture)) {
+  if (newNote() == nullptr || (newNote()->words().empty() && !newNote()->picture)) {
     SoundSetting::PlaySound(SoundSetting::Type::Cancel);
     return stop();
   }

@@ -11,8 +11,6 @@ class HomeNotes : public HomePart {
  public:
   using HomePart::HomePart;
 
-  NoteDraftRef m_NewNote;  // half written; outlives the screen
-
   void ShowState();  // of what is open: an answer has come, or another word of the player's
 
   // -- With these the screen may begin
@@ -40,6 +38,7 @@ class HomeNotes : public HomePart {
  private:
   using Note = network::records::Note;
 
+  NoteDraftRef& newNote() const { return m_Screen->m_Visit.newNote; }
   NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);

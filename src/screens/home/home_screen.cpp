@@ -4,7 +4,6 @@
 #include "app/boot/location_question.h"
 #include "app/help_desk/help_desk.h"
 #include "app/sound/sound_manager.h"
-#include "engine/scene/maths.h"
 #include "engine/scene/now.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
@@ -19,7 +18,6 @@
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
-#include "framework/filters/ukf.h"
 #include "framework/location/gps_manager.h"
 #include "framework/text/numbers.h"
 #include "masterdata/tables/shops.h"
@@ -28,20 +26,24 @@
 #include "screens/destinations/shops.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"
+#include "screens/home/home_camera.h"
 #include "screens/home/home_notes.h"
+#include "screens/home/map_mode.h"
 #include "screens/home/map_taps.h"
+#include "screens/home/rally_on_map.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
+#include "state/game/session/badge_counts.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/home_state.h"
-#include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/items/item_use.h"
+#include "ui/logs/acquisition_log_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -53,15 +55,9 @@ using ui::ClientText;
 
 // ---- Life
 
-void HomeScreen::Bootstrap(std::any& parameters, bool forward) {
-  ScreenWith::Bootstrap(parameters, forward);
-  object().Get<HomeNotes>()->m_NewNote = m_Visit.newNote;
-}
-
 void HomeScreen::Backup(std::any& parameters) {
   m_Visit.noteMenuMode = m_Home->notes().mode();
   m_Visit.note = m_Home->notes().note();
-  m_Visit.newNote = object().Get<HomeNotes>()->m_NewNote;
   ScreenWith::Backup(parameters);
 }
 
@@ -73,22 +69,7 @@ void HomeScreen::SetUp() {
     app::SoundManager::instance().Play(
         m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   });
-  CameraController& camera = *m_Map.rig;
-  camera.gestures().onDragUpdate.Add(*this, [this](bool topViewMode, bool isDrag, bool) {
-    const bool isMap = m_Visit.fieldMode == FieldMode::Normal || m_Visit.fieldMode == FieldMode::Remote;
-    m_Home->aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
-  });
-  camera.turning().AddListenerOfRotation(
-      *this, [this](const glm::vec2& angle) { m_Home->aids().SetCompassAngle(angle.y); });
-  constexpr double kTurns = .1, kTrembles = 1;  // degrees from frame to frame
-  m_Compass = std::make_shared<framework::UKF>(kTurns, kTrembles);
-  m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
-      *this,
-      [this](auto&, const glm::quat& rotation) { m_Heading = engine::ToEuler(glm::inverse(rotation)).y; }));
-  m_AttitudeListener =
-      GPSManager::AddListenerOfUpdateGyroInformation(WhileAlive(*this, [this](auto&, const glm::quat& held) {
-        m_Tilt = std::remainder(engine::ToEuler(held).x, 360.f);
-      }));
+  camera().SetUp();
   m_Map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
@@ -107,11 +88,11 @@ void HomeScreen::Open() {
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
-  m_Visit.isFreeCamera ? m_Map.rig->target().LookAt() : TakeCameraToPlayer();
-  if (m_Visit.fieldMode != FieldMode::Normal && !m_Visit.viewBefore) KeepView();
+  m_Visit.isFreeCamera ? m_Map.rig->target().LookAt() : camera().TakeToPlayer();
+  if (fieldMode() != FieldMode::Normal && !m_Visit.viewBefore) camera().KeepView();
   ApplyFieldMode();
   m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
-  m_Home->Open(m_Visit.fieldMode, m_Game.save.settings.isRootMenuOpened);
+  m_Home->Open(fieldMode(), m_Game.save.settings.isRootMenuOpened);
   app::SoundManager::instance().Play(
       m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
   m_Map.keptWalk->SetEnabled(true);
@@ -123,7 +104,7 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
-  if (m_Visit.fieldMode == FieldMode::StampRally) GoBackToView();  // something has come in between
+  if (fieldMode() == FieldMode::StampRally) camera().GoBackToView();  // something has come in between
   if (auto* character = PlayerFigure(m_Map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);
@@ -134,17 +115,15 @@ void HomeScreen::Close() {
 }
 
 void HomeScreen::OnDestroy() {
-  GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
-  GPSManager::RemoveListenerOfUpdateGyroInformation(m_AttitudeListener);
   if (m_Map.energyBalls) m_Map.energyBalls->SetListenerOfFinish(nullptr);
   if (m_Map.boxEffects) m_Map.boxEffects->SetListenerOfFinish(nullptr);
   Screen::OnDestroy();
 }
 
 void HomeScreen::OnClickBack() {
-  if (m_Visit.fieldMode == FieldMode::StampRally) return ReturnToNormalMode();
+  if (fieldMode() == FieldMode::StampRally) return ReturnToNormalMode();
   if (isBusy()) return;
-  if (m_Visit.fieldMode == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
+  if (fieldMode() == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
   ui::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
       [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
@@ -185,39 +164,75 @@ void HomeScreen::Buy(const std::string& productId, int count, const std::string&
 
 void HomeScreen::ShowShop() { Visit(WalkStoneShop()); }
 
+// ---- What the map is for
+
+HomeCamera& HomeScreen::camera() const { return *object().Get<HomeCamera>(); }
+
+void HomeScreen::SetFieldMode(FieldMode fieldMode) {
+  if (m_Visit.fieldMode == fieldMode) return;
+  if (std::exchange(m_Visit.fieldMode, fieldMode) == FieldMode::Normal) camera().KeepView();
+  ApplyFieldMode();
+  if (fieldMode == FieldMode::Remote) Run(camera().ShowPaintable());
+  if (fieldMode == FieldMode::Normal) camera().GoBackToView();
+  m_Home->SetFieldMode(fieldMode);
+  m_Home->SetWalkingPoints(true);
+  m_Home->aids().SetMapTarget(false);
+  if (fieldMode == FieldMode::Normal) m_Game.work.badges().Fetch(nullptr);
+}
+
+void HomeScreen::ApplyFieldMode() {
+  SetMapMode(m_Map, fieldMode(), m_Game.save.settings);
+  camera().TurnWithPlayer(m_Map.rig->turning().compassAndGyroMode());
+  ShowGainsInStatus();
+}
+
+void HomeScreen::ReturnToNormalMode() {
+  fieldMode() == FieldMode::StampRally ? object().Get<RallyOnMap>()->GoBack()
+                                       : SetFieldMode(FieldMode::Normal);
+}
+
+void HomeScreen::OnRootMenuChanged(bool isOpen) {
+  bool& stored = m_Game.save.settings.isRootMenuOpened;
+  if (std::exchange(stored, isOpen) != isOpen) m_Game.save.settings.Save();
+  ShowSpots(m_Map, fieldMode(), m_Game.save.settings);
+  ShowGainsInStatus();
+}
+
+// With the menu open, the status stands there already.
+void HomeScreen::ShowGainsInStatus() {
+  if (auto* log = ui::AcquisitionLogManager::instance())
+    log->statusDisplay = fieldMode() == FieldMode::Normal && !m_Game.save.settings.isRootMenuOpened;
+}
+
+// As the screen before has left it, or asked for.
+void HomeScreen::ShowOpening() {
+  HomeNotes& notes = *object().Get<HomeNotes>();
+  const bool isRally = fieldMode() == FieldMode::StampRally, isNote = fieldMode() == FieldMode::Note;
+  if (isRally && m_Visit.stampRally != nullptr) object().Get<RallyOnMap>()->Show();
+  if (isNote) {
+    const bool isFromList = m_Visit.noteMenuMode == NoteMenuMode::DetailNoteFromList;
+    isFromList&& m_Visit.note != nullptr ? notes.ShowFromList(m_Visit.note) : notes.ShowRecent();
+  }
+  const auto randomPlace = std::exchange(m_Visit.randomPlace, std::nullopt);
+  if (randomPlace) camera().Stage(*randomPlace, HomeCamera::kBlocksZoomLevel);
+  if (randomPlace || isRally) {
+    Run(camera().Settle());
+  } else if (!isNote) {
+    camera().EndStaging();
+  }
+}
+
 // ---- Every frame
 
 void HomeScreen::OnUpdate() {
   if (!m_Home->isOpen() || m_Game.work.playerWork() == nullptr) return;
-  UpdateCamera();
+  camera().Update();
+  m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
   UpdatePlayer();
   if (!isBusy() && !m_Home->isInputLocked())
     object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
   const int second = static_cast<int>(engine::RealTime());
   if (std::exchange(m_LastSecond, second) != second) m_Home->SetWalkingPoints(true);
-}
-
-void HomeScreen::UpdateCamera() {
-  CameraController& camera = *m_Map.rig;
-  field::CameraTarget& target = camera.target();
-  if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
-  if (!isBusy()) m_Visit.isFreeCamera = !target.isLookAtMode();
-  m_Home->aids().SetFreeCamera(m_Visit.isFreeCamera, m_Visit.fieldMode != FieldMode::Remote);
-  m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
-  m_Home->aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
-                              camera.zoom().dispZoomLevelIndex());
-  // North lies between 359 and 1 degrees: the map turns the short way.
-  const double calm = m_Compass->param.x(0, 0), way = std::remainder(m_Heading - calm, 360);
-  const auto heading = static_cast<float>(m_Compass->Update(calm + way));
-  camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
-  if (m_Tilt && camera.turning().compassTurns())
-    camera.turning().SetPivotAngle({*m_Tilt, camera.turning().GetPivotAngle().y});
-}
-
-void HomeScreen::TurnWithPlayer(bool turns) {
-  CameraController& camera = *m_Map.rig;
-  camera.turning().SetCompassAndGyroMode(turns);
-  m_Home->aids().SetGyro(turns, m_Visit.fieldMode == FieldMode::Normal);
 }
 
 void HomeScreen::UpdatePlayer() {
@@ -261,25 +276,9 @@ HomeView::Events HomeScreen::MakeEvents() {
         [offer = WhileAlive(*this, std::move(offer))] { ui::WhenSettled(network::services::kPurse, offer); };
   };
   return {.onClickScreen = [this](const std::string& name) { Visit(Destination(name)); },
-          .onClickCameraReset =
-              [this] {
-                // A map that is with the player already comes down to the street.
-                CameraZoom& zoom = m_Map.rig->zoom();
-                if (!m_Visit.isFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
-                  zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
-                TakeCameraToPlayer();
-              },
-          .onClickCompass =
-              [this] {
-                if (m_Map.rig->turning().compassAndGyroMode()) m_Home->aids().TellGyro(false);
-                TurnWithPlayer(false);
-                m_Map.rig->turning().ResetRotation();
-              },
-          .onClickGyro =
-              [this] {
-                TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode());
-                m_Home->aids().TellGyro(m_Map.rig->turning().compassAndGyroMode());
-              },
+          .onClickCameraReset = [this] { camera().OnClickReset(); },
+          .onClickCompass = [this] { camera().OnClickCompass(); },
+          .onClickGyro = [this] { camera().OnClickGyro(); },
           .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
@@ -315,6 +314,8 @@ void AddHomeScreen(state::Game& game, const field::Map& map) {
                         {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
                           screen.m_Home = AddHomeView(room, screen.m_Game, screen.m_Map);
                           screen.object().Add<app::LocationQuestion>();
+                          screen.object().Add<HomeCamera>(screen);
+                          screen.object().Add<RallyOnMap>(screen);
                           screen.object().Add<MapTaps>(screen);
                           screen.object().Add<Circles>(screen);
                           screen.object().Add<HomeNotes>(screen);

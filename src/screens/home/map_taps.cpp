@@ -26,6 +26,7 @@
 #include "network/services/resource.h"
 #include "save/player_save.h"
 #include "screens/destinations/spot_detail.h"
+#include "screens/home/home_camera.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -258,7 +259,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
     if (zoomLevelIndex <= kFarthest) camera.zoom().SetZoomLevelIndex(kNear);
     m_Map.levels->SetVisualLevel(VisualLevel::BlocksObject3d);
   }
-  m_Screen->StageCamera(location, std::nullopt);
+  m_Screen->camera().Stage(location, std::nullopt);
   for (int second = 0; second < kMostSeconds && !waiting.isLeft; ++second) {
     if (m_Map.spotObjects->Get(spotId) != nullptr) {
       m_Screen->Visit(SpotDetail{.spot = spotId, .camera = {{zoomLevelIndex, idealAmountZ}}});
@@ -266,7 +267,7 @@ engine::Steps MapTaps::GoToSpot(std::string spotId) {
     }
     co_await engine::Seconds{1};
   }
-  m_Screen->EndStaging();
+  m_Screen->camera().EndStaging();
 }
 
 }  // namespace screens

@@ -1,0 +1,164 @@
+#include "screens/home/home_camera.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <limits>
+
+#include "engine/scene/maths.h"
+#include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "field/city/city_block_taps.h"
+#include "field/entities/character_object_manager.h"
+#include "field/world/map.h"
+#include "field/world/map_location_observer.h"
+#include "framework/filters/ukf.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
+#include "tiles/convert.h"
+
+namespace screens {
+
+using namespace field;
+using framework::GPSManager;
+using framework::WhileAlive;
+
+void HomeCamera::SetUp() {
+  CameraController& camera = *m_Map.rig;
+  camera.gestures().onDragUpdate.Add(*this, [this](bool topViewMode, bool isDrag, bool) {
+    const FieldMode mode = m_Screen->fieldMode();
+    const bool isMap = mode == FieldMode::Normal || mode == FieldMode::Remote;
+    aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
+  });
+  camera.turning().AddListenerOfRotation(*this,
+                                         [this](const glm::vec2& angle) { aids().SetCompassAngle(angle.y); });
+  constexpr double kTurns = .1, kTrembles = 1;  // degrees from frame to frame
+  m_Compass = std::make_shared<framework::UKF>(kTurns, kTrembles);
+  m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
+      *this,
+      [this](auto&, const glm::quat& rotation) { m_Heading = engine::ToEuler(glm::inverse(rotation)).y; }));
+  m_AttitudeListener =
+      GPSManager::AddListenerOfUpdateGyroInformation(WhileAlive(*this, [this](auto&, const glm::quat& held) {
+        m_Tilt = std::remainder(engine::ToEuler(held).x, 360.f);
+      }));
+}
+
+void HomeCamera::OnDestroy() {
+  GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
+  GPSManager::RemoveListenerOfUpdateGyroInformation(m_AttitudeListener);
+}
+
+void HomeCamera::Update() {
+  CameraController& camera = *m_Map.rig;
+  CameraTarget& target = camera.target();
+  bool& isFree = m_Screen->m_Visit.isFreeCamera;
+  if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
+  if (!m_Screen->isBusy()) isFree = !target.isLookAtMode();
+  aids().SetFreeCamera(isFree, m_Screen->fieldMode() != FieldMode::Remote);
+  aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
+                      camera.zoom().dispZoomLevelIndex());
+  // North lies between 359 and 1 degrees: the map turns the short way.
+  const double calm = m_Compass->param.x(0, 0), way = std::remainder(m_Heading - calm, 360);
+  const auto heading = static_cast<float>(m_Compass->Update(calm + way));
+  camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
+  if (m_Tilt && camera.turning().compassTurns())
+    camera.turning().SetPivotAngle({*m_Tilt, camera.turning().GetPivotAngle().y});
+}
+
+// ---- Places
+
+void HomeCamera::TakeToPlayer() {
+  if (auto* character = PlayerFigure(m_Map)) character->TakeCamera();
+}
+
+void HomeCamera::Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
+  CameraController& camera = *m_Map.rig;
+  if (zoomLevelIndex) camera.zoom().SetZoomLevelIndex(*zoomLevelIndex);
+  camera.target().SetStagedMode(true);
+  camera.target().SetRootAmount(
+      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), location), true);
+}
+
+void HomeCamera::EndStaging() {
+  if (m_Map.rig) m_Map.rig->target().SetStagedMode(false);
+}
+
+engine::Steps HomeCamera::Settle() {
+  const Busy busy = m_Screen->Hold();
+  co_await engine::Seconds{1};
+  EndStaging();
+}
+
+// Nearby, all blocks may be done.
+engine::Steps HomeCamera::ShowPaintable() {
+  constexpr float kMiddle = .4f;  // of the picture, from its centre: clear of the buttons
+  constexpr int kFrames = 2;      // until the map has chosen them
+  for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
+  const CityBlockManager& city = *m_Map.city;
+  const glm::vec3 centre = m_Map.rig->root().position();
+  float nearest = std::numeric_limits<float>::infinity();
+  city.ForEachBlock([&](const CityBlock& block) {
+    if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
+      nearest = std::min(nearest, glm::distance(centre, block.position()));
+  });
+  const auto isInSight = [&](int row) {
+    const glm::vec2 ground =
+        GroundSeenFrom(-kZoomLevels[row].distance, engine::Camera::Main()->aspectRatio());
+    return kMiddle * std::min(ground.x, ground.y) > nearest;
+  };
+  CameraZoom& zoom = m_Map.rig->zoom();
+  int row = zoom.zoomLevelIndex();
+  while (row > kBlocksZoomLevel && !isInSight(row)) --row;
+  zoom.SetZoomLevelIndex(std::max(row, kBlocksZoomLevel));
+}
+
+// Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
+void HomeCamera::KeepView() {
+  const CameraController& camera = *m_Map.rig;
+  auto& before = m_Screen->m_Visit.viewBefore;
+  before = {camera.zoom().idealAmountZ(), std::nullopt};
+  if (m_Screen->fieldMode() == FieldMode::Remote || camera.target().isLookAtMode()) return;
+  before->place = tiles::Convert::WorldPositionToLocation(
+      m_Map.centre->centerLocation(), camera.root().position() + camera.target().rootRelativePosition());
+}
+
+void HomeCamera::GoBackToView() {
+  const auto before = std::exchange(m_Screen->m_Visit.viewBefore, std::nullopt);
+  if (!before) return;
+  CameraZoom& zoom = m_Map.rig->zoom();
+  zoom.SetNearViewLock(ViewLockMode::Normal, false);
+  zoom.SetIdealAmountZ(before->distance);
+  m_Screen->m_Visit.isFreeCamera = before->place.has_value();
+  if (!before->place) return TakeToPlayer();
+  m_Map.rig->target().GlideTo(
+      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), *before->place));
+}
+
+// ---- Turning
+
+void HomeCamera::TurnWithPlayer(bool turns) {
+  m_Map.rig->turning().SetCompassAndGyroMode(turns);
+  aids().SetGyro(turns, m_Screen->fieldMode() == FieldMode::Normal);
+}
+
+// A map that is with the player already comes down to the street.
+void HomeCamera::OnClickReset() {
+  CameraZoom& zoom = m_Map.rig->zoom();
+  if (!m_Screen->m_Visit.isFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
+    zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
+  TakeToPlayer();
+}
+
+void HomeCamera::OnClickCompass() {
+  if (m_Map.rig->turning().compassAndGyroMode()) aids().TellGyro(false);
+  TurnWithPlayer(false);
+  m_Map.rig->turning().ResetRotation();
+}
+
+void HomeCamera::OnClickGyro() {
+  TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode());
+  aids().TellGyro(m_Map.rig->turning().compassAndGyroMode());
+}
+
+}  // namespace screens
