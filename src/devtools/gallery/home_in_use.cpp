@@ -6,13 +6,17 @@
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
 #include "network/request/shared_records.h"
+#include "screens/destinations/note_list.h"
 #include "screens/home/view/home_view.h"
+#include "screens/notes/note_row.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/range_paint.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/lists/list_view.h"
 #include "ui/roots/ui_root.h"
 
 namespace devtools {
@@ -62,6 +66,13 @@ NoteRef Note() {
   note->Setup(SampleNote("川ぞいの明かり", "Lamps by the river"));
   note->viewName = Say("足立区竹ノ塚", "Takenotsuka, Adachi");
   return note;
+}
+
+void FillNotes(Object& view) {
+  view.Find("SafeArea/Room/ButtonSort")
+      ->GetInChildren<Text>()
+      ->SetText(ui::ClientText("NOTE_LIST_SORT_USER_DATE_DESC"));
+  view.GetInChildren<ui::ListView>()->Show<NoteRow>(3, [](NoteRow& row, int) { row.Setup(Note()); });
 }
 
 // Everything that can run, runs.
@@ -129,6 +140,7 @@ std::vector<Exhibit> HomeInUse(state::Game& game) {
              .then = [](HomeView& view) { view.notes().ShowDetailNote(Note(), NoteMenuMode::DetailNote); }})},
       {"Home put note",
        with({.mode = FieldMode::Note, .then = [](HomeView& view) { view.notes().ShowPutNote(); }})},
+      ViewOf(NoteList::kName, "NoteList in use", FillNotes),
   };
 }
 

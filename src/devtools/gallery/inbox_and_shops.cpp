@@ -1,6 +1,8 @@
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
 #include "masterdata/tables/shops.h"
+#include "screens/destinations/inbox.h"
+#include "screens/destinations/shops.h"
 #include "screens/inbox/letter_row.h"
 #include "screens/inbox/outcome.h"
 #include "screens/shops/shop_page.h"
@@ -74,7 +76,8 @@ auto FillShop(const state::Game& game, screens::Room room) {
     using namespace screens;
     auto& page = *view.GetInChildren<ShopPage>();
     page.m_TextWalkStone->Set(250);
-    if (!page.m_Tabs.empty()) page.m_Tabs[room == Room::Notes]->Set(true);
+    if (!page.m_Tabs.empty())
+      page.m_Tabs[static_cast<int>(room) - static_cast<int>(Room::Functions)]->Set(true);
     page.Show(
         FillShelves(game, room, game.work.shopOffers().Reflect(state::ShopOffers::ReflectType::Home, {})),
         false);
@@ -93,12 +96,12 @@ void AskForBatchPaint() {
 
 std::vector<Exhibit> InboxAndShops(state::Game& game) {
   using screens::Room;
-  return {ViewOf("MyMessageBox", "MyMessageBox in use", Fill(SampleMessages)),
-          ViewOf("PresentBox", "PresentBox in use", Fill(SamplePresents)),
-          ViewOf("WalkStoneShop", "WalkStoneShop in use", FillShop(game, Room::WalkStones)),
-          ViewOf("ConvenientFunction", "ConvenientFunction in use", FillShop(game, Room::Functions)),
-          ViewOf("ConvenientFunction", "ConvenientFunction items", FillShop(game, Room::Items)),
-          ViewOf("ConvenientFunction", "ConvenientFunction notes", FillShop(game, Room::Notes)),
+  return {ViewOf(MyMessageBox::kName, "MyMessageBox in use", Fill(SampleMessages)),
+          ViewOf(PresentBox::kName, "PresentBox in use", Fill(SamplePresents)),
+          ViewOf(WalkStoneShop::kName, "WalkStoneShop in use", FillShop(game, Room::WalkStones)),
+          ViewOf(ConvenientFunction::kName, "ConvenientFunction in use", FillShop(game, Room::Functions)),
+          ViewOf(ConvenientFunction::kName, "ConvenientFunction items", FillShop(game, Room::Items)),
+          ViewOf(ConvenientFunction::kName, "ConvenientFunction notes", FillShop(game, Room::Notes)),
           {"DirectPurchaseDialog", AskForBatchPaint},
           {"PresentBox taken", [] {
              Letters taken = SamplePresents();

@@ -183,7 +183,7 @@ void ShowResults() {
 
 std::vector<Exhibit> Items(state::Game& game) {
   return {{"SkinScrollList", [&game] { ShowSkins(game.tables); }},
-          {"BoxScreen", ShowBox},
+          {screens::GachaBoxOpening::kName, ShowBox},
           {"BoxResults", ShowResults},
           {"Chests", ShowChests},
           {"RewardIcon", [&game] { ShowIcons(game.tables); }},

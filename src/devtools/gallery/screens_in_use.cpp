@@ -1,8 +1,10 @@
 #include "devtools/gallery/exhibits.h"
 #include "devtools/gallery/stage.h"
+#include "engine/canvas/slider.h"
 #include "engine/scene/catalogue.h"
 #include "framework/clock/time_manager.h"
 #include "screens/progress/progress_page.h"
+#include "screens/rallies/stamp_rally_spots_screen.h"
 #include "screens/spots/spot_page.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -100,11 +102,25 @@ void ShowProgress(const masterdata::Database& tables) {
              [rows](screens::ProgressRow& row, int index) { row.Setup(rows[index], [] {}); });
 }
 
+void FillRally(Object& view) {
+  Object& head = *view.Find("SafeArea/Room/Head");
+  head.Find("TextDescription")->Get<Text>()->SetText(Say("公園を三つめぐろう。", "Visit three parks."));
+  head.Find("TextRate")->Get<Text>()->SetText("1/3");
+  head.GetInChildren<Slider>()->SetNormalized(1 / 3.f);
+  view.Find("SafeArea/Room/ButtonSort")->GetInChildren<Text>()->SetText(Say("おすすめ順", "Recommended"));
+  view.GetInChildren<ui::ListView>()->Show<screens::StampRallySpotItem>(3, [](auto& item, int index) {
+    item.m_TextTitle->SetText(Say("竹ノ塚公園", "Takenotsuka Park"));
+    item.m_CheckInFrame->SetActive(index == 0);
+    item.m_Open->SetActive(index != 0);
+  });
+}
+
 }  // namespace
 
 std::vector<Exhibit> ScreensInUse(state::Game& game) {
   return {{"SpotDetail open", [&game] { ShowSpot(game.work, false); }},
           {"SpotDetail checked in", [&game] { ShowSpot(game.work, true); }},
+          ViewOf(screens::StampRallySpots::kName, "StampRallySpots in use", FillRally),
           {"Achievement and rallies", [&game] { ShowProgress(game.tables); }}};
 }
 

@@ -1,6 +1,8 @@
 #include "devtools/gallery/exhibits.h"
 #include "engine/canvas/input_field.h"
 #include "masterdata/tables/system.h"
+#include "screens/destinations/player.h"
+#include "screens/destinations/start.h"
 #include "screens/kit/step_indicator.h"
 #include "screens/player_creation/player_creation_screen.h"
 #include "screens/status/appeal_edit_window.h"
@@ -64,14 +66,14 @@ void ShowAppeals(const masterdata::Database& tables) {
 }  // namespace
 
 std::vector<Exhibit> StatusAndCostumes(state::Game& game) {
-  return {
-      ViewOf("PlayerStatus", "PlayerStatus in use", [&game](Object& view) { FillStatus(game.work, view); }),
-      ViewOf("SkinSelection", "SkinSelection bodies",
-             [&game](Object& view) { FillCostumes(game.work, view, 0); }),
-      ViewOf("SkinSelection", "SkinSelection colours",
-             [&game](Object& view) { FillCostumes(game.work, view, 1); }),
-      ViewOf("PlayerCreation", "PlayerCreation name", FillNaming),
-      {"AppealEditWindow in use", [&game] { ShowAppeals(game.tables); }}};
+  return {ViewOf(screens::PlayerStatus::kName, "PlayerStatus in use",
+                 [&game](Object& view) { FillStatus(game.work, view); }),
+          ViewOf(screens::SkinSelection::kName, "SkinSelection bodies",
+                 [&game](Object& view) { FillCostumes(game.work, view, 0); }),
+          ViewOf(screens::SkinSelection::kName, "SkinSelection colours",
+                 [&game](Object& view) { FillCostumes(game.work, view, 1); }),
+          ViewOf(screens::PlayerCreation::kName, "PlayerCreation name", FillNaming),
+          {"AppealEditWindow in use", [&game] { ShowAppeals(game.tables); }}};
 }
 
 }  // namespace devtools

@@ -4,7 +4,16 @@
 #include "app/flow/sequence_setting.h"
 #include "devtools/start/pages.h"
 #include "devtools/viewers/viewers.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/city_block_spot_manager.h"
+#include "field/world/map.h"
+#include "screens/destinations/boxes.h"
+#include "screens/destinations/rallies.h"
+#include "screens/destinations/spot_detail.h"
+#include "screens/destinations/start.h"
+#include "screens/rallies/rally_list.h"
 #include "state/game/game.h"
+#include "state/game/game_work.h"
 
 namespace devtools {
 
@@ -16,11 +25,33 @@ bool IsViewer(const std::string& screen) {
   return app::SequenceSettingOf(screen).group == app::FadeGroup::Viewer;
 }
 
-// From one to the next, Back still leads to the game.
-void Open(const std::string& viewer, const masterdata::Database& tables) {
-  if (!tables.ready()) return spdlog::warn("{} needs the master tables", viewer);
+// From one viewer to the next, Back still leads to the game.
+void Open(const SequenceManager::Bootstrap& screen) {
   SequenceManager& flow = *SequenceManager::instance();
-  flow.RequestChange(SequenceManager::Bootstrap(viewer), !IsViewer(flow.sequenceName()), false);
+  flow.RequestChange(screen, !IsViewer(flow.sequenceName()), false);
+}
+
+// Screens that show one thing get one.
+void OpenWithData(const std::string& screen, const Tools& tools) {
+  using namespace screens;
+  if (screen == SpotDetail::kName) {
+    SpotDetail any;
+    tools.map.spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+      const auto* spot = tools.map.spots->GetSpotWork(id);
+      if (spot != nullptr && spot->IsObjectVisible()) any.spot = id;
+    });
+    Open(any);
+  } else if (screen == StampRallySpots::kName) {
+    FetchRallies(tools.game.tables, [](const auto& rallies) {
+      if (!rallies.empty()) Open(StampRallySpots{.rally = rallies.front()});
+    });
+  } else if (screen == Title::kName) {
+    Open(Title{.isValidPlayer = true});
+  } else if (screen == GachaBoxOpening::kName) {
+    Open(GachaBoxOpening{.place = {{.name = "Tokyo|Adachi|Takenotsuka", .iconId = 16}}});
+  } else {
+    Open(SequenceManager::Bootstrap(screen));
+  }
 }
 
 }  // namespace
@@ -33,11 +64,11 @@ void AddViewerPage(const Tools& tools) {
   AddSoundTest(tools.game, tools.map);
   AddTableViewer(tools.game, tools.map);
   AddRequestViewer(tools.game, tools.map);
-  Page& page = tools.menu.page("Viewers");
   for (const auto& [name, setting] : app::AllSequences()) {
-    if (!IsViewer(name)) continue;
-    page.AddButton(name, [tools, name = name] {
-      Open(name, tools.game.tables);
+    tools.menu.page(IsViewer(name) ? "Viewers" : "Screens").AddButton(name, [tools, name = name] {
+      const bool isReady =
+          IsViewer(name) ? tools.game.tables.ready() : tools.game.work.playerWork() != nullptr;
+      isReady ? OpenWithData(name, tools) : spdlog::warn("{} comes later in the game", name);
       tools.menu.Close();
     });
   }

@@ -1,5 +1,7 @@
 #include "devtools/start/start.h"
 
+#include <set>
+
 #include "devtools/menu/debug_menu.h"
 #include "devtools/walk/map_walk.h"
 #include "engine/canvas/canvas.h"
@@ -66,14 +68,21 @@ struct MenuTest : wiring::OnTheMap {
 };
 
 TEST_F(MenuTest, EveryEntryCanBeTriedOverTheRunningGame) {
+  const std::set<std::string> leadToTheMap{"Home",     "Loading", "PlayerCreation",
+                                           "Prologue", "Startup", "Title"};
   for (const auto& page : menu().pages()) {
     const auto& entries = page->m_Column->children();
     for (std::size_t i = 0; i < entries.size(); ++i) {
       SCOPED_TRACE(page->object().name + ": " + entries[i]->name);
+      if (entries[i]->name == "SpotDetail") {
+        Click("Places", "Sapporo");  // where there are some
+        FindSpot();
+      }
       Open(*page);
       Use(*entries[i]);
       menu().Close();
-      if (page->object().name == "Viewers") GoBackFrom(entries[i]->name);
+      const bool isScreen = page->object().name == "Viewers" || page->object().name == "Screens";
+      if (isScreen && !leadToTheMap.contains(entries[i]->name)) GoBackFrom(entries[i]->name);
       RunUntilMap();
     }
   }
