@@ -9,7 +9,7 @@
 
 namespace screens {
 
-// The player's goals in six categories, and their rewards. Goes by the name "Achievement".
+// The player's goals in six categories, and their rewards.
 class AchievementScreen : public Screen {
  public:
   using Screen::Screen;

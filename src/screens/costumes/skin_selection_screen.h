@@ -9,7 +9,7 @@
 namespace screens {
 
 // The player's costumes: first which one, then its colour. The figure tries on what is tapped, and wears it
-// once the server has agreed. Goes by the name "SkinSelection".
+// once the server has agreed.
 class SkinSelectionScreen : public Screen {
  public:
   using Screen::Screen;

@@ -11,8 +11,7 @@ struct Map;
 
 namespace screens {
 
-// The player's messages and presents, each on a tab. Goes by the names "MyMessageBox" and "PresentBox", of
-// which each begins with its own.
+// The player's messages and presents, each on a tab. Two screens, of which each begins with its own.
 class InboxScreen : public Screen {
  public:
   InboxScreen(state::Game& game, const field::Map& map);

@@ -11,7 +11,7 @@
 
 namespace screens {
 
-// One spot of the field from near, and the place to check in there. Goes by the name "SpotDetail".
+// One spot of the field from near, and the place to check in there.
 class SpotDetailScreen : public ScreenWith<SpotDetail> {
  public:
   using ScreenWith::ScreenWith;

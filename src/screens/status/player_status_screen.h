@@ -6,7 +6,7 @@
 
 namespace screens {
 
-// The player's own page, and the way to their costumes. Goes by the name "PlayerStatus".
+// The player's own page, and the way to their costumes.
 class PlayerStatusScreen : public Screen {
  public:
   using Screen::Screen;
