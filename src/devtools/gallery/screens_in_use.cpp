@@ -107,9 +107,11 @@ void FillRally(Object& view) {
   head.Find("TextDescription")->Get<Text>()->SetText(Say("公園を三つめぐろう。", "Visit three parks."));
   head.Find("TextRate")->Get<Text>()->SetText("1/3");
   head.GetInChildren<Slider>()->SetNormalized(1 / 3.f);
+  head.Find("Postmark")->SetActive(false);
   view.Find("SafeArea/Room/ButtonSort")->GetInChildren<Text>()->SetText(Say("おすすめ順", "Recommended"));
   view.GetInChildren<ui::ListView>()->Show<screens::StampRallySpotItem>(3, [](auto& item, int index) {
     item.m_TextTitle->SetText(Say("竹ノ塚公園", "Takenotsuka Park"));
+    ui::theme::StackWords(*item.m_TextTitle, *item.m_TextInfo);
     item.m_CheckInFrame->SetActive(index == 0);
     item.m_Open->SetActive(index != 0);
   });
