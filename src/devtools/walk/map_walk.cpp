@@ -40,7 +40,7 @@ void MapWalk::OnCreateSingleton() {
       kBeforeAllOthers, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
         if (!everyClick && !Input::Current().Held(Key::LeftShift)) return std::nullopt;
         if (!PlaceAt(screen)) return std::nullopt;
-        return engine::Hit{.object = object(), .camera = engine::Camera::Main()};
+        return engine::Hit{.object = object()};
       });
 }
 

@@ -46,23 +46,10 @@ const std::vector<Canvas*>& Canvas::All() {
   std::ranges::copy_if(active, std::back_inserter(all), [](const Canvas* c) { return c->isApart(); });
   const auto rank = [](const Canvas* c) {
     const Canvas& root = c->root();
-    const int place = root.space_ == Space::Field ? 0 : root.camera ? 1 : 2;
-    return std::tuple(place, place == 1 ? root.camera->drawOrder : 0, c->order, c->number_);
+    return std::tuple(!root.camera, root.camera ? root.camera->drawOrder : 0, c->order, c->number_);
   };
   if (!std::ranges::is_sorted(all, {}, rank)) std::ranges::sort(all, {}, rank);
   return all;
-}
-
-void Canvas::SetSpace(Space space) {
-  if (std::exchange(space_, space) == space) return;
-  // Back to where it was before it covered the screen.
-  if (space == Space::Field && fitted_ != glm::vec3(0)) {
-    object().SetLocalPosition(ownPosition_);
-    object().SetLocalScale(ownScale_);
-    factor_ = 1;
-  }
-  fitted_ = glm::vec3(0);
-  if (space == Space::Screen) FitScreen();
 }
 
 void Canvas::SetReferenceSize(glm::vec2 size, float match) {
@@ -75,29 +62,14 @@ void Canvas::SetScaleFactor(float factor) {
   factor_ = factor;
 }
 
-float Canvas::glyphScale() const {
-  const Canvas& root = this->root();
-  return root.space_ == Space::Screen ? root.factor_ : root.glyphPixelsPerUnit;
-}
-
-const Camera* Canvas::eventCamera() const {
-  const Canvas& root = this->root();
-  if (root.space_ == Space::Screen) return nullptr;
-  return root.camera ? root.camera.get() : Camera::Main();
-}
-
 void Canvas::FitScreen() {
-  if (space_ == Space::Field || &root() != this) return;
+  if (&root() != this) return;
   const glm::vec2 screen = Screen::size();
   if (referenceSize_.x > 0 && referenceSize_.y > 0) {
     const glm::vec2 fits = screen / referenceSize_;
     factor_ = std::exp2(glm::mix(std::log2(fits.x), std::log2(fits.y), match_));
   }
   if (fitted_ == glm::vec3(screen, factor_)) return;
-  if (fitted_ == glm::vec3(0)) {
-    ownPosition_ = object().localPosition();
-    ownScale_ = object().localScale();
-  }
   fitted_ = glm::vec3(screen, factor_);
   Rect& rect = RectOf(object());
   object().SetLocalScale(glm::vec3(factor_));

@@ -34,8 +34,8 @@ void Mask::OnDestroy() {
   if (Rect* rect = FindRect(object()); rect != nullptr && rect->mask_ == this) rect->mask_ = nullptr;
 }
 
-bool Mask::IsRaycastLocationValid(glm::vec2 screen, const Camera* camera) const {
-  return FindRect(object())->ContainsScreenPoint(screen, camera);
+bool Mask::IsRaycastLocationValid(glm::vec2 screen) const {
+  return FindRect(object())->ContainsScreenPoint(screen);
 }
 
 }  // namespace engine

@@ -38,7 +38,7 @@ class CanvasGroup : public Component {
 // Shows what lies below its object, and takes hits there, only within its own rectangle.
 class Mask : public Component, public HitFilter {
  public:
-  bool IsRaycastLocationValid(glm::vec2 screen, const Camera* camera) const override;
+  bool IsRaycastLocationValid(glm::vec2 screen) const override;
   void OnCreate() override;
   void OnDestroy() override;
 };

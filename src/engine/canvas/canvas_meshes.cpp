@@ -182,7 +182,6 @@ void CanvasTree::Add(Mesh& mesh, const Node& node) {
 
 // Glyphs are drawn pixel by pixel, so their upper left corner has to stand on the screen's grid.
 glm::vec3 CanvasTree::ToWholePixels(const Node& node) const {
-  if (canvas_.space() != Canvas::Space::Screen) return {0, 0, 0};
   const glm::mat4 place = canvas_.object().localToWorld() * node.place;
   const float scale = canvas_.scaleFactor();
   if (glm::vec3(place[0]) != glm::vec3(scale, 0, 0) || glm::vec3(place[1]) != glm::vec3(0, scale, 0)) {

@@ -100,13 +100,12 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
   for (const auto& child : object.children()) Visit(*child, within);
 }
 
-Graphic* CanvasTree::HitAt(glm::vec2 screen, const Camera* camera) const {
+Graphic* CanvasTree::HitAt(glm::vec2 screen) const {
   const auto accepts = [&](const Object& object) {
     for (const Object* o = &object; o != nullptr; o = o->parent()) {
       for (const auto& component : o->components()) {
         const auto* filter = dynamic_cast<const HitFilter*>(component.get());
-        if (filter != nullptr && component->isActiveAndEnabled() &&
-            !filter->IsRaycastLocationValid(screen, camera)) {
+        if (filter != nullptr && component->isActiveAndEnabled() && !filter->IsRaycastLocationValid(screen)) {
           return false;
         }
       }
@@ -116,7 +115,7 @@ Graphic* CanvasTree::HitAt(glm::vec2 screen, const Camera* camera) const {
   for (std::size_t i = count_; i-- > 0;) {
     Graphic* graphic = nodes_[i].graphic;
     if (graphic == nullptr || !graphic->takesHits() || !nodes_[i].within.takesHits) continue;
-    if (graphic->rect().ContainsScreenPoint(screen, camera) && accepts(graphic->object())) return graphic;
+    if (graphic->rect().ContainsScreenPoint(screen) && accepts(graphic->object())) return graphic;
   }
   return nullptr;
 }

@@ -27,7 +27,7 @@ class CanvasTree {
   const std::vector<DrawItem>& items() const { return items_; }
 
   // The last drawn graphic below a point that takes hits. After Update.
-  Graphic* HitAt(glm::vec2 screen, const Camera* camera) const;
+  Graphic* HitAt(glm::vec2 screen) const;
 
  private:
   // What comes down from the objects above.

@@ -125,13 +125,11 @@ std::optional<Hit> EventSystem::HitAt(glm::vec2 screen) const {
   const auto& canvases = Canvas::All();
   for (std::size_t i = canvases.size(); i-- > 0;) {
     Canvas& canvas = *canvases[i];
-    const Camera* camera = canvas.eventCamera();
-    if (canvas.space() == Canvas::Space::Field && camera == nullptr) continue;
     canvas.tree().Update();
-    const Graphic* graphic = canvas.tree().HitAt(screen, camera);
+    const Graphic* graphic = canvas.tree().HitAt(screen);
     if (graphic == nullptr) continue;
-    Hit hit{.object = graphic->object(), .camera = camera, .onCanvas = true};
-    if (const auto local = graphic->rect().ScreenToLocal(screen, camera)) {
+    Hit hit{.object = graphic->object(), .onCanvas = true};
+    if (const auto local = graphic->rect().ScreenToLocal(screen)) {
       hit.worldPosition = graphic->object().TransformPoint(glm::vec3(*local, 0));
     }
     return hit;
@@ -171,7 +169,6 @@ void EventSystem::Feed(const PointerSample& sample) {
   const auto hit = HitAt(sample.position);
   pointer->overUi = hit && hit->onCanvas;
   event.hovered = hit ? hit->object : Ref<Object>();
-  event.enterCamera = hit ? hit->camera : nullptr;
   if (hit) event.worldPosition = hit->worldPosition;
   Enter(*pointer, event.hovered.get());
 
@@ -209,7 +206,6 @@ void EventSystem::Press(Pointer& pointer) {
   pointer.inField = !pointer.overUi;
   event.pressPosition = event.position;
   event.delta = {0, 0};
-  event.pressCamera = event.enterCamera;
   event.dragging = false;
   event.usesDragThreshold = event.clicks = true;
   event.pressed = HandlerAbove<PressKind>(hit);
@@ -293,12 +289,10 @@ ArrowHandler* ArrowHandlerAbove(const Object* object, glm::vec2 way) {
   return nullptr;
 }
 
-Area OnScreen(const Rect& rect, const Camera* camera) {
+Area OnScreen(const Rect& rect) {
   Area seen{glm::vec2(INFINITY), glm::vec2(-INFINITY)};
-  for (const glm::vec3& corner : rect.corners()) {
-    const glm::vec2 point = camera != nullptr ? camera->WorldToScreen(corner) : corner;
-    seen = {glm::min(seen.min, point), glm::max(seen.max, point)};
-  }
+  for (const glm::vec2 corner : rect.corners())
+    seen = {glm::min(seen.min, corner), glm::max(seen.max, corner)};
   return seen;
 }
 
@@ -318,11 +312,10 @@ bool EventSystem::IsWithinReach(const Object& object) const {
   const Rect* rect = FindRect(object);
   const Canvas* canvas = rect != nullptr ? rect->canvas() : nullptr;
   if (canvas == nullptr) return false;
-  const Camera* camera = canvas->eventCamera();
-  Area seen = OnScreen(*rect, camera);
+  Area seen = OnScreen(*rect);
   for (const Object* o = object.parent(); o != nullptr; o = o->parent()) {
     if (const Mask* mask = o->Get<Mask>(); mask != nullptr && mask->isActiveAndEnabled()) {
-      seen = seen.Cut(OnScreen(*FindRect(*o), camera));
+      seen = seen.Cut(OnScreen(*FindRect(*o)));
     }
   }
   const auto hit = HitAt(seen.centre());

@@ -13,7 +13,6 @@ namespace engine {
 // What lies below a point of the screen.
 struct Hit {
   Ref<Object> object;
-  const Camera* camera = nullptr;  // null for the screen
   glm::vec3 worldPosition{0};
   bool onCanvas = false;
 };

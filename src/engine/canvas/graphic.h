@@ -12,7 +12,7 @@ namespace engine {
 // Asked for each hit on its object or below; any refusal lets the hit fall through to what lies behind.
 struct HitFilter {
   virtual ~HitFilter() = default;
-  virtual bool IsRaycastLocationValid(glm::vec2 screen, const Camera* camera) const = 0;
+  virtual bool IsRaycastLocationValid(glm::vec2 screen) const = 0;
 };
 
 // Base of everything seen on a canvas. As it stands it fills its rectangle with its colour. A disabled

@@ -310,7 +310,7 @@ Caret InputField::LineAway(int lines) const {
 
 glm::vec2 InputField::PlaceOnLabel(const PointerEvent& event) const {
   const Area area = label->rect().area();
-  const auto local = label->rect().ScreenToLocal(event.position, event.pressCamera.get());
+  const auto local = label->rect().ScreenToLocal(event.position);
   return local ? *local - glm::vec2(area.min.x, area.max.y) : glm::vec2(0);
 }
 

@@ -30,12 +30,10 @@ struct PointerEvent {
   glm::vec2 pressPosition{0};
   glm::vec2 delta{0};  // since the last event of this pointer
   glm::vec2 wheel{0};
-  Ref<const Camera> pressCamera;  // of the canvas that was pressed; null on the screen
-  Ref<const Camera> enterCamera;  // of the canvas below the pointer now
-  glm::vec3 worldPosition{0};     // of the hit, for objects in the field
-  Ref<Object> hovered;            // what lies below the pointer now
-  Ref<Object> pressed;            // who got the press
-  Ref<Object> dragged;            // who gets the drag
+  glm::vec3 worldPosition{0};  // of the hit, for objects in the field
+  Ref<Object> hovered;         // what lies below the pointer now
+  Ref<Object> pressed;         // who got the press
+  Ref<Object> dragged;         // who gets the drag
   bool dragging = false;
   bool usesDragThreshold = true;
   bool clicks = true;  // the release may be a click

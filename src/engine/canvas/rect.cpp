@@ -102,7 +102,6 @@ void Rect::SetAnchors(glm::vec2 min, glm::vec2 max) {
   Refresh();
 }
 
-void Rect::SetAnchorMin(glm::vec2 anchor) { SetAnchors(anchor, anchorMax_); }
 void Rect::SetAnchorMax(glm::vec2 anchor) { SetAnchors(anchorMin_, anchor); }
 
 void Rect::SetPivot(glm::vec2 pivot) {
@@ -176,21 +175,18 @@ std::array<glm::vec3, 4> Rect::corners() const {
           o.TransformPoint({a.max.x, a.max.y, 0}), o.TransformPoint({a.max.x, a.min.y, 0})};
 }
 
-std::optional<glm::vec2> Rect::ScreenToLocal(glm::vec2 screen, const Camera* camera) const {
-  // On the screen one looks along z at pixels.
-  const Ray ray = camera != nullptr ? camera->ScreenRay(screen) : Ray{glm::vec3(screen, 0), {0, 0, 1}};
+std::optional<glm::vec2> Rect::ScreenToLocal(glm::vec2 screen) const {
+  // One looks along z at pixels.
   const glm::mat4 toLocal = glm::affineInverse(object().localToWorld());
-  const glm::vec3 origin = toLocal * glm::vec4(ray.origin, 1),
-                  direction = toLocal * glm::vec4(ray.direction, 0);
+  const glm::vec3 origin = toLocal * glm::vec4(screen, 0, 1), direction = toLocal * glm::vec4(0, 0, 1, 0);
   const float distance = -origin.z / direction.z;
-  if (!std::isfinite(distance) || (camera != nullptr && distance < 0)) return std::nullopt;
   const glm::vec2 point = origin + direction * distance;
   if (!std::isfinite(point.x) || !std::isfinite(point.y)) return std::nullopt;  // scaled down to nothing
   return point;
 }
 
-bool Rect::ContainsScreenPoint(glm::vec2 screen, const Camera* camera) const {
-  const auto point = ScreenToLocal(screen, camera);
+bool Rect::ContainsScreenPoint(glm::vec2 screen) const {
+  const auto point = ScreenToLocal(screen);
   return point && area().Contains(*point);
 }
 

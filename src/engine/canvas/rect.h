@@ -8,7 +8,6 @@
 
 namespace engine {
 
-class Camera;
 class Canvas;
 class CanvasGroup;
 class Graphic;
@@ -35,7 +34,6 @@ class Rect final : public Component {
   glm::vec2 anchoredPosition() const;
   glm::vec3 anchoredPosition3() const;
   glm::vec2 sizeDelta() const { return sizeDelta_; }
-  void SetAnchorMin(glm::vec2 anchor);
   void SetAnchorMax(glm::vec2 anchor);
   void SetAnchors(glm::vec2 min, glm::vec2 max);
   void SetAnchors(glm::vec2 both) { SetAnchors(both, both); }
@@ -63,10 +61,10 @@ class Rect final : public Component {
   Rect* parent() const;
   Canvas* canvas() const;  // the nearest one at or above
 
-  // A point of the screen (pixels from the lower left) on the rectangle's plane, in its own space. The camera
-  // is that of a canvas in the field and null for one on the screen. None where the plane can't be hit.
-  std::optional<glm::vec2> ScreenToLocal(glm::vec2 screen, const Camera* camera) const;
-  bool ContainsScreenPoint(glm::vec2 screen, const Camera* camera) const;
+  // A point of the screen (pixels from the lower left) in the rectangle's own space. None where that is
+  // scaled down to nothing.
+  std::optional<glm::vec2> ScreenToLocal(glm::vec2 screen) const;
+  bool ContainsScreenPoint(glm::vec2 screen) const;
 
   void OnCreate() override;
 

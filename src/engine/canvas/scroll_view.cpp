@@ -117,7 +117,7 @@ void ScrollView::OnInitializePotentialDrag(PointerEvent& event) {
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (!event.isPrimary() || !isActive()) return;
   UpdateBounds();
-  dragStart_ = view().ScreenToLocal(event.position, event.pressCamera.get()).value_or(glm::vec2(0));
+  dragStart_ = view().ScreenToLocal(event.position).value_or(glm::vec2(0));
   contentStart_ = content->anchoredPosition();
   toTop_ = false;
   dragging_ = true;
@@ -125,7 +125,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 
 void ScrollView::OnDrag(PointerEvent& event) {
   if (!dragging_ || !event.isPrimary() || !isActive()) return;
-  const auto local = view().ScreenToLocal(event.position, event.pressCamera.get());
+  const auto local = view().ScreenToLocal(event.position);
   if (!local) return;
   UpdateBounds();
   glm::vec2 position = contentStart_ + *local - dragStart_;

@@ -54,7 +54,6 @@ void Scrollbar::OnPointerDown(PointerEvent& event) {
   Selectable::OnPointerDown(event);
   if (!MayDrag(event)) return;
   held_ = event.position;
-  heldCamera_ = event.pressCamera;
   paging_ = Run(PageWhileHeld());
 }
 
@@ -66,8 +65,8 @@ void Scrollbar::OnPointerUp(PointerEvent& event) {
 // Held beside the handle, the bar moves by a handle's length a frame until the handle is there.
 Steps Scrollbar::PageWhileHeld() {
   for (;;) {
-    const auto local = handle ? handle->ScreenToLocal(held_, heldCamera_.get()) : std::nullopt;
-    if (!local || handle->ContainsScreenPoint(held_, heldCamera_.get())) co_return;
+    const auto local = handle ? handle->ScreenToLocal(held_) : std::nullopt;
+    if (!local || handle->ContainsScreenPoint(held_)) co_return;
     const bool back = (*local)[AxisOf(direction_)] < 0;
     Set(value_ + (back != IsReversed(direction_) ? -size_ : size_));
     co_await EndOfFrame{};
@@ -79,15 +78,15 @@ void Scrollbar::OnInitializePotentialDrag(PointerEvent& event) { event.usesDragT
 void Scrollbar::OnBeginDrag(PointerEvent& event) {
   paging_.Stop();
   grab_ = {0, 0};
-  if (!MayDrag(event) || !handle->ContainsScreenPoint(event.pressPosition, event.pressCamera.get())) return;
-  grab_ = *handle->ScreenToLocal(event.pressPosition, event.pressCamera.get()) - handle->area().centre();
+  if (!MayDrag(event) || !handle->ContainsScreenPoint(event.pressPosition)) return;
+  grab_ = *handle->ScreenToLocal(event.pressPosition) - handle->area().centre();
 }
 
 void Scrollbar::OnDrag(PointerEvent& event) {
   if (!MayDrag(event)) return;
   const Rect& track = *handle->parent();
   const int axis = AxisOf(direction_);
-  const auto local = track.ScreenToLocal(event.position, event.pressCamera.get());
+  const auto local = track.ScreenToLocal(event.position);
   const float travel = track.size()[axis] * (1 - size_);
   if (!local || travel <= 0) return;
   const float from = (*local - grab_)[axis] - track.area().min[axis] - track.size()[axis] * size_ / 2;

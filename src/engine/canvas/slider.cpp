@@ -62,8 +62,8 @@ void Slider::OnPointerDown(PointerEvent& event) {
   if (!event.isPrimary() || !isUsable()) return;
   // A handle keeps the place at which it was taken hold of; a tap beside it brings it there.
   grab_ = {0, 0};
-  if (handle && handle->ContainsScreenPoint(event.position, event.pressCamera.get())) {
-    grab_ = *handle->ScreenToLocal(event.position, event.pressCamera.get()) - handle->area().centre();
+  if (handle && handle->ContainsScreenPoint(event.position)) {
+    grab_ = *handle->ScreenToLocal(event.position) - handle->area().centre();
   } else {
     Follow(event);
   }
@@ -80,7 +80,7 @@ void Slider::Follow(const PointerEvent& event) {
   const Rect* track = moved ? moved->parent() : nullptr;
   if (track == nullptr) return;
   const int axis = AxisOf(direction_);
-  const auto local = track->ScreenToLocal(event.position, event.pressCamera.get());
+  const auto local = track->ScreenToLocal(event.position);
   const float length = track->size()[axis];
   if (!local || length <= 0) return;
   const float at = glm::clamp(((*local - grab_)[axis] - track->area().min[axis]) / length, 0.f, 1.f);

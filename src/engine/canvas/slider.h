@@ -85,7 +85,6 @@ class Scrollbar : public Selectable,
   int steps_ = 0;
   glm::vec2 grab_{0};
   glm::vec2 held_{0};
-  Ref<const Camera> heldCamera_;
   Routine paging_;
 };
 

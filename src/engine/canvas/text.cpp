@@ -35,7 +35,7 @@ TextSettings Text::Settings(glm::vec2 extent) const {
   TextSettings settings = style_;
   settings.extent = extent;
   const Canvas* canvas = this->canvas();
-  if (canvas != nullptr) settings.pixelsPerUnit = canvas->glyphScale();
+  if (canvas != nullptr) settings.pixelsPerUnit = canvas->scaleFactor();
   return settings;
 }
 

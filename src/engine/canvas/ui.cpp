@@ -36,17 +36,12 @@ Ui::Ui() {
   hooks_.push_back(Engine::Current().At(Moment::Layout, [this] { Update(); }));
   hooks_.push_back(AddDrawSource([](const Camera& camera, std::vector<DrawItem>& items) {
     for (Canvas* canvas : Canvas::All()) {
-      if (canvas->space() == Canvas::Space::Field) {
-        AddItems(*canvas, glm::mat4(1), items);
-      } else if (canvas->root().camera == &camera) {
-        AddItems(*canvas, BeforeCamera(camera), items);
-      }
+      if (canvas->root().camera == &camera) AddItems(*canvas, BeforeCamera(camera), items);
     }
   }));
   hooks_.push_back(AddScreenSource([](std::vector<DrawItem>& items) {
     for (Canvas* canvas : Canvas::All()) {
-      if (canvas->space() == Canvas::Space::Screen && !canvas->root().camera)
-        AddItems(*canvas, glm::mat4(1), items);
+      if (!canvas->root().camera) AddItems(*canvas, glm::mat4(1), items);
     }
   }));
 }

@@ -11,7 +11,7 @@ std::shared_ptr<void> AddVolumeCast(EventSystem& events, float reach) {
     if (camera == nullptr) return std::nullopt;
     const auto hit = CastRay(camera->ScreenRay(screen), reach, camera->cullingMask);
     if (!hit) return std::nullopt;
-    return Hit{.object = hit->volume->object(), .camera = camera, .worldPosition = hit->point};
+    return Hit{.object = hit->volume->object(), .worldPosition = hit->point};
   });
 }
 

@@ -21,7 +21,8 @@ struct Receiver {
     const auto ground = engine::GroundPoint(camera->ScreenRay(screen));
     if (!ground) return std::nullopt;
     for (BlockCollider* collider : colliders) {
-      if (collider->Contains(*ground)) return engine::Hit{collider->object(), camera, *ground, false};
+      if (collider->Contains(*ground))
+        return engine::Hit{.object = collider->object(), .worldPosition = *ground};
     }
     return std::nullopt;
   }

@@ -147,8 +147,8 @@ void PaintPercentRenderer::SetPosition(glm::vec2 position) {
 
 std::optional<engine::Hit> PaintPercentRenderer::HitAt(glm::vec2 screen) const {
   const bool takesTaps = m_IsShown && m_OnOpen != nullptr;
-  if (!takesTaps || !engine::FindRect(object())->ContainsScreenPoint(screen, nullptr)) return {};
-  return engine::Hit{object(), nullptr, glm::vec3(0), false};
+  if (!takesTaps || !engine::FindRect(object())->ContainsScreenPoint(screen)) return {};
+  return engine::Hit{.object = object()};
 }
 
 void PaintPercentRenderer::Activate() {

@@ -70,7 +70,7 @@ void RegionBlockManager::OnStart() {
     if (!isShown()) return std::nullopt;
     const auto ground = WorldGround::GetWorldPosition(screen);
     if (!ground || RegionAt(*ground).empty()) return std::nullopt;
-    return engine::Hit{object(), engine::Camera::Main(), *ground, false};
+    return engine::Hit{.object = object(), .worldPosition = *ground};
   });
 }
 

@@ -16,7 +16,7 @@ void WorldGround::OnEnable() {
   m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
     const auto position = GetWorldPosition(screen);
     if (!position) return std::nullopt;
-    return engine::Hit{.object = object(), .camera = engine::Camera::Main(), .worldPosition = *position};
+    return engine::Hit{.object = object(), .worldPosition = *position};
   });
 }
 

@@ -96,9 +96,7 @@ class AnswersReturn : public Component {
   bool IsInFront(const EventSystem& events) const {
     const Rect& rect = RectOf(object());
     const auto corners = rect.corners();
-    const glm::vec3 middle = (corners[0] + corners[2]) / 2.f;
-    const Camera* camera = rect.canvas()->eventCamera();
-    const auto hit = events.HitAt(camera != nullptr ? camera->WorldToScreen(middle) : glm::vec2(middle));
+    const auto hit = events.HitAt((corners[0] + corners[2]) / 2.f);
     for (const Object* o = hit ? hit->object.get() : nullptr; o != nullptr; o = o->parent()) {
       if (o == &object()) return true;
     }

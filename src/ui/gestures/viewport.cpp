@@ -6,13 +6,9 @@ namespace ui {
 
 void Viewport::OnLateUpdate() {
   if (!m_Region) return;
-  const engine::Camera* seenBy = m_Region->canvas()->eventCamera();
-  const auto onScreen = [seenBy](const glm::vec3& corner) {
-    const glm::vec3 place = seenBy != nullptr ? seenBy->WorldToScreen(corner) : corner;
-    return glm::vec2(place) / glm::vec2(engine::Screen::size());
-  };
   const auto corners = m_Region->corners();
-  const glm::vec2 from = onScreen(corners[0]), to = onScreen(corners[2]);
+  const glm::vec2 screen = engine::Screen::size(), from = glm::vec2(corners[0]) / screen,
+                  to = glm::vec2(corners[2]) / screen;
   engine::Camera& camera = *object().Get<engine::Camera>();
   camera.viewport = {from, to - from};
   camera.orthographicSize = m_FullSize * camera.viewport.w;

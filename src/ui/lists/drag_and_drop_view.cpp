@@ -44,7 +44,7 @@ void DragAndDropView::OnBeginDragIcon(Object& object, PointerEvent& event) {
 
 void DragAndDropView::OnDragIcon(Object& object, PointerEvent& event) {
   if (!IsCarrying(object)) return;
-  const auto at = m_RectTransformDraggingLayer->ScreenToLocal(event.position, event.pressCamera.get());
+  const auto at = m_RectTransformDraggingLayer->ScreenToLocal(event.position);
   if (at) m_Copy->object().SetLocalPosition(glm::vec3(*at, 0));
   m_DroppedObject->Dragging(object, event);
 }

@@ -11,8 +11,8 @@ void ScrollPoint::OnDrag(engine::PointerEvent& event) {
   if (m_Clamp) return Scrollbar::OnDrag(event);
   if (!event.isPrimary() || !isUsable() || !handle || size() >= 1) return;
   const engine::Rect& track = *handle->parent();
-  const auto from = track.ScreenToLocal(event.pressPosition, event.pressCamera.get());
-  const auto to = track.ScreenToLocal(event.position, event.pressCamera.get());
+  const auto from = track.ScreenToLocal(event.pressPosition);
+  const auto to = track.ScreenToLocal(event.position);
   if (!from || !to) return;
   const int axis = AxisOf(direction());
   const float way = (*to - *from)[axis] / (track.size()[axis] * (1 - size()));

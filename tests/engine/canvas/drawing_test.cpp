@@ -250,26 +250,4 @@ TEST_F(DrawingTest, AFailingGraphicDoesNotStopTheOthers) {
   EXPECT_THAT(OnlyMesh().positions, SizeIs(4));
 }
 
-TEST_F(DrawingTest, ACanvasInTheFieldStandsAndIsHitWhereTheCameraSeesIt) {
-  Object& eye = Object::Create("eye");
-  auto& camera = eye.Add<Camera>();
-  camera.isMain = true;
-  eye.SetPosition({100, 10, -20});
-  Object& field = Object::Create("field");
-  field.SetPosition({100, 10, 0});
-  field.Add<Canvas>().SetSpace(Canvas::Space::Field);
-  EXPECT_EQ(field.position(), glm::vec3(100, 10, 0)) << "it no longer covers the screen";
-  Graphic& sign = Make("sign", {{0, 0}, {4, 2}}, &field);
-  sign.rect().SetAnchors({.5f, .5f});
-  Frame();
-  const glm::vec2 seen = camera.WorldToScreen({102, 11, 0});
-  ASSERT_TRUE(ui.events.HitAt(seen));
-  EXPECT_EQ(ui.events.HitAt(seen)->object, &sign.object());
-  EXPECT_THAT(glm::distance(ui.events.HitAt(seen)->worldPosition, glm::vec3(102, 11, 0)), FloatNear(0, .01f));
-  EXPECT_FALSE(ui.events.HitAt(camera.WorldToScreen({98, 11, 0})));
-
-  Make("over", {{0, 0}, {400, 600}});
-  EXPECT_NE(ui.events.HitAt(seen)->object, &sign.object()) << "the screen's canvases come first";
-}
-
 }  // namespace

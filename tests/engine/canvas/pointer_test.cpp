@@ -151,7 +151,7 @@ TEST_F(PointerTest, OneTapIsOneStep) {
 
 TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {
   struct Never : Component, HitFilter {
-    bool IsRaycastLocationValid(glm::vec2, const Camera*) const override { return false; }
+    bool IsRaycastLocationValid(glm::vec2) const override { return false; }
   };
   Make("floor", {{0, 0}, {400, 600}}).object().Add<Clicks>();
   Object& window = Make("window", {{0, 0}, {100, 100}}).object();

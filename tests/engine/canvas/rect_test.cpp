@@ -89,7 +89,7 @@ TEST_F(RectTest, TheCanvasScalesToItsReferenceSize) {
   EXPECT_EQ(RectOf(*root).size(), glm::vec2(200, 300));
   Graphic& graphic = Make("a", {{10, 10}, {20, 20}});
   EXPECT_EQ(OnScreen(graphic.rect()), (Area{{20, 20}, {40, 40}}));
-  EXPECT_EQ(graphic.rect().ScreenToLocal({30, 30}, nullptr), glm::vec2(5, 5));
+  EXPECT_EQ(graphic.rect().ScreenToLocal({30, 30}), glm::vec2(5, 5));
 
   Screen::SetSize({800, 600});
   Frame();
@@ -99,8 +99,8 @@ TEST_F(RectTest, TheCanvasScalesToItsReferenceSize) {
 TEST_F(RectTest, ARectangleScaledToNothingIsHitByNoPoint) {
   Graphic& graphic = Make("a", {{0, 0}, {100, 100}});
   graphic.object().SetLocalScale({0, 0, 0});
-  EXPECT_EQ(graphic.rect().ScreenToLocal({0, 0}, nullptr), std::nullopt);
-  EXPECT_FALSE(graphic.rect().ContainsScreenPoint({0, 0}, nullptr));
+  EXPECT_EQ(graphic.rect().ScreenToLocal({0, 0}), std::nullopt);
+  EXPECT_FALSE(graphic.rect().ContainsScreenPoint({0, 0}));
 }
 
 }  // namespace

@@ -277,7 +277,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
     for (const auto& [object, entry] : layer->icons) look(entry);
   }
   if (nearest == nullptr) return std::nullopt;
-  return engine::Hit{.object = nearest->owner, .camera = camera, .worldPosition = nearest->icon.position};
+  return engine::Hit{.object = nearest->owner, .worldPosition = nearest->icon.position};
 }
 
 }  // namespace field

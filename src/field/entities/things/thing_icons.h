@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/canvas/event_system.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/object.h"
 #include "field/labels/label_layout.h"

@@ -66,9 +66,8 @@ void ThingNameRenderer::SetPosition(glm::vec2 position) {
 }
 
 std::optional<engine::Hit> ThingNameRenderer::HitAt(glm::vec2 screen) const {
-  if (!m_IsShown || !m_Tapped || !engine::FindRect(object())->ContainsScreenPoint(screen, nullptr)) return {};
-  return engine::Hit{
-      .object = m_Tapped, .camera = engine::Camera::Main(), .worldPosition = m_Tapped->position()};
+  if (!m_IsShown || !m_Tapped || !engine::FindRect(object())->ContainsScreenPoint(screen)) return {};
+  return engine::Hit{.object = m_Tapped, .worldPosition = m_Tapped->position()};
 }
 
 void ThingNameRenderer::Activate() {
