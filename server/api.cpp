@@ -81,17 +81,17 @@ Answer ErrorAnswer(int status, ErrorCode code, const std::string& message, const
                       .dump(-1, ' ', false, json::error_handler_t::replace)};
 }
 
-std::vector<Route> AllRoutes(bool with_gifts) {
+std::vector<Route> AllRoutes(bool withGifts) {
   std::vector<Route> all;
   for (const auto* routes : {&kBlockRoutes, &kPlayerRoutes, &kAccountRoutes, &kSpotRoutes, &kNoteRoutes,
                              &kShopRoutes, &kInboxRoutes, &kAchievementRoutes, &kGiftRoutes}) {
-    if (with_gifts || routes != &kGiftRoutes) all.insert(all.end(), routes->begin(), routes->end());
+    if (withGifts || routes != &kGiftRoutes) all.insert(all.end(), routes->begin(), routes->end());
   }
   return all;
 }
 
-Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts, Clock clock)
-    : routes_(AllRoutes(gives_gifts)), state_(data), town_(town), tables_(tables), clock_(std::move(clock)) {
+Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool givesGifts, Clock clock)
+    : routes_(AllRoutes(givesGifts)), state_(data), town_(town), tables_(tables), clock_(std::move(clock)) {
   if (state_.store()) CountRegions(*state_.store(), town_);
 }
 
@@ -136,7 +136,7 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
                   {"ほかの端末でログインしています。", "You have logged in on another device."}};
-  call.player_id = id;
+  call.playerId = id;
 }
 
 // The game knows by the folder's name what to tell the player.
@@ -180,13 +180,13 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   call.query = ReadQuery(request.target);
   call.host = request.get_header_value("Host");
   call.session = request.get_header_value("X-UUID");
-  call.sign_in = request.get_header_value("x-qmr-sign-in");
+  call.signIn = request.get_header_value("x-qmr-sign-in");
   call.english = IsEnglish(request);
   try {
     Authenticate(request, route.open, call);
     call.place = PlaceOf(request);
     call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;
-    call.request_id = request.get_header_value("x-qmr-request-id");
+    call.requestId = request.get_header_value("x-qmr-request-id");
     if (!request.body.empty()) call.body = ReadBody(request.body);
     const auto answer = [&] {
       const std::string data = route.handle(call).text;
@@ -198,20 +198,19 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
       transaction.Commit();
       return result;
     }
-    const std::string asker = route.open ? "" : call.player_id;  // those routes may change who it is
+    const std::string asker = route.open ? "" : call.playerId;  // those routes may change who it is
     // On another route it is another one.
-    const std::string request_id =
-        call.request_id.empty() ? "" : request.method + ' ' + path + ' ' + call.request_id;
-    if (!request_id.empty()) {
-      auto row =
-          store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", asker, request_id);
+    const std::string requestId =
+        call.requestId.empty() ? "" : request.method + ' ' + path + ' ' + call.requestId;
+    if (!requestId.empty()) {
+      auto row = store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", asker, requestId);
       if (row.Next()) return {200, row.Text(0)};
     }
     Answer result{200, answer()};
     if (call.loaded) NoteAchieved(call);
     call.SavePlayer();
-    if (!request_id.empty()) {
-      store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", asker, request_id, result.body, call.now);
+    if (!requestId.empty()) {
+      store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", asker, requestId, result.body, call.now);
     }
     transaction.Commit();
     return result;

@@ -28,7 +28,7 @@ class Api {
  public:
   using Clock = std::function<std::chrono::system_clock::time_point()>;
 
-  Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool gives_gifts, Clock clock);
+  Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool givesGifts, Clock clock);
 
   // `path` is what follows the address of the API.
   Answer Handle(const httplib::Request& request, std::string path);

@@ -7,7 +7,7 @@ namespace server {
 
 Player& Call::player() {
   if (!loaded) {
-    auto row = store.Query("SELECT record FROM players WHERE id = ?", player_id);
+    auto row = store.Query("SELECT record FROM players WHERE id = ?", playerId);
     if (!row.Next())
       throw Refusal{
           404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
@@ -21,7 +21,7 @@ Player& Call::player() {
 }
 
 void Call::SavePlayer() {
-  if (loaded) store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), player_id);
+  if (loaded) store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), playerId);
 }
 
 std::string Call::Param(std::string_view name) const {
@@ -49,24 +49,24 @@ json Call::Page(const std::vector<json>& all) const {
 }
 
 std::optional<json> Call::Find(Kind kind, std::string_view id) {
-  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", player_id,
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", playerId,
                          kind.name, id);
   return row.Next() ? std::optional(json::parse(row.Text(0))) : std::nullopt;
 }
 
 std::vector<json> Call::All(Kind kind) {
   std::vector<json> records;
-  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", player_id, kind.name);
+  auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", playerId, kind.name);
   while (row.Next()) records.push_back(json::parse(row.Text(0)));
   return records;
 }
 
 void Call::Put(Kind kind, std::string_view id, const json& record) {
-  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", player_id, kind.name, id, record.dump());
+  store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", playerId, kind.name, id, record.dump());
 }
 
 void Call::Remove(Kind kind, std::string_view id) {
-  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", player_id, kind.name, id);
+  store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", playerId, kind.name, id);
 }
 
 }  // namespace server

@@ -33,9 +33,9 @@ class Call {
   const Tables& tables;
   int64_t now;          // Unix seconds
   town::Place place{};  // where the player says to be
-  std::string player_id{};
+  std::string playerId{};
   std::string session{};            // the last one that the client knows of
-  std::string sign_in{};            // from which a change comes that the client has kept
+  std::string signIn{};             // from which a change comes that the client has kept
   std::vector<std::string> path{};  // what stood for the stars of the route
   std::vector<std::pair<std::string, std::string>> query{}, form{};
   json body{};
@@ -43,7 +43,7 @@ class Call {
   bool english = false;         // what the player reads
   json events = json::array();  // game events that travel with the reply
   int64_t asked = 0;            // when the player wanted it: a change may have waited since
-  std::string request_id{};     // the client's own, the same with each attempt
+  std::string requestId{};      // the client's own, the same with each attempt
   std::optional<Player> loaded{};
 
   // Read at the first use, written back when the call succeeds.

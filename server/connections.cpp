@@ -21,10 +21,10 @@ void ForEachConnection(int port, Action action) {
   while (const dirent* entry = readdir(folder.get())) {
     const int handle = std::atoi(entry->d_name);
     sockaddr_in here{}, peer{};
-    socklen_t here_size = sizeof here, peer_size = sizeof peer;
-    if (getsockname(handle, reinterpret_cast<sockaddr*>(&here), &here_size) == 0 &&
+    socklen_t hereSize = sizeof here, peerSize = sizeof peer;
+    if (getsockname(handle, reinterpret_cast<sockaddr*>(&here), &hereSize) == 0 &&
         here.sin_family == AF_INET && ntohs(here.sin_port) == port &&
-        getpeername(handle, reinterpret_cast<sockaddr*>(&peer), &peer_size) == 0) {
+        getpeername(handle, reinterpret_cast<sockaddr*>(&peer), &peerSize) == 0) {
       action(handle, ntohs(peer.sin_port));
     }
   }
@@ -32,10 +32,10 @@ void ForEachConnection(int port, Action action) {
 
 }  // namespace
 
-void ResetConnection(int port, int peer_port) {
+void ResetConnection(int port, int peerPort) {
   ForEachConnection(port, [&](int handle, int peer) {
     const sockaddr none{.sa_family = AF_UNSPEC, .sa_data = {}};
-    if (peer == peer_port) connect(handle, &none, sizeof none);  // dissolves the connection with a reset
+    if (peer == peerPort) connect(handle, &none, sizeof none);  // dissolves the connection with a reset
   });
 }
 

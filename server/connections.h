@@ -10,7 +10,7 @@
 namespace server {
 
 // Breaks the connection of a client of ours off, so that it notices.
-void ResetConnection(int port, int peer_port);
+void ResetConnection(int port, int peerPort);
 
 // Ends all connections to the port, also idle ones.
 void CloseConnections(int port);

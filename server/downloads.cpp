@@ -24,7 +24,7 @@ constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 
 // The tables say which banners there are.
-int BundleVersion(int masterdata_version) { return masterdata_version + kBannerVersion; }
+int BundleVersion(int masterdataVersion) { return masterdataVersion + kBannerVersion; }
 
 constexpr std::string_view kEnglish = "/en";      // before the numbers of a tile with English names
 constexpr std::string_view kWithin = "/within/";  // before the id of a region: the shapes in it
@@ -49,15 +49,15 @@ File SoundPack(const std::filesystem::path& path) {
 
 }  // namespace
 
-std::string MetaFile(const std::string& host, int client_build, int masterdata_version, bool english) {
+std::string MetaFile(const std::string& host, int clientBuild, int masterdataVersion, bool english) {
   const auto line = [&](int build) {
     return json{{"ios", build},
                 {"android", build},
-                {"iosAssetBundle", BundleVersion(masterdata_version)},
-                {"androidAssetBundle", BundleVersion(masterdata_version)},
+                {"iosAssetBundle", BundleVersion(masterdataVersion)},
+                {"androidAssetBundle", BundleVersion(masterdataVersion)},
                 {"iosSoundData", kSoundVersion},
                 {"androidSoundData", kSoundVersion},
-                {"masterData", masterdata_version},
+                {"masterData", masterdataVersion},
                 {"game", 1},
                 {"manage", 1},
                 {"geoblocks", kMapVersion},
@@ -78,16 +78,16 @@ std::string MetaFile(const std::string& host, int client_build, int masterdata_v
               {"resourceEndpoint", "resource/$version"},
               {"version", 1},
               {"prev", line(0)},
-              {"curr", line(client_build)},
-              {"next", line(client_build + 1)}}
+              {"curr", line(clientBuild)},
+              {"next", line(clientBuild + 1)}}
       .dump();
 }
 
-std::string RunningVersions(int client_build, int masterdata_version) {
-  const std::string build = std::to_string(client_build),
-                    bundles = std::to_string(BundleVersion(masterdata_version)),
+std::string RunningVersions(int clientBuild, int masterdataVersion) {
+  const std::string build = std::to_string(clientBuild),
+                    bundles = std::to_string(BundleVersion(masterdataVersion)),
                     sounds = std::to_string(kSoundVersion);
-  const json versions{{"masterDataVersion", masterdata_version},
+  const json versions{{"masterDataVersion", masterdataVersion},
                       {"androidVersion", build},
                       {"iOSVersion", build},
                       {"androidAssetBundleVersion", bundles},

@@ -15,10 +15,10 @@ struct File {
 
 // The meta file: every endpoint below `host`, so that it fits however the server was reached. The tiles of
 // the map bear names, so that each language has its own.
-std::string MetaFile(const std::string& host, int client_build, int masterdata_version, bool english);
+std::string MetaFile(const std::string& host, int clientBuild, int masterdataVersion, bool english);
 
 // The same versions as the management tells them, and whether the server is closed: this one never is.
-std::string RunningVersions(int client_build, int masterdata_version);
+std::string RunningVersions(int clientBuild, int masterdataVersion);
 
 // What the endpoints of the meta file but the game API hold. `path` begins with "/".
 // Sound packs are the files of the folder `sounds`.

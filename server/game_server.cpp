@@ -71,12 +71,12 @@ class GameServer::Impl {
     http_.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
       Serve(request, response);
     });
-    const auto with_body = [this](const httplib::Request& request, httplib::Response& response,
-                                  const httplib::ContentReader& read) {
+    const auto withBody = [this](const httplib::Request& request, httplib::Response& response,
+                                 const httplib::ContentReader& read) {
       httplib::Request whole = request;
       if (ReadBody(read, whole)) Serve(whole, response);
     };
-    http_.Post(".*", with_body).Put(".*", with_body).Delete(".*", with_body);
+    http_.Post(".*", withBody).Put(".*", withBody).Delete(".*", withBody);
 
     port_ = settings.port == 0 ? http_.bind_to_any_port(kHost) : settings.port;
     if (port_ <= 0 || (settings.port != 0 && !http_.bind_to_port(kHost, port_))) {
@@ -144,11 +144,11 @@ class GameServer::Impl {
       part->append(data, size);
       return true;
     };
-    const auto begin_field = [&](const httplib::MultipartFormData& field) {
+    const auto beginField = [&](const httplib::MultipartFormData& field) {
       part = &request.files.emplace(field.name, field)->second.content;
       return true;
     };
-    return request.is_multipart_form_data() ? read(begin_field, add) : read(add);
+    return request.is_multipart_form_data() ? read(beginField, add) : read(add);
   }
 
   void Serve(const httplib::Request& request, httplib::Response& response) {
@@ -183,8 +183,8 @@ class GameServer::Impl {
     constexpr std::string_view kNotes = "/resource/notes/", kHelp = "/help";
     File file;
     if (path.starts_with("/meta/data.json")) {
-      file = {kJson, MetaFile(host, settings_.client_build, tables_.Version(std::time(nullptr)),
-                              IsEnglish(request))};
+      file = {kJson,
+              MetaFile(host, settings_.clientBuild, tables_.Version(std::time(nullptr)), IsEnglish(request))};
     } else if (path == "/store") {  // where a client that is too old sends its player
       file = {"text/html",
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
@@ -197,7 +197,7 @@ class GameServer::Impl {
       file.type = file.content.starts_with("\x89PNG") ? "image/png" : "image/jpeg";
       file.found = !file.content.empty();
     } else if (path.starts_with("/manage/") && path.find("/appResource/get") != std::string::npos) {
-      file = {kJson, RunningVersions(settings_.client_build, tables_.Version(std::time(nullptr)))};
+      file = {kJson, RunningVersions(settings_.clientBuild, tables_.Version(std::time(nullptr)))};
     } else {
       file = Download(path, town_, tables_, settings_.sounds);
     }

@@ -18,7 +18,7 @@ struct Settings {
   std::filesystem::path help = "assets/help";  // the folder of the help pages
   std::filesystem::path log{};                 // "-" is the standard output; empty keeps no log
   bool gifts = false;                          // whoever asks for walk stones, ranks and items gets them
-  int client_build = 374;                      // the build that the meta file's current line is for
+  int clientBuild = 374;                       // the build that the meta file's current line is for
   std::function<std::chrono::system_clock::time_point()> clock = std::chrono::system_clock::now;
 };
 

@@ -21,7 +21,7 @@ using FixtureType = rows::BlockFixtureType;
 BlockState LoadBlock(Call& call, const std::string& id) {
   auto row =
       call.store.Query("SELECT state, fixture, visited, harvested FROM blocks WHERE player = ? AND block = ?",
-                       call.player_id, id);
+                       call.playerId, id);
   if (!row.Next()) return {};
   return {row.Number(0), row.Number(1), call.Past(row.Number(2)), call.Past(row.Number(3))};
 }
@@ -41,14 +41,14 @@ int64_t PriceOf(const town::BlockFacts& block) {
   return std::clamp<int64_t>(int64_t(block.area / 250), 5, 100);
 }
 
-Touch TouchOf(Call& call, bool is_ride, int64_t time) {
-  if (!is_ride) return Touch::Walk;
+Touch TouchOf(Call& call, bool isRide, int64_t time) {
+  if (!isRide) return Touch::Walk;
   return HasEfficacy(call, rows::EfficacyKind::AutoPaint, time) ? Touch::Paint : Touch::Pass;
 }
 
-int64_t Earned(int64_t whole, bool is_walked) {
+int64_t Earned(int64_t whole, bool isWalked) {
   constexpr int kPart = 10;
-  return is_walked ? whole : (whole + kPart - 1) / kPart;
+  return isWalked ? whole : (whole + kPart - 1) / kPart;
 }
 
 Painting::Painting(Call& call, Tells tells) : call_(call), tells_(tells) {}
@@ -61,17 +61,16 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
                   {"このブロックは変更できません。", "This block can't be changed."}};
   BlockState state = LoadBlock(call_, id);
   json result{{"blockId", id}, {"usedQmp", 0}, {"criterionBoxReward", nullptr}, {"harvestReward", nullptr}};
-  const bool was_painted = state.number == BlockState::kPainted,
-             paints = !was_painted && touch != Touch::Pass;
+  const bool wasPainted = state.number == BlockState::kPainted, paints = !wasPainted && touch != Touch::Pass;
   if (touch == Touch::Remote) {
-    if (was_painted)
+    if (wasPainted)
       throw Refusal{400,
                     NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"このブロックはもう塗られています。", "This block is painted already."}};
-    const auto is_painted = [&](const std::string& other) {
+    const auto isPainted = [&](const std::string& other) {
       return LoadBlock(call_, other).number == BlockState::kPainted;
     };
-    if (std::ranges::none_of(call_.town.BlocksBeside(id), is_painted))
+    if (std::ranges::none_of(call_.town.BlocksBeside(id), isPainted))
       throw Refusal{400,
                     NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"塗られたブロックのとなりだけが塗れます。",
@@ -82,11 +81,11 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     result["usedQmp"] = PriceOf(*block);
   }
   if (paints) {
-    const bool is_walked = touch == Touch::Walk || IsReservedByWalk(call_, id);
-    result["criterionBoxReward"] = OpenBox(call_, id, *block, is_walked, tells_.boxes ? nullptr : &unseen_);
+    const bool isWalked = touch == Touch::Walk || IsReservedByWalk(call_, id);
+    result["criterionBoxReward"] = OpenBox(call_, id, *block, isWalked, tells_.boxes ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), time, state, result);
-    paint_experience_ += Earned(ExperienceOf(*block), is_walked);
-  } else if (!was_painted) {
+    paintExperience_ += Earned(ExperienceOf(*block), isWalked);
+  } else if (!wasPainted) {
     state.number = BlockState::kVisited;
   } else if (touch == Touch::Tap) {
     Tap(state, result);
@@ -95,10 +94,10 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     // Whoever comes by when a field has grown again finds it ripe.
     if (time >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
     state.visited = std::max(state.visited, time);
-    const bool is_field = call_.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField;
-    if (touch == Touch::Reap && was_painted && is_field && state.harvested == 0) Harvest(state, result);
+    const bool isField = call_.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField;
+    if (touch == Touch::Reap && wasPainted && isField && state.harvested == 0) Harvest(state, result);
   }
-  call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.player_id, id, state.number,
+  call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.playerId, id, state.number,
                   state.fixture, state.visited, state.harvested);
   result["stateNumber"] = state.number;
   result["fixtureId"] = OrNull(state.fixture);
@@ -118,21 +117,21 @@ json Painting::PlayerUpdates(Call& call) {
           {"harvest", HarvestRecord(call)}};
 }
 
-json Painting::Finish(json range_paint, int64_t spent) {
-  const int64_t experience = paint_experience_ + harvest_experience_;
-  const int64_t earned = AddExperience(call_, experience) + harvested_stones_;
+json Painting::Finish(json rangePaint, int64_t spent) {
+  const int64_t experience = paintExperience_ + harvestExperience_;
+  const int64_t earned = AddExperience(call_, experience) + harvestedStones_;
   SendTreasure(call_, unseen_);
-  return {{"playerId", call_.player_id},
+  return {{"playerId", call_.playerId},
           {"blocks", blocks_},
           {"playerUpdates", PlayerUpdates(call_)},
           {"fieldEfficacies", EfficacyRecords(call_)},
           {"blockBonuses", bonuses_},
           {"badge", BadgeRecord(call_)},
-          {"useWowResult", std::move(range_paint)},
+          {"useWowResult", std::move(rangePaint)},
           {"addedRankExps",
            {{"total", std::to_string(experience)},
-            {"harvest", std::to_string(harvest_experience_)},
-            {"paint", std::to_string(paint_experience_)}}},
+            {"harvest", std::to_string(harvestExperience_)},
+            {"paint", std::to_string(paintExperience_)}}},
           {"addedRankExp", std::to_string(experience)},
           {"walkStone", StoneRecord(call_, earned, spent)}};
 }
@@ -148,9 +147,9 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, int64_t time,
 
   json percents = json::array();
   for (const town::RegionFacts& region : town::RegionsAround(block.quarter)) {
-    if (block.is_far_out) break;
+    if (block.isFarOut) break;
     const int64_t painted = PaintedIn(call_, region.id) + 1;
-    call_.store.Run("INSERT OR REPLACE INTO regions VALUES(?, ?, ?)", call_.player_id, region.id, painted);
+    call_.store.Run("INSERT OR REPLACE INTO regions VALUES(?, ?, ?)", call_.playerId, region.id, painted);
     const int64_t before = Percent(painted - 1, region), after = Percent(painted, region);
     percents.push_back({{"blockId", region.id},
                         {"blockLevel", region.level},
@@ -171,7 +170,7 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, int64_t time,
 
 void Painting::CompleteRegions() {
   std::vector<std::string> begun;
-  auto row = call_.store.Query("SELECT region FROM regions WHERE player = ?", call_.player_id);
+  auto row = call_.store.Query("SELECT region FROM regions WHERE player = ?", call_.playerId);
   while (row.Next()) begun.push_back(row.Text(0));
   for (const std::string& id : begun) {
     const auto region = town::FindRegion(id);
@@ -218,8 +217,8 @@ void Painting::Harvest(BlockState& state, json& result) {
   player.harvested_stones += stones;
   player.free_stones += stones;
   player.counters[kStonesEarned] += stones;
-  harvested_stones_ += stones;
-  harvest_experience_ += kExperience;
+  harvestedStones_ += stones;
+  harvestExperience_ += kExperience;
   result["harvestReward"] = {{"walkStones", stones}, {"rankExp", kExperience}};
 }
 

@@ -27,9 +27,9 @@ int64_t PriceOf(const town::BlockFacts& block);
 enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
 // What painting brings of the experience that a block holds: all where one's feet have been, a tenth
 // elsewhere. Else nobody would have to walk.
-int64_t Earned(int64_t whole, bool is_walked);
+int64_t Earned(int64_t whole, bool isWalked);
 // What the circle does at that time.
-Touch TouchOf(Call& call, bool is_ride, int64_t time);
+Touch TouchOf(Call& call, bool isRide, int64_t time);
 
 // What one request does to its blocks, and the reply that tells of it. What the reply doesn't tell comes as
 // presents.
@@ -50,7 +50,7 @@ class Painting {
   void CompleteRegions();
 
   // Credits the experience. `spent`: the walk stones of a range paint.
-  json Finish(json range_paint = nullptr, int64_t spent = 0);
+  json Finish(json rangePaint = nullptr, int64_t spent = 0);
 
   // The player's part of a reply, after Finish.
   static json PlayerUpdates(Call& call);
@@ -66,7 +66,7 @@ class Painting {
   const Tells tells_;
   json blocks_ = json::array(), bonuses_ = json::array();
   Treasure unseen_;
-  int64_t paint_experience_ = 0, harvest_experience_ = 0, harvested_stones_ = 0;
+  int64_t paintExperience_ = 0, harvestExperience_ = 0, harvestedStones_ = 0;
 };
 
 }  // namespace server

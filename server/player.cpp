@@ -56,9 +56,9 @@ void SpendStones(Call& call, int64_t stones) {
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_NOT_ENOUGH_POINTS,
                   {"あゆみ石が足りません。", "You don't have enough walk stones."}};
-  const int64_t from_free = std::min(player.free_stones, stones);
-  player.free_stones -= from_free;
-  player.paid_stones -= stones - from_free;
+  const int64_t fromFree = std::min(player.free_stones, stones);
+  player.free_stones -= fromFree;
+  player.paid_stones -= stones - fromFree;
 }
 
 int64_t AddExperience(Call& call, int64_t experience) {
@@ -152,7 +152,7 @@ json HarvestRecord(Call& call) {
 json PlayerRecord(Call& call) {
   const Player& player = call.player();
   const std::vector<json> earlier = call.All(kinds::kEarlier);  // of the earlier app, taken over
-  return {{"id", call.player_id},
+  return {{"id", call.playerId},
           {"name", player.name},
           {"rankExp", Count(player.experience)},
           {"gold", player.gold},

@@ -98,7 +98,7 @@ void PutPresent(Call& call, Reason reason, const town::Text& why, const Gift& gi
             {"treasureBoxKeyCount", nullptr},
             {"freeWalkStoneCount", OrNull(gift.stones)},
             {"noteCount", OrNull(gift.notes)},
-            {"walkingPoints", gift.walking_points},
+            {"walkingPoints", gift.walkingPoints},
             {"reasonTextId", nullptr},
             {"reasonFreeMsg", InBoth(why)},
             {"reasonType", reason},
@@ -113,7 +113,7 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
   PutPresent(call, kLetter, why, gift, days);
 }
 
-void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points) {
+void SendAreaBonus(Call& call, const town::RegionFacts& area, int walkingPoints) {
   const auto words = [&](std::string name) {
     // The game takes the spaces out of this name, for a Japanese one has none.
     for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "\u00A0");
@@ -121,7 +121,7 @@ void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points
   };
   // It also runs the names of all areas around it together, which nobody could read in English.
   const std::string own = area.name.en.substr(area.name.en.rfind('|') + 1);
-  PutPresent(call, kAreaBonus, {words(area.name.ja), words(own)}, {.walking_points = walking_points}, kKept);
+  PutPresent(call, kAreaBonus, {words(area.name.ja), words(own)}, {.walkingPoints = walkingPoints}, kKept);
 }
 
 void TellBatchPaint(Call& call, int64_t blocks) {

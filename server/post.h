@@ -8,13 +8,13 @@ namespace server {
 
 struct Gift {
   int64_t stones = 0, notes = 0;
-  int item = 0, count = 0, walking_points = 0;  // presents only
+  int item = 0, count = 0, walkingPoints = 0;  // presents only
 };
 
 void SendMessage(Call& call, const town::Text& title, const town::Text& text, const Gift& gift);
 void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t days);
 // Presents that the game words itself.
-void SendAreaBonus(Call& call, const town::RegionFacts& area, int walking_points);
+void SendAreaBonus(Call& call, const town::RegionFacts& area, int walkingPoints);
 void TellBatchPaint(Call& call, int64_t blocks);
 
 // Presents that can't be taken any more, as the player has enough of what is in them, become one of walk

@@ -19,7 +19,7 @@ class Begun {
   explicit Begun(Call& call) {
     auto row = call.store.Query(
         "SELECT region, painted FROM regions WHERE player = ? AND region >= 'q' AND region < 'r'",
-        call.player_id);
+        call.playerId);
     while (row.Next()) {
       const town::Quarter quarter = std::atoi(row.Text(0).c_str() + 1);
       Municipality& municipality = municipalities_[town::MunicipalityOf(quarter)];
@@ -82,7 +82,7 @@ class Begun {
 
 int64_t PaintedIn(Call& call, const std::string& region) {
   auto row =
-      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.player_id, region);
+      call.store.Query("SELECT painted FROM regions WHERE player = ? AND region = ?", call.playerId, region);
   return row.Next() ? row.Number(0) : 0;
 }
 
@@ -133,7 +133,7 @@ void CountRegions(Store& store, town::Town& town) {
   auto row = store.Query("SELECT player, block FROM blocks WHERE state = ?", int64_t(BlockState::kPainted));
   while (row.Next()) {
     const auto block = town.FindBlock(row.Text(1));
-    if (block && !block->is_far_out) ++painted[{row.Text(0), block->quarter}];
+    if (block && !block->isFarOut) ++painted[{row.Text(0), block->quarter}];
   }
   store.Run("DELETE FROM regions");
   for (const auto& [where, count] : painted) {

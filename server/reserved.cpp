@@ -10,7 +10,7 @@ namespace {
 
 int64_t FreePaintsLeftOn(Call& call, int64_t day) {
   auto row =
-      call.store.Query("SELECT free_paints FROM days WHERE player = ? AND day = ?", call.player_id, day);
+      call.store.Query("SELECT free_paints FROM days WHERE player = ? AND day = ?", call.playerId, day);
   return kFreeOfDay - (row.Next() ? row.Number(0) : 0);
 }
 
@@ -46,7 +46,7 @@ std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::v
     call.store.Run(
         "INSERT INTO days VALUES(?, ?, 0, 0, ?) ON CONFLICT(player, day) DO UPDATE SET free_paints = "
         "free_paints + excluded.free_paints",
-        call.player_id, DayOf(time), free - left);
+        call.playerId, DayOf(time), free - left);
   }
   return painted;
 }
@@ -56,7 +56,7 @@ std::vector<std::string> ReservedBlocks(Call& call) {
       "SELECT id FROM things LEFT JOIN blocks ON blocks.player = things.player AND block = id "
       "WHERE things.player = ? AND kind IN (?, ?) AND ifnull(state, 0) <> ? "
       "GROUP BY id ORDER BY min(CAST(record AS INTEGER)), id",
-      call.player_id, kinds::kReserved.name, kinds::kReservedRide.name, BlockState::kPainted);
+      call.playerId, kinds::kReserved.name, kinds::kReservedRide.name, BlockState::kPainted);
   std::vector<std::string> ids;
   while (row.Next()) ids.push_back(row.Text(0));
   return ids;

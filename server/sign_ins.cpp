@@ -7,13 +7,13 @@ namespace server {
 
 // By the name under which the client knows it: that of the secret at the time.
 void EndSignIn(Call& call) {
-  auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.player_id);
+  auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.playerId);
   if (row.Next())
     call.Put(kinds::kSignIn, framework::Sha256("sign-in " + row.Text(0)), call.All(kinds::kSignIn).size());
 }
 
 void Overwrite(Call& call, const std::string& thing) {
-  const auto ended = call.Find(kinds::kSignIn, call.sign_in);
+  const auto ended = call.Find(kinds::kSignIn, call.signIn);
   const int64_t own = ended ? ended->get<int64_t>() : int64_t(call.All(kinds::kSignIn).size()),
                 last = call.Find(kinds::kChange, thing).value_or(json(0)).get<int64_t>();
   if (own < last)

@@ -36,8 +36,8 @@ void SpoilOne(json& record, bool omit) {
 
 }  // namespace
 
-void Spoil(const Fault& fault, bool is_json, std::string& body) {
-  if (!is_json) {
+void Spoil(const Fault& fault, bool isJson, std::string& body) {
+  if (!isJson) {
     body = fault.kind == Fault::Reshape ? "<html>" : body.substr(0, Below(body.size() + 1));
     return;
   }

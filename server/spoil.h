@@ -7,6 +7,6 @@
 namespace server {
 
 // What a fault leaves of an answer's body.
-void Spoil(const Fault& fault, bool is_json, std::string& body);
+void Spoil(const Fault& fault, bool isJson, std::string& body);
 
 }  // namespace server

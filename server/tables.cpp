@@ -50,8 +50,8 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(achievements);
   read(rallies);
   read(efficacies);
-  read(efficacy_kinds);
-  read(efficacy_groups);
+  read(efficacyKinds);
+  read(efficacyGroups);
   read(constants);
   read(appeals);
   read(boxes);
@@ -83,8 +83,8 @@ const rows::PlayerRank& Tables::RankAt(int64_t experience) const {
   return rank ? *rank : first;
 }
 
-const rows::OpItemShopList* Tables::ItemProduct(std::string_view product_id) const {
-  return Find(items, &rows::OpItemShopList::productId, product_id);
+const rows::OpItemShopList* Tables::ItemProduct(std::string_view productId) const {
+  return Find(items, &rows::OpItemShopList::productId, productId);
 }
 
 int Tables::Fixture(rows::BlockFixtureType type, uint64_t draw) const {
@@ -110,7 +110,7 @@ town::Text Tables::NameOf(const rows::ItemData& item) const {
 }
 
 std::vector<int> Tables::EfficaciesOf(const rows::ItemData& item) const {
-  const auto* group = Find(efficacy_groups, &rows::EfficacyGroup::id, item.efficacyGroupId);
+  const auto* group = Find(efficacyGroups, &rows::EfficacyGroup::id, item.efficacyGroupId);
   if (group == nullptr) return {};
   std::vector<int> ids{group->efficacyDataId1, group->efficacyDataId2, group->efficacyDataId3};
   std::erase(ids, 0);
@@ -123,7 +123,7 @@ const rows::FieldEfficacyData* Tables::Efficacy(int id) const {
 
 rows::EfficacyKind Tables::EfficacyKind(int efficacy) const {
   const auto* row = Efficacy(efficacy);
-  const auto* kind = row ? Find(efficacy_kinds, &rows::EfficacyDefine::id, row->efficacyDefineId) : nullptr;
+  const auto* kind = row ? Find(efficacyKinds, &rows::EfficacyDefine::id, row->efficacyDefineId) : nullptr;
   return rows::EfficacyKind(kind ? kind->efficacyKind : 0);
 }
 

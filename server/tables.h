@@ -36,7 +36,7 @@ class Tables {
 
   int Constant(rows::ConstantName name) const;
   const rows::PlayerRank& RankAt(int64_t experience) const;
-  const rows::OpItemShopList* ItemProduct(std::string_view product_id) const;
+  const rows::OpItemShopList* ItemProduct(std::string_view productId) const;
 
   // The look of a newly painted block: one of the wanted type, by the rows' weights.
   int Fixture(rows::BlockFixtureType type, uint64_t draw) const;
@@ -59,8 +59,8 @@ class Tables {
   std::vector<rows::StampRallies> rallies;
   std::vector<rows::SpotKind> spots;
   std::vector<rows::FieldEfficacyData> efficacies;
-  std::vector<rows::EfficacyDefine> efficacy_kinds;
-  std::vector<rows::EfficacyGroup> efficacy_groups;
+  std::vector<rows::EfficacyDefine> efficacyKinds;
+  std::vector<rows::EfficacyGroup> efficacyGroups;
   std::vector<rows::Common> constants;
   std::vector<rows::Appeal> appeals;
   std::vector<rows::CriterionBox> boxes;

@@ -27,7 +27,7 @@ int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& b
   return box != nullptr ? box->id : 0;
 }
 
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_walked,
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool isWalked,
              Treasure* unseen) {
   const auto* box = Find(call.tables, id, block);
   if (box == nullptr) return nullptr;
@@ -54,7 +54,7 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
       items.push_back(GiveItem(call, item, found.count));
     }
   }
-  const int64_t tenths = stones * (is_walked ? 10 : 1);
+  const int64_t tenths = stones * (isWalked ? 10 : 1);
   if (unseen != nullptr) {
     unseen->tenths += tenths;
     return nullptr;

@@ -19,7 +19,7 @@ struct Treasure {
 // Puts what the box on a block held into the player's bag. Null where there is none. With `unseen`, it goes
 // there instead, and the result is null, too. Where no feet have been, there is a tenth of the stones, also
 // of those for what the bag has no room for: else they would pay for the way there.
-json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool is_walked,
+json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool isWalked,
              Treasure* unseen);
 
 // For a player who hasn't seen the boxes: a present of each kind.

@@ -20,8 +20,8 @@ constexpr int64_t kRecent = 15 * kMinute;   // that tells how the player goes no
 
 int64_t Midnight(int64_t day) { return day * kDay - kJapan; }
 
-std::vector<Leg> LegsOf(Call& call, bool is_open, int64_t begin, int64_t end) {
-  return Follow(ReadWay(call, is_open, begin, end), call.tables.Constant("FASTEST_RUN"));
+std::vector<Leg> LegsOf(Call& call, bool isOpen, int64_t begin, int64_t end) {
+  return Follow(ReadWay(call, isOpen, begin, end), call.tables.Constant("FASTEST_RUN"));
 }
 
 // ---- What a day brings
@@ -29,15 +29,15 @@ std::vector<Leg> LegsOf(Call& call, bool is_open, int64_t begin, int64_t end) {
 // Its metres, second by second.
 class Day {
  public:
-  explicit Day(int64_t day) : midnight_(Midnight(day)), metres_(kDay), is_known_(kDay) {}
+  explicit Day(int64_t day) : midnight_(Midnight(day)), metres_(kDay), isKnown_(kDay) {}
 
   // Each second counts as it was told first. Answers how many metres are new, as below.
   double Add(int64_t began, int64_t ended, double metres) {
     const double each = metres / double(std::max<int64_t>(1, ended - began));
     double added = 0;
     for (size_t i = At(began); i < At(ended); ++i) {
-      if (is_known_[i]) continue;
-      is_known_[i] = true;
+      if (isKnown_[i]) continue;
+      isKnown_[i] = true;
       added += metres_[i] = each;
     }
     return added;
@@ -57,7 +57,7 @@ class Day {
 
   const int64_t midnight_;
   std::vector<double> metres_;
-  std::vector<bool> is_known_;
+  std::vector<bool> isKnown_;
 };
 
 // That of the open game, then that of other devices.
@@ -75,14 +75,13 @@ OfEachWay<std::vector<Leg>> LegsOfDay(Call& call, int64_t day) {
 int64_t MetresOf(int64_t number, const OfEachWay<std::vector<Leg>>& ways, int64_t settled) {
   Day day(number);
   double sum = 0;
-  for (const bool is_unseen : {false, true}) {
+  for (const bool isUnseen : {false, true}) {
     for (const std::vector<Leg>& legs : ways) {
       for (const Leg& leg : legs) {
-        if (leg.kind == Leg::Rest || leg.is_unseen != is_unseen) continue;
-        if (!leg.is_sure && leg.ended > settled) continue;
+        if (leg.kind == Leg::Rest || leg.isUnseen != isUnseen) continue;
+        if (!leg.isSure && leg.ended > settled) continue;
         const double metres = leg.kind == Leg::Walk ? leg.metres : 0;
-        sum +=
-            is_unseen ? day.AddUnseen(leg.began, leg.ended, metres) : day.Add(leg.began, leg.ended, metres);
+        sum += isUnseen ? day.AddUnseen(leg.began, leg.ended, metres) : day.Add(leg.began, leg.ended, metres);
       }
     }
   }
@@ -91,11 +90,11 @@ int64_t MetresOf(int64_t number, const OfEachWay<std::vector<Leg>>& ways, int64_
 
 // Answers how many more they are than was told before.
 int64_t TellMetres(Call& call, int64_t day, int64_t metres) {
-  auto row = call.store.Query("SELECT told FROM days WHERE player = ? AND day = ?", call.player_id, day);
+  auto row = call.store.Query("SELECT told FROM days WHERE player = ? AND day = ?", call.playerId, day);
   const int64_t before = row.Next() ? row.Number(0) : 0;
   call.store.Run(
       "INSERT INTO days VALUES(?, ?, 0, ?, 0) ON CONFLICT(player, day) DO UPDATE SET told = excluded.told",
-      call.player_id, day, metres);
+      call.playerId, day, metres);
   return metres - before;
 }
 
@@ -106,17 +105,17 @@ class Blocks {
   explicit Blocks(Call& call) : call_(call), painting_(call, Painting::kNothing) {}
 
   // The nearest ones first, while it isn't sure where the player was.
-  void Pass(const Leg& leg, bool is_open, bool is_sure) {
+  void Pass(const Leg& leg, bool isOpen, bool isSure) {
     const int64_t time = std::min(leg.ended, call_.now);  // the device's clock may be ahead
     const Touch touch = TouchOf(call_, leg.kind == Leg::Ride, time);
-    const double radius = leg.radius * (is_sure ? 1 : .5);
-    const bool is_long = leg.metres > kLongestStreet || (leg.is_unseen && leg.kind == Leg::Ride);
-    std::vector<std::string> ids = call_.town.BlocksAlong(is_long ? leg.to : leg.from, leg.to, radius);
+    const double radius = leg.radius * (isSure ? 1 : .5);
+    const bool isLong = leg.metres > kLongestStreet || (leg.isUnseen && leg.kind == Leg::Ride);
+    std::vector<std::string> ids = call_.town.BlocksAlong(isLong ? leg.to : leg.from, leg.to, radius);
     std::erase_if(ids, [&](const std::string& id) {
       return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time) ||
              (touch == Touch::Pass && IsVisited(id, time));
     });
-    if (is_open) {
+    if (isOpen) {
       std::erase_if(ids, [&](const std::string& id) { return !painting_.Apply(id, touch, time); });
     } else {
       ids = PassBlocks(call_, painting_, ids, time, touch);
@@ -158,11 +157,11 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
         if (DayOf(leg.ended) != day) continue;
         constexpr int64_t kReach = 6 * kMinute;  // of what is told about what was before and after
         const auto next = std::ranges::lower_bound(fresh[way], leg.began - kReach);
-        const bool is_new = next != fresh[way].end() && *next <= leg.ended + kReach;
-        const bool is_seen = leg.kind != Leg::Rest && !leg.is_unseen;
-        const bool has_waited = !leg.is_sure && leg.ended <= settled;
-        if (has_waited || (is_new && (leg.is_sure || is_seen)))
-          blocks.Pass(leg, kWays[way], leg.is_sure || has_waited);
+        const bool isNew = next != fresh[way].end() && *next <= leg.ended + kReach;
+        const bool isSeen = leg.kind != Leg::Rest && !leg.isUnseen;
+        const bool hasWaited = !leg.isSure && leg.ended <= settled;
+        if (hasWaited || (isNew && (leg.isSure || isSeen)))
+          blocks.Pass(leg, kWays[way], leg.isSure || hasWaited);
       }
     }
   }
@@ -188,31 +187,30 @@ Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
   std::set<int64_t> days;
   for (size_t way = 0; way < kWays.size(); ++way) {
     std::vector<WayPoint> told;
-    for (const auto& [point, is_open] : points) {
-      if (is_open == kWays[way]) told.push_back(point);
+    for (const auto& [point, isOpen] : points) {
+      if (isOpen == kWays[way]) told.push_back(point);
     }
     fresh[way] = KeepWay(call, kWays[way], std::move(told));
     for (const int64_t time : fresh[way]) days.insert({DayOf(time - kAround), DayOf(time + kAround)});
   }
   call.player().unsettled.insert(days.begin(), days.end());
   // Before the game tells where the player is, it has told all that it had from before.
-  const bool is_all = !fresh[0].empty() && fresh[0].back() > call.now - kPatience;
-  return is_all ? Settle(call, fresh) : Take(call, days, fresh, 0);
+  const bool isAll = !fresh[0].empty() && fresh[0].back() > call.now - kPatience;
+  return isAll ? Settle(call, fresh) : Take(call, days, fresh, 0);
 }
 
 Gain SettleWays(Call& call) { return Settle(call, {}); }
 
 void CreditMetres(Call& call, int64_t day, int64_t metres) {
   int64_t more = metres;
-  if (auto row =
-          call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id, day);
+  if (auto row = call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.playerId, day);
       row.Next())
     more -= row.Number(0);
   if (more <= 0) return;
   call.store.Run(
       "INSERT INTO days VALUES(?, ?, ?, 0, 0) ON CONFLICT(player, day) DO UPDATE SET metres = "
       "excluded.metres",
-      call.player_id, day, metres);
+      call.playerId, day, metres);
   Player& player = call.player();
   for (const auto& row : call.tables.achievements) {
     for (const int64_t end : {row.start, row.end}) {
@@ -232,7 +230,7 @@ void CreditMetres(Call& call, int64_t day, int64_t metres) {
 }
 
 int64_t WalkedToday(Call& call) {
-  auto row = call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.player_id,
+  auto row = call.store.Query("SELECT metres FROM days WHERE player = ? AND day = ?", call.playerId,
                               DayOf(call.now));
   return row.Next() ? row.Number(0) : 0;
 }
@@ -243,9 +241,9 @@ Speed SpeedOf(Call& call) {
   for (const Leg& leg : LegsOf(call, true, call.now - kRecent, call.now + 1)) {
     if (leg.ended <= begin) continue;
     const int64_t seconds = leg.ended - std::max(leg.began, begin);
-    speed.metres_a_second +=
+    speed.metresASecond +=
         leg.metres / double(std::max<int64_t>(1, leg.ended - leg.began)) * double(seconds) / kMinute;
-    speed.is_ride |= leg.kind == Leg::Ride;
+    speed.isRide |= leg.kind == Leg::Ride;
   }
   return speed;
 }

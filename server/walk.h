@@ -12,7 +12,7 @@ namespace server {
 // while it was closed.
 struct ToldPoint {
   WayPoint point;
-  bool is_open = false;
+  bool isOpen = false;
 };
 
 // What the way has brought beyond what was told before.
@@ -36,8 +36,8 @@ int64_t WalkedToday(Call& call);
 
 // How the player went in the last minute, as far as it was told.
 struct Speed {
-  double metres_a_second = 0;
-  bool is_ride = false;
+  double metresASecond = 0;
+  bool isRide = false;
 };
 Speed SpeedOf(Call& call);
 

@@ -147,7 +147,7 @@ struct Judgement {
   double share = -1;  // of the way in the squares of the steps
   double error = 0;   // by which a step is wrong, in metres
   double reach = 0;   // seconds before and after that were asked
-  bool is_way() const { return share >= kWayShare; }
+  bool isWay() const { return share >= kWayShare; }
 };
 
 // Each step between the positions, by those around it.
@@ -160,12 +160,12 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
     squares.push_back(Dot(step, step));
     last = step;
   }
-  const std::vector<double> product_sums = Sums(products), square_sums = Sums(squares);
+  const std::vector<double> productSums = Sums(products), squareSums = Sums(squares);
   std::vector<Judgement> steps;
   for (size_t i = 0; i < squares.size(); ++i) {
     const size_t first = i - std::min(i, kStepsAround), end = std::min(squares.size(), i + kStepsAround + 1);
-    const double way = Mean(product_sums, first, std::max(first + 1, end - 1)),
-                 all = Mean(square_sums, first, end);
+    const double way = Mean(productSums, first, std::max(first + 1, end - 1)),
+                 all = Mean(squareSums, first, end);
     steps.push_back({.time = (positions[i].time + positions[i + 1].time) / 2,
                      .share = all > 0 ? way / all : 0,
                      .error = std::sqrt(std::max(0., all - way))});
@@ -190,8 +190,8 @@ std::vector<Judgement> Judge(Part part) {
     if (step < interval || means.size() < 4) continue;
     const std::vector<Judgement> steps = JudgeSteps(means);
     for (size_t i = 0; i < part.size(); ++i) {
-      if (judged[i].is_way()) continue;
-      if (const Judgement here = JudgementAt(steps, part[i].time); here.is_way()) judged[i] = here;
+      if (judged[i].isWay()) continue;
+      if (const Judgement here = JudgementAt(steps, part[i].time); here.isWay()) judged[i] = here;
       judged[i].reach = double(kStepsAround + 2) * step;
     }
   }
@@ -220,18 +220,18 @@ std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
 
 // For each position, when the player was last on a ride. `rode`: the same for the time before.
 std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
-                              const std::vector<Judgement>& judged, double fastest_run, double rode) {
+                              const std::vector<Judgement>& judged, double fastestRun, double rode) {
   std::vector<double> rides(part.size(), rode), way(part.size());
   for (size_t i = 1, moment = 0, lasting = 0, next = 0; i < part.size(); ++i) {
     way[i] = way[i - 1] + Metres(steady[i - 1], steady[i]);
     const double now = part[i].time;
     while (moment + 1 < i && part[moment].time < now - kMoment) ++moment;
     while (part[lasting + 1].time <= now - kLasting) ++lasting;
-    const bool is_fast =
-        Metres(part[moment], part[i]) > fastest_run * std::max(kMoment, now - part[moment].time);
-    const bool is_long = way[i] - way[lasting] > kLastingRun * std::max(kLasting, now - part[lasting].time);
-    if (!judged[i].is_way() || (!is_fast && !is_long)) continue;
-    for (next = std::max(next, is_long ? lasting : moment); next <= i; ++next) rides[next] = part[next].time;
+    const bool isFast =
+        Metres(part[moment], part[i]) > fastestRun * std::max(kMoment, now - part[moment].time);
+    const bool isLong = way[i] - way[lasting] > kLastingRun * std::max(kLasting, now - part[lasting].time);
+    if (!judged[i].isWay() || (!isFast && !isLong)) continue;
+    for (next = std::max(next, isLong ? lasting : moment); next <= i; ++next) rides[next] = part[next].time;
   }
   for (size_t i = 1; i < rides.size(); ++i) rides[i] = std::max(rides[i], rides[i - 1]);
   return rides;
@@ -242,7 +242,7 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
 // Goes along the parts of a way.
 class Follower {
  public:
-  explicit Follower(double fastest_run) : fastest_run_(fastest_run) {}
+  explicit Follower(double fastestRun) : fastestRun_(fastestRun) {}
 
   void Follow(const std::vector<Position>& positions) {
     for (size_t first = 0, end = 0; first < positions.size(); first = end) {
@@ -250,14 +250,14 @@ class Follower {
       const auto interval = [&](size_t i) {  // before the position
         return i > 0 && i < positions.size() ? positions[i].time - positions[i - 1].time : 0;
       };
-      const bool is_usual = interval(first) <= 2 * std::max(interval(first - 1), interval(first + 1));
+      const bool isUsual = interval(first) <= 2 * std::max(interval(first - 1), interval(first + 1));
       const Part part = Part(positions).subspan(first, end - first);
-      const bool has_moved = AddGap(part[0], is_usual);
-      part.size() < kFewest ? AddAlone(part, has_moved) : AddPart(part, has_moved);
+      const bool hasMoved = AddGap(part[0], isUsual);
+      part.size() < kFewest ? AddAlone(part, hasMoved) : AddPart(part, hasMoved);
     }
   }
 
-  bool ComesByRide(const Position& here) const { return last_ && Cross(*last_, here).is_ride; }
+  bool ComesByRide(const Position& here) const { return last_ && Cross(*last_, here).isRide; }
 
   std::vector<Leg> legs;
 
@@ -274,42 +274,41 @@ class Follower {
 
   // What somebody did of whom only the ends are known.
   struct Gap {
-    bool has_moved = false, is_fast = false, is_ride = false;
+    bool hasMoved = false, isFast = false, isRide = false;
   };
   Gap Cross(const Position& from, const Position& to) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
-    Gap gap{.has_moved = metres > kApart && metres > kSlowest * seconds};
-    gap.is_fast = gap.has_moved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
-    gap.is_ride = gap.is_fast || from.time <= rode_ + std::max(kPause, seconds);
+    Gap gap{.hasMoved = metres > kApart && metres > kSlowest * seconds};
+    gap.isFast = gap.hasMoved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
+    gap.isRide = gap.isFast || from.time <= rode_ + std::max(kPause, seconds);
     return gap;
   }
 
-  // `is_usual`: it is as long as those around it. Answers whether the player has moved.
-  bool AddGap(const Position& to, bool is_usual) {
+  // `isUsual`: it is as long as those around it. Answers whether the player has moved.
+  bool AddGap(const Position& to, bool isUsual) {
     if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
     if (!last_) return false;
     const Gap gap = Cross(*last_, to);
-    if (gap.has_moved)
-      AddLeg({.kind = gap.is_ride ? Leg::Ride : Leg::Walk, .is_unseen = true, .is_sure = is_usual}, *last_,
-             to);
-    if (gap.is_fast && to.time - last_->time <= kBrief) rode_ = to.time;
-    return gap.has_moved;
+    if (gap.hasMoved)
+      AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = isUsual}, *last_, to);
+    if (gap.isFast && to.time - last_->time <= kBrief) rode_ = to.time;
+    return gap.hasMoved;
   }
 
   // Too few positions to judge. Who rests is still where he was.
-  void AddAlone(Part part, bool has_moved) {
+  void AddAlone(Part part, bool hasMoved) {
     if (!last_) AddLeg({.kind = Leg::Rest}, part[0], part[0]);
-    if (!last_ || has_moved) last_ = part.back();
+    if (!last_ || hasMoved) last_ = part.back();
     last_->time = std::max(last_->time, part.back().time - kStays);
   }
 
-  void AddPart(Part part, bool has_moved) {
+  void AddPart(Part part, bool hasMoved) {
     const std::vector<Judgement> judged = Judge(part);
     const std::vector<Position> steady = Steady(part, judged);
-    const std::vector<double> rides = FindRides(part, steady, judged, fastest_run_, rode_);
-    if (!has_moved) {
-      const bool is_ride = steady[0].time <= rides[0] + kPause;
-      AddLeg({.kind = is_ride ? Leg::Ride : Leg::Rest, .is_sure = false}, steady[0], steady[0]);
+    const std::vector<double> rides = FindRides(part, steady, judged, fastestRun_, rode_);
+    if (!hasMoved) {
+      const bool isRide = steady[0].time <= rides[0] + kPause;
+      AddLeg({.kind = isRide ? Leg::Ride : Leg::Rest, .isSure = false}, steady[0], steady[0]);
     }
     AddLegs(steady, judged, rides);
     rode_ = rides.back();
@@ -322,18 +321,18 @@ class Follower {
     for (size_t i = 1, last = 0; i < steady.size(); ++i) {
       const Position &from = steady[last], &to = steady[i];
       const double metres = Metres(from, to), seconds = to.time - from.time;
-      if (judged[i].is_way() && metres <= std::max(kShortest, judged[i].error)) continue;
+      if (judged[i].isWay() && metres <= std::max(kShortest, judged[i].error)) continue;
       last = i;
-      const bool is_ride = from.time <= rides[i] + kPause;
-      if (!is_ride && (!judged[i].is_way() || metres <= kSlowest * seconds)) continue;
-      const bool may_be_ride = !is_ride && metres > kLastingRun * seconds;
-      const double edge = judged[i].reach + kMoment + (may_be_ride ? kLasting : 0);
-      const bool is_sure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
-      AddLeg({.kind = is_ride ? Leg::Ride : Leg::Walk, .is_sure = is_sure}, from, to);
+      const bool isRide = from.time <= rides[i] + kPause;
+      if (!isRide && (!judged[i].isWay() || metres <= kSlowest * seconds)) continue;
+      const bool mayBeRide = !isRide && metres > kLastingRun * seconds;
+      const double edge = judged[i].reach + kMoment + (mayBeRide ? kLasting : 0);
+      const bool isSure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
+      AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk, .isSure = isSure}, from, to);
     }
   }
 
-  const double fastest_run_;
+  const double fastestRun_;
   std::optional<Position> last_;  // where the way has come to
   double rode_ = -1e18;           // when the player was last on a ride
 };
@@ -348,28 +347,28 @@ std::vector<Position> PositionsOf(const std::vector<WayPoint>& points) {
 
 }  // namespace
 
-std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastest_run) {
+std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastestRun) {
   std::vector<Leg> legs;
   std::vector<Position> positions = PositionsOf(points);
   for (bool is_first = true; !positions.empty(); is_first = false) {
     std::vector<Position> others = TakeOthers(positions);
-    Follower follower(fastest_run);
+    Follower follower(fastestRun);
     follower.Follow(MeansOf(positions, kShortStep));
     // Whatever else was told, a walk counts: so it comes before what the first device did meanwhile.
     if (!is_first)
-      std::erase_if(follower.legs, [](const Leg& leg) { return leg.kind != Leg::Walk || leg.is_unseen; });
+      std::erase_if(follower.legs, [](const Leg& leg) { return leg.kind != Leg::Walk || leg.isUnseen; });
     legs.insert(legs.begin(), follower.legs.begin(), follower.legs.end());
     positions = std::move(others);
   }
   return legs;
 }
 
-bool ComesByRide(const std::vector<WayPoint>& until_now, const WayPoint& here, double fastest_run) {
-  if (until_now.empty()) return false;
-  std::vector<Position> positions = PositionsOf(until_now);
+bool ComesByRide(const std::vector<WayPoint>& untilNow, const WayPoint& here, double fastestRun) {
+  if (untilNow.empty()) return false;
+  std::vector<Position> positions = PositionsOf(untilNow);
   const Position now = Follows(positions.back(), here);
   TakeOthers(positions);
-  Follower follower(fastest_run);
+  Follower follower(fastestRun);
   follower.Follow(MeansOf(positions, kShortStep));
   return follower.ComesByRide(now);
 }

@@ -20,18 +20,18 @@ inline constexpr double kApart = 80;  // metres between two places that surely a
 struct Leg {
   enum Kind { Rest, Walk, Ride };
   Kind kind = Rest;
-  bool is_unseen = false;  // no position tells what was in between
-  bool is_sure = true;     // whatever is still to come of the time around it
+  bool isUnseen = false;  // no position tells what was in between
+  bool isSure = true;     // whatever is still to come of the time around it
   int64_t began = 0, ended = 0;
   town::Place from, to;
   double metres = 0, radius = 0;
 };
 
 // What a way was, as far as its positions tell: by the same rule for all devices, good or poor, with a
-// position every second or every ten minutes. The points are sorted by time. `fastest_run`: metres a second.
-std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastest_run);
+// position every second or every ten minutes. The points are sorted by time. `fastestRun`: metres a second.
+std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastestRun);
 
 // Whether somebody who went that way has come on a ride to where they are now.
-bool ComesByRide(const std::vector<WayPoint>& until_now, const WayPoint& here, double fastest_run);
+bool ComesByRide(const std::vector<WayPoint>& untilNow, const WayPoint& here, double fastestRun);
 
 }  // namespace server

@@ -37,10 +37,10 @@ std::vector<PackedPoint> ReadPoints(const std::string& row) {
 
 // Of two places in one second it takes the same one in whichever order they come, or both where they can't be
 // one.
-std::vector<int64_t> KeepHour(Call& call, bool is_open, int64_t hour, std::span<const WayPoint> told) {
+std::vector<int64_t> KeepHour(Call& call, bool isOpen, int64_t hour, std::span<const WayPoint> told) {
   std::vector<PackedPoint> points;
   if (auto row = call.store.Query("SELECT points FROM ways WHERE player = ? AND is_open = ? AND hour = ?",
-                                  call.player_id, is_open, hour);
+                                  call.playerId, isOpen, hour);
       row.Next())
     points = ReadPoints(row.Text(0));
   std::vector<int64_t> fresh;
@@ -61,18 +61,18 @@ std::vector<int64_t> KeepHour(Call& call, bool is_open, int64_t hour, std::span<
   std::ranges::sort(points);
   const std::string_view packed(reinterpret_cast<const char*>(points.data()),
                                 points.size() * sizeof(PackedPoint));
-  call.store.Run("INSERT OR REPLACE INTO ways VALUES(?, ?, ?, ?)", call.player_id, is_open, hour, packed);
+  call.store.Run("INSERT OR REPLACE INTO ways VALUES(?, ?, ?, ?)", call.playerId, isOpen, hour, packed);
   return fresh;
 }
 
 }  // namespace
 
-std::vector<WayPoint> ReadWay(Call& call, bool is_open, int64_t begin, int64_t end) {
+std::vector<WayPoint> ReadWay(Call& call, bool isOpen, int64_t begin, int64_t end) {
   std::vector<WayPoint> way;
   auto row = call.store.Query(
       "SELECT hour, points FROM ways WHERE player = ? AND is_open = ? AND hour >= ? AND hour <= ? ORDER BY "
       "hour",
-      call.player_id, is_open, begin / kRow, end / kRow);
+      call.playerId, isOpen, begin / kRow, end / kRow);
   while (row.Next()) {
     for (const PackedPoint& point : ReadPoints(row.Text(1))) {
       const int64_t time = row.Number(0) * kRow + point.second;
@@ -82,13 +82,13 @@ std::vector<WayPoint> ReadWay(Call& call, bool is_open, int64_t begin, int64_t e
   return way;
 }
 
-std::vector<int64_t> KeepWay(Call& call, bool is_open, std::vector<WayPoint> points) {
+std::vector<int64_t> KeepWay(Call& call, bool isOpen, std::vector<WayPoint> points) {
   std::ranges::stable_sort(points, {}, &WayPoint::time);
   std::vector<int64_t> fresh;
   for (auto first = points.begin(), end = first; first != points.end(); first = end) {
     const int64_t hour = first->time / kRow;
     end = std::find_if(first, points.end(), [&](const WayPoint& point) { return point.time / kRow != hour; });
-    for (const int64_t time : KeepHour(call, is_open, hour, {first, end})) fresh.push_back(time);
+    for (const int64_t time : KeepHour(call, isOpen, hour, {first, end})) fresh.push_back(time);
   }
   return fresh;
 }

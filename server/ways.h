@@ -11,9 +11,9 @@ namespace server {
 // The table of ways: where each player was, as the open game and other devices have told.
 
 // In the order of their times, from `begin` until before `end`.
-std::vector<WayPoint> ReadWay(Call& call, bool is_open, int64_t begin, int64_t end);
+std::vector<WayPoint> ReadWay(Call& call, bool isOpen, int64_t begin, int64_t end);
 
 // Answers when those were that nobody has told of before, in their order.
-std::vector<int64_t> KeepWay(Call& call, bool is_open, std::vector<WayPoint> points);
+std::vector<int64_t> KeepWay(Call& call, bool isOpen, std::vector<WayPoint> points);
 
 }  // namespace server

@@ -64,12 +64,12 @@ pid_t Start(char** game, std::string address) {
 }
 
 // Until it has ended it may still have something to save with the server, which may have to be started anew.
-int WaitFor(pid_t game, const sigset_t& signals, const std::function<void()>& keep_server) {
+int WaitFor(pid_t game, const sigset_t& signals, const std::function<void()>& keepServer) {
   constexpr timespec kSecond{.tv_sec = 1, .tv_nsec = 0};
   int status = 0;
   while (waitpid(game, &status, WNOHANG) == 0) {
     const int signal = sigtimedwait(&signals, nullptr, &kSecond);
-    if (signal < 0) keep_server();
+    if (signal < 0) keepServer();
     if (signal > 0 && signal != SIGCHLD) kill(game, SIGTERM);
   }
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
@@ -84,14 +84,14 @@ int Play(char** game, server::Settings settings, const sigset_t& signals) {
   const std::string address = world.Enter(serve);
   Block(signals);
   std::string told;  // a failure is told once
-  const auto keep_server = [&] {
+  const auto keepServer = [&] {
     try {
       world.KeepServer(address, serve);
     } catch (const std::exception& error) {
       if (std::exchange(told, error.what()) != error.what()) fmt::print(stderr, "{}\n", error.what());
     }
   };
-  const int status = WaitFor(Start(game, address), signals, keep_server);
+  const int status = WaitFor(Start(game, address), signals, keepServer);
   world.Leave();
   return status;
 }
@@ -133,9 +133,9 @@ int main(int count, char** words) {
     return 2;
   }
 
-  struct sigaction of_children{};
-  of_children.sa_flags = SA_NOCLDSTOP;  // only when they end
-  sigaction(SIGCHLD, &of_children, nullptr);
+  struct sigaction ofChildren{};
+  ofChildren.sa_flags = SA_NOCLDSTOP;  // only when they end
+  sigaction(SIGCHLD, &ofChildren, nullptr);
   sigset_t signals;
   sigemptyset(&signals);
   for (const int signal : {SIGHUP, SIGINT, SIGTERM, SIGCHLD}) sigaddset(&signals, signal);

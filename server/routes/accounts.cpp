@@ -21,8 +21,8 @@ struct Account {
 };
 
 // The account named in the body, if its secret signed the nonce.
-Account ProvenAccount(Call& call, const char* id_name) {
-  const Account account{Text(call.body, "accountProviderId"), Text(call.body, id_name)};
+Account ProvenAccount(Call& call, const char* idName) {
+  const Account account{Text(call.body, "accountProviderId"), Text(call.body, idName)};
   auto row = call.store.Query("SELECT secret FROM accounts WHERE provider = ? AND account = ?",
                               account.provider, account.id);
   if (!row.Next() ||
@@ -50,9 +50,9 @@ Reply Register(Call& call) {
       call.store.Query("SELECT number FROM accounts WHERE provider = ? AND account = ?", provider, account);
   number.Next();
   // A player who signs in for the first time brings along the player of the guest account.
-  if (!call.player_id.empty() && Text(call.body, "playerId") == call.player_id) {
+  if (!call.playerId.empty() && Text(call.body, "playerId") == call.playerId) {
     call.store.Run("UPDATE players SET provider = ?, account = ? WHERE id = ?", provider, account,
-                   call.player_id);
+                   call.playerId);
   }
   return json{{"id", number.Number(0)},
               {"hashedAccountId", account},
@@ -82,7 +82,7 @@ Reply Login(Call& call) {
   {
     auto row =
         call.store.Query("SELECT session, secret FROM players WHERE id = ? AND provider = ? AND account = ?",
-                         call.player_id, account.provider, account.id);
+                         call.playerId, account.provider, account.id);
     if (!row.Next())
       throw Refusal{
           404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
@@ -91,12 +91,12 @@ Reply Login(Call& call) {
   }
   if (call.body.value("refreshUuid", false) || session.empty()) {
     session = next;
-    call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
+    call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.playerId);
   }
   GreetOnNewDay(call);
   ExchangeStuckPresents(call);
   Painting(call, Painting::kNothing).CompleteRegions();
-  return json{{"player", {{"id", call.player_id}, {"uuid", session}}},
+  return json{{"player", {{"id", call.playerId}, {"uuid", session}}},
               {"blockBonuses", json::array()},
               {"badge", BadgeRecord(call)}};
 }
@@ -136,7 +136,7 @@ std::string TakeOver(Call& call, const Account& account, const std::string& code
         NetworkError::BAD_REQUEST_INVALID_OR_EXPIRED_RECOVERY_CODE,
         {"引き継ぎコードが正しくないか、期限が切れています。", "The transfer code is wrong or has expired."}};
   }
-  const std::string player = call.player_id = row.Text(0);
+  const std::string player = call.playerId = row.Text(0);
   MakeWay(call, account, player);
   EndSignIn(call);
   call.store.Run("UPDATE players SET provider = ?, account = ?, secret = ? WHERE id = ?", account.provider,
@@ -153,7 +153,7 @@ Reply CreatePlayer(Call& call) {
     MakeWay(call, account);
     const std::string name = NameOf(call.body);
     if (secret.empty()) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
-    call.player_id = engine::RandomGuid();
+    call.playerId = engine::RandomGuid();
     Player player;
     player.name = name;
     player.skin = call.body["skinId"].is_number() ? call.body["skinId"].get<int>() : 0;
@@ -164,17 +164,17 @@ Reply CreatePlayer(Call& call) {
     player.points_at = call.now;
     player.greeted_on = DayOf(call.now);
     player.counters[kLogins] = 1;
-    call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.player_id, account.provider,
+    call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.playerId, account.provider,
                    account.id, secret, session, call.now, json(player).dump());
     Welcome(call);
   } else {
     secret = engine::RandomHex(16);
-    call.player_id = TakeOver(call, account, code, secret);
-    call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.player_id);
+    call.playerId = TakeOver(call, account, code, secret);
+    call.store.Run("UPDATE players SET session = ? WHERE id = ?", session, call.playerId);
   }
   json record = PlayerRecord(call);
   record["uuid"] = session;
-  return json{{"user", {{"id", call.player_id}}},
+  return json{{"user", {{"id", call.playerId}}},
               {"player", record},
               {"fieldEfficacies", EfficacyRecords(call)},
               {"secretKey", secret},
@@ -184,7 +184,7 @@ Reply CreatePlayer(Call& call) {
 json KeepRecoveryCode(Call& call, const std::string& code) {
   constexpr int64_t kValid = 365 * kDay;
   const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
-  call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", call.player_id, kinds::kRecovery.name);
+  call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", call.playerId, kinds::kRecovery.name);
   // Who takes the player over has to know its name as well.
   call.Put(kinds::kRecovery, framework::Sha256(call.player().name + code), record);
   return record;

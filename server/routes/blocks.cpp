@@ -52,10 +52,10 @@ Reply ReadStates(Call& call) {
   auto row = call.store.Query(
       "SELECT value, state, fixture, visited, harvested FROM json_each(?) LEFT JOIN blocks ON player = ? AND "
       "block = value",
-      ids, call.player_id);
+      ids, call.playerId);
   fmt::memory_buffer text;
   const auto add = [&](std::string_view piece) { text.append(piece); };
-  const auto add_number = [&](std::string_view name, int64_t value) {
+  const auto addNumber = [&](std::string_view name, int64_t value) {
     add(name);
     add(value ? std::string_view(fmt::format_int(value).c_str()) : "null");
   };
@@ -65,14 +65,14 @@ Reply ReadStates(Call& call) {
     add(id);
     add(R"(","stateNumber":)");
     add(fmt::format_int(row.Number(1)).c_str());
-    add_number(R"(,"fixtureId":)", row.Number(2));
-    add_number(R"(,"lastVisitTime":)", call.Past(row.Number(3)));
-    add_number(R"(,"lastHarvestTime":)", call.Past(row.Number(4)));
+    addNumber(R"(,"fixtureId":)", row.Number(2));
+    addNumber(R"(,"lastVisitTime":)", call.Past(row.Number(3)));
+    addNumber(R"(,"lastHarvestTime":)", call.Past(row.Number(4)));
     const town::BlockFacts block = *call.town.FindBlock(id);
     const int box = row.Number(1) == BlockState::kPainted ? 0 : BoxOn(call.tables, id, block);
     add(R"(,"criterionBox":)");
     add(box != 0 ? fmt::format(R"({{"id":{}}})", box) : "null");
-    add_number(R"(,"remoteQmp":)", PriceOf(block));
+    addNumber(R"(,"remoteQmp":)", PriceOf(block));
     add("}");
   }
   return fmt::format(R"({{"values":[{}]}})", std::string_view(text.data(), text.size()));
@@ -113,7 +113,7 @@ Reply Random(Call& call) {
   const auto* product = call.tables.ItemProduct("random_state_all");
   const int64_t price = product ? product->purchasePrice : 100;
   SpendStones(call, price);
-  town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.player_id)),
+  town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.playerId)),
                       call.player().counters[kPaints]);
   town::Place place;
   Painting painting(call);
@@ -158,9 +158,9 @@ Reply TakeWay(Call& call) {
     before = place;
     last = told["timestamp"];
     // Of a file, the game doesn't know which circle was paid for then.
-    if (!is_open && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
+    if (!isOpen && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
       radius = std::max(radius, CircleAt(call, time));
-    if (time > 0 && time < call.now + kDay) points.push_back({{time, place, radius}, is_open});
+    if (time > 0 && time < call.now + kDay) points.push_back({{time, place, radius}, isOpen});
   }
   const size_t waiting = ReservedBlocks(call).size();
   const Gain gain = TellWay(call, points);

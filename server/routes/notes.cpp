@@ -59,7 +59,7 @@ json Shown(Call& call, json note) {
 
 // The client's own name for what it makes: it may have gone on with that before it gets an answer.
 std::string NameOfNew(const Call& call) {
-  return call.request_id.empty() ? engine::RandomHex(12) : call.request_id;
+  return call.requestId.empty() ? engine::RandomHex(12) : call.requestId;
 }
 
 json NoteOf(Call& call) {
@@ -73,7 +73,7 @@ json NoteOf(Call& call) {
 std::string ImageOf(Call& call, const json& note, const std::string& wanted) {
   const char* kIsThere = "SELECT 1 FROM things WHERE player = ? AND kind = ? AND id = ?";
   const bool isKnown =
-      wanted.empty() || call.store.Query(kIsThere, call.player_id, kinds::kImage.name, wanted).Next();
+      wanted.empty() || call.store.Query(kIsThere, call.playerId, kinds::kImage.name, wanted).Next();
   return isKnown ? wanted : note.value("imageId", "");
 }
 
@@ -158,7 +158,7 @@ Reply TakeImage(Call& call) {
     const bool picture = bytes.starts_with("\x89PNG") || bytes.starts_with("\xff\xd8");
     if (name != "image" || !picture) continue;
     const std::string id = NameOfNew(call);
-    call.store.Run("REPLACE INTO things VALUES(?, ?, ?, ?)", call.player_id, kinds::kImage.name, id, bytes);
+    call.store.Run("REPLACE INTO things VALUES(?, ?, ?, ?)", call.playerId, kinds::kImage.name, id, bytes);
     return json{{"imageId", id}};
   }
   throw Refusal{400,

@@ -77,8 +77,8 @@ Reply ReportSpeed(Call& call) {
   const Gain settled = SettleWays(call);
   const Speed speed = SpeedOf(call);
   Player& player = call.player();
-  return json{{"averageSpeed", speed.metres_a_second},
-              {"validSpeed", !speed.is_ride},
+  return json{{"averageSpeed", speed.metresASecond},
+              {"validSpeed", !speed.isRide},
               {"qmp", PointsOf(call)},
               {"addedQmp", std::exchange(player.untold_points, 0)},
               {"totalMoveDistance", std::to_string(player.distance)},
@@ -172,9 +172,9 @@ Reply TakeOverEarlierPlayer(Call& call) {
   Painting painting(call, Painting::kNothing);
   for (const std::string& block : PaintedEarlier(call)) painting.Apply(block, Touch::Walk);
   painting.Finish();  // credits the experience
-  auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.player_id);
+  auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.playerId);
   row.Next();
-  return json{{"playerId", call.player_id}, {"secretKey", row.Text(0)}};
+  return json{{"playerId", call.playerId}, {"secretKey", row.Text(0)}};
 }
 
 }  // namespace

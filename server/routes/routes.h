@@ -11,7 +11,7 @@ namespace server {
 extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSpotRoutes, kNoteRoutes,
     kShopRoutes, kInboxRoutes, kAchievementRoutes, kGiftRoutes;
 
-std::vector<Route> AllRoutes(bool with_gifts);
+std::vector<Route> AllRoutes(bool withGifts);
 
 void RenameRecoveryCode(Call& call);  // after the player, whose name belongs to it
 nlohmann::json RecentNotes(Call& call);

@@ -22,7 +22,7 @@ int64_t Bought(Call& call, int id) {
 // How often the player has bought a product for money, as far as its limit counts that at a time.
 struct StonePurchases {
   int64_t count = 0, period = 0;
-  bool is_over = false;  // there have been purchases in a later period
+  bool isOver = false;  // there have been purchases in a later period
 };
 
 StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row, int64_t time) {
@@ -148,7 +148,7 @@ Reply BuyForMoney(Call& call) {
   if (call.store.Query("SELECT 1 FROM things WHERE kind = ? AND id = ?", kinds::kPayment.name, payment.id)
           .Next())
     return Balance(call, call.Find(kinds::kPayment, payment.id).value_or(json::object()));
-  if (!payment.buyer.empty() && payment.buyer != call.player_id) {
+  if (!payment.buyer.empty() && payment.buyer != call.playerId) {
     CreditAnother(call, product, payment);
     return Balance(call);
   }

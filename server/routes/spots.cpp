@@ -209,8 +209,8 @@ bool IsOpen(const town::SpotFacts& spot, int64_t now) {
   if (spot.visiting && now < StayOf(spot, now).begin) return false;
   if (spot.opens < 0) return true;
   const int64_t minute = (now + kJapan) % kDay / 60;
-  const bool is_late = minute >= spot.opens, is_early = minute <= spot.closes;
-  return spot.closes < spot.opens ? is_late || is_early : is_late && is_early;
+  const bool isLate = minute >= spot.opens, isEarly = minute <= spot.closes;
+  return spot.closes < spot.opens ? isLate || isEarly : isLate && isEarly;
 }
 
 // The player's circle meets that of the spot, give or take a moment's walk.

@@ -14,9 +14,9 @@ constexpr uint32_t kCoast = 1u << 31;
 
 // How far along the way a line crosses it, as a share; 1 where it doesn't.
 inline double ShareToCrossing(Vec from, Vec way, Vec a, Vec b) {
-  const Vec to_a = a - from, to_b = b - from;
-  if ((Cross(way, to_a) > 0) == (Cross(way, to_b) > 0)) return 1;
-  const double share = Cross(to_a, to_b - to_a) / Cross(way, to_b - to_a);
+  const Vec toA = a - from, toB = b - from;
+  if ((Cross(way, toA) > 0) == (Cross(way, toB) > 0)) return 1;
+  const double share = Cross(toA, toB - toA) / Cross(way, toB - toA);
   return share < 0 ? 1 : share;
 }
 
@@ -28,7 +28,7 @@ Country::Country(const std::filesystem::path& file, const std::filesystem::path&
   file_.Read(sizes_);
   file_.Read(lines_);
   file_.Read(rings_);
-  file_.Read(lines_of_rings_);
+  file_.Read(linesOfRings_);
   file_.Read(grid_);
   file_.Read(cells_);
   file_.Read(pieces_);
@@ -144,18 +144,18 @@ std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detai
     if (std::abs(row.area) < detail * detail || !row.bounds.ground().Meets(box)) continue;
     if (LayerOf(regions_[size_t(row.region)]) != layer) continue;
     Ring ring;
-    for (const int32_t number : lines_of_rings_.subspan(row.first, row.count)) {
+    for (const int32_t number : linesOfRings_.subspan(row.first, row.count)) {
       const Line& line = lines_[size_t(number < 0 ? ~number : number)];
-      const bool is_far = !line.bounds.ground().Meets(box);  // its ends are enough
-      const uint32_t last = line.count - 1;                  // is the first of the next line
+      const bool isFar = !line.bounds.ground().Meets(box);  // its ends are enough
+      const uint32_t last = line.count - 1;                 // is the first of the next line
       for (uint32_t i = 0; i < last; ++i) {
         const uint32_t point = line.first + (number < 0 ? last - i : i);
-        if (sizes_[point] < (is_far ? kEndOfLine : size)) continue;
+        if (sizes_[point] < (isFar ? kEndOfLine : size)) continue;
         const Vec at = points_[point].ground();
         // What leads nowhere but along one side of the box is left out.
         if (const size_t n = ring.size(); n > 1 && beside(ring[n - 2], ring[n - 1], at)) ring.pop_back();
         ring.push_back(at);
-        if (is_far) break;
+        if (isFar) break;
       }
     }
     if (ring.size() > 2) regions[row.region].push_back(std::move(ring));
@@ -203,7 +203,7 @@ double Country::WaterBetween(Vec land, Vec other) const {
 std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
   constexpr double kDetour = 10;  // a way over water counts as so much of one over land
   const RegionRow& row = regions_[size_t(municipality)];
-  const auto quarters = quarters_.subspan(row.first_quarter, row.quarters);
+  const auto quarters = quarters_.subspan(row.firstQuarter, row.quarters);
   const auto distance = [&](const QuarterRow& quarter) {
     const Vec way = quarter.middle.ground() - ground;
     return Dot(way, way);
@@ -247,7 +247,7 @@ Country::Quarter Country::FindQuarter(int quarter) const {
 
 int Country::MunicipalityOf(int quarter) const {
   const auto after = std::ranges::partition_point(regions_, [&](const RegionRow& row) {
-    return row.code >= 1000 && int(row.first_quarter + row.quarters) <= quarter;
+    return row.code >= 1000 && int(row.firstQuarter + row.quarters) <= quarter;
   });
   return int(after - regions_.begin());
 }

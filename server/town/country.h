@@ -24,7 +24,7 @@ class Country {
   };
   struct Quarter {
     Text name;
-    Text plain_name;  // without the number that parts it from others of the name
+    Text plainName;  // without the number that parts it from others of the name
     Vec middle;
   };
 
@@ -89,7 +89,7 @@ class Country {
     int32_t middle;  // the municipality there
   };
   struct RegionRow {
-    uint32_t code, parent, name, first_quarter, quarters;
+    uint32_t code, parent, name, firstQuarter, quarters;
     float area;
     Point middle;
   };
@@ -113,7 +113,7 @@ class Country {
   std::span<const uint8_t> sizes_;  // of what each point adds to its line
   std::span<const Line> lines_;
   std::span<const RingRow> rings_;
-  std::span<const int32_t> lines_of_rings_;  // ~line where it runs backwards
+  std::span<const int32_t> linesOfRings_;  // ~line where it runs backwards
   std::span<const Grid> grid_;
   std::span<const Cell> cells_;
   std::span<const uint32_t>

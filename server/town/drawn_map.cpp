@@ -120,21 +120,21 @@ std::string Town::Picture(int zoom, int x, int y) {
         shores.push_back(way == Way::River ? HalfWidth(way) - 3 : 0);
         streets.push_back(way == Way::Avenue ? HalfWidth(way) : shores.back());
       }
-      const auto fill = [&, at_sea = !Japan().IsWithoutCoast(bounds)](const Ring& ring, Colour colour) {
-        if (!at_sea) return picture.Fill(ring, colour);
+      const auto fill = [&, atSea = !Japan().IsWithoutCoast(bounds)](const Ring& ring, Colour colour) {
+        if (!atSea) return picture.Fill(ring, colour);
         for (const Ring& part : Intersect({ring}, land)) picture.Fill(part, colour);
       };
       fill(Shrink(outline, shores, 0), kStreet);
       if (zoom < 14) fill(Shrink(outline, streets, 0), kLand);
     }
   }
-  const auto draw_way = [&](Vec from, Vec to, double half, Colour colour) {
+  const auto drawWay = [&](Vec from, Vec to, double half, Colour colour) {
     if (Japan().IsLand(from) && Japan().IsLand(to)) picture.DrawWay(from, to, half, colour);
   };
   for (const auto& [column, row] : cells) {
     if (WayOfColumn(column) == Way::River) {  // the main roads cross it
-      draw_way(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
-               kStreet);
+      drawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
+              kStreet);
     }
     if (zoom > 13) {
       const auto section = SectionAt(column, row);  // another thread may drop it from the town
@@ -144,7 +144,7 @@ std::string Town::Picture(int zoom, int x, int y) {
       Ring rails;
       AddRoad(column, row, 1, 0, rails);
       rails.push_back(FromGrid(column + 1, row));
-      for (size_t i = 0; i + 1 < rails.size(); ++i) draw_way(rails[i], rails[i + 1], 4, kRails);
+      for (size_t i = 0; i + 1 < rails.size(); ++i) drawWay(rails[i], rails[i + 1], 4, kRails);
     }
   }
   return picture.Png();

@@ -61,10 +61,10 @@ void Order(std::vector<Crossing>& crossings, int area) {
   };
   std::ranges::sort(order, {}, place);
   for (size_t i = 0, first = 0; i < order.size(); ++i) {
-    const bool is_last =
+    const bool isLast =
         i + 1 == order.size() || crossings[order[i + 1]].on[area].ring != crossings[order[i]].on[area].ring;
-    crossings[order[i]].next[area] = order[is_last ? first : i + 1];
-    if (is_last) first = i + 1;
+    crossings[order[i]].next[area] = order[isLast ? first : i + 1];
+    if (isLast) first = i + 1;
   }
 }
 
@@ -83,9 +83,9 @@ Rings Intersect(const Rings& one, const Rings& other) {
   for (const int area : {0, 1}) {
     Order(crossings, area);
     for (size_t i = 0; i < areas[area]->size(); ++i) {
-      const auto is_on = [&](const Crossing& crossing) { return crossing.on[area].ring == i; };
+      const auto isOn = [&](const Crossing& crossing) { return crossing.on[area].ring == i; };
       const Ring& ring = (*areas[area])[i];
-      if (std::ranges::none_of(crossings, is_on) && Contains(*areas[1 - area], ring[0]))
+      if (std::ranges::none_of(crossings, isOn) && Contains(*areas[1 - area], ring[0]))
         common.push_back(ring);
     }
   }
@@ -100,8 +100,8 @@ Rings Intersect(const Rings& one, const Rings& other) {
       const Crossing& to = crossings[i = from.next[area]];
       const Ring& outline = (*areas[area])[from.on[area].ring];
       const auto &start = from.on[area], &end = to.on[area];
-      const bool goes_round = end.side < start.side || (end.side == start.side && end.share <= start.share);
-      const size_t sides = end.side + (goes_round ? outline.size() : 0) - start.side;
+      const bool goesRound = end.side < start.side || (end.side == start.side && end.share <= start.share);
+      const size_t sides = end.side + (goesRound ? outline.size() : 0) - start.side;
       for (size_t k = 1; k <= sides; ++k) ring.push_back(outline[(start.side + k) % outline.size()]);
     }
     if (ring.size() > 2) common.push_back(std::move(ring));

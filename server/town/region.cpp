@@ -94,14 +94,14 @@ Text NameOf(Quarter quarter) {
 }
 
 Text PlainNameOf(Quarter quarter) {
-  return quarter < 0 ? Japan().Find(~quarter).name : Japan().FindQuarter(quarter).plain_name;
+  return quarter < 0 ? Japan().Find(~quarter).name : Japan().FindQuarter(quarter).plainName;
 }
 
 Vec MiddleOf(Quarter quarter) {
   const Vec middle = quarter < 0 ? Japan().Find(~quarter).middle : Japan().FindQuarter(quarter).middle;
   const Cell at = CellAt(middle);
-  const bool is_own = QuarterAt(at.column, at.row) == quarter && Japan().IsLand(middle);
-  if (is_own) return middle;
+  const bool isOwn = QuarterAt(at.column, at.row) == quarter && Japan().IsLand(middle);
+  if (isOwn) return middle;
   // On the nearest of its sections.
   constexpr int kFarthest = 12;
   for (int far = 0; far <= kFarthest; ++far) {

@@ -139,7 +139,7 @@ bool KeepLand(const Rings& land, Ring& ring) {
 
 // A bank of the river along that line of the net, northwards. It lies a little in the water, so that there is
 // no gap between the ground and a picture of the river.
-Ring BankOf(int column, bool is_eastern, int south, int north) {
+Ring BankOf(int column, bool isEastern, int south, int north) {
   constexpr double kInWater = 12;
   Ring river;
   for (int row = south; row <= north; ++row) AddRoad(column, row, 0, 1, river);
@@ -147,7 +147,7 @@ Ring BankOf(int column, bool is_eastern, int south, int north) {
   for (size_t i = 1; i + 1 < river.size(); ++i) {
     const Vec way = river[i + 1] - river[i - 1], east{way.y, -way.x};
     const double aside = (HalfWidth(Way::River) - kInWater) / Length(way);
-    bank.push_back(river[i] + east * (is_eastern ? aside : -aside));
+    bank.push_back(river[i] + east * (isEastern ? aside : -aside));
   }
   return bank;
 }

@@ -48,9 +48,9 @@ std::optional<mapgeo::TileData> ShapesWithin(const std::string& id, Language lan
     }
     return shapes;
   }
-  const bool is_prefecture = region->level == 4;
-  const auto layer = is_prefecture ? Country::Municipalities : Country::Prefectures;
-  for (const auto& [part, rings] : japan.Outlines(layer, bounds, DetailOf(is_prefecture ? 8 : 6))) {
+  const bool isPrefecture = region->level == 4;
+  const auto layer = isPrefecture ? Country::Municipalities : Country::Prefectures;
+  for (const auto& [part, rings] : japan.Outlines(layer, bounds, DetailOf(isPrefecture ? 8 : 6))) {
     if (japan.Find(part).parent == region->number) Keep(make(RegionsFrom(part)[0].id, rings), shapes);
   }
   return shapes;

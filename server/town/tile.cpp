@@ -104,19 +104,19 @@ void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& ti
     if (IsIn(box, lake.middle)) add(lake.middle);
     for (int i = 0; i < steps * steps; ++i) {
       const Vec point = box.low + Vec{i % steps + 0.5, i / steps + 0.5} * step, beside{step / 2, 0};
-      const auto is_water = [&](Vec at) { return lakes.IsWater(lake.number, at); };
-      if (is_water(point) && is_water(point - beside) && is_water(point + beside)) add(point);
+      const auto isWater = [&](Vec at) { return lakes.IsWater(lake.number, at); };
+      if (isWater(point) && isWater(point - beside) && isWater(point + beside)) add(point);
     }
   }
 }
 
 void AddTowns(const Box& box, Language language, mapgeo::TileData& tile) {
   for (int type = kLargestTown; const LargeTown& town : LargeTowns()) {
-    const int own_type = type++;
+    const int ownType = type++;
     if (!IsIn(box, FromPlace(town.place))) continue;
     mapgeo::Place& place = *tile.add_places();
     place.set_id(std::string("town-") + town.en);
-    place.set_type_id(own_type);
+    place.set_type_id(ownType);
     place.set_name(language == &Text::en ? town.en : town.ja);
     SetCoord(town.place, *place.mutable_point());
   }
@@ -137,15 +137,15 @@ void AddSpots(const Section& section, const Box& box, Language language, mapgeo:
 void AddRegions(const Box& box, Country::Layer layer, double detail, Language language,
                 mapgeo::TileData& tile) {
   // From nearer than prefectures, rivers are seen.
-  const bool has_rivers = layer == Country::Municipalities;
-  const Vec reach = Vec{1, 1} * (has_rivers ? 15'000 : 0);  // to the next river, where outlines must be right
+  const bool hasRivers = layer == Country::Municipalities;
+  const Vec reach = Vec{1, 1} * (hasRivers ? 15'000 : 0);  // to the next river, where outlines must be right
   for (const auto& [region, rings] : Japan().Outlines(layer, {box.low - reach, box.high + reach}, detail)) {
     const std::vector<RegionFacts> regions = RegionsFrom(region);
     mapgeo::TileBlock block =
         MakeBlock(regions[0].id, regions[0].name.*language, Japan().Find(region).middle);
     SetParents(regions, regions[0].level, block);
-    AddPolygons(has_rivers ? WithoutRivers(rings, box) : rings, box, block);
-    if (has_rivers) FlagShores(rings, (box.low + box.high) * 0.5, block);
+    AddPolygons(hasRivers ? WithoutRivers(rings, box) : rings, box, block);
+    if (hasRivers) FlagShores(rings, (box.low + box.high) * 0.5, block);
     Keep(std::move(block), tile);
   }
 }

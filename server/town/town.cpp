@@ -66,9 +66,9 @@ double Distance(const Ring& ring, Vec from, Vec to) {
   double least = std::min(Distance(ring, from), Distance(ring, to));
   for (size_t i = 0; i < ring.size() && least > 0; ++i) {
     const Vec corner = ring[i], next = ring[(i + 1) % ring.size()];
-    const bool is_between = Cross(to - from, corner - from) * Cross(to - from, next - from) < 0,
-               is_met = Cross(next - corner, from - corner) * Cross(next - corner, to - corner) < 0;
-    least = is_between && is_met ? 0 : std::min(least, Distance(from, to, corner));
+    const bool isBetween = Cross(to - from, corner - from) * Cross(to - from, next - from) < 0,
+               isMet = Cross(next - corner, from - corner) * Cross(next - corner, to - corner) < 0;
+    least = isBetween && isMet ? 0 : std::min(least, Distance(from, to, corner));
   }
   return least;
 }

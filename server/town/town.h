@@ -23,7 +23,7 @@ struct BlockFacts {
   double area = 0;  // square metres
   Use use = Use::Homes;
   Quarter quarter = 0;
-  bool is_far_out = false;  // at sea: counts for no region
+  bool isFarOut = false;  // at sea: counts for no region
 };
 
 // What ties one block to others: borders, and ferries over rivers and the sea.

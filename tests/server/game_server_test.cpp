@@ -47,8 +47,8 @@ class Game : public testing::Test {
     for (const auto& block : tile.blocks()) blocks.push_back(block.block_id());
   }
 
-  PlayerClient::Reply Visit(const std::vector<std::string>& ids, const std::string& request_id = "") {
-    return client.Send("PUT", "/my/states/visit", Json(ids), Text(ids), request_id);
+  PlayerClient::Reply Visit(const std::vector<std::string>& ids, const std::string& requestId = "") {
+    return client.Send("PUT", "/my/states/visit", Json(ids), Text(ids), requestId);
   }
   int64_t Painted() { return client.Get("/my/player").data()["player"]["blockFantasticCount"]; }
 
@@ -432,10 +432,10 @@ TEST(GameServer, PlaysByTheMasterData) {
   ASSERT_EQ(wider.status, 200) << wider.body;
   EXPECT_EQ(wider.data()["fieldEfficacies"].size(), 1u);
 
-  const auto check_in = [&](const std::string& spot) {
+  const auto checkIn = [&](const std::string& spot) {
     return client.Send("PUT", "/my/spots/checkin", R"({"spotId":")" + spot + R"("})", "spotId=" + spot);
   };
-  const auto walk_to = [&](const std::string& spot) {
+  const auto walkTo = [&](const std::string& spot) {
     const json at = client.Get("/my/spots/?spotIds[]=" + spot).data()["values"][0]["location"];
     client.place = at["latitude"].get<std::string>() + "," + at["longitude"].get<std::string>();
   };
@@ -448,14 +448,14 @@ TEST(GameServer, PlaysByTheMasterData) {
   }
   ASSERT_GT(always.size(), 1u);
   if (!closed.empty()) {
-    walk_to(closed);
-    EXPECT_EQ(check_in(closed).code(), 1027);
+    walkTo(closed);
+    EXPECT_EQ(checkIn(closed).code(), 1027);
   }
   client.place = "35.6,139.7";
-  EXPECT_EQ(check_in(always[0]).code(), 1026) << "from kilometres away";
-  walk_to(always[0]);
-  EXPECT_EQ(check_in(always[0]).data()["checkinCount"], 1);
-  EXPECT_EQ(check_in(always[0]).code(), 1027) << "once a day";
+  EXPECT_EQ(checkIn(always[0]).code(), 1026) << "from kilometres away";
+  walkTo(always[0]);
+  EXPECT_EQ(checkIn(always[0]).data()["checkinCount"], 1);
+  EXPECT_EQ(checkIn(always[0]).code(), 1027) << "once a day";
   EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
   for (const auto& [rally, needed] : {std::pair("5", 2u), {"3", 10u}}) {  // any spots, and rare ones
     const json spots =
@@ -463,8 +463,8 @@ TEST(GameServer, PlaysByTheMasterData) {
     EXPECT_GT(spots.size(), needed);
   }
 
-  walk_to(always[1]);
-  const auto prize = check_in(always[1]);
+  walkTo(always[1]);
+  const auto prize = checkIn(always[1]);
   EXPECT_EQ(prize.data()["achieveStampRallies"].size(), 1u);
   const json letters = client.Get("/my/messageBoxes/?_limit=1&_offset=0").data()["values"];
   EXPECT_GT(letters.at(0)["freeWalkStoneCount"], 0) << "its prize";
@@ -510,7 +510,7 @@ TEST(GameServer, StateSurvivesARestartAndTheLogHasNoSecrets) {
     EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << file;
   const std::string log = engine::ReadFile(settings.log).value();
   EXPECT_THAT(log, testing::ContainsRegex("PUT /api/v1/my/states/visit 200 [0-9.]+\n"));
-  EXPECT_EQ(log.find(client.account_secret), std::string::npos);
+  EXPECT_EQ(log.find(client.accountSecret), std::string::npos);
   EXPECT_EQ(log.find(client.secret), std::string::npos);
 }
 
@@ -529,7 +529,7 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   ASSERT_EQ(old.Send("PUT", "/my/player", R"({"name":"Hana","skinId":0})", "name=Hana&skinId=0").status, 200);
 
   phone.Register("BB");
-  const std::string proof = framework::Sha256("AnonymousBB" + phone.account_secret + "1");
+  const std::string proof = framework::Sha256("AnonymousBB" + phone.accountSecret + "1");
   const auto create = [&](const std::string& with, const std::string& givenUp = "") {
     return phone.Send("POST", "/my/players",
                       R"({"accountId":"BB","accountProviderId":"Anonymous","nonce":"1","signature":")" +

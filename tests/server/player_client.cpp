@@ -44,29 +44,29 @@ std::string BareConnection::Read() {
   return bytes.substr(0, size_t(size));
 }
 
-std::string PlayerClient::Signature(const std::string& target, const std::string& signed_text) const {
-  return Sha256(host_ + target + signed_text + secret + kTime);
+std::string PlayerClient::Signature(const std::string& target, const std::string& signedText) const {
+  return Sha256(host_ + target + signedText + secret + kTime);
 }
 
-httplib::Headers PlayerClient::Headers(const std::string& target, const std::string& signed_text) const {
+httplib::Headers PlayerClient::Headers(const std::string& target, const std::string& signedText) const {
   httplib::Headers headers{{"X-UUID", session},
                            {"X-Player-Id", player},
                            {"x-location", place},
                            {"x-location-time", kTime},
                            {"Accept-Language", language}};
-  if (!secret.empty()) headers.emplace("x-signature", Signature(target, signed_text));
+  if (!secret.empty()) headers.emplace("x-signature", Signature(target, signedText));
   return headers;
 }
 
 PlayerClient::Reply PlayerClient::Send(const std::string& method, const std::string& path,
-                                       const std::string& body, const std::string& signed_text,
-                                       const std::string& request_id) {
+                                       const std::string& body, const std::string& signedText,
+                                       const std::string& requestId) {
   const std::string target = "/api/v1" + path;
   httplib::Request request;
   request.method = method;
   request.path = target;
-  request.headers = Headers(target, signed_text);
-  if (!request_id.empty()) request.headers.emplace("x-qmr-request-id", request_id);
+  request.headers = Headers(target, signedText);
+  if (!requestId.empty()) request.headers.emplace("x-qmr-request-id", requestId);
   if (method != "GET") request.headers.emplace("Content-Type", "application/json");
   request.body = body;
   const httplib::Result result = http_.send(request);
@@ -74,9 +74,9 @@ PlayerClient::Reply PlayerClient::Send(const std::string& method, const std::str
   return {result->status, nlohmann::json::parse(result->body, nullptr, false)};
 }
 
-std::string PlayerClient::Proof(const std::string& account_name) const {
-  return R"(")" + account_name + R"(":")" + account + R"(","accountProviderId":"Anonymous","nonce":")" +
-         kNonce + R"(","signature":")" + Sha256("Anonymous" + account + account_secret + kNonce) + R"(")";
+std::string PlayerClient::Proof(const std::string& accountName) const {
+  return R"(")" + accountName + R"(":")" + account + R"(","accountProviderId":"Anonymous","nonce":")" +
+         kNonce + R"(","signature":")" + Sha256("Anonymous" + account + accountSecret + kNonce) + R"(")";
 }
 
 void PlayerClient::Register(const std::string& name) {
@@ -87,7 +87,7 @@ void PlayerClient::Register(const std::string& name) {
                R"(","accountProviderId":"Anonymous","token":null,"secretKey":"AB","playerId":null})",
            "");
   if (reply.status != 200) throw std::runtime_error("not registered");
-  account_secret = reply.data().at("secretKey");
+  accountSecret = reply.data().at("secretKey");
 }
 
 void PlayerClient::CreatePlayer(const std::string& name) {
@@ -103,7 +103,7 @@ void PlayerClient::CreatePlayer(const std::string& name) {
 }
 
 void PlayerClient::Login() {
-  const std::string signature = Sha256("Anonymous" + account + account_secret + kNonce);
+  const std::string signature = Sha256("Anonymous" + account + accountSecret + kNonce);
   const Reply reply = Send("POST", "/login", "{" + Proof("hashedAccountId") + R"(,"refreshUuid":true})",
                            "accountProviderId=Anonymous&hashedAccountId=" + account + "&nonce=" + kNonce +
                                "&refreshUuid=true&signature=" + signature);

@@ -32,7 +32,7 @@ class PlayerClient {
   // The same player, after the server has started again.
   PlayerClient(int port, const PlayerClient& same) : PlayerClient(port) {
     account = same.account;
-    account_secret = same.account_secret;
+    accountSecret = same.accountSecret;
     player = same.player;
     secret = same.secret;
     session = same.session;
@@ -48,23 +48,23 @@ class PlayerClient {
 
   Reply Get(const std::string& path) { return Send("GET", path, "", ""); }
   Reply Send(const std::string& method, const std::string& path, const std::string& body,
-             const std::string& signed_text, const std::string& request_id = "");
+             const std::string& signedText, const std::string& requestId = "");
 
   // From an unknown account to a player who is logged in.
   void Register(const std::string& account);
   void CreatePlayer(const std::string& name);
   void Login();
 
-  std::string Signature(const std::string& target, const std::string& signed_text) const;
+  std::string Signature(const std::string& target, const std::string& signedText) const;
 
   httplib::Client& http() { return http_; }
-  httplib::Headers Headers(const std::string& target, const std::string& signed_text) const;
+  httplib::Headers Headers(const std::string& target, const std::string& signedText) const;
 
-  std::string account, account_secret, player, secret, session;
+  std::string account, accountSecret, player, secret, session;
   std::string place = "35.6812,139.7671", language = "ja";
 
  private:
-  std::string Proof(const std::string& account_name) const;
+  std::string Proof(const std::string& accountName) const;
 
   httplib::Client http_;
   std::string host_;

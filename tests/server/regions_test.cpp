@@ -13,7 +13,7 @@ namespace {
 // Toshima, an island that is one town without quarters.
 struct Regions : testing::Test {
   Regions() {
-    call.player_id = "me";
+    call.playerId = "me";
     call.loaded.emplace().experience = tables.ranks.back().rankExp;  // no new rank brings presents
     ids = town.BlocksTouched({34.52, 139.28}, 2500);
   }
@@ -69,17 +69,17 @@ TEST_F(Regions, ThatAreWholeOnANewMapAreToldOnceAtTheNextLogin) {
 TEST_F(Regions, TellWhatIsPaintedInThem) {
   const struct {
     size_t painted;
-    double share, of_prefecture;
+    double share, ofPrefecture;
     size_t marks;  // on that
   } cases[] = {{1, .0025, .0001, 1}, {200, .4855, .0009, 0}};
-  for (size_t done = 0; const auto& [painted, share, of_prefecture, marks] : cases) {
+  for (size_t done = 0; const auto& [painted, share, ofPrefecture, marks] : cases) {
     while (done < painted) Paint(ids[done++]);
     const json told = TellPercents(call, {"q-715", "m13362", "p13", "japan", "p14", "nowhere"});
     EXPECT_FALSE(told[0].contains("parts"));
     EXPECT_EQ(told[1]["parts"], json::array({{{"blockId", "q-715"}, {"share", share}}}));
     EXPECT_EQ(told[2]["parts"], json::array({{{"blockId", "m13362"}, {"share", share}}}));
     EXPECT_EQ(told[2]["places"].size(), marks);
-    EXPECT_EQ(told[3]["parts"], json::array({{{"blockId", "p13"}, {"share", of_prefecture}}}));
+    EXPECT_EQ(told[3]["parts"], json::array({{{"blockId", "p13"}, {"share", ofPrefecture}}}));
     ASSERT_EQ(told[3]["places"].size(), 1);
     EXPECT_EQ(told[3]["places"][0]["painted"], painted);
     EXPECT_NEAR(told[3]["places"][0]["lat"].get<double>(), 34.52, .02);

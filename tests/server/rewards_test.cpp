@@ -537,7 +537,7 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
     SCOPED_TRACE(c.what);
     Tables year(MASTERDATA_FOLDER);
     Call walker{store, town, year, kEnd - 10 * kDay};
-    walker.player_id = "aoi";
+    walker.playerId = "aoi";
     walker.place = kTokyo;
     walker.loaded.emplace();
     const auto ask = [&](const std::vector<Route>& routes, const std::string& path) {
@@ -797,7 +797,7 @@ TEST_F(Rewards, WowReachesFurtherFromAWiderCircle) {
   constexpr int kThreeTimesAsWide = 4;
   const double circle = tables.ranks[0].playerCircle;
   for (const int width : {1, 3}) {
-    call.player_id = "as wide as " + std::to_string(width);
+    call.playerId = "as wide as " + std::to_string(width);
     call.loaded.emplace();
     if (width == 3) StartEfficacy(call, kThreeTimesAsWide);
     EXPECT_EQ(Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}})["reservedBlockIds"],
@@ -813,7 +813,7 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   };
   // With the game closed, on a day that had its free blocks.
   const auto pass = [&](const Ids& ids, Touch touch) {
-    store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, ?)", call.player_id, DayOf(call.now),
+    store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, ?)", call.playerId, DayOf(call.now),
               kFreeOfDay);
     EXPECT_TRUE(Pass(call, ids, call.now, touch).empty());
   };
@@ -864,7 +864,7 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.how);
-    call.player_id = c.how;
+    call.playerId = c.how;
     call.loaded.emplace();
     const Ids near = Surroundings(20);
     call.player().points = call.player().free_stones = 10'000;
@@ -922,7 +922,7 @@ TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
 TEST_F(Rewards, BoxesFarFromOnesFeetHoldATenthOfTheirStones) {
   for (const bool isBagFull : {false, true}) {
     const auto open = [&](const std::string& how) {
-      call.player_id = how + (isBagFull ? ", can't carry more" : "");
+      call.playerId = how + (isBagFull ? ", can't carry more" : "");
       call.loaded.emplace().points = 1'000'000;
       const auto ids = Surroundings(1000);
       if (how == "remote") PaintOwn();

@@ -16,7 +16,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
   struct Case {
     const char* what;
     void (*damage)(std::string& bytes);
-    bool has_copy = true;
+    bool hasCopy = true;
   };
   const Case cases[] = {
       {"its head", [](std::string& bytes) { bytes[0] ^= 1; }},
@@ -36,7 +36,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     std::string bytes = engine::ReadFile(settings.data).value();
     c.damage(bytes);
     engine::WriteFile(settings.data, bytes);
-    if (!c.has_copy) std::filesystem::remove(folder / "state.db.copy");
+    if (!c.hasCopy) std::filesystem::remove(folder / "state.db.copy");
 
     const ExpectError damaged("is damaged"), aside("can't be read and starts anew");
     const GameServer server(settings);
@@ -50,7 +50,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     other.session = "its next one";
     EXPECT_EQ(other.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
     EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), bytes);
-    EXPECT_EQ(client.Get("/my/appeals").code(), c.has_copy ? 0 : 1101);
+    EXPECT_EQ(client.Get("/my/appeals").code(), c.hasCopy ? 0 : 1101);
   }
 }
 

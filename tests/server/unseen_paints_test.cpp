@@ -18,7 +18,7 @@ constexpr town::Place kHere{35.6812, 139.7671};
 // All blocks of a quarter. The first is where the player stands.
 struct UnseenPaints : testing::Test {
   UnseenPaints() {
-    call.player_id = "me";
+    call.playerId = "me";
     call.place = kHere;
     call.loaded.emplace().prepaid_paints = 10'000;
     const std::string here = town.BlocksTouched(kHere, 1)[0];

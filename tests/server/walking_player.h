@@ -22,7 +22,7 @@ inline std::vector<std::string> Pass(Call& call, const std::vector<std::string>&
 // A player whose way the server hears of, at any time.
 struct WalkingPlayer {
   WalkingPlayer() {
-    call.player_id = "aoi";
+    call.playerId = "aoi";
     call.place = {35.6812, 139.7671};
     call.loaded.emplace();
     store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");

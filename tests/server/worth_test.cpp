@@ -272,7 +272,7 @@ TEST_F(Worth, PointsForTheWaysToChestsDoNotBringTheirPriceBack) {
           if (bag != Bag::Empty) ChangeBag(call, item.id, item.limitCount);
         }
         for (const std::string& id : home)
-          store.Run("INSERT INTO blocks VALUES(?, ?, ?, 0, 0, 0)", call.player_id, id, BlockState::kPainted);
+          store.Run("INSERT INTO blocks VALUES(?, ?, ?, 0, 0, 0)", call.playerId, id, BlockState::kPainted);
         ask(call, kShopRoutes, "/my/billingItemsShop", {{"id", refill.id}, {"count", 1}});
         const json reply = ask(call, kBlockRoutes, "/my/states/remote", {{"blockIds", ways}});
         const int64_t ofRanks = reply["walkStone"]["earned"];

@@ -28,7 +28,7 @@ inline void ChangePlayer(const std::filesystem::path& state, const std::string& 
   town::Town town;
   const server::Tables tables(MASTERDATA_FOLDER);
   server::Call call{store, town, tables, std::time(nullptr)};
-  call.player_id = id;
+  call.playerId = id;
   server::Store::Transaction transaction(store);
   change(call);
   call.SavePlayer();

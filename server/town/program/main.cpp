@@ -59,9 +59,9 @@ class Land {
   // None beside the land that counts.
   std::optional<int> NumberOf(const BlockKey& block) const {
     const Cell cell{block.column, block.row};
-    const bool is_in = cell.column >= low_.column && cell.row >= low_.row && cell.column <= high_.column &&
-                       cell.row <= high_.row;
-    if (!is_in || first_[At(cell)] < 0) return std::nullopt;
+    const bool isIn = cell.column >= low_.column && cell.row >= low_.row && cell.column <= high_.column &&
+                      cell.row <= high_.row;
+    if (!isIn || first_[At(cell)] < 0) return std::nullopt;
     if (block.number >= kMostNumbers) throw std::logic_error("a section has more blocks than expected");
     return first_[At(cell)] + block.number;
   }

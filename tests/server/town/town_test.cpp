@@ -162,8 +162,8 @@ TEST(Town, ParentsAndNeighboursHoldTogether) {
   std::map<std::string, const mapgeo::TileBlock*> blocks;
   for (const auto& block : city->blocks()) blocks[block.block_id()] = &block;
   std::map<std::string, const mapgeo::TileBlock*> sections;
-  const auto section_tile = town.Tile(13, 29102 >> 2, 12903 >> 2);
-  for (const auto& section : section_tile->blocks()) sections[section.block_id()] = &section;
+  const auto sectionTile = town.Tile(13, 29102 >> 2, 12903 >> 2);
+  for (const auto& section : sectionTile->blocks()) sections[section.block_id()] = &section;
 
   size_t neighbors = 0;
   for (const auto& [id, block] : blocks) {
@@ -329,15 +329,15 @@ TEST(Town, NothingStandsInTheWater) {
   for (const auto& port : town::Japan().PortsIn({town::FromPlace({33, 129}), town::FromPlace({34.5, 132})})) {
     const double side = std::ldexp(town::kWorld, -15);
     const auto tile = town.Tile(15, int(port.here.x / side), int((town::kWorld - port.here.y) / side));
-    const auto is_land = [](const mapgeo::Coord& at) {
+    const auto isLand = [](const mapgeo::Coord& at) {
       return town::Japan().IsLand(town::FromPlace({at.lat(), at.lng()}));
     };
     for (const auto& place : tile->places()) {
-      EXPECT_TRUE(is_land(place.point())) << place.id();
+      EXPECT_TRUE(isLand(place.point())) << place.id();
       stations += place.type_id() == town::kStation;
     }
     for (const auto& spot : tile->spots()) {
-      EXPECT_TRUE(is_land(spot.coord())) << spot.spot_id();
+      EXPECT_TRUE(isLand(spot.coord())) << spot.spot_id();
       ports += spot.fixture_id() == town::kPortSpot;
     }
   }
@@ -356,7 +356,7 @@ TEST(Town, RiversRunBetweenTheRegions) {
     const int x = int(river.x / side), y = int((town::kWorld - river.y) / side);
     const auto tile = Town().Tile(zoom, x, y);
     const town::Box box = town::TileBox(zoom, x, y);
-    const auto regions_at = [&](Vec ground) {
+    const auto regionsAt = [&](Vec ground) {
       const Vec at = (ground - (box.low + box.high) * .5) * (1 / 500.);
       int regions = 0;
       for (const auto& block : tile->blocks()) {
@@ -370,8 +370,8 @@ TEST(Town, RiversRunBetweenTheRegions) {
       }
       return regions;
     };
-    EXPECT_EQ(regions_at(river), 0) << zoom;
-    for (const double beside : {-60., 60.}) EXPECT_EQ(regions_at(river + Vec{beside, 0}), 1) << zoom;
+    EXPECT_EQ(regionsAt(river), 0) << zoom;
+    for (const double beside : {-60., 60.}) EXPECT_EQ(regionsAt(river + Vec{beside, 0}), 1) << zoom;
   }
 }
 
@@ -422,8 +422,8 @@ TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
 TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
   Town town;
   int ports = 0;
-  const town::Box inland_sea{town::FromPlace({33.8, 132.5}), town::FromPlace({34.4, 133.2})};
-  for (const auto& port : town::Japan().PortsIn(inland_sea)) {
+  const town::Box inlandSea{town::FromPlace({33.8, 132.5}), town::FromPlace({34.4, 133.2})};
+  for (const auto& port : town::Japan().PortsIn(inlandSea)) {
     const town::Place place = town::ToPlace(port.here);
     const std::string where = std::to_string(place.lat) + ", " + std::to_string(place.lng);
     const double side = std::ldexp(town::kWorld, -15);
