@@ -151,7 +151,7 @@ Reply TakeWay(Call& call) {
   for (const json& told : call.body.at("visitPoints")) {
     const int64_t time = told.at("timestamp").get<int64_t>() / 1000;
     const town::Place place = ReadPlace(told);
-    const bool is_open = told.value("foreground", false);
+    const bool isOpen = told.value("foreground", false);
     double radius = std::clamp(told.at("radius").get<double>(), 0., 500.);
     if (!points.empty()) metres += Length(town::FromPlace(place) - town::FromPlace(before));
     if (points.size() == kMostPoints || metres > kMostMetres) break;

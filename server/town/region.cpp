@@ -59,9 +59,9 @@ std::vector<RegionFacts> RegionsFrom(int region) {
   const Country::Region facts = Japan().Find(region);
   if (facts.code == 0) return {{"japan", 5, facts.name, region}};
   std::vector<RegionFacts> regions = RegionsFrom(facts.parent);
-  const bool is_prefecture = regions[0].level == 5;
-  regions.insert(regions.begin(), {(is_prefecture ? "p" : "m") + std::to_string(facts.code),
-                                   is_prefecture ? 4 : 3, Within(regions[0].name, facts.name), region});
+  const bool isPrefecture = regions[0].level == 5;
+  regions.insert(regions.begin(), {(isPrefecture ? "p" : "m") + std::to_string(facts.code),
+                                   isPrefecture ? 4 : 3, Within(regions[0].name, facts.name), region});
   return regions;
 }
 

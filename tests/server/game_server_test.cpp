@@ -159,8 +159,8 @@ TEST_F(Game, SessionFromMetaFileToVisit) {
 }
 
 TEST_F(Game, RefusesWrongSignaturesAndSessions) {
-  const auto send = [&](const std::string& signed_text) {
-    return client.Send("PUT", "/my/states/visit", Json({blocks[0]}), signed_text);
+  const auto send = [&](const std::string& signedText) {
+    return client.Send("PUT", "/my/states/visit", Json({blocks[0]}), signedText);
   };
   EXPECT_EQ(send("").code(), 1302);
   EXPECT_EQ(send(Text({blocks[1]})).code(), 1302) << "signed for another block";

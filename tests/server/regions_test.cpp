@@ -39,14 +39,14 @@ TEST_F(Regions, AreWholeWithTheirLastBlockAndToldOnce) {
   ASSERT_EQ(ids.size(), 412);
   for (const std::string& id : ids) {
     const json reply = Paint(id);
-    const bool is_last = id == ids.back();
+    const bool isLast = id == ids.back();
     for (const json& percent : reply["blocks"][0]["blockPercents"]) {
       if (percent["blockLevel"].get<int>() > 3) continue;
       const auto painted = int64_t(&id - ids.data()) + 1;
       EXPECT_EQ(percent["afterPercent"], painted * 100 / 412);
     }
-    ASSERT_EQ(reply["blockBonuses"].size(), is_last) << "its only quarter is the town itself";
-    if (is_last) EXPECT_EQ(reply["blockBonuses"][0]["block"]["id"], "m13362");
+    ASSERT_EQ(reply["blockBonuses"].size(), isLast) << "its only quarter is the town itself";
+    if (isLast) EXPECT_EQ(reply["blockBonuses"][0]["block"]["id"], "m13362");
   }
   EXPECT_EQ(call.player().counters[kFullQuarters], 1);
   Painting(call, Painting::kNothing).CompleteRegions();

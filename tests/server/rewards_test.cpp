@@ -27,7 +27,7 @@ constexpr town::Place kTokyo{35.6812, 139.7671};
 
 struct Rewards : testing::Test {
   Rewards() {
-    call.player_id = "aoi";
+    call.playerId = "aoi";
     call.place = kTokyo;
     call.loaded.emplace();
     store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
@@ -41,7 +41,7 @@ struct Rewards : testing::Test {
   }
   // From there on, the others can be painted from afar.
   void PaintOwn() {
-    store.Run("INSERT INTO blocks VALUES(?, ?, ?, 0, 0, 0)", call.player_id, own, BlockState::kPainted);
+    store.Run("INSERT INTO blocks VALUES(?, ?, ?, 0, 0, 0)", call.playerId, own, BlockState::kPainted);
   }
   json Ask(const std::vector<Route>& routes, const std::string& path, json body = {},
            const std::string& method = "") {  // the first of the path, if it isn't said
