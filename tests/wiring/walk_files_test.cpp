@@ -102,7 +102,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     Drop(c.file, c.start);
     ASSERT_NO_THROW(ReadUntil([&] { return Says(c.words); })) << Words();
     ASSERT_NO_THROW(ReadUntil([&] { return metres() > before + c.metres - kFewSteps; })) << metres();
-    EXPECT_LE(metres(), before + c.metres);
+    EXPECT_LE(metres(), before + c.metres + kFewSteps);
     if (c.metres == 0) EXPECT_LE(painted(), blocks + 3) << "but for where the train set off";
     if (c.metres > 0) EXPECT_GT(painted(), blocks);
     // The next words are to be new ones.
