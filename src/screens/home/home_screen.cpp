@@ -65,10 +65,7 @@ bool HomeScreen::IsReady() { return m_Game.work.playerWork() != nullptr && m_Map
 
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
-  m_Map.environment->onTypeChanged.Add(*this, [this](const auto&) {
-    app::SoundManager::instance().Play(
-        m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
-  });
+  m_Map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayMusic(); });
   camera().SetUp();
   m_Map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
@@ -88,13 +85,16 @@ void HomeScreen::Open() {
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
   character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
-  m_Visit.isFreeCamera ? m_Map.rig->target().LookAt() : camera().TakeToPlayer();
+  if (m_Visit.isFreeCamera) {
+    m_Map.rig->target().LookAt();
+  } else {
+    camera().TakeToPlayer();
+  }
   if (fieldMode() != FieldMode::Normal && !m_Visit.viewBefore) camera().KeepView();
   ApplyFieldMode();
   m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
   m_Home->Open(fieldMode(), m_Game.save.settings.isRootMenuOpened);
-  app::SoundManager::instance().Play(
-      m_Map.environment->GetFieldBgmSoundId(m_Game.save.settings.fieldBGMSoundId), false);
+  PlayMusic();
   m_Map.keptWalk->SetEnabled(true);
   m_Map.speed->SetEnabled(true);
   m_Map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
@@ -127,6 +127,11 @@ void HomeScreen::OnClickBack() {
   ui::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
       [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
+}
+
+void HomeScreen::PlayMusic() {
+  const std::string& wish = m_Game.save.settings.fieldBGMSoundId;
+  app::SoundManager::instance().Play(m_Map.environment->GetFieldBgmSoundId(wish), false);
 }
 
 bool HomeScreen::OnGain() {
@@ -187,8 +192,8 @@ void HomeScreen::ApplyFieldMode() {
 }
 
 void HomeScreen::ReturnToNormalMode() {
-  fieldMode() == FieldMode::StampRally ? object().Get<RallyOnMap>()->GoBack()
-                                       : SetFieldMode(FieldMode::Normal);
+  if (fieldMode() == FieldMode::StampRally) return object().Get<RallyOnMap>()->GoBack();
+  SetFieldMode(FieldMode::Normal);
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
@@ -211,7 +216,11 @@ void HomeScreen::ShowOpening() {
   if (isRally && m_Visit.stampRally != nullptr) object().Get<RallyOnMap>()->Show();
   if (isNote) {
     const bool isFromList = m_Visit.noteMenuMode == NoteMenuMode::DetailNoteFromList;
-    isFromList&& m_Visit.note != nullptr ? notes.ShowFromList(m_Visit.note) : notes.ShowRecent();
+    if (isFromList && m_Visit.note != nullptr) {
+      notes.ShowFromList(m_Visit.note);
+    } else {
+      notes.ShowRecent();
+    }
   }
   const auto randomPlace = std::exchange(m_Visit.randomPlace, std::nullopt);
   if (randomPlace) camera().Stage(*randomPlace, HomeCamera::kBlocksZoomLevel);

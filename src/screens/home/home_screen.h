@@ -9,10 +9,9 @@ class HomeCamera;
 
 // The map on which the game is played. It knows what the map is for at the moment; the other parts of its
 // object know the rest:
-//   HomeCamera   from where the map is seen           MapTaps     taps, and painting from afar
-//   RallyOnMap   the spots of a stamp rally           HomeNotes   the note menu
-//   Circles      everything around the player         Announcer   what has happened, one thing after the
-//   other
+//   HomeCamera   from where the map is seen      MapTaps     taps, and painting from afar
+//   RallyOnMap   the spots of a stamp rally      HomeNotes   the note menu
+//   Circles      everything around the player    Announcer   what has happened, one thing after the other
 class HomeScreen : public ScreenWith<Home> {
  public:
   using ScreenWith::m_Visit;
@@ -59,6 +58,7 @@ class HomeScreen : public ScreenWith<Home> {
   void ShowGainsInStatus();
   void ShowOpening();
   void UpdatePlayer();
+  void PlayMusic();
   bool OnGain();  // what the player earns has reached the figure
   void OnRootMenuChanged(bool isOpen);
 
