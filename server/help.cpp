@@ -27,11 +27,10 @@ Article Read(const std::filesystem::path& page) {
 
 std::string Page(const Article& article, const std::string& language) {
   return fmt::format(
-      "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – "
-      "walkmap</title><style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 "
-      "1em;color:#2f3b45;background:#fffdf8}}a,h1{{color:#1f7651}}p{{white-space:pre-line}}</style><h1>{}</"
-      "h1>"
-      "<p>{}",
+      "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – walkmap</title>"
+      "<style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 1em;"
+      "color:#2f3b45;background:#fffdf8}}a,h1{{color:#1f7651}}p{{white-space:pre-line}}</style>"
+      "<h1>{}</h1><p>{}",
       language, article.title, article.title, article.text);
 }
 

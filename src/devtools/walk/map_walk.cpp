@@ -4,7 +4,6 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
 #include "engine/services/services.h"
 #include "field/entities/character_object_controller.h"
 #include "field/entities/character_object_manager.h"

@@ -4,7 +4,6 @@
 #include <typeinfo>
 
 #include "engine/canvas/canvas.h"
-#include "engine/render/camera.h"
 
 namespace engine {
 

@@ -9,7 +9,7 @@
 
 namespace framework {
 
-// Values by name, handed to a state or a screen; shared by those who hold it.
+// Values by name, handed to a state; shared by those who hold it.
 using Parameters = std::shared_ptr<std::map<std::string, std::any>>;
 
 // States keyed by an enumeration, each with optional actions on entry, on update and on exit.

@@ -61,7 +61,7 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
 
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map) {
   AddScreen<PlayerCreationScreen>(
-      game, map, {.name = "PlayerCreation", .group = app::FadeGroup::First, .followsPlayer = false},
+      game, map, {.name = PlayerCreation::kName, .group = app::FadeGroup::First, .followsPlayer = false},
       {.paper = false}, [](PlayerCreationScreen& screen, Object& room) {
         AddStageArea(screen, room);
         AddChoices(screen, room);

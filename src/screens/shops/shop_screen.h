@@ -18,8 +18,8 @@ struct Shop {
   std::vector<const char*> tabTextIds{};
 };
 
-// Sells walk stones, goes by the name "WalkStoneShop"; or what makes walking easier, as "ConvenientFunction".
-// Whoever buys something for money is asked by the store; for walk stones, by the shop.
+// Sells walk stones, or what makes walking easier: two screens. Whoever buys something for money is asked by
+// the store; for walk stones, by the shop.
 class ShopScreen : public ScreenWith<ConvenientFunction> {
  public:
   using ScreenWith::ScreenWith;

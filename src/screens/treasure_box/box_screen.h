@@ -57,7 +57,7 @@ class BoxScreen : public ScreenWith<GachaBoxOpening> {
   bool m_IsFinished = false;
 };
 
-// Puts the screens "TreasureBoxOpening" and "GachaBoxOpening" into the game.
+// Puts both screens into the game: that of the found boxes, and that of the random place.
 void AddBoxScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens
