@@ -253,7 +253,11 @@ class Follower {
       const bool isUsual = interval(first) <= 2 * std::max(interval(first - 1), interval(first + 1));
       const Part part = Part(positions).subspan(first, end - first);
       const bool hasMoved = AddGap(part[0], isUsual);
-      part.size() < kFewest ? AddAlone(part, hasMoved) : AddPart(part, hasMoved);
+      if (part.size() < kFewest) {
+        AddAlone(part, hasMoved);
+      } else {
+        AddPart(part, hasMoved);
+      }
     }
   }
 

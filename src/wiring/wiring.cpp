@@ -76,8 +76,11 @@ std::string ReadLateAnswer(const state::Game& game, const field::Map& map, frame
         framework::Json<Resource<network::records::Notes::NoteEditResult>>::Deserialize(answer);
     if (!reply || !reply->data || !reply->data->note) return "";  // a picture
     const auto& note = *reply->data->note;
-    method == framework::Method::Delete ? screens::TakeNoteOffMap(map, note)
-                                        : void(screens::PutNoteOnMap(map, note));
+    if (method == framework::Method::Delete) {
+      screens::TakeNoteOffMap(map, note);
+    } else {
+      screens::PutNoteOnMap(map, note);
+    }
   } else if (path == "/my/states/random") {
     const auto reply =
         framework::Json<Resource<network::records::Block::StateRandomResponse>>::Deserialize(answer);

@@ -19,6 +19,10 @@ inline void InEachZone(const auto& test) {
     set(zone);
     test();
   }
-  machines != nullptr ? set(before.c_str()) : (void)::unsetenv("TZ");
+  if (machines != nullptr) {
+    set(before.c_str());
+  } else {
+    ::unsetenv("TZ");
+  }
   ::tzset();
 }

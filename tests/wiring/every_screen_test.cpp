@@ -49,7 +49,11 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
     for (const bool byKey : {false, true}) {
       SCOPED_TRACE(to.name + (byKey ? " by key" : " by button"));
       Enter(to);
-      byKey ? (void)BackKey::instance()->CallBackKey() : ButtonOfScreen("ButtonBack").Click();
+      if (byKey) {
+        BackKey::instance()->CallBackKey();
+      } else {
+        ButtonOfScreen("ButtonBack").Click();
+      }
       RunUntilMap();
       EXPECT_TRUE(TakesTouches());
       EXPECT_EQ(ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<screens::ScreenView>().size(), 1u);

@@ -317,8 +317,11 @@ TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();
   game.RunUntil([&] {  // once the welcome is read
     if (game.Words().find("3倍") != std::string::npos) return true;
-    game.InWindows<engine::Button>().empty() ? home.Raise(&HomeView::Events::onClickCircleExpansion)
-                                             : game.Press();
+    if (game.InWindows<engine::Button>().empty()) {
+      home.Raise(&HomeView::Events::onClickCircleExpansion);
+    } else {
+      game.Press();
+    }
     return false;
   });
   EXPECT_THAT(game.Words(), testing::HasSubstr("2時間"));
@@ -330,7 +333,8 @@ TEST_F(HomeTest, TheFirstTapOnMarksOnlyTellsWhatTheyAre) {
   const bool& isOn = game.state->save.settings.visibleFlag;
   const bool before = isOn;
   const auto tapOrRead = [&] {
-    game.InWindows<engine::Button>().empty() ? home.Raise(&HomeView::Events::onClickFlag) : game.Press();
+    if (game.InWindows<engine::Button>().empty()) return home.Raise(&HomeView::Events::onClickFlag);
+    game.Press();
   };
   game.RunUntil([&] {
     if (game.Words().find("「目じるし」") != std::string::npos) return true;
@@ -350,9 +354,11 @@ TEST_F(HomeTest, AWiderCircleThatWasNotWaitedForIsNotOfferedAgain) {
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();
   game.RunUntil([&] {
     if (!game.InWindows<ui::UrgentMessageBox>().empty()) return true;
-    game.InWindows<engine::Button>().empty() && !home.isInputLocked()
-        ? home.Raise(&HomeView::Events::onClickCircleExpansion)
-        : game.Press();
+    if (game.InWindows<engine::Button>().empty() && !home.isInputLocked()) {
+      home.Raise(&HomeView::Events::onClickCircleExpansion);
+    } else {
+      game.Press();
+    }
     return false;
   });
   for (auto* question : game.InWindows<ui::UrgentMessageBox>()) question->OnClickNo();

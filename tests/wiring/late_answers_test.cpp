@@ -85,7 +85,13 @@ struct Play : OnTheMap {
   template <class Window>
   Window* TryToOpen(const std::function<void()>& tap) {
     const auto found = game.InWindows<Window>();
-    if (found.empty()) game.InWindows<ui::Dialog>().empty() ? tap() : game.Press();
+    if (found.empty()) {
+      if (game.InWindows<ui::Dialog>().empty()) {
+        tap();
+      } else {
+        game.Press();
+      }
+    }
     const bool isReady =
         !found.empty() && !ui::BackKey::instance()->isLocked() && game.TakesHits(found.back()->object());
     return isReady ? found.back() : nullptr;

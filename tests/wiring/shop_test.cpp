@@ -64,7 +64,11 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
     if (end.way != std::string("already waits")) {
       app::TestPurse& purse = customer.Purse();
       EXPECT_FALSE(game.map->speed->enabled()) << "who pays isn't on the way";
-      end.card >= 0 ? customer.Pay(end.card) : purse.OnClickCancel();
+      if (end.card >= 0) {
+        customer.Pay(end.card);
+      } else {
+        purse.OnClickCancel();
+      }
     }
     const std::string words = customer.Read();
     EXPECT_THAT(words, HasSubstr(end.says));

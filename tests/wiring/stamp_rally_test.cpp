@@ -35,7 +35,11 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
     OpenFirstRally();
     const auto* item = Rows<StampRallySpotItem>().front();
     const std::string name = item->m_TextTitle->text();
-    single ? item->m_MapButton->Click() : ButtonOfScreen("ButtonMapOfAll").Click();
+    if (single) {
+      item->m_MapButton->Click();
+    } else {
+      ButtonOfScreen("ButtonMapOfAll").Click();
+    }
     RunUntilMap();
     const Home home = OnMap();
     EXPECT_EQ(home.fieldMode, FieldMode::StampRally);

@@ -50,7 +50,9 @@ void LostConnection::Tell() {
   const double now = engine::RealTime();
   if (!ConnectionManager::instance()->isCut()) m_ConnectedAt = now;
   const bool isLost = now - m_ConnectedAt > (m_IsTold ? 0 : kCalm);
-  if (std::exchange(m_IsTold, isLost) != isLost) isLost ? log->AddConnectionLost() : log->AddConnectionBack();
+  if (std::exchange(m_IsTold, isLost) == isLost) return;
+  if (isLost) return log->AddConnectionLost();
+  log->AddConnectionBack();
 }
 
 void LostConnection::Ask(const char* question, const char* yes) {
@@ -66,7 +68,11 @@ void LostConnection::Ask(const char* question, const char* yes) {
   UrgentMessageBox::ShowYesNo(
       AppManager::FullDiskText().value_or(ClientText(question)), ClientText("SYSTEM_DIALOG_ATTENTION"),
       [this] { TryAgain(engine::RealTime()); },
-      [hasWayBack] { hasWayBack ? Leave() : AppManager::instance()->HotReset(); }, parameter);
+      [hasWayBack] {
+        if (hasWayBack) return Leave();
+        AppManager::instance()->HotReset();
+      },
+      parameter);
 }
 
 // What was asked for goes on without the player, who may ask for it again.

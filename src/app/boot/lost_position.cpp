@@ -27,8 +27,9 @@ void LostPosition::OnUpdate() {
   const double now = engine::RealTime();
   if (gps->isInitialized() || !gps->isPermissionGranted()) m_KnownAt = now;
   const bool isLost = now - m_KnownAt > kCalm;
-  if (std::exchange(m_IsTold, isLost) != isLost)
-    isLost ? log->AddPositionLost(ReasonId()) : log->AddPositionBack();
+  const bool wasLost = std::exchange(m_IsTold, isLost);
+  if (isLost && !wasLost) log->AddPositionLost(ReasonId());
+  if (wasLost && !isLost) log->AddPositionBack();
   const bool isAbroad = gps->isAbroad();
   if (!std::exchange(m_IsAbroad, isAbroad) && isAbroad)
     ui::MessageBox::Show(ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"));

@@ -100,7 +100,11 @@ void Platform::Run(const Clock& clock) {
       if (drawer_.isOn) window_.Swap();
     }
     const auto rest = done + step - clock();
-    drawer_.isOn ? std::this_thread::sleep_for(rest) : window_.Wait(ceil<std::chrono::milliseconds>(rest));
+    if (drawer_.isOn) {
+      std::this_thread::sleep_for(rest);
+    } else {
+      window_.Wait(ceil<std::chrono::milliseconds>(rest));
+    }
   }
 }
 

@@ -77,7 +77,8 @@ std::shared_ptr<void> KeepCalm(const field::Map& map) {
 
 void PurchaseManager::OnUpdate() {
   const bool hasPlayer = m_Game.work.isEnabled() && m_Game.work.playerWork() != nullptr;
-  if (hasPlayer != isOpen()) hasPlayer ? Initialize() : Release();
+  if (hasPlayer && !isOpen()) Initialize();
+  if (!hasPlayer && isOpen()) Release();
   if (ui::InformationLogManager::instance() == nullptr) return;  // on the map, there is one
   for (const std::string& name : std::exchange(m_Arrived, {}))
     ui::Waiting::onNews.Raise("LOG_PURCHASE", ui::TextTag::RemoveWordWrapTags(name));

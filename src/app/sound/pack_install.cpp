@@ -47,7 +47,8 @@ void Download(const std::string& url, const std::filesystem::path& path,
       .onFinish =
           [=](Connector* connector) {
             const bool whole = connector->status() == 200;
-            whole&& FileSystemManager::CheckPack(path) ? onFinish() : onError(connector);
+            if (whole && FileSystemManager::CheckPack(path)) return onFinish();
+            onError(connector);
           },
       .onError = onError,
       .timeout = kTimeout,

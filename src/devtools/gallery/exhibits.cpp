@@ -184,7 +184,11 @@ void ShowScreen(const std::string& screen, Template& asleep, const std::function
   asleep.build = app::AllSequences().at(screen).build;
   asleep.Prototype();
   for (const auto& view : UIRoot::FindRoot("Root Main")->children()) {
-    fill ? fill(*view) : (void)view->Add<SampleWords>();
+    if (fill) {
+      fill(*view);
+    } else {
+      view->Add<SampleWords>();
+    }
     if (auto* sheet = view->Get<screens::ScreenView>()) sheet->Open();
   }
 }

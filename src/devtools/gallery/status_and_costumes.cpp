@@ -51,7 +51,11 @@ void FillCostumes(const state::GameWork& work, Object& view, int step) {
   ui::SkinPicker::Skins all;
   for (const auto& [id, skin] : work.skins().all()) all.push_back(skin);
   picker.Setup(std::move(all), [](const auto& skin) { return skin.bodyGroupId != 0; });
-  step == 0 ? picker.ShowBodies() : picker.ShowColours();
+  if (step == 0) {
+    picker.ShowBodies();
+  } else {
+    picker.ShowColours();
+  }
   view.GetInChildren<screens::StepIndicator>()->SetProgress(step);
   Label(view, "Description", step == 0 ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
   Label(view, "ButtonDecide/Text", step == 0 ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");

@@ -59,7 +59,9 @@ void DebugMenu::Close() {
 }
 
 void DebugMenu::OnUpdate() {
-  if (IsKeyPressed()) m_IsOpen ? Close() : Open();
+  const bool isPressed = IsKeyPressed(), wasOpen = m_IsOpen;
+  if (isPressed && wasOpen) Close();
+  if (isPressed && !wasOpen) Open();
   if (m_IsOpen) ShowLastWords();
   const float step = Engine::Current().clock().unscaledDelta / kSlideSeconds;
   const float shown = std::clamp(m_Shown + (m_IsOpen ? step : -step), 0.f, 1.f);

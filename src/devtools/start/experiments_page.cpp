@@ -33,7 +33,8 @@ void AddExperimentsPage(const Tools& tools) {
   for (const auto& [words, path, code] : kRefusals) {
     ui::Switch& control =
         page.AddSwitch(words, false, [path = std::string(path), code = std::string(code)](bool isOn) {
-          isOn ? RequestKeeper::RefuseNext(path, code) : RequestKeeper::RefuseNoMore(path);
+          if (isOn) return RequestKeeper::RefuseNext(path, code);
+          RequestKeeper::RefuseNoMore(path);
         });
     control.object().Add<SwitchOfRefusal>(path);
   }

@@ -30,7 +30,11 @@ struct Wishes {
 
 void ChangePlace(int place, const std::vector<Location>& locations, Guide& guide) {
   if (place == PlaceOfNow) return;
-  place == PlaceOfDevice ? guide.Leave() : guide.StandAt(locations[place - FirstLocation].place);
+  if (place == PlaceOfDevice) {
+    guide.Leave();
+  } else {
+    guide.StandAt(locations[place - FirstLocation].place);
+  }
   auto& positions = *framework::GPSManager::instance();
   for (const bool isFollowed : {false, true}) positions.SetPermission(isFollowed);  // from the first one on
 }

@@ -85,7 +85,8 @@ void ListCanvases(Page& page) {
                    });
     if (graphics == 0) continue;
     page.AddButton("What is on " + name, [&page, canvas = engine::Ref<engine::Canvas>(*canvas)] {
-      canvas ? ListGraphics(page, *canvas) : ListCanvases(page);
+      if (canvas) return ListGraphics(page, *canvas);
+      ListCanvases(page);
     });
   }
 }

@@ -68,7 +68,11 @@ void AddViewerPage(const Tools& tools) {
     tools.menu.page(IsViewer(name) ? "Viewers" : "Screens").AddButton(name, [tools, name = name] {
       const bool isReady =
           IsViewer(name) ? tools.game.tables.ready() : tools.game.work.playerWork() != nullptr;
-      isReady ? OpenWithData(name, tools) : spdlog::warn("{} comes later in the game", name);
+      if (isReady) {
+        OpenWithData(name, tools);
+      } else {
+        spdlog::warn("{} comes later in the game", name);
+      }
       tools.menu.Close();
     });
   }

@@ -103,8 +103,11 @@ class ActionViewer : public StageViewer {
     for (const fs::path& file : files) {
       const auto content = Catalogue::Current().Load<field::ContentEntity>(file.string());
       if (content == nullptr) continue;
-      file.parent_path().filename() == "Players" ? Add(file, *content, file.stem().string(), nullptr)
-                                                 : AddForAnimals(file, *content);
+      if (file.parent_path().filename() == "Players") {
+        Add(file, *content, file.stem().string(), nullptr);
+      } else {
+        AddForAnimals(file, *content);
+      }
     }
     std::vector<std::string> names;
     std::ranges::transform(m_Actions, std::back_inserter(names), &Action::title);
@@ -196,7 +199,8 @@ class ActionViewer : public StageViewer {
     const std::vector<Gesture> gestures = ReadGestures();
     std::ranges::transform(gestures, std::back_inserter(names), &Gesture::name);
     m_Settings->AddChoice(names, 0, [this, gestures](int chosen) {
-      chosen > 0 ? m_Gesture->Render(gestures[chosen - 1].points) : m_Gesture->ResetPoint();
+      if (chosen > 0) return m_Gesture->Render(gestures[chosen - 1].points);
+      m_Gesture->ResetPoint();
     });
   }
 

@@ -203,7 +203,11 @@ void InputField::OnTyped(const InputEvent& event) {
     if (!focused_) {
       if (key->key == Key::Return && !key->repeat) Focus();
     } else if (composing_.empty()) {  // else the keys are the input method's
-      control_ ? OnShortcut(key->key) : OnKey(*key);
+      if (control_) {
+        OnShortcut(key->key);
+      } else {
+        OnKey(*key);
+      }
     }
   } else if (const auto* text = std::get_if<TextEvent>(&event); text != nullptr && focused_) {
     composing_.clear();
@@ -267,7 +271,8 @@ void InputField::OnKey(const KeyEvent& event) {
 void InputField::OnShortcut(Key key) {
   Keyboard* keyboard = CurrentKeyboard();
   if (key == Key::A) SelectText(0, text_.size());
-  if (key == Key::Z) shift_ ? GoBack(undone_, done_) : GoBack(done_, undone_);
+  if (key == Key::Z && shift_) GoBack(undone_, done_);
+  if (key == Key::Z && !shift_) GoBack(done_, undone_);
   if (key == Key::Left) MoveCaret({CaretWordBack(text_, caret_.at)});
   if (key == Key::Right) MoveCaret({CaretWordOn(text_, caret_.at)});
   if (key == Key::Home) MoveCaret({0});

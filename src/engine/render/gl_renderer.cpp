@@ -242,7 +242,10 @@ void GlRenderer::Draw(const View& view, std::span<const DrawItem> items) {
 void GlRenderer::DrawRun(const GlBatches::Run& run) {
   const GlItem& first = run.items[0];
   const Shader& shader = first.shader->shader;
-  const auto set = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+  const auto set = [](GLenum what, bool on) {
+    if (on) return glEnable(what);
+    glDisable(what);
+  };
   set(GL_BLEND, first.blended);
   if (first.blended) {
     const GLenum to = shader.blend == Shader::Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;

@@ -66,7 +66,10 @@ void Desktop::SetClipboard(const std::string& text) {
     spdlog::warn("the clipboard can't be used: {}", SDL_GetError());
 }
 
-void Desktop::KeepAwake(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+void Desktop::KeepAwake(bool on) {
+  if (on) return SDL_DisableScreenSaver();
+  SDL_EnableScreenSaver();
+}
 
 bool Desktop::OpenAddress(const std::string& url) {
   if (!IsWebAddress(url)) {

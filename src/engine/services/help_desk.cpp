@@ -32,7 +32,8 @@ void HelpDesk::ShowRequestForm(const std::vector<std::string>& tags) {
   const std::filesystem::path file = folder_ / "request.txt";
   const auto open = [this] { Open("/requests/new"); };
   const bool isKept = WriteFile(file, text);
-  onDetails ? onDetails(isKept ? file : "", open) : open();
+  if (onDetails) return onDetails(isKept ? file : "", open);
+  open();
 }
 
 }  // namespace engine

@@ -36,7 +36,13 @@ void Store::Initialize(const std::vector<std::string>& productIds, Listener list
   });
   if (!ready) return;
   ReadOpen();
-  for (const Open& open : open_) Waits(open.paidAt, Now()) ? ReportLater() : Report(open);
+  for (const Open& open : open_) {
+    if (Waits(open.paidAt, Now())) {
+      ReportLater();
+    } else {
+      Report(open);
+    }
+  }
 }
 
 void Store::Release() {

@@ -64,7 +64,8 @@ void BlockRenderer::Initialize(const MeshData& data) {
 
 void BlockRenderer::SetEnabled(bool enabled) {
   if (enabled == isEnabled()) return;
-  enabled ? Source::Current().Add(*this) : Source::Current().Remove(*this);
+  if (enabled) return Source::Current().Add(*this);
+  Source::Current().Remove(*this);
 }
 
 bool BlockRenderer::isVisible() const { return isEnabled() && engine::WasSeen(m_Seen); }

@@ -152,7 +152,11 @@ void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
   if (color == m_Shown.outlineColor) return;
   m_Shown.outlineColor = color;
   for (const auto& renderer : m_BlockOutlineRendererList) {
-    color ? renderer->SetRendererEnabled(*color) : renderer->SetRendererDisabled();
+    if (color) {
+      renderer->SetRendererEnabled(*color);
+    } else {
+      renderer->SetRendererDisabled();
+    }
   }
 }
 

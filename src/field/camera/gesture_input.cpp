@@ -79,8 +79,11 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
         m_TwoFingerMode == FingerMode::NONE && glm::length2(m_TwoDeltaAcc) > kTwoFingerDrag * kTwoFingerDrag;
     if (start) m_TwoFingerMode = FingerMode::DRAG;
     if (m_TwoFingerMode == FingerMode::DRAG) {
-      m_TopViewMode || OneFingerRotates() ? OnDragToRootPosition(gesture.drag, start)
-                                          : OnDragToPivotRotation(gesture.drag, gesture.position.y);
+      if (m_TopViewMode || OneFingerRotates()) {
+        OnDragToRootPosition(gesture.drag, start);
+      } else {
+        OnDragToPivotRotation(gesture.drag, gesture.position.y);
+      }
       return;
     }
   }

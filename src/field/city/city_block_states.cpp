@@ -72,7 +72,11 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
       SetPainted(*block, state, tap);
   }  // a number that this client doesn't know changes nothing
   block->SetRemoteModeParameters(m_Selection.remoteMode());
-  block->painted() ? OfferNeighbours(*block) : UpdateRemoteTap(*block, fromMaster);
+  if (block->painted()) {
+    OfferNeighbours(*block);
+  } else {
+    UpdateRemoteTap(*block, fromMaster);
+  }
   SettleWaiting(state.blockId, block->painted());
   m_Selection.Refresh(state.blockId);
 }

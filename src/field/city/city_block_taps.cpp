@@ -111,10 +111,12 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   Connect(*block, position);
   block->popupPosition = position;  // its middle may be out of sight
   using Reason = services::StatesRemote::FailureReason;
-  std::make_shared<services::StatesRemote>()->Put(
-      {.blockIds = {uniqId}}, OnChanged({uniqId}), WhileAlive(m_Blocks, [=, this](Reason reason) {
-        reason == Reason::OutOfWalkingPoints ? OnShortage(uniqId) : m_States.ReadAgain({uniqId});
-      }));
+  const auto onFailure = [=, this](Reason reason) {
+    if (reason == Reason::OutOfWalkingPoints) return OnShortage(uniqId);
+    m_States.ReadAgain({uniqId});
+  };
+  std::make_shared<services::StatesRemote>()->Put({.blockIds = {uniqId}}, OnChanged({uniqId}),
+                                                  WhileAlive(m_Blocks, onFailure));
 }
 
 void CityBlockTaps::OnShortage(const std::string& uniqId) {

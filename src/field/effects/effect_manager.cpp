@@ -68,7 +68,8 @@ EffectPlayer* EffectManager::Take(std::string_view name) {
   EffectPlayer& player = engine::Object::Create(parts->first, &object()).Add<EffectPlayer>();
   player.Build(parts->second, [self = engine::Ref<EffectManager>(*this), name = parts->first,
                                edition = m_Edition](EffectPlayer& ended) {
-    self && self->m_Edition == edition ? self->PutBack(name, ended) : engine::Destroy(ended.object());
+    if (self && self->m_Edition == edition) return self->PutBack(name, ended);
+    engine::Destroy(ended.object());
   });
   return &player;
 }

@@ -94,7 +94,10 @@ void EffectPlayer::Start(int layer) {
   }
 }
 
-void EffectPlayer::Stop(bool force) { force ? End() : void(m_Ending = true); }
+void EffectPlayer::Stop(bool force) {
+  if (force) return End();
+  m_Ending = true;
+}
 
 // Its object was hidden for a while, and the particles with it.
 void EffectPlayer::OnEnable() {

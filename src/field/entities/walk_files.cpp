@@ -65,7 +65,8 @@ void WalkFiles::OnUpdate() {
     if (isOpen) m_Begun.push_back(file);
     framework::Background::Run([path = file.path] { return RecordedWalk::Load(path); },
                                framework::WhileAlive(*this, [=, this](const RecordedWalk& walk) {
-                                 isOpen ? Take(file, walk) : Answer(file, walk);
+                                 if (isOpen) return Take(file, walk);
+                                 Answer(file, walk);
                                }));
   }
 }

@@ -36,9 +36,11 @@ void BlocksDownload::Load(std::string resource, const glm::ivec3& tileCoord,
   };
   CacheableGet(
       [=](const std::string& bytes) {
-        framework::Background::Run(
-            [=] { return tiles::DecodeTile(bytes, tileCoord); },
-            [=](const Tile& tile) { tile != nullptr ? framework::Call(onSuccess, tile) : again(); });
+        const auto take = [=](const Tile& tile) {
+          if (tile != nullptr) return framework::Call(onSuccess, tile);
+          again();
+        };
+        framework::Background::Run([=] { return tiles::DecodeTile(bytes, tileCoord); }, take);
       },
       options);
 }

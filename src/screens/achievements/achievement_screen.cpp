@@ -126,7 +126,8 @@ void AchievementScreen::CollectAll(const state::RewardWork::List& rewards) {
       *category, OnReceived(request, Receivable(*category), [this, rewards](const auto& more) {
         state::RewardWork::List all = rewards;
         std::ranges::copy(more, std::back_inserter(all));
-        more.empty() ? ShowRewards(all) : CollectAll(all);
+        if (more.empty()) return ShowRewards(all);
+        CollectAll(all);
       }));
 }
 

@@ -59,18 +59,21 @@ void SkinSelectionScreen::ShowMode(Mode mode) {
   m_Selector->SetProgress(isBody ? 0 : 1);
   m_LocalizeDescription->SetId(isBody ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
   m_LocalizeDecide->SetId(isBody ? "SYSTEM_BUTTON_NEXT" : "PLAYER_SKIN_WEAR");
-  isBody ? m_Picker->ShowBodies() : m_Picker->ShowColours();
+  if (isBody) return m_Picker->ShowBodies();
+  m_Picker->ShowColours();
 }
 
 // ---- Deciding
 
 void SkinSelectionScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  m_Mode == Mode::ColorSelector ? ShowMode(Mode::BodySelector) : Back();
+  if (m_Mode == Mode::ColorSelector) return ShowMode(Mode::BodySelector);
+  Back();
 }
 
 void SkinSelectionScreen::OnClickDecide() {
-  m_Mode == Mode::BodySelector ? ShowMode(Mode::ColorSelector) : ChangeSkin();
+  if (m_Mode == Mode::BodySelector) return ShowMode(Mode::ColorSelector);
+  ChangeSkin();
 }
 
 void SkinSelectionScreen::ChangeSkin() {

@@ -152,7 +152,11 @@ void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit(TreasureBoxOpening());
   };
-  BringBoxes(m_Map, m_Game) ? (void)Run(framework::CallAfterSeconds(kStay, open)) : open();
+  if (BringBoxes(m_Map, m_Game)) {
+    Run(framework::CallAfterSeconds(kStay, open));
+  } else {
+    open();
+  }
 }
 
 void Announcer::Show(const state::PlaceLvupAnnounce& announce) {
@@ -206,7 +210,11 @@ bool Announcer::ShowRefusedWords() {
   if (refused == nullptr) return false;
   const auto forget = [&outbox, refused, busy = HoldWithMenus()] { outbox.Forget(refused); };
   const std::string words = WordsOf(*refused);
-  words.empty() ? forget() : RefusedWordsWindow::Show(refused->refusal, words, forget);
+  if (words.empty()) {
+    forget();
+  } else {
+    RefusedWordsWindow::Show(refused->refusal, words, forget);
+  }
   return true;
 }
 
@@ -281,12 +289,19 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   const bool isPaint = announce.kind == TutorialKind::RemotePaint;
   if (isPaint) m_Screen->SetFieldMode(FieldMode::Remote);
   home.SetTutorialLock(isPaint || (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(m_Map)));
-  isPaint ? app::Analytics::LogRemotePaintTutorialBegin() : app::Analytics::LogTutorialBegin();
+  if (isPaint) {
+    app::Analytics::LogRemotePaintTutorialBegin();
+  } else {
+    app::Analytics::LogTutorialBegin();
+  }
   home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool isSkipped) {
                              m_Screen->m_Home->SetTutorialLock(false);
                              if (isSkipped) m_Screen->SetFieldMode(FieldMode::Normal);
-                             isPaint ? app::Analytics::LogRemotePaintTutorialComplete()
-                                     : app::Analytics::LogTutorialComplete();
+                             if (isPaint) {
+                               app::Analytics::LogRemotePaintTutorialComplete();
+                             } else {
+                               app::Analytics::LogTutorialComplete();
+                             }
                              m_Game.work.tutorial().End();
                              RequestTutorial(TutorialKind::None);
                            }));

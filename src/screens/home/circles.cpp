@@ -115,10 +115,12 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
           ui::InformationLogManager::PaintPercent);
     OnRangePainted(result);
   };
-  visits.UseRangePaint(
-      radius, type,
-      [done = request.Answer(reflect, then), refused = request.Refusal(reflect, then)](
-          float range, const Result& result) { result ? done(range, result) : refused(range, result); });
+  auto answer = [done = request.Answer(reflect, then), refused = request.Refusal(reflect, then)](
+                    float range, const Result& result) {
+    if (result) return done(range, result);
+    refused(range, result);
+  };
+  visits.UseRangePaint(radius, type, std::move(answer));
 }
 
 void Circles::OnRangePainted(const Result& result) {

@@ -179,7 +179,8 @@ void HomeNotes::Edit(const NoteRef& note, const Busy& busy) {
 
 void HomeNotes::OnEdited(const NoteRef& note) {
   const auto mode = menu().mode();
-  note == nullptr || mode == NoteMenuMode::NewNote ? menu().ShowNewNote() : menu().ShowDetailNote(note, mode);
+  if (note == nullptr || mode == NoteMenuMode::NewNote) return menu().ShowNewNote();
+  menu().ShowDetailNote(note, mode);
 }
 
 // ---- A new note

@@ -18,7 +18,10 @@ class HomeNotes : public HomePart {
   void ShowFromList(const NoteRef& note);
 
   bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }  // looks for a place
-  void OnBackKey() { IsPutting() ? OnClickPutCancel() : OnClickBack(); }
+  void OnBackKey() {
+    if (IsPutting()) return OnClickPutCancel();
+    OnClickBack();
+  }
 
   // -- The note menu
   void OnClickNote();

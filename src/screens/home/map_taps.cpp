@@ -192,9 +192,11 @@ void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position
     return m_Game.work.walkingPoints().current() >= price;
   };
   const auto go = WhileAlive(*this, [=, this] {
-    isEnough() ? m_Map.city->taps().RemoteState(blockId, position) : OfferPointsFor(blockId, position);
+    if (isEnough()) return m_Map.city->taps().RemoteState(blockId, position);
+    OfferPointsFor(blockId, position);
   });
-  isEnough() ? go() : ui::WhenSettled(network::services::kPurse, go);  // points may be on their way
+  if (isEnough()) return go();
+  ui::WhenSettled(network::services::kPurse, go);  // points may be on their way
 }
 
 void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {

@@ -74,8 +74,8 @@ auto AnswerOf(const field::Map& map, const state::GameWork& work, const ui::Requ
 void TakeMessages(const field::Map& map, const state::GameWork& work, const Letters& letters, bool isAll,
                   const ui::RequestLock& request, OnAnswer then) {
   const auto answer = AnswerOf(map, work, request, std::move(then));
-  isAll ? std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer)
-        : std::make_shared<MyMessageBoxes>()->ReceivePost(IdsOf(letters), answer);
+  if (isAll) return std::make_shared<MyMessageBoxes>()->ReceiveAllPost(answer);
+  std::make_shared<MyMessageBoxes>()->ReceivePost(IdsOf(letters), answer);
 }
 
 // ---- Presents

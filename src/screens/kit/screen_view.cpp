@@ -32,7 +32,11 @@ void ScreenView::Open() {
 
 void ScreenView::Close(bool moves) {
   if (std::exchange(m_Close, true)) return;  // it was never seen
-  moves ? Play(true) : OnUpdate();
+  if (moves) {
+    Play(true);
+  } else {
+    OnUpdate();
+  }
   if (isMenu()) SoundSetting::PlaySound(SoundSetting::Type::Close);
 }
 

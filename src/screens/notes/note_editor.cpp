@@ -108,7 +108,11 @@ void NoteEditor::OnClickTime() {
 
 void NoteEditor::ShowImage() {
   const auto& before = m_Draft ? m_Draft->before._imageUrl : std::nullopt;
-  m_Picture ? m_NoteImage->Set(*m_Picture) : m_NoteImage->Set(m_ImageId, before.value_or(""));
+  if (m_Picture) {
+    m_NoteImage->Set(*m_Picture);
+  } else {
+    m_NoteImage->Set(m_ImageId, before.value_or(""));
+  }
   m_ImageDeleteButton->SetActive(m_NoteImage->imageSet());
 }
 

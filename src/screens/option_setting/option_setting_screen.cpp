@@ -27,7 +27,8 @@ void OptionSettingScreen::ShowTitle() { m_View->m_TextTitle->SetId(page().m_Titl
 void OptionSettingScreen::OnClickBack() {
   if (m_View->isHeld()) return;
   if (m_SaveIn > 0) Save();
-  m_Pages.size() > 1 ? DeactivatePage() : Back();
+  if (m_Pages.size() > 1) return DeactivatePage();
+  Back();
 }
 
 void OptionSettingScreen::OnUpdate() {

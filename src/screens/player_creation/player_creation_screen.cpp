@@ -1,7 +1,5 @@
 #include "screens/player_creation/player_creation_screen.h"
 
-#include "screens/destinations/start.h"
-
 #include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "engine/canvas/input_field.h"
@@ -16,6 +14,7 @@
 #include "masterdata/tables/players.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
+#include "screens/destinations/start.h"
 #include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -79,9 +78,13 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   m_Mode = mode;
   m_Selector->SetProgress(static_cast<int>(mode));
   m_LocalizeDescription->SetId(kWords[static_cast<int>(mode)]);
-  mode == Mode::BodySelector    ? m_Picker->ShowBodies()
-  : mode == Mode::ColorSelector ? m_Picker->ShowColours()
-                                : m_Picker->Hide();
+  if (mode == Mode::BodySelector) {
+    m_Picker->ShowBodies();
+  } else if (mode == Mode::ColorSelector) {
+    m_Picker->ShowColours();
+  } else {
+    m_Picker->Hide();
+  }
   const bool hasBack = mode != Mode::BodySelector;
   m_BackButton->object().SetActive(hasBack);
   engine::RectOf(m_DecideButton->object())

@@ -24,7 +24,8 @@ void ShopScreen::Bootstrap(std::any& parameters, bool forward) {
   const auto finish = [this] { m_IsLoaded = true; };
   const bool hasThings = std::ranges::count(m_Shop->rooms, Room::Items) > 0;
   Load([this, finish, hasThings] {
-    hasThings ? m_Game.work.shopOffers().FetchThings(Request().Answer(finish)) : finish();
+    if (hasThings) return m_Game.work.shopOffers().FetchThings(Request().Answer(finish));
+    finish();
   });
 }
 
@@ -96,7 +97,8 @@ void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
     return OnFailed(*why);
   Load([this, id = product.id, onBought] {
     const auto found = std::ranges::find(m_Stock.sell, id, &Product::id);
-    found != m_Stock.sell.end() ? Pay(*found, onBought) : OnFailed(Failure::OutOfSaleTerm);
+    if (found != m_Stock.sell.end()) return Pay(*found, onBought);
+    OnFailed(Failure::OutOfSaleTerm);
   });
 }
 

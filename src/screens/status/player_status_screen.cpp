@@ -58,7 +58,8 @@ void PlayerStatusScreen::OnClickPreview() { SetPreview(true); }
 
 void PlayerStatusScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  m_Preview->activeSelf() ? SetPreview(false) : Back();
+  if (m_Preview->activeSelf()) return SetPreview(false);
+  Back();
 }
 
 void PlayerStatusScreen::OnClickInheriting() {

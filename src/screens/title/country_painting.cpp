@@ -343,7 +343,8 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
   };
   for (const Border& border : borders) {
     addGround(border, [&](vec2 a, vec2 b) {
-      border.isCoast() ? shore.Add(a / float(kCoarse), b / float(kCoarse)) : inner.Add(a, b);
+      if (border.isCoast()) return shore.Add(a / float(kCoarse), b / float(kCoarse));
+      inner.Add(a, b);
     });
   }
   // A glow would fill them.

@@ -173,7 +173,8 @@ void TitleScreen::Close() {
 
 void TitleScreen::OnClickStart() {
   if (m_Visit.isValidPlayer) return MoveOn(Startup());
-  m_Game.save.account.lostPlayerId.empty() ? AskForConsent() : AskForLostPlayer();
+  if (m_Game.save.account.lostPlayerId.empty()) return AskForConsent();
+  AskForLostPlayer();
 }
 
 void TitleScreen::AskForLostPlayer() {

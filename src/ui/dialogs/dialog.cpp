@@ -100,7 +100,8 @@ void Dialog::Close() {
   SetReady(m_Kind.buttonsStay);
   Play(true, [this] {
     engine::Try(m_Kind.name, [this] { OnClosed(); });
-    m_Kind.stays ? object().SetActive(false) : engine::Destroy(object());
+    if (m_Kind.stays) return object().SetActive(false);
+    engine::Destroy(object());
   });
 }
 

@@ -57,7 +57,10 @@ class ErrorWindow : public Dialog {
   };
   static void Show(Content content);
   void Setup(Content newContent);
-  void OnBackKey() override { m_Content.selectionMode ? OnClickNo() : OnClickOK(); }
+  void OnBackKey() override {
+    if (m_Content.selectionMode) return OnClickNo();
+    OnClickOK();
+  }
 
   Content m_Content;
 };

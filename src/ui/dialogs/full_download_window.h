@@ -49,7 +49,10 @@ class FullDownloadWindow : public Dialog {
  private:
   State state() const { return m_StateMachine.currentState(); }
   bool IsRestart() const { return state() == State::Interruption || state() == State::FailDownload; }
-  void OnBackKey() override { state() == State::DLProgress ? OnClickInterruption() : OnClickNo(); }
+  void OnBackKey() override {
+    if (state() == State::DLProgress) return OnClickInterruption();
+    OnClickNo();
+  }
   void Say(const char* title, const char* message);
   void ShowButtons();
   void Come();

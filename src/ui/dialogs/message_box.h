@@ -57,7 +57,10 @@ class AnyMessageBox : public Dialog {
  private:
   void Setup(Content content);
   void TryAction(const OnClick& action, FinishType clickType);
-  void OnBackKey() override { m_Content.selectionMode ? OnClickNo() : OnClickClose(); }
+  void OnBackKey() override {
+    if (m_Content.selectionMode) return OnClickNo();
+    OnClickClose();
+  }
   void OnClosed() override;
 
   Content m_Content;

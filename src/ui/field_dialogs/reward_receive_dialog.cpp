@@ -44,7 +44,8 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
 }
 
 void RewardReceiveDialog::ShowDetail(const RewardWork::List& rewards, const std::string& title) {
-  rewards.size() == 1 ? ItemDetail::Show(rewards[0]) : Show(rewards, title, "", nullptr);
+  if (rewards.size() == 1) return ItemDetail::Show(rewards[0]);
+  Show(rewards, title, "", nullptr);
 }
 
 }  // namespace ui

@@ -119,7 +119,8 @@ void AcquisitionLogManager::Refresh(Type type) {
 void AcquisitionLogManager::OpenStatus(Type type) {
   if (!statusDisplay) return;
   auto& timer = counter(type).timer;
-  timer ? timer->ResetTime() : void(timer.emplace(GetTweener(type)));
+  if (timer) return timer->ResetTime();
+  timer.emplace(GetTweener(type));
 }
 
 void AcquisitionLogManager::OnUpdate() {

@@ -25,7 +25,8 @@ SpringPosition& SpringPosition::Begin(Object& object, const glm::vec3& target, O
 glm::vec3 SpringPosition::position() const { return m_WorldSpace ? object().position() : PlaceOf(object()); }
 
 void SpringPosition::SetPosition(const glm::vec3& position) {
-  m_WorldSpace ? object().SetPosition(position) : SetPlace(object(), position);
+  if (m_WorldSpace) return object().SetPosition(position);
+  SetPlace(object(), position);
 }
 
 void SpringPosition::OnUpdate() {

@@ -18,7 +18,8 @@ void LinkButton::DoStateTransition(State state, bool instant) {
 
 void LinkButton::Toggle() {
   if (m_Children.empty() || !isUsable() || !isShown()) return;
-  m_IsOpened ? Close() : Open();
+  if (m_IsOpened) return Close();
+  Open();
 }
 
 void LinkButton::Open() {
@@ -36,7 +37,8 @@ void LinkButton::Close(std::function<void()> onFinish) {
   onClose.Raise();
   const auto hide = [this, onFinish = std::move(onFinish)] { HideChildren(onFinish); };
   const auto open = std::ranges::find_if(m_Children, [](const auto& child) { return child->m_IsOpened; });
-  open != m_Children.end() ? (*open)->Close(hide) : hide();
+  if (open != m_Children.end()) return (*open)->Close(hide);
+  hide();
 }
 
 void LinkButton::HideChildren(const std::function<void()>& onFinish) {

@@ -43,7 +43,10 @@ class RunningNumber : public engine::Component {
     OnUpdate();
   }
   // The first one is there at once.
-  void RunTo(std::int64_t value) { m_IsSet ? m_Value.RunTo(static_cast<double>(value)) : Set(value); }
+  void RunTo(std::int64_t value) {
+    if (m_IsSet) return m_Value.RunTo(static_cast<double>(value));
+    Set(value);
+  }
 
   void OnUpdate() override {
     if (!m_IsSet) return;

@@ -333,7 +333,13 @@ class Variable {
   Variable& operator=(const Variable&) = delete;
 
  private:
-  void Set(const char* value) { value != nullptr ? setenv(name_, value, 1) : unsetenv(name_); }
+  void Set(const char* value) {
+    if (value != nullptr) {
+      setenv(name_, value, 1);
+    } else {
+      unsetenv(name_);
+    }
+  }
 
   const char* name_;
   std::optional<std::string> before_;

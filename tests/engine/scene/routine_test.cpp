@@ -81,7 +81,11 @@ TEST_F(RoutineTest, ItEndsWithItsOwnerOrWhenStoppedAndFreesWhatItHolds) {
     const Routine waiter = actor.Run([](Routine r) -> Steps { co_await r; }(routine));
     engine.Step(.1f);
     EXPECT_EQ(held.use_count(), 2);
-    byOwner ? Destroy(owner.object()) : routine.Stop();
+    if (byOwner) {
+      Destroy(owner.object());
+    } else {
+      routine.Stop();
+    }
     engine.Step(.1f);
     EXPECT_TRUE(routine.ended());
     EXPECT_EQ(held.use_count(), 1);

@@ -88,7 +88,11 @@ TEST_F(GameCentre, FollowsACameraThatRestsFarAway) {
       {{{0, 0, -300}}, true}, {{{-4000, 0, 25}}, true},
   };
   for (const auto& c : cases) {
-    c.camera ? RestAt(*c.camera) : observer.SetRestingCamera(nullptr);
+    if (c.camera) {
+      RestAt(*c.camera);
+    } else {
+      observer.SetRestingCamera(nullptr);
+    }
     const Location before = observer.centerLocation();
     const Location expected = tiles::Convert::WorldPositionToLocation(before, camera.position());
     EXPECT_EQ(Moves(), c.moves);

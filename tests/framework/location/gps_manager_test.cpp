@@ -173,7 +173,8 @@ TEST(GPSManager, TakesNoFixWhileItMustNot) {
       {"connections are off",
        [](Player&, bool on) {
          auto& connections = *ConnectionManager::instance();
-         on ? connections.Open() : connections.Close();
+         if (on) return connections.Open();
+         connections.Close();
        }},
   };
   for (const auto& c : cases) {

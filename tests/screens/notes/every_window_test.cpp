@@ -60,7 +60,11 @@ TEST_F(DialogWorld, NotesAreHeardComingAndGoing) {
     EXPECT_THAT(sounds, testing::ElementsAre("SE_MENU_OPEN"));
     Settle();
     sounds.clear();
-    byKey ? (void)PressBack() : Buttons()["OK"]->Click();
+    if (byKey) {
+      PressBack();
+    } else {
+      Buttons()["OK"]->Click();
+    }
     EXPECT_THAT(sounds, testing::ElementsAre("SE_MENU_CLOSE"));
     Settle();
   }

@@ -30,7 +30,11 @@ class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> 
   void Settle() { Frames(GetParam().framesToSettle); }
   void Show() { GetParam().show(Note("answer"), Note("other")); }
   void Press() {
-    GetParam().button == kBack ? (void)PressBack() : Click(GetParam().button);
+    if (GetParam().button == kBack) {
+      PressBack();
+    } else {
+      Click(GetParam().button);
+    }
     if (GetParam().confirm == nullptr) return;
     Settle();
     Click(GetParam().confirm);

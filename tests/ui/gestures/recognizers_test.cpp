@@ -116,7 +116,11 @@ TEST_F(MapControlTest, EndsWithFewerOrMoreFingers) {
     Hold();
     Move({0, 20}, {0, 20});
     Move({0, 20}, {0, 20});
-    more ? Touch(TouchEvent::Press, 3, {10, 10}) : Touch(TouchEvent::Release, 2, b);
+    if (more) {
+      Touch(TouchEvent::Press, 3, {10, 10});
+    } else {
+      Touch(TouchEvent::Release, 2, b);
+    }
     Frames();
     Move({0, 20}, {0, 20});
     EXPECT_THAT(gestures, SizeIs(1));

@@ -122,7 +122,11 @@ TEST_F(TweenTest, StopAndSkipWriteTheEndsOfTheDirection) {
     tween.onFinish.Add([] { ADD_FAILURE() << "neither ends the run"; });
     tween.Begin(c.reverse);
     Frames(1);
-    c.skip ? tween.Skip() : tween.Stop();
+    if (c.skip) {
+      tween.Skip();
+    } else {
+      tween.Stop();
+    }
     EXPECT_EQ(tween.rates.back(), c.rate) << c.reverse << c.skip;
     EXPECT_FALSE(tween.isPlay());
   }

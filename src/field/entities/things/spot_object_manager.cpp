@@ -62,7 +62,11 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool
   SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
   m_WantsCircle = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
   if (!m_WantsCircle) ShowCircle(false);
-  work.IsObjectVisible() ? Activate() : Deactivate();
+  if (work.IsObjectVisible()) {
+    Activate();
+  } else {
+    Deactivate();
+  }
   if (m_IsOpen == false && isOpen && view().isVisible()) Appear();
   m_IsOpen = isOpen;
 }

@@ -107,8 +107,11 @@ void ThingObjectController::Show() {
   m_TouchCollider->SetEnabled(m_DisplayMode == DisplayMode::Display3D && takesTaps);
   ShowEffects();
   if (auto* looks = m_Map.lookPoints.get()) {
-    isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D ? looks->AddLookPoint(*this)
-                                                                    : looks->RemoveLookPoint(*this);
+    if (isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D) {
+      looks->AddLookPoint(*this);
+    } else {
+      looks->RemoveLookPoint(*this);
+    }
   }
   if (auto* names = m_Map.thingNames.get()) {
     if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {

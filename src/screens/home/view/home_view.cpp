@@ -104,7 +104,8 @@ void HomeView::SetEfficacies() {
   GameWork& game = m_Game.work;
   const auto run = [&](Countdown& countdown, masterdata::EfficacyKind kind) {
     const auto* efficacy = game.efficacies().Find(static_cast<int>(kind));
-    efficacy != nullptr ? countdown.Set(state::EndOf(*efficacy), efficacy->expire) : countdown.Set(0, 0);
+    if (efficacy != nullptr) return countdown.Set(state::EndOf(*efficacy), efficacy->expire);
+    countdown.Set(0, 0);
   };
   run(*m_CircleExpansion, masterdata::EfficacyKind::CircleRangeUp);
   run(*m_AutoPaint, masterdata::EfficacyKind::AutoPaint);
