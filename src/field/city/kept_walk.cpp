@@ -38,12 +38,9 @@ constexpr std::int64_t kStep = 3000;    // milliseconds: of positions that are c
 constexpr double kPause = 15;           // seconds between two attempts to send
 constexpr std::size_t kMostSent = 200;  // points in a request
 
-// None for a line that was cut short or damaged: the server refuses a walk with a place that isn't on the
-// map.
+// None for a line that was cut short.
 std::optional<Point> Read(const std::string& line) try {
-  constexpr double kMostLat = 85, kMostLng = 180;
-  const auto point = framework::Json<Point>::Deserialize(line);
-  return point && std::abs(point->lat) <= kMostLat && std::abs(point->lng) <= kMostLng ? point : std::nullopt;
+  return framework::Json<Point>::Deserialize(line);
 } catch (const framework::JsonError&) {
   return std::nullopt;
 }
