@@ -38,7 +38,8 @@ class CardColumns : public VerticalGroup {
     return isOne ? 1 : CardColumnsIn(FindRect(object())->size().x);
   }
 
-  // Calls `put` with each part, the side where it stands (-1, 1), and how far down. Returns the whole height.
+  // Calls `put` with each part, the side where it stands (-1, 0, 1), and how far down. Returns the whole
+  // height.
   template <class F>
   float Flow(F put) const {
     const Sides& padding = settings().padding;
@@ -50,7 +51,8 @@ class CardColumns : public VerticalGroup {
       const bool isCard = isWide && IsCard(*child);
       const int column = isCard && ends[1] < ends[0] ? 1 : 0;
       if (!isCard) ends[0] = ends[1] = std::max(ends[0], ends[1]);
-      put(part, column == 0 ? -1 : 1, ends[column]);
+      const bool isFoot = !isCard && child == object().children().back();
+      put(part, isFoot ? 0 : column == 0 ? -1 : 1, ends[column]);
       ends[column] += Layout::LengthOf(part, 1).preferred + settings().spacing;
       if (!isCard) ends[1] = ends[0];
     }

@@ -15,7 +15,7 @@ int CardColumnsIn(float width, float cardWidth = theme::kColumnWidth);
 // A column that scrolls once it is longer than its parent, for parts of different heights. They are as wide
 // as they ask for, and as high as their LayoutElement or their words want them to be. Parts of the full width
 // are cards: in a wide window, they stand in two columns, each below the shorter one. Whatever else is among
-// them begins a new line.
+// them begins a new line; what ends the column stands in the middle.
 engine::Object& AddScrollColumn(engine::Object& parent);
 
 }  // namespace ui
