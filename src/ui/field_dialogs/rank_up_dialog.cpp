@@ -59,15 +59,6 @@ void RankUpDialog::Tell(int newRank) {
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
   ShowMarkedUp(*m_MessageText, text + messages);
 
-  const auto grow = [](RunningNumber& number, bool grows, float from, float to) {
-    number.object().parent()->SetActive(grows);
-    number.Set(static_cast<std::int64_t>(from));
-    number.RunTo(static_cast<std::int64_t>(to));
-  };
-  m_Changes->SetActive(hasMorePoints || hasWiderCircle);
-  grow(*m_PointsText, hasMorePoints, before.maxQmp, now.maxQmp);
-  grow(*m_CircleText, hasWiderCircle, before.playerCircle, now.playerCircle);
-
   m_NewRank = newRank;
   auto* gains = AcquisitionLogManager::instance();
   if (const int more = stones - std::exchange(m_Stones, stones); more > 0 && gains != nullptr)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/field_dialogs/field_dialog.h"
-#include "ui/widgets/running_number.h"
 
 namespace masterdata {
 class Database;
@@ -24,9 +23,6 @@ class RankUpDialog : public FieldDialog {
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
-  // What grows with the rank, as numbers that are seen growing.
-  engine::Wired<engine::Object> m_Changes{"m_Changes"};
-  engine::Wired<RunningNumber> m_PointsText{"m_PointsText"}, m_CircleText{"m_CircleText"};
   void OnClickClose() { Answer(m_OnClickClose); }
 
   explicit RankUpDialog(const masterdata::Database& tables) : FieldDialog(kKind), m_Tables(tables) {}

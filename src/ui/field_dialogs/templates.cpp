@@ -1,6 +1,5 @@
 #include "ui/field_dialogs/templates.h"
 
-#include "engine/canvas/layout_group.h"
 #include "state/game/game.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -110,25 +109,9 @@ void AddPurchase() {
   });
 }
 
-// An icon and a number, on one half of the row.
-RunningNumber& AddGrowing(engine::Object& row, Icon icon) {
-  engine::Object& half = engine::Object::Create("Growing", &row);
-  engine::RectOf(half).SetSizeDelta({190, 60});
-  theme::AddIcon(half, icon, theme::kPrimary, 40).rect().SetAnchoredPosition(glm::vec2(-50, 0));
-  engine::Text& number =
-      theme::AddText(half, "Number", "", 36, theme::kPrimary, engine::TextAnchor::MiddleLeft);
-  number.rect().Place({.5f, .5f}, {40, 0}, {120, 60});
-  return number.object().Add<RunningNumber>();
-}
-
 void AddRankUp(const masterdata::Database& tables) {
   AddDialog<RankUpDialog>(tables, {.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
-    engine::Object& changes = f.AddRow("Changes", 60);
-    changes.Add<engine::HorizontalGroup>().Set({.alignment = engine::TextAnchor::MiddleCenter});
-    w.m_PointsText = AddGrowing(changes, Icon::Walk);
-    w.m_CircleText = AddGrowing(changes, Icon::Widen);
-    w.m_Changes = changes;
     f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });
 }
