@@ -90,7 +90,6 @@ void BuildLetterRow(Object& object) {
   theme::Embolden(*row.m_TextCount);
   const auto take = theme::AddButton(o, "ButtonTake", "", theme::ButtonStyle::Primary);
   take.rect.Place({1, 0}, {-theme::kGap - kButton / 2, 40}, {kButton, 52});
-  take.label.rect().SetSizeDelta({-theme::kGap, take.label.rect().sizeDelta().y});
   take.button.onClick.AddFixed([&row] { framework::Call(row.onTake); });
   row.m_ButtonTake = take.button;
   row.m_TextTake = take.label;

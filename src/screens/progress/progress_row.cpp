@@ -26,7 +26,6 @@ void AddReward(ProgressRow& row, Object& area) {
   const auto get = theme::AddButton(reward, "ButtonGet", "", theme::ButtonStyle::Primary);
   get.rect.Place({.5f, 0}, {0, 40}, {kRight - theme::kGap, 52});
   get.label.object().Add<ui::Localize>("PROGRESS_GET");
-  get.label.rect().Fill(4, 0, 4, 0);
   get.button.onClick.AddFixed([&row] { framework::Call(row.onGet); });
   row.m_ButtonGet = get.button;
   row.m_Reward = reward;
