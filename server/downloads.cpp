@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string_view>
@@ -19,9 +20,15 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kMapVersion = 14;    // raise it when the town changes, or players keep the old tiles
 constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
+
+// The town is made by this program from the facts of Japan: when either is new, players load the map anew.
+int MapVersion() {
+  using std::filesystem::last_write_time;
+  const auto latest = std::max(last_write_time("/proc/self/exe"), last_write_time("assets/japan"));
+  return int(std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(latest)));
+}
 
 // The tables say which banners there are.
 int BundleVersion(int masterdataVersion) { return masterdataVersion + kBannerVersion; }
@@ -50,7 +57,7 @@ File SoundPack(const std::filesystem::path& path) {
 }  // namespace
 
 std::string MetaFile(const std::string& host, int clientBuild, int masterdataVersion, bool english) {
-  const auto line = [&](int build) {
+  const auto line = [&, map = MapVersion()](int build) {
     return json{{"ios", build},
                 {"android", build},
                 {"iosAssetBundle", BundleVersion(masterdataVersion)},
@@ -60,8 +67,8 @@ std::string MetaFile(const std::string& host, int clientBuild, int masterdataVer
                 {"masterData", masterdataVersion},
                 {"game", 1},
                 {"manage", 1},
-                {"geoblocks", kMapVersion},
-                {"maps", kMapVersion},
+                {"geoblocks", map},
+                {"maps", map},
                 {"resource", 2}};
   };
   // Older and newer builds are served alike.
