@@ -9,6 +9,7 @@
 #include "screens/destinations/player.h"
 #include "screens/destinations/rallies.h"
 #include "screens/destinations/shops.h"
+#include "screens/home/view/view_parts.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/shop_offers.h"
@@ -55,7 +56,8 @@ const Item& ItemOf(const char* screen) {
                             [](const Item& item) { return std::string_view(item.screen); });
 }
 
-constexpr float kHeight = 76, kItem = 72, kSwitch = 64, kAroundItems = kSwitch + 20;
+constexpr float kHeight = 76, kSwitch = 64, kAroundItems = kSwitch + 20,
+                kItem = (kWideRow - kAroundItems) / std::size(kItems);
 
 // On the other corner than the badge, and clear of the one of the button before.
 Object& AddNewsMark(Object& button) {
