@@ -1,5 +1,6 @@
 #include "server/town/region.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>

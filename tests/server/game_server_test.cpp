@@ -1,6 +1,7 @@
 #include "server/game_server.h"
 #include "framework/text/sha256.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <chrono>

@@ -1,5 +1,6 @@
 // What no client of good will sends. The server's own table of routes says where to, so that each new route
 // is tried as well.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <map>

@@ -1,4 +1,5 @@
 // What a way brings, however and whenever the game tells of it.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <chrono>

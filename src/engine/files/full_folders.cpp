@@ -1,5 +1,6 @@
 #include "engine/files/full_folders.h"
 
+#include <algorithm>
 #include <system_error>
 #include <vector>
 

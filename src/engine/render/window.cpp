@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <glm/common.hpp>
 #include <string_view>
 #include <utility>
 

@@ -1,5 +1,6 @@
 #include "framework/cache/file_cache.h"
 
+#include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 

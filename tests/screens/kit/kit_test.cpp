@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "app/flow/sequence_manager.h"
 #include "field/world/map.h"
 #include "screens/kit/screen_template.h"
