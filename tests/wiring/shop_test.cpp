@@ -15,6 +15,7 @@ namespace {
 
 using testing::AllOf;
 using testing::HasSubstr;
+using testing::Not;
 
 struct ShopTest : OnTheMap {
   const Customer customer{game};
@@ -209,6 +210,23 @@ TEST_F(ItemShopTest, WhoDoesNotWaitReadsOnTheMapThatTheyHaveCome) {
     std::erase(words, '\n');
     return words.find("「おでかけセット」が届きました") != std::string::npos;
   });
+}
+
+TEST_F(ItemShopTest, WhoHasLeftTheShopIsOfferedNothingAnyLonger) {
+  server.Misbehave({.path = "/my/billingItemsShop", .times = 1 << 30, .sparesReading = true});
+  Exchange();
+  game.RunUntil([] { return ui::Waiting::isAny(); });
+  ui::Waiting::LeaveAll();
+  game.RunUntil([&] { return customer.IsFree(); });
+  customer.Offer("ひろがるあめ玉3個").Click();  // once it is known what is left
+  ButtonOfScreen("ButtonBack").Click();
+  game.RunUntil([&] { return game.IsOpen("Home"); });
+  server.Behave();
+  game.RunUntil([&] { return Held(kPaint) == 1 && !ui::Waiting::isAny(); });
+  for (int frame = 0; frame < 60; ++frame) {
+    game.engine.Step(game.kFrame);
+    ASSERT_THAT(game.Words(), Not(HasSubstr("交換しますか")));
+  }
 }
 
 TEST_F(ItemShopTest, TheLastOneIsNotOfferedAgainThoughTheGameWasClosedMeanwhile) {

@@ -3,11 +3,13 @@
 #include "app/analytics/analytics.h"
 #include "engine/canvas/toggle.h"
 #include "masterdata/tables/shops.h"
+#include "network/services/resource.h"
 #include "screens/destinations/home.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/items/item_use.h"
 
 namespace screens {
 
@@ -78,8 +80,13 @@ void ShopScreen::OnClickTab(std::size_t tab) {
 }
 
 void ShopScreen::OnClickBuy(const Offer& offer) {
-  if (!offer.product)
-    return masterdata::ItemsOf(*offer.service).empty() ? OfferRandomPlace(offer.service) : OfferItems(offer);
+  if (!offer.product) {
+    // Whoever has left the shop by then is offered nothing.
+    return ui::WhenSettled(network::services::kPurse, framework::WhileAlive(*this, [this, offer] {
+                             masterdata::ItemsOf(*offer.service).empty() ? OfferRandomPlace(offer.service)
+                                                                         : OfferItems(offer);
+                           }));
+  }
   const Product& product = *offer.product;
   app::Analytics::LogOpenInAppPurchase(product.masterData->productId);
   if (product.masterData->param2 == kBatchPaint) return OfferBatchPaint(product);
