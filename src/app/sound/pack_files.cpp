@@ -5,10 +5,8 @@
 #include <algorithm>
 
 #include "engine/audio/archive.h"
-#include "engine/files/files.h"
 #include "engine/files/part_file.h"
 #include "engine/services/services.h"
-#include "framework/text/sha256.h"
 
 namespace app::SoundPack {
 
@@ -22,9 +20,6 @@ void DeleteFoldersBut(std::string_view name) {
     if (entry.is_directory() && entry.path().filename() != name) fs::remove_all(entry, error);
   }
 }
-
-std::string SumOf(const fs::path& pack) { return framework::Sha256(engine::ReadFile(pack).value_or("")); }
-fs::path SumFileOf(const fs::path& pack) { return pack.string() + ".sum"; }
 
 }  // namespace
 
@@ -60,7 +55,6 @@ void FileSystemManager::ClearCache() { DeleteFoldersBut(""); }
 bool FileSystemManager::CheckPack(const fs::path& path) {
   try {
     engine::Archive pack(path);
-    engine::WriteFile(SumFileOf(path), SumOf(path));
     return true;
   } catch (const std::exception& e) {
     spdlog::warn("sound pack {} {}", path.string(), e.what());
@@ -68,10 +62,6 @@ bool FileSystemManager::CheckPack(const fs::path& path) {
     fs::remove(path, error);
     return false;
   }
-}
-
-bool FileSystemManager::HasPack(const fs::path& path) {
-  return fs::exists(path) && engine::ReadFile(SumFileOf(path)) == SumOf(path);
 }
 
 }  // namespace app::SoundPack

@@ -39,10 +39,8 @@ struct FileSystemManager {
   static void ClearOldCache(std::string_view currentVersion);
   static void ClearCache();
 
-  // After a download. False for a file that is no pack, such as the page of a hotspot; it is then deleted.
+  // False for a file that is no pack, such as the page of a hotspot; it is then deleted.
   static bool CheckPack(const std::filesystem::path& path);
-  // Whether the pack is there, just as it came.
-  static bool HasPack(const std::filesystem::path& path);
 };
 
 }  // namespace app::SoundPack

@@ -78,7 +78,7 @@ void SoundManager::DownloadAndBind(const std::string& version, const std::vector
   }
   std::vector<std::size_t> wanted;
   for (std::size_t i = 0; i < paths.size(); ++i) {
-    if (!FileSystemManager::HasPack(paths[i])) wanted.push_back(i);
+    if (!std::filesystem::exists(paths[i]) || !FileSystemManager::CheckPack(paths[i])) wanted.push_back(i);
   }
   const auto missing = std::make_shared<std::size_t>(wanted.size());
   const auto bind = [this, paths, onFinish = std::move(onFinish)] {

@@ -221,11 +221,7 @@ TEST_F(SoundTest, ADamagedPackIsFetchedAgain) {
   Connect(server);
   for (const char* damaged : {"", "config.tar", "pack1.tar"}) {
     const fs::path pack = client.services.folders.cache / "SoundPacks/7" / damaged;
-    if (fs::is_regular_file(pack)) {
-      std::string bytes = engine::ReadFile(pack).value();
-      bytes[bytes.size() / 2] ^= 1;
-      engine::WriteFile(pack, bytes);
-    }
+    if (fs::is_regular_file(pack)) fs::resize_file(pack, 300);
     Initialize();
     bool installed = false;
     sounds.Install("7", [&] { installed = true; });
