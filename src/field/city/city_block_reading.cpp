@@ -3,13 +3,15 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
-#include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
 #include "network/services/blocks.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
+#include "state/game/reading/reading.h"
 
 namespace field {
+
+using state::Now;
 
 namespace {
 
@@ -74,11 +76,6 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
   }
   if (ids.empty()) return;
   Ask(ids, true, [this](const States& states) { m_StateUpdateFromMasterListWork.PushResult(states); });
-}
-
-std::int64_t CityBlockStates::Now() {
-  const auto* clock = framework::TimeManager::instance();
-  return clock != nullptr ? clock->GetUnixTimeMillisecond() / 1000 : 0;
 }
 
 void CityBlockStates::Update() {

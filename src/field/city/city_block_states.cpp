@@ -11,12 +11,14 @@
 #include "masterdata/tables/system.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
+#include "state/game/reading/reading.h"
 #include "state/game/session/game_constants.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {
 
 using network::records::Block::StateNumber;
+using state::Now;
 using EdgeMode = CityBlockBuilder::EdgeMode;
 
 namespace {

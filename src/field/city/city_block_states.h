@@ -39,8 +39,6 @@ class CityBlockStates {
 
   CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection, const state::Game& game);
 
-  static std::int64_t Now();  // seconds of the server's clock
-
   // One that has just been loaded.
   void ReadNew(CityBlock& block, int blockCount);
   // Reads states anew.

@@ -10,6 +10,7 @@
 #include "framework/text/numbers.h"
 #include "network/records/spots.h"
 #include "state/game/game.h"
+#include "state/game/reading/reading.h"
 #include "state/game/session/spot_attributes.h"
 #include "tiles/convert.h"
 
@@ -23,8 +24,6 @@ using std::chrono::minutes;
 
 constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
 constexpr std::int64_t kExpireTime = 60'000, kLongTimeExpireTime = 86'400'000;
-
-std::int64_t Now() { return engine::Ref<TimeManager>(TimeManager::instance())->GetUnixTimeMillisecond(); }
 
 // A text that is no number says nothing.
 template <class Number = std::int64_t>
@@ -72,7 +71,7 @@ void SpotWork::Setup(const network::records::SpotsResponse& spot, state::SpotAtt
   availableTimeEndTime = ReadTime<int>(spot.availableTimeEndTime);
   firstCheckinTime = ReadTime(spot.firstCheckinTime);
   latestCheckinTime = ReadTime(spot.latestCheckinTime);
-  lastUpdatedTime = Now();
+  lastUpdatedTime = state::NowMilliseconds();
   if (availablePeriodEndTime >= 0 && availablePeriodEndTime < availablePeriodStartTime) {
     spdlog::warn("The period of spot {} ends before it begins: it stays closed", uniqId);
     availablePeriodStartTime = -1;
@@ -113,8 +112,10 @@ int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
   return found == m_AttributeCheckinCounts.end() ? 0 : found->second;
 }
 
-bool SpotWork::IsExpired() const { return Now() - lastUpdatedTime > kExpireTime; }
-bool SpotWork::IsLongTimeExpired() const { return Now() - lastUpdatedTime > kLongTimeExpireTime; }
+bool SpotWork::IsExpired() const { return state::NowMilliseconds() - lastUpdatedTime > kExpireTime; }
+bool SpotWork::IsLongTimeExpired() const {
+  return state::NowMilliseconds() - lastUpdatedTime > kLongTimeExpireTime;
+}
 
 // ---- States
 
@@ -131,12 +132,12 @@ SpotState SpotWork::GetState(std::int64_t time) const {
 
 // Once a day.
 SpotCheckinState SpotWork::GetCheckinState() const {
-  const bool isToday = latestCheckinTime >= 0 && DayOf(latestCheckinTime) == DayOf(Now());
+  const bool isToday = latestCheckinTime >= 0 && DayOf(latestCheckinTime) == DayOf(state::NowMilliseconds());
   return isToday ? SpotCheckinState::DisableByTime : SpotCheckinState::Enable;
 }
 
 void SpotWork::ForceUpdateState() {
-  const std::int64_t now = Now();
+  const std::int64_t now = state::NowMilliseconds();
   spotState = GetState(now);
   spotCheckinState = GetCheckinState();
   UpdateNextStateChangeTime(now);
@@ -188,7 +189,7 @@ std::optional<double> SpotWork::GetDistance(const Player& player) const {
 
 void SpotWork::Update(const Player& player, const state::SpotAttributes& attributes) {
   if (!m_Initialized || !IsActive) return;
-  if (Now() > m_NextStateChangeTime) ForceUpdateState();
+  if (state::NowMilliseconds() > m_NextStateChangeTime) ForceUpdateState();
   isInsideDistance = IsInReach(player);
   ChooseLogo(attributes);
   const std::tuple now{spotState, spotCheckinState, isInsideDistance, logoId};

@@ -13,9 +13,11 @@ namespace state {
 
 using framework::TimeManager;
 
-std::int64_t Now() {
+std::int64_t Now() { return NowMilliseconds() / 1000; }
+
+std::int64_t NowMilliseconds() {
   const TimeManager* clock = TimeManager::instance();
-  return clock == nullptr ? 0 : clock->GetUnixTimeMillisecond() / 1000;
+  return clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
 }
 
 std::chrono::local_days DayOf(std::int64_t unixTime) {

@@ -16,8 +16,9 @@ class Database;
 // one line in the log, however often it comes.
 namespace state {
 
-// The server's time in seconds; 0 until a reply has set the clock.
+// The server's time in seconds, and in milliseconds; 0 until a reply has set the clock.
 std::int64_t Now();
+std::int64_t NowMilliseconds();
 std::chrono::local_days DayOf(std::int64_t unixTime);
 
 void WarnOnce(const std::string& line);

@@ -1,6 +1,6 @@
 #include "state/game/session/notes.h"
 
-#include "framework/clock/time_manager.h"
+#include "state/game/reading/reading.h"
 
 namespace state {
 
@@ -10,8 +10,7 @@ void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, c
     m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
     m_RemainCount = remain->count;
   }
-  const auto* clock = framework::TimeManager::instance();
-  const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
+  const std::int64_t time = NowMilliseconds();
   if (recent && time >= m_RecentTime) {
     m_Recent = recent;
     m_RecentTime = time;

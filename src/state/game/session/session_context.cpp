@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/clock/time_manager.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
@@ -22,8 +21,7 @@ bool SessionContext::ReadCount(const char* name, const std::string& text, std::i
 }
 
 void ReplyOrder::Check(UpdateRequest& updateRequest, bool UpdateRequest::* part) {
-  const auto* clock = framework::TimeManager::instance();
-  const std::int64_t time = clock == nullptr ? 0 : clock->GetUnixTimeMillisecond();
+  const std::int64_t time = NowMilliseconds();
   if (time < m_Last) updateRequest.*part = updateRequest.soon = true;
   m_Last = time;
 }

@@ -1,6 +1,5 @@
 #include "state/game/session/spot_attribute_work.h"
 
-#include "framework/clock/time_manager.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
@@ -39,8 +38,7 @@ SpotAttributeWork::SpotAttributeWork(const network::records::SpotAttribute& attr
 }
 
 bool SpotAttributeWork::CheckAvaliable(std::int64_t time) const {
-  if (time == 0 && framework::TimeManager::instance() != nullptr)
-    time = framework::TimeManager::instance()->GetUnixTimeMillisecond();
+  if (time == 0) time = NowMilliseconds();
   const bool hasBegun = availablePeriodStartTime < 0 || availablePeriodStartTime <= time;
   return hasBegun && (availablePeriodEndTime < 0 || time <= availablePeriodEndTime);
 }
