@@ -1,7 +1,5 @@
 #include "framework/http/file_read.h"
 
-#include <fmt/format.h>
-
 #include <utility>
 
 #include "engine/files/files.h"
@@ -17,11 +15,7 @@ std::shared_ptr<FileRead> FileRead::Start(std::filesystem::path path) {
 }
 
 void FileRead::Run(const std::filesystem::path& path) {
-  std::error_code missing;
-  const std::uintmax_t size = std::filesystem::file_size(path, missing);
-  if (!missing && size > kMaxSize) {
-    error = fmt::format("{} is too large: {} bytes", path.string(), size);
-  } else if (auto bytes = engine::ReadFile(path)) {
+  if (auto bytes = engine::ReadFile(path)) {
     data = std::move(*bytes);
   } else {
     error = "can't open " + path.string();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -11,8 +10,6 @@ namespace framework {
 // A whole file being read into memory on another thread. The result may be used once isDone answers true.
 class FileRead {
  public:
-  static constexpr std::uintmax_t kMaxSize = 256 << 20;
-
   static std::shared_ptr<FileRead> Start(std::filesystem::path path);
 
   bool isDone() const { return done_.load(std::memory_order_acquire); }

@@ -23,12 +23,8 @@ class SingletonBehaviour : public engine::Component {
 
  private:
   void Create() {
-    T* self = dynamic_cast<T*>(this);
-    if (s_Instance || self == nullptr) {
-      engine::Destroy(object());
-      return;
-    }
-    s_Instance = self;
+    if (s_Instance) return engine::Destroy(object());
+    s_Instance = static_cast<T*>(this);
     OnCreateSingleton();
   }
   void Destroy() {

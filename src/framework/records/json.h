@@ -9,7 +9,7 @@
 
 namespace framework {
 
-// The text is no JSON, doesn't fit the record, or goes beyond a limit.
+// The text is no JSON or doesn't fit the record, or the record is nested too deep.
 class JsonError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;

@@ -12,10 +12,6 @@
 namespace framework {
 namespace {
 
-constexpr std::size_t kMaxText = 16 << 20;
-constexpr std::size_t kMaxDepth = 64;
-constexpr std::size_t kMaxMemory = 64 << 20;  // "{}," can stand for a record of a kilobyte
-
 // Takes the parser's events and fills the record as they come; no tree is built in between.
 class Reader : public nlohmann::json_sax<nlohmann::json> {
  public:
@@ -148,15 +144,10 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   }
 
   Place Add(const Place& place, const std::string& key) {
-    memory_ += place.shape->element->size;
-    if (memory_ > kMaxMemory) throw JsonError("the JSON holds too much");
     return {place.shape->element, place.shape->add(place.value, key)};
   }
 
-  Place Open() {
-    if (open_.size() == kMaxDepth) throw JsonError("the JSON is nested too deep");
-    return open_.emplace_back(NextValue());
-  }
+  Place Open() { return open_.emplace_back(NextValue()); }
   bool Close() {
     open_.pop_back();
     return true;
@@ -201,14 +192,12 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   std::vector<Place> open_;  // the objects and lists around the next value
   Place next_;
   const char* member_ = "the record";  // the last one begun
-  std::size_t memory_ = 0;
   bool isNull_ = false;
 };
 
 }  // namespace
 
 bool ReadJson(const Shape& shape, void* value, std::string_view text) {
-  if (text.size() > kMaxText) throw JsonError("the JSON is too long");
   Reader reader(shape, value);
   nlohmann::json::sax_parse(text.begin(), text.end(), &reader);
   return !reader.isNull();

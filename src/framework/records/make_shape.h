@@ -61,7 +61,7 @@ inline constexpr auto kEnumerators = [] {
 
 template <class T>
 constexpr Shape IntegerShape(Shape::Kind kind) {
-  Shape shape{kind, sizeof(T)};
+  Shape shape{kind};
   shape.getInteger = [](const void* value) { return static_cast<Wide>(*static_cast<const T*>(value)); };
   shape.setInteger = [](void* value, Wide number) {
     T& integer = *static_cast<T*>(value) = static_cast<T>(number);
@@ -73,7 +73,7 @@ constexpr Shape IntegerShape(Shape::Kind kind) {
 template <class Whole, Shape::Kind kind, class Element>
 constexpr Shape ContainerShape() {
   constexpr bool isOptional = kind == Shape::Kind::Optional, isMap = kind == Shape::Kind::Map;
-  Shape shape{kind, sizeof(Whole)};
+  Shape shape{kind};
   shape.element = &kShape<Element>;
   shape.isBytes = std::is_same_v<Whole, std::vector<std::uint8_t>>;
   shape.count = [](const void* value) -> std::size_t {
@@ -128,7 +128,7 @@ struct Describe {
   static constexpr Shape Make() {
     using Kind = Shape::Kind;
     if constexpr (std::is_same_v<T, bool>) {
-      return {Kind::Bool, sizeof(T)};
+      return {Kind::Bool};
     } else if constexpr (std::is_integral_v<T>) {
       return IntegerShape<T>(Kind::Integer);
     } else if constexpr (std::is_enum_v<T>) {
@@ -137,16 +137,16 @@ struct Describe {
       shape.enumerators = kEnumerators<T>;
       return shape;
     } else if constexpr (std::is_same_v<T, float>) {
-      return {Kind::Float, sizeof(T)};
+      return {Kind::Float};
     } else if constexpr (std::is_same_v<T, double>) {
-      return {Kind::Double, sizeof(T)};
+      return {Kind::Double};
     } else if constexpr (std::is_same_v<T, std::string>) {
-      return {Kind::Text, sizeof(T)};
+      return {Kind::Text};
     } else if constexpr (std::is_same_v<T, std::chrono::sys_seconds>) {
-      return {Kind::Time, sizeof(T)};
+      return {Kind::Time};
     } else {
       static_assert(boost::describe::has_describe_members<T>::value, "needs BOOST_DESCRIBE_STRUCT");
-      Shape shape{Kind::Record, sizeof(T)};
+      Shape shape{Kind::Record};
       shape.members = kMembers<T>;
       return shape;
     }

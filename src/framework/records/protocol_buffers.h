@@ -18,7 +18,7 @@ struct ProtocolBuffers {
   static std::string Serialize(const T& message) { return WriteMessage(message); }
 
   // Without the fields that the schema doesn't know. Throws std::runtime_error for bytes that are no such
-  // message, or too many.
+  // message.
   static T Deserialize(std::string_view bytes) {
     T message;
     ReadMessage(message, bytes);

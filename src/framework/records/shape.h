@@ -51,7 +51,6 @@ struct Shape {
   };
 
   Kind kind;
-  std::size_t size;  // in memory
 
   // Integer, Enum. Set answers false for a number that doesn't fit.
   Wide (*getInteger)(const void* value) = nullptr;

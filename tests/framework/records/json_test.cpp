@@ -168,15 +168,6 @@ TEST(Json, HoldsTheDepth) {
   } catch (const JsonError& error) {
     EXPECT_STREQ(error.what(), "The maxiumum depth of 25 was exceeded. Check for cycles in object graph.");
   }
-  // Also where the record has no such member.
-  EXPECT_THROW(Json<Inner>::Deserialize("{\"deep\":" + std::string(1000000, '[')), JsonError);
-}
-
-TEST(Json, HoldsTheMemory) {
-  // Three bytes of text for some hundred of the record.
-  std::string text = "[{}";
-  for (int i = 0; i < 1'000'000; ++i) text += ",{}";
-  EXPECT_THROW(Json<std::vector<Everything>>::Deserialize(text + "]"), JsonError);
 }
 
 }  // namespace
