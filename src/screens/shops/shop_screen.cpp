@@ -83,8 +83,11 @@ void ShopScreen::OnClickBuy(const Offer& offer) {
   if (!offer.product) {
     // Whoever has left the shop by then is offered nothing.
     return ui::WhenSettled(network::services::kPurse, framework::WhileAlive(*this, [this, offer] {
-                             masterdata::ItemsOf(*offer.service).empty() ? OfferRandomPlace(offer.service)
-                                                                         : OfferItems(offer);
+                             if (masterdata::ItemsOf(*offer.service).empty()) {
+                               OfferRandomPlace(offer.service);
+                             } else {
+                               OfferItems(offer);
+                             }
                            }));
   }
   const Product& product = *offer.product;
