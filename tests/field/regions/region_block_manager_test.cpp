@@ -193,7 +193,7 @@ struct PartsOfRegions : Regions {
     tile.mutable_blocks(0)->set_block_id("whole");
     tile.mutable_blocks(3)->set_block_id("half");  // in the middle of the picture
     for (const int quarter : {0, 1, 3}) tile.mutable_blocks(quarter)->set_name("Achi");
-    return tile.SerializeAsString();               // and two that nobody has begun
+    return tile.SerializeAsString();  // and two that nobody has begun
   }
   std::set<std::uint32_t> Colours() {
     client.Frames(2);

@@ -78,8 +78,8 @@ TEST(ShapesWithin, TellShoresFromStreets) {
         const Vec aside = Vec{b.y - a.y, a.x - b.x} * (kBeside / std::max(1., Length(b - a)));
         const Vec half = middle + (a + b) * .5;
         const double column = ToGrid(half).x;
-        const bool isBank = WayOfColumn(int(std::round(column))) == Way::River &&
-                            std::abs(column - std::round(column)) < .15;
+        const bool isBank =
+            WayOfColumn(int(std::round(column))) == Way::River && std::abs(column - std::round(column)) < .15;
         const bool isInland = !isBank && Japan().IsLand(half + aside) && Japan().IsLand(half - aside);
         const bool isStreet = (from.flag_x() & to.flag_x()) == 0;
         (isStreet ? streets : shores) += 1;
