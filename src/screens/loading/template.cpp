@@ -1,6 +1,7 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/bootstrap.h"
 #include "engine/canvas/image.h"
+#include "save/player_save.h"
 #include "screens/kit/screen_template.h"
 #include "screens/loading/loading.h"
 #include "screens/title/game_face.h"

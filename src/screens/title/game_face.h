@@ -7,6 +7,7 @@
 #include "engine/canvas/names.h"
 #include "engine/geo/geo_point.h"
 #include "engine/scene/wiring.h"
+#include "engine/text/colour.h"
 
 namespace save {
 class Settings;
