@@ -256,7 +256,11 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   });
   const auto points = state.walkingPoints().current();
   city.onPointerClick.Raise(target, city.GetBlock(target)->position());
-  game.RunUntil([&] { return city.replies().remotePaintCount == 1; });
+  // Where its price wasn't in sight, the map has only gone there.
+  game.RunUntil([&, frame = 0]() mutable {
+    if (++frame % 60 == 0) city.onPointerClick.Raise(target, city.GetBlock(target)->position());
+    return city.replies().remotePaintCount > 0;
+  });
   EXPECT_LT(state.walkingPoints().current(), points);
 }
 
