@@ -49,6 +49,7 @@ EnvironmentLook LookOf(bool night, bool remoteMode) {
   EnvironmentLook look = night ? kNight : kDay;
   // What can't be painted from afar steps back.
   if (remoteMode) look.map *= glm::vec4(.86f, .9f, .96f, 1);
+  if (remoteMode && night) look.blocks.ground = Rgb(0x7A9CB4);  // petrol, as quarters are from there
   return look;
 }
 

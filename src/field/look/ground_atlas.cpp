@@ -193,7 +193,7 @@ std::shared_ptr<engine::Texture> DrawGroundAtlas(bool muted, int cell) {
       vec3 colour = kGrounds[y / cell * 4 + x / cell]((vec2(x % cell, y % cell) + .5f) / float(cell));
       if (muted) {
         const float light = glm::dot(colour, vec3(.3f, .59f, .11f));
-        colour = glm::mix(vec3(light), vec3(.86f, .87f, .9f), .45f);
+        colour = glm::mix(vec3(light), Rgb(0x7CC583), .7f);  // as quarters are, one step farther out
       }
       for (int i = 0; i < 3; ++i)
         *to++ = static_cast<std::uint8_t>(std::lround(glm::clamp(colour[i], 0.f, 1.f) * 255));
