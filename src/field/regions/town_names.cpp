@@ -168,6 +168,8 @@ void TownNames::OnLateUpdate() {
     MeasurePainted(level == Countries ? state::BlockPaints::kCountry : state::BlockPaints::kCountry - 1);
   constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
   const float mark = kMark / screen.y * GroundSeenFrom(-m_Map.rig->zoom().amountZ(), screen.x / screen.y).y;
+  const std::vector<LabelBox> heads = m_Map.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
+  std::optional<std::size_t> hidden;  // the largest town whose dot lies under the player's head
   m_Boxes.clear();
   m_Labels.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
@@ -188,12 +190,22 @@ void TownNames::OnLateUpdate() {
     constexpr float kBeside = 20'000;              // units of the world
     constexpr float kApart = 20, kPainted = 1e5f;  // ranks
     box.rank = (label.toPainted < kBeside ? kPainted : 0) - kApart * static_cast<float>(type);
+    const bool isUnderHead = !isQuarter && std::ranges::any_of(heads, [&](const LabelBox& head) {
+      return glm::all(glm::lessThan(glm::abs(dot - head.centre), head.size / 2.f));
+    });
+    if (isUnderHead && (!hidden || m_Boxes[*hidden].rank < box.rank)) hidden = m_Boxes.size();
     m_Boxes.push_back(box);
     m_Labels.push_back(&label);
   });
   if (!isFar && !isOverQuarters) return;  // nearer, the names of places are those on the ground
+  constexpr float kBesideHead = 62;       // units: over the head, and the gap that a new label keeps
+  if (hidden) m_Boxes[*hidden].reach.x = kBesideHead;
   m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes, unit);
   for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
+  if (!hidden || !m_Boxes[*hidden].shown) return;
+  const LabelBox& beside = m_Boxes[*hidden];
+  m_Labels[*hidden]->SetPosition(beside.centre - glm::vec2(beside.size.x / 2, 0));
+  m_Labels[*hidden]->SetDot(false);
 }
 
 }  // namespace field

@@ -86,6 +86,7 @@ void AddZoomLevel(MapAids& aids, Object& room, float height) {
   fade.m_End = 0;
   fade.m_DelayTime = 1.5f;
   fade.m_AnimationTime = .5f;
+  fade.onFinish.Add(aids, [&paper] { paper.object().SetActive(false); });  // names may stand there again
   aids.m_ZoomLevelTweenAlpha = fade;
   paper.object().SetActive(false);
 }
