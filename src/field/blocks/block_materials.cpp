@@ -176,7 +176,7 @@ const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41
 bool GivesWay(vec3 seen) {
   vec2 aside = (seen.xy / seen.z - _Window.xy) / max(_Window.zw, vec2(0.0001));
   float nearness = clamp((_WindowDepth - seen.z) * 0.25 + 0.75, 0.0, 1.0);
-  float gap = clamp(2.0 - 2.0 * length(aside), 0.0, 1.0) * nearness;
+  float gap = clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness;
   ivec2 at = ivec2(gl_FragCoord.xy) & 3;
   return gap > 0.0 && steps[at.y * 4 + at.x] < gap * 0.8;
 }

@@ -25,7 +25,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .sun = glm::vec3(.6f),
                            .sky = Rgb(0xC7E0F5),
                            .fog = Rgb(0xF2F3EC)};
-const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xBFA898),
+const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xB0A6A8),
                                         .edge = Rgb(0xFFD27A),
                                         .paintedEdge = Rgb(0xC79A63),
                                         .harvestedEdge = Rgb(0xC9BBB0),

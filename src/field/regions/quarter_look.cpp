@@ -13,7 +13,8 @@ namespace field {
 namespace {
 
 constexpr float kAllLitFrom = 1 / 3.f;
-constexpr float kBrighter = .022f, kWarmer = .013f;  // at most, or as much darker and cooler
+constexpr glm::vec4 kUnbegunByDay(.84f, .78f, .64f, .9f);  // white wouldn't be seen on bare land
+constexpr float kBrighter = .022f, kWarmer = .013f;        // at most, or as much darker and cooler
 
 // From -1 to 1, by eight bits of a name.
 float Draw(std::size_t name, int from) { return static_cast<float>(name >> from & 255) / 127.5f - 1; }
@@ -30,7 +31,8 @@ QuarterLook LookOfQuarter(std::string_view id, float share, float night) {
   const glm::vec3 tone = (1 + kBrighter * Draw(name, 0)) * glm::vec3(1 + warmer, 1, 1 - warmer);
   const float lit = std::sqrt(std::min(1.f, share / kAllLitFrom));
   return {glm::min(ground * glm::vec4(tone, 1), 1.f),
-          mix(colours.day.m_EdgeColor, glm::mix(colours.night.m_EdgeColor, colours.m_LitStreet, lit)),
+          mix(share > 0 ? colours.day.m_EdgeColor : kUnbegunByDay,
+              glm::mix(colours.night.m_EdgeColor, colours.m_LitStreet, lit)),
           lit * night};
 }
 

@@ -101,7 +101,7 @@ void RegionBlockManager::UpdateRenderer() {
   const bool isQuarter = m_Kind.level == state::BlockPaints::kSection;
   if (m_Kind.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
-    constexpr float kFrom = 11;  // map level; nearer, a picture holds a few blurred pixels of them
+    constexpr float kFrom = 8.5f;  // map level; nearer, a picture holds a few blurred pixels of them
     const MapManager& map = *m_Map.tiles;
     const float strength = m_Kind.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
     m_Materials.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),

@@ -48,7 +48,7 @@ const std::array<RegionKind, 4> kRegionKinds{{
      .shownAt = VisualLevel::Countries,
      .showsFrom = 8,
      .colours = kRegionColors,
-     .lineWidth = 1600,
+     .lineWidth = 6000,
      .borderWidth = 1,
      .relief = .55f,
      .idsInOneRequest = 1,
