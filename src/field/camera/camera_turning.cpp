@@ -5,6 +5,8 @@
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/camera_settings.h"
+#include "field/camera/cross_fade_camera.h"
+#include "field/world/map.h"
 
 namespace field {
 
@@ -69,8 +71,15 @@ AngleLimits CameraTurning::UpdateLimits(float farness) {
     if (const auto pitch = std::exchange(m_NearPitch, std::nullopt)) m_Parameter.idealAngle.x = *pitch;
     return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
   }
-  if (!std::exchange(m_ChangeAngle, false)) return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
-  m_NearPitch = std::exchange(m_Parameter.idealAngle.x, kTurningSetting.AngleMax2);
+  if (!m_ChangeAngle) return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
+  if (!m_NearPitch) {
+    m_NearPitch = m_Parameter.idealAngle.x;
+    constexpr float kSeconds = .25f;  // for which the picture of this frame fades over the cut
+    if (auto* fade = m_Rig.map().crossFade.get()) fade->BeginCrossfade(kSeconds);
+    return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
+  }
+  m_ChangeAngle = false;
+  m_Parameter.idealAngle.x = kTurningSetting.AngleMax2;
   return {kTurningSetting.AngleMax2, kTurningSetting.AngleMax2};
 }
 
