@@ -87,7 +87,10 @@ void PrologueScreen::Open() {
   Screen::Open();
   m_Game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // it begins on the map
   m_Map.environment->SetEffectVisible(false);
-  m_Map.characters->PlacePlayer().TakeCamera();
+  // Tiles come for where the camera rests: on a way to the player they would be those of another place.
+  auto& figure = m_Map.characters->PlacePlayer();
+  m_Map.rig->target().SetRootAmount(figure.position(), false);
+  figure.TakeCamera();
   Run(ComeDown());
 }
 
