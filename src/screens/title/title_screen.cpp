@@ -17,6 +17,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "field/entities/things/thing_names.h"
+#include "field/environment/player_window.h"
 #include "field/labels/poi_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
@@ -106,6 +107,7 @@ void TitleScreen::OnUpdate() {
   Arrange();
   m_GpsInitializing->Get<ui::Localize>()->SetId(app::LostPosition::ReasonId());
   if (!m_View->isHeld() && m_Visit.isValidPlayer) GoRoundTown();
+  if (m_Figure) field::SetPlayerPosition(m_Figure->position());
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
 
@@ -117,8 +119,10 @@ void TitleScreen::ShowFigure() {
     auto* figures = m_Map.characters.get();
     if (!skin || !here || figures == nullptr) return;
     const auto& centre = m_Map.centre->centerLocation();
-    figures->Activate(reply.player->id, skin->prefabId,
-                      tiles::Convert::CalculateWorldPosition(centre, *here));
+    m_Figure = figures
+                   ->Activate(reply.player->id, skin->prefabId,
+                              tiles::Convert::CalculateWorldPosition(centre, *here))
+                   .object();
   }));
 }
 
@@ -165,6 +169,8 @@ void TitleScreen::Close() {
   if (m_Visit.isValidPlayer) m_Map.rig->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
   m_Map.rig->turning().ResetRotation();
   m_Lens->Release();
+  m_Figure = nullptr;
+  field::SetPlayerPosition(std::nullopt);
   Screen::Close();
   m_Visit.face->FadeWith(*m_View->m_CanvasGroup);
 }

@@ -55,7 +55,8 @@ class TitleScreen : public ScreenWith<Title> {
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 
-  float m_Yaw = 0;  // of the camera that goes round the town, in degrees
+  engine::Ref<engine::Object> m_Figure;  // in the lens
+  float m_Yaw = 0;                       // of the camera that goes round the town, in degrees
   framework::GPSManager::InitializedEvent::Id m_Listener = 0;
 };
 
