@@ -53,7 +53,7 @@ class Walker final : public FixSource {
   bool isSteered() const override { return true; }
 
  private:
-  Fix now_, told_;
+  Fix now_;
   std::function<Steering()> steer_;
 };
 

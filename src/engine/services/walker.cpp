@@ -50,8 +50,7 @@ std::optional<Fix> Walker::At(std::int64_t now) {
     const float heading = glm::degrees(std::atan2(steering.direction.x, steering.direction.y));
     now_.heading = heading < 0 ? heading + 360 : heading;
   }
-  if (now - told_.time >= 1000) told_ = now_;
-  return told_;
+  return now_;
 }
 
 // ---- Elsewhere

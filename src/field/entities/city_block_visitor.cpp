@@ -4,6 +4,7 @@
 #include <glm/geometric.hpp>
 
 #include "engine/scene/now.h"
+#include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
 #include "field/entities/character_object_manager.h"
@@ -38,7 +39,11 @@ void CityBlockVisitor::OnStart() {
 void CityBlockVisitor::OnDestroy() { GPSManager::RemoveListenerOfUpdateLocationInformation(m_Listener); }
 
 void CityBlockVisitor::OnUpdate() {
-  GoOn();
+  if (engine::Services::Current().location->isSteered()) {
+    FollowKeys();
+  } else {
+    GoOn();
+  }
   auto* blocks = m_Map.city.get();
   const auto* gps = GPSManager::instance();
   CharacterObjectController* character = PlayerFigure(m_Map);
@@ -55,8 +60,23 @@ void CityBlockVisitor::OnUpdate() {
 }
 
 void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
+  if (engine::Services::Current().location->isSteered()) return;
   if (m_Way) m_Way->Hear({location, deltaSecond});
   GoOn();
+}
+
+// Who steers sees the character go at once, and evenly.
+void CityBlockVisitor::FollowKeys() {
+  const auto* gps = GPSManager::instance();
+  const auto* observer = m_Map.centre.get();
+  CharacterObjectController* character = PlayerFigure(m_Map);
+  if (!m_IsListening || gps == nullptr || gps->seen().time == 0 || observer == nullptr ||
+      character == nullptr)
+    return;
+  const engine::GeoPoint place = gps->isAbroad() ? *gps->location() : gps->seen().place;
+  const glm::vec3 target = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), place);
+  const glm::vec3 now = character->position();
+  if (glm::distance(glm::vec2(target.x, target.z), glm::vec2(now.x, now.z)) > .001f) character->Lead(target);
 }
 
 void CityBlockVisitor::GoOn() {

@@ -37,6 +37,7 @@ class CityBlockVisitor : public engine::Component {
 
  private:
   void GoOn();
+  void FollowKeys();
 
   const Map& m_Map;
   const state::GameWork& m_Game;

@@ -53,6 +53,18 @@ void RigidbodyController::Move(const glm::vec3& target, const glm::quat& rotatio
                    rotation};
 }
 
+void RigidbodyController::Lead(const glm::vec3& target) {
+  CalculateIdealRotation(target);
+  const float seconds = engine::Engine::Current().clock().delta;
+  m_MoveSetting = {0,
+                   seconds,
+                   Curve::Linear(0, 1, seconds, 1),
+                   Curve::Linear(0, 0, seconds, 1),
+                   position(),
+                   target - position(),
+                   m_IdealRotation};
+}
+
 void RigidbodyController::SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation) {
   m_MoveSetting.reset();
   m_IdealRotation = rotation;
