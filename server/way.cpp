@@ -16,6 +16,7 @@
 //   devices    what is far off for a moment was told by another device, or is an error
 //   judging    is it a way, around each position, and how large is the error?
 //   steadying  each position becomes the mean of those around it, of more the larger the error is
+//   resting    who stays around one place for minutes hasn't walked: errors that last look like a slow way
 //   rides      when was it faster than anybody runs?
 //   legs       the walks, rests and rides that this makes; and what was in between, where no position tells
 #include "server/way.h"
@@ -35,10 +36,14 @@ using town::Vec;
 // The limits: their unit, what they mean, and a way that goes wrong with others.
 constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
 constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
+constexpr double kMiddleStep = 10;    // s    to measure slow walks            hairpins, each position 1 m off
 constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
+constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
+constexpr double kRoom = 12;          // m    … stays so near …                hairpins of 25 m
+constexpr double kPacing = .6;        // m/s  … and hardly moves               circles of 12 m
 constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
 constexpr double kMoment = 12;        // s    in less, errors look like rides  red lights
 constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
@@ -185,7 +190,7 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
-  for (const double step : {std::max(kShortStep, interval), kLongStep}) {
+  for (const double step : {std::max(kShortStep, interval), kMiddleStep, kLongStep}) {
     const std::vector<Position> means = MeansOf(part, step);
     if (step < interval || means.size() < 4) continue;
     const std::vector<Judgement> steps = JudgeSteps(means);
@@ -214,6 +219,32 @@ std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
     steady[i] = Moved(part[i], Mean(sums, i - around, i + around + 1) - places[i]);
   }
   return steady;
+}
+
+// ---- Resting
+
+// Asked for each minute anew. Who sets out within the time has rested only where he was for most of it.
+void FindRests(Part steady, std::vector<Judgement>& judged) {
+  constexpr double kMinute = 60, kMostly = 1.5;
+  for (size_t first = 0, end = 0;;) {
+    const double began = steady[first].time;
+    while (end < steady.size() && steady[end].time < began + kRest) ++end;
+    if (end == steady.size()) return;
+    const Vec middle = MeanOf(steady.subspan(first, end - first)).metres;
+    double way = 0, squares = 0;
+    for (size_t i = first; i < end; ++i) {
+      const Vec off = steady[i].metres - middle;
+      squares += Dot(off, off);
+      way += Metres(steady[i], steady[i + 1]);
+    }
+    const double spread = std::sqrt(squares / double(end - first));
+    if (spread <= kRoom && way <= kPacing * kRest) {
+      for (size_t i = first; i < end; ++i) {
+        if (Length(steady[i].metres - middle) <= kMostly * spread) judged[i].share = -1;
+      }
+    }
+    while (steady[first].time < began + kMinute) ++first;
+  }
 }
 
 // ---- Rides
@@ -280,10 +311,10 @@ class Follower {
   struct Gap {
     bool hasMoved = false, isFast = false, isRide = false;
   };
-  Gap Cross(const Position& from, const Position& to) const {
+  Gap Cross(const Position& from, const Position& to, bool isUsual = false) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
     Gap gap{.hasMoved = metres > kApart && metres > kSlowest * seconds};
-    gap.isFast = gap.hasMoved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
+    gap.isFast = gap.hasMoved && metres > (seconds <= kBrief || isUsual ? kLastingRun : kHike) * seconds;
     gap.isRide = gap.isFast || from.time <= rode_ + std::max(kPause, seconds);
     return gap;
   }
@@ -292,7 +323,7 @@ class Follower {
   bool AddGap(const Position& to, bool isUsual) {
     if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
     if (!last_) return false;
-    const Gap gap = Cross(*last_, to);
+    const Gap gap = Cross(*last_, to, isUsual);
     if (gap.hasMoved)
       AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = isUsual}, *last_, to);
     if (gap.isFast && to.time - last_->time <= kBrief) rode_ = to.time;
@@ -307,8 +338,9 @@ class Follower {
   }
 
   void AddPart(Part part, bool hasMoved) {
-    const std::vector<Judgement> judged = Judge(part);
+    std::vector<Judgement> judged = Judge(part);
     const std::vector<Position> steady = Steady(part, judged);
+    FindRests(steady, judged);
     const std::vector<double> rides = FindRides(part, steady, judged, fastestRun_, rode_);
     if (!hasMoved) {
       const bool isRide = steady[0].time <= rides[0] + kPause;
