@@ -26,10 +26,12 @@ void LostPosition::OnUpdate() {
   if (log == nullptr || !log->object().activeInHierarchy() || gps == nullptr) return;
   const double now = engine::RealTime();
   if (gps->isInitialized() || !gps->isPermissionGranted()) m_KnownAt = now;
-  const bool isLost = now - m_KnownAt > kCalm;
-  const bool wasLost = std::exchange(m_IsTold, isLost);
-  if (isLost && !wasLost) log->AddPositionLost(ReasonId());
-  if (wasLost && !isLost) log->AddPositionBack();
+  const std::string reason = now - m_KnownAt > kCalm ? ReasonId() : "";
+  const std::string told = std::exchange(m_Told, reason);
+  if (!reason.empty() && reason != told)
+    log->AddPositionLost(reason,
+                         [self = engine::Ref(*this), reason] { return self && self->m_Told == reason; });
+  if (!told.empty() && reason.empty()) log->AddPositionBack();
   const bool isAbroad = gps->isAbroad();
   if (!std::exchange(m_IsAbroad, isAbroad) && isAbroad)
     ui::MessageBox::Show(ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"));

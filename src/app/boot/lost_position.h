@@ -1,10 +1,12 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/component.h"
 
 namespace app {
 
-// A line on the map when nobody knows any longer where the player is, in a tunnel say, and one when that is
+// A line on the map as long as nobody knows where the player is, in a long tunnel say, and one when that is
 // over. Who is outside Japan reads how to walk there nevertheless. Belongs to the first scene.
 class LostPosition : public engine::Component {
  public:
@@ -15,7 +17,8 @@ class LostPosition : public engine::Component {
 
  private:
   double m_KnownAt = 0;
-  bool m_IsTold = false, m_IsAbroad = false;
+  std::string m_Told;  // why it is lost; empty: it isn't
+  bool m_IsAbroad = false;
 };
 
 }  // namespace app

@@ -8,6 +8,7 @@
 #include <chrono>
 #include <cmath>
 #include <mutex>
+#include <string_view>
 #include <thread>
 
 namespace engine {
@@ -16,6 +17,11 @@ namespace {
 
 // Milliseconds for which a place holds without news: some devices tell of theirs every two minutes.
 constexpr std::int64_t kPatience = 150'000;
+
+// The cable is out, or the phone's app has ended. libgps can't read that, and keeps what it read before.
+bool IsLoss(std::string_view report) {
+  return report.starts_with(R"({"class":"DEVICE",)") && report.find(R"("activated":0)") != report.npos;
+}
 
 }  // namespace
 
@@ -79,7 +85,12 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
         silence += kWait;
         continue;
       }
-      if (gps_read(&data, nullptr, 0) < 0) break;
+      char report[512]{};  // its beginning
+      if (gps_read(&data, report, sizeof report - 1) < 0) break;
+      if (IsLoss(report)) {
+        reports.hasReceiver = false;
+        continue;
+      }
       if ((data.set & DEVICELIST_SET) != 0) reports.hasReceiver = data.devices.ndevices > 0;
       if ((data.set & MODE_SET) == 0) continue;
       silence = 0;

@@ -92,8 +92,11 @@ void InformationLogManager::AddWaitingBlocks(int count) {
 void InformationLogManager::AddNothingNew() {
   m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});
 }
-void InformationLogManager::AddPositionLost(const char* reasonId) {
-  AddMessage(ClientText(reasonId), Connection, false);
+void InformationLogManager::AddPositionLost(const std::string& reasonId, std::function<bool()> lasts) {
+  Notice notice = Notice::With(m_Icons, Connection, ClientText(reasonId));
+  notice.sound = false;
+  notice.lasts = std::move(lasts);
+  m_NoticeLogManager.Enqueue(std::move(notice));
 }
 void InformationLogManager::AddPositionBack() {
   AddMessage(ClientText("LOG_POSITION_BACK"), Connection, false);

@@ -35,6 +35,7 @@ bool Notice::Takes(const Notice& newer) {
 }
 
 void NoticeLogItem::Setup(const Notice& notice, float displayTime) {
+  m_Lasts = notice.lasts;
   m_DisplayTime = displayTime;
   m_ElapsedTime = 0;
   m_IsFadeout = false;
@@ -82,7 +83,7 @@ void NoticeLogItem::OnAdded() {
 void NoticeLogItem::Advance(float deltaTime) {
   if (m_IsFadeout) return;
   m_ElapsedTime += deltaTime;
-  if (m_ElapsedTime >= m_DisplayTime) Leave();
+  if (m_ElapsedTime >= m_DisplayTime && !(m_Lasts && m_Lasts())) Leave();
 }
 
 void NoticeLogItem::Leave() {

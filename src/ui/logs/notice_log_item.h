@@ -17,7 +17,8 @@ struct Notice {
   std::shared_ptr<engine::Sprite> background{};
   std::string textureName{};  // of an item, in place of the sprite
   bool sound = true;
-  std::string subject{};  // what it tells of, where only the latest news of that counts
+  std::function<bool()> lasts{};  // beyond its time, while that holds
+  std::string subject{};          // what it tells of, where only the latest news of that counts
   // Of gains, which add up where many come at once. None for other news.
   struct Amount {
     std::int64_t value = 0;
@@ -54,6 +55,7 @@ class NoticeLogItem : public engine::Component {
   void SetupPicture(const Notice& notice);
   void FitPlate(bool withPicture);
 
+  std::function<bool()> m_Lasts;
   float m_DisplayTime = 0, m_ElapsedTime = 0;
   bool m_IsFadeout = false;
 };
