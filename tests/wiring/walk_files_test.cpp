@@ -92,8 +92,8 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
       {folder.path / "route.gpx", "時刻がない", 0},
       {folder.path / "lost.gpx", "「lost.gpx」を開けません", 0},
       {future, "まだ来ていない", 0},
-      {abroad, "日本の外", 0},
       {abroad, "歩いた1.7km", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
+      {abroad, "反映済みの記録", 0, engine::kHomeTown + engine::GeoPoint{.04, 0}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.file.filename().string() + ": " + c.words);
@@ -108,6 +108,20 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     // The next words are to be new ones.
     ASSERT_NO_THROW(ReadUntil([&] { return !Says(c.words); })) << Words();
   }
+}
+
+TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
+  constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
+  for (const int day : {1, 2})
+    Drop(Write(fmt::format("{}.gpx", day), day * 24 * kHour, 1200, 2.4, kHelsinki));
+  const double before = metres();
+  int questions = 0;
+  bool isAsking = false;
+  ReadUntil([&] {
+    if (!std::exchange(isAsking, Says("日本の外")) && isAsking) ++questions;
+    return metres() > before + 2 * 1700;
+  });
+  EXPECT_EQ(questions, 1);
 }
 
 // On the title it is answered, and counted by the next run.

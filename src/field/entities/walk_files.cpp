@@ -1,5 +1,7 @@
 #include "field/entities/walk_files.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -46,6 +48,18 @@ void ReadLocalTimes(RecordedWalk& walk) {
   for (Fix& fix : walk.fixes) fix.time += kToUniversal;
 }
 
+// Where a walk was laid first, it stays: opened again at another place, it would paint anew.
+void Lay(RecordedWalk& walk, const OpenedFile& file) {
+  engine::Preferences& kept = *engine::Services::Current().preferences;
+  const std::string key = fmt::format("Laid{}", walk.fixes.front().time);
+  if (file.start && !kept.Has(key)) {
+    kept.Set(key, OpenedFile{{}, file.start}.Link());
+    kept.Flush();
+  }
+  const auto laid = OpenedFile::FromLink(kept.Get<std::string>(key));
+  if (laid && laid->start) engine::Laid::Lay(walk.fixes, *laid->start);
+}
+
 }  // namespace
 
 // Who has named a file at the start hears of it on the map.
@@ -85,9 +99,9 @@ const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) cons
   const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
   if (walk.fixes.empty()) return "WALK_FILE_FUTURE";
-  if (file.start) engine::Laid::Lay(walk.fixes, *file.start);
+  Lay(walk, file);
   std::erase_if(walk.fixes, [this](const Fix& fix) { return !m_Map.tiles->japan().Reaches(fix.place); });
-  return walk.fixes.empty() ? "WALK_FILE_ABROAD" : nullptr;
+  return nullptr;
 }
 
 void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
@@ -95,6 +109,7 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
     Strike(file);
     return Refuse(flaw, file);
   }
+  if (walk.fixes.empty()) return AskWhere(file);
   KeptWalk::Points points;
   for (const Fix& fix : walk.fixes) {
     points.push_back({fix.place.longitude, fix.place.latitude, static_cast<std::uint64_t>(fix.time),
@@ -102,6 +117,21 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
   }
   m_Map.keptWalk->Add(points);
   m_Taken.push_back(file);
+}
+
+// One question for all that come together. They stay on the list until it is answered.
+void WalkFiles::AskWhere(const OpenedFile& file) {
+  m_Abroad.push_back(file);
+  if (m_Abroad.size() > 1) return;
+  ui::MessageBox::ShowYesNo(ui::ClientText("WALK_FILE_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
+                            nullptr, nullptr, framework::WhileAlive(*this, [this](auto answer) {
+                              const auto here = m_Map.centre->playerLocation();
+                              for (const OpenedFile& each : std::exchange(m_Abroad, {})) {
+                                if (answer == ui::MessageBox::FinishType::Yes)
+                                  engine::Services::Current().openedFiles.Add({each.path, here});
+                                Strike(each);
+                              }
+                            }));
 }
 
 // One window for all that come together.

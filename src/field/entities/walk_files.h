@@ -30,9 +30,10 @@ class WalkFiles : public engine::Component {
   using Files = std::vector<engine::OpenedFile>;
 
   bool IsMapOpen() const;
-  // Null, or the text that says why it can't count.
+  // Null, or the text that says why it can't count. Without a flaw, one from abroad has no fixes left.
   const char* FindFlaw(const engine::OpenedFile& file, engine::RecordedWalk& walk) const;
   void Take(const engine::OpenedFile& file, engine::RecordedWalk walk);
+  void AskWhere(const engine::OpenedFile& file);
   void Answer(const engine::OpenedFile& file, engine::RecordedWalk walk);
   // Off the list.
   void Strike(const engine::OpenedFile& file);
@@ -41,6 +42,7 @@ class WalkFiles : public engine::Component {
   const state::GameWork& m_Game;
   Files m_Waiting;         // known before the map is open
   Files m_Begun, m_Taken;  // on the map: being read; handed over to be kept
+  Files m_Abroad;          // the player is asked whether they count from here
   bool m_IsAnswering = false;
 };
 
