@@ -39,6 +39,7 @@ struct PointerEvent {
   bool clicks = true;  // the release may be a click
 
   bool isPrimary() const { return button == 0; }
+  bool isMouse() const { return id == PointerSample::kMouse; }
 };
 
 // Components take part by deriving from the kinds they handle. An event goes to the nearest object, from the

@@ -10,8 +10,11 @@ namespace {
 
 constexpr float kSlack = .01f;          // units that don't count
 constexpr float kRubber = .55f;         // how far an overshoot gives way
+constexpr float kLeastWay = .5f;        // units; what is left of a way is gone at once
 constexpr float kLeastSpeed = 1;        // units a second; slower is standing
 constexpr float kReportedMove = 1e-5f;  // a smaller move is none
+constexpr float kWheelTime = .04f;      // of the spring behind the wheel: it is there after 0.1 s
+constexpr float kFingerGrip = 10, kMouseGrip = 30;
 
 // An overshoot as it is shown: ever slower, never more than the view's length.
 float Rubber(float overshoot, float view) {
@@ -81,6 +84,7 @@ glm::vec2 ScrollView::normalizedPosition() { return {normalizedPosition(0), norm
 
 void ScrollView::SetNormalizedPosition(float value, int axis) {
   toTop_ = false;
+  wheelWay_[axis] = 0;
   if (!content) return;
   EnsureLaidOut();
   UpdateBounds();
@@ -102,8 +106,8 @@ void ScrollView::SetNormalizedPosition(glm::vec2 value) {
 // ---- Movement
 
 void ScrollView::StopMovement() {
-  toTop_ = false;
-  velocity_ = {0, 0};
+  toTop_ = letGo_ = false;
+  velocity_ = wheelWay_ = {0, 0};
 }
 
 void ScrollView::GlideToTop() {
@@ -114,13 +118,17 @@ void ScrollView::OnInitializePotentialDrag(PointerEvent& event) {
   if (event.isPrimary()) StopMovement();
 }
 
+// A flick of the mouse is over within a few frames: what it has gone before it became a drag counts, too.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (!event.isPrimary() || !isActive()) return;
   UpdateBounds();
-  dragStart_ = view().ScreenToLocal(event.position).value_or(glm::vec2(0));
+  const glm::vec2 start = event.isMouse() ? event.pressPosition : event.position;
+  dragStart_ = view().ScreenToLocal(start).value_or(glm::vec2(0));
   contentStart_ = content->anchoredPosition();
   toTop_ = false;
   dragging_ = true;
+  grip_ = event.isMouse() ? kMouseGrip : kFingerGrip;
+  OnDrag(event);
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
@@ -140,7 +148,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnEndDrag(PointerEvent& event) {
-  if (event.isPrimary()) dragging_ = false;
+  if (!event.isPrimary()) return;
+  letGo_ = dragging_ && event.isMouse() && event.delta != glm::vec2(0);
+  dragging_ = false;
 }
 
 bool ScrollView::TakesArrow(glm::vec2 way) const {
@@ -149,7 +159,7 @@ bool ScrollView::TakesArrow(glm::vec2 way) const {
 }
 
 void ScrollView::Turn(glm::vec2 wheel) {
-  if (!isActive()) return;
+  if (!isActive() || dragging_) return;
   EnsureLaidOut();
   UpdateBounds();
   glm::vec2 delta(wheel.x, -wheel.y);
@@ -158,11 +168,9 @@ void ScrollView::Turn(glm::vec2 wheel) {
     if (std::abs(delta[1 - axis]) > std::abs(delta[axis])) delta[axis] = delta[1 - axis];
     delta[1 - axis] = 0;
   }
-  wheeling_ = wheeling_ || wheel != glm::vec2(0);
-  glm::vec2 position = content->anchoredPosition() + delta * wheelSensitivity;
-  if (movement == Movement::Clamped) position += CalculateOffset(position - content->anchoredPosition());
-  SetContentAnchoredPosition(position);
-  UpdateBounds();
+  toTop_ = false;
+  wheelWay_ += delta * wheelSensitivity;
+  wheelWay_ += CalculateOffset(wheelWay_);
 }
 
 void ScrollView::OnLateUpdate() {
@@ -171,19 +179,34 @@ void ScrollView::OnLateUpdate() {
   UpdateBounds();
   const float seconds = Engine::Current().clock().unscaledDelta;
   const glm::vec2 offset = CalculateOffset({0, 0});
+  const bool isPulled = dragging_ || std::exchange(letGo_, false);
   if (toTop_) velocity_ = -content->anchoredPosition();
-  if (dragging_ || (offset == glm::vec2(0) && velocity_ == glm::vec2(0))) {
+  if (wheelWay_ != glm::vec2(0)) {
+    Roll(seconds);
+  } else if (isPulled || (offset == glm::vec2(0) && velocity_ == glm::vec2(0))) {
     toTop_ = false;
   } else {
     Glide(offset, seconds);
   }
-  if (dragging_ && inertia && seconds > 0) {
+  if (isPulled && inertia && seconds > 0) {
     const glm::vec2 speed = (content->anchoredPosition() - formerPosition_) / seconds;
-    velocity_ = glm::mix(velocity_, speed, std::min(1.f, 10 * seconds));
+    velocity_ = glm::mix(velocity_, speed, std::min(1.f, grip_ * seconds));
   }
   Report(offset);
   UpdateBarVisibility();
-  wheeling_ = false;
+}
+
+// Notches in quick succession make one even movement.
+void ScrollView::Roll(float seconds) {
+  wheelWay_ += CalculateOffset(wheelWay_);
+  glm::vec2 step(0);
+  for (int axis : {0, 1}) step[axis] = SmoothDamp(0, wheelWay_[axis], velocity_[axis], kWheelTime, seconds);
+  if (glm::distance(step, wheelWay_) < kLeastWay) {
+    step = wheelWay_;
+    velocity_ = {0, 0};
+  }
+  wheelWay_ -= step;
+  SetContentAnchoredPosition(content->anchoredPosition() + step);
 }
 
 void ScrollView::Glide(glm::vec2 offset, float seconds) {
@@ -199,9 +222,7 @@ void ScrollView::Glide(glm::vec2 offset, float seconds) {
       stands = stands && speed == 0;
       position[axis] += seconds * speed * topDeceleration;
     } else if (movement == Movement::Elastic && offset[axis] != 0) {
-      const float softness = wheeling_ ? wheelSoftness : 1;
-      position[axis] =
-          SmoothDamp(position[axis], position[axis] + offset[axis], speed, elasticity * softness, seconds);
+      position[axis] = SmoothDamp(position[axis], position[axis] + offset[axis], speed, elasticity, seconds);
       speed = slowed(speed, 1);
     } else if (inertia) {
       speed = slowed(speed, std::pow(deceleration, seconds));
@@ -263,7 +284,7 @@ void ScrollView::OnDisable() {
   for (int axis : {0, 1}) {
     if (bars[axis].bar) bars[axis].bar->onValueChanged.Remove(barListeners_[axis]);
   }
-  dragging_ = wheeling_ = laidOut_ = false;
+  dragging_ = laidOut_ = false;
   StopMovement();
 }
 

@@ -5,7 +5,7 @@
 namespace engine {
 
 // Shows part of a larger content, moved by dragging, the wheel, arrow keys, scrollbars or code. The content
-// glides on after a flick and springs back over an edge.
+// glides on after a flick and springs back over an edge, beyond which only a drag takes it.
 class ScrollView : public Component,
                    public LayoutController,
                    public LayoutListener,
@@ -34,7 +34,6 @@ class ScrollView : public Component,
   float deceleration = .135f;  // of the speed, left after a second
   float topDeceleration = 8;   // faster on the way to the top by this much
   float wheelSensitivity = 1;  // units a step, also of an arrow key
-  float wheelSoftness = 3;     // the spring is slower by this much while the wheel turns
   float edgeTolerance = .001f;
   Bar bars[2];                      // horizontal, vertical; set them before the view is enabled
   Event<glm::vec2> onValueChanged;  // with the normalised position
@@ -83,6 +82,7 @@ class ScrollView : public Component,
   void UpdateBars(glm::vec2 offset);
   void UpdateBarVisibility();
   void Glide(glm::vec2 offset, float seconds);
+  void Roll(float seconds);
   void Report(glm::vec2 offset);
   void Remember();
 
@@ -90,7 +90,9 @@ class ScrollView : public Component,
   glm::vec2 formerPosition_{0};
   glm::vec2 velocity_{0};
   glm::vec2 dragStart_{0}, contentStart_{0};
-  bool dragging_ = false, wheeling_ = false, toTop_ = false, laidOut_ = false;
+  glm::vec2 wheelWay_{0};  // left of what wheel and keys have asked for
+  float grip_ = 0;         // how fast the content takes over the speed of the drag: a share of it, a second
+  bool dragging_ = false, letGo_ = false, toTop_ = false, laidOut_ = false;
   Event<float>::Id barListeners_[2] = {0, 0};
 };
 

@@ -19,8 +19,8 @@ void PageScrollRect::Snap() {
 }
 
 void PageScrollRect::OnBeginDrag(PointerEvent& event) {
-  ScrollView::OnBeginDrag(event);
   m_DragStartPos = normalizedPosition();
+  ScrollView::OnBeginDrag(event);
   m_DragBegan = engine::GameTime();
 }
 

@@ -72,7 +72,6 @@ ScrollView& AddScrollView(Object& parent) {
   auto& scroll = view.Add<ScrollView>();
   scroll.scrolls[0] = false;
   scroll.wheelSensitivity = 60;
-  scroll.wheelSoftness = 1;
   scroll.edgeTolerance = 0;
   scroll.bars[1] = {theme::AddScrollbar(parent, -8), ScrollView::BarVisibility::AutoHide};
   return scroll;

@@ -90,6 +90,26 @@ TEST_F(ScrollTest, AFlickGlidesOnAndATouchStopsIt) {
   EXPECT_THAT(Y(), FloatEq(stopped));
 }
 
+// 150 pixels in 70 ms, wherever the press falls within a frame.
+TEST_F(ScrollTest, AQuickFlickOfTheMouseCountsFromItsPress) {
+  constexpr double kSeconds = 1 / 60., kFlick = .07;
+  content->SetSizeDelta({100, 3000});
+  for (const float pressedAt : {.05f, .25f, .5f, .75f, .95f}) {
+    view->SetNormalizedPosition(1, 1);
+    Press({50, 10}, PointerSample::kMouse);
+    for (double t = (1 - pressedAt) * kSeconds; t < kFlick; t += kSeconds) {
+      engine.Step(kSeconds);
+      Press({50, 10 + 150 * t / kFlick}, PointerSample::kMouse);
+    }
+    engine.Step(kSeconds);
+    Release({50, 160}, PointerSample::kMouse);
+    engine.Step(kSeconds);
+    EXPECT_THAT(Y(), FloatNear(150, .1f)) << pressedAt;
+    Frame(15);
+    EXPECT_GT(Y(), 500) << "it glides on as fast as it was pulled: " << pressedAt;
+  }
+}
+
 TEST_F(ScrollTest, TheWayToTheTopTakesAKnownTime) {
   content->SetSizeDelta({100, 3000});
   content->SetAnchoredPosition(glm::vec2(0, 2000));
@@ -106,19 +126,46 @@ TEST_F(ScrollTest, TheWayToTheTopTakesAKnownTime) {
   EXPECT_LT(Y(), 1.71f);
 }
 
-TEST_F(ScrollTest, TheWheelTurnsTheWayThatTheViewMoves) {
-  view->movement = ScrollView::Movement::Clamped;
-  view->wheelSensitivity = 20;
-  ui.events.Feed({.position = {50, 50}, .wheel = {0, -1}});
-  EXPECT_THAT(Y(), FloatEq(20));
-  ui.events.Feed({.position = {50, 50}, .wheel = {0, 5}});
-  EXPECT_THAT(Y(), FloatEq(0));
+TEST_F(ScrollTest, TheWheelRollsEvenlyAndStopsAtTheEnd) {
+  content->SetSizeDelta({100, 1000});
+  view->wheelSensitivity = 60;
+  const auto turn = [this](float notches) { ui.events.Feed({.position = {50, 50}, .wheel = {0, notches}}); };
+  turn(-1);
+  Frame();
+  EXPECT_THAT(Y(), testing::AllOf(testing::Gt(5), testing::Lt(50))) << "no jump";
+  Frame(3);
+  EXPECT_THAT(Y(), FloatNear(60, 1));
+  for (int notch = 0; notch < 5; ++notch) {
+    turn(-1);
+    Frame();
+  }
+  Frame(4);
+  EXPECT_THAT(Y(), FloatNear(360, 1)) << "none is lost";
+
+  for (const float notches : {-100.f, 100.f}) {
+    const float end = notches < 0 ? 900 : 0;
+    turn(notches);
+    Frame(10);
+    EXPECT_THAT(Y(), FloatEq(end));
+    turn(notches);
+    Frame();
+    EXPECT_THAT(Y(), FloatEq(end)) << "not beyond it";
+  }
+  turn(-5);
+  Frame();
+  Press({50, 50});
+  const float touched = Y();
+  Frame(3);
+  EXPECT_THAT(Y(), FloatEq(touched)) << "a touch stops it";
 }
 
 TEST_F(ScrollTest, ArrowKeysMoveTheListBelowTheMouseOrAroundWhatIsSelected) {
   view->movement = ScrollView::Movement::Clamped;
   view->wheelSensitivity = 20;
-  const auto press = [this](Key key) { ui.events.Feed(KeyEvent{key, true}); };
+  const auto press = [this](Key key) {
+    ui.events.Feed(KeyEvent{key, true});
+    Frame(4);
+  };
   press(Key::Down);
   EXPECT_EQ(Y(), 0) << "nobody has shown to it";
   ui.events.Feed({.position = {50, 50}});
