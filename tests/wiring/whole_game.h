@@ -114,6 +114,7 @@ class WholeGame {
     auto buttons = InWindows<engine::Button>();
     const auto onScreen = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     if (buttons.empty() && (IsOpen("TreasureBoxOpening") || IsOpen("GachaBoxOpening"))) buttons = onScreen;
+    std::erase_if(buttons, [](auto* button) { return !TakesHits(button->object()); });
     if (!buttons.empty()) return buttons.back()->Click();
     if (!InWindows<ui::Dialog>().empty() || Cover() > 0) return;  // it comes or goes
     for (auto* button : onScreen) {

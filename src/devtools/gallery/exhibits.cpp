@@ -176,7 +176,6 @@ void ShowWindow(const Template& source) {
   auto* dialog = window.Get<Dialog>();
   if (dialog == nullptr) return;
   for (const auto& tween : dialog->m_TweenerArray) tween->ReflectEnd();
-  if (dialog->m_Buttons) dialog->m_Buttons->SetActive(true);
 }
 
 void ShowScreen(const std::string& screen, Template& asleep, const std::function<void(Object& view)>& fill) {

@@ -16,8 +16,7 @@ namespace screens {
 // gave out. Who opened it hears of one of both ends.
 class TakingOverAccount : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{
-      .name = "TakingOverAccount", .locksWhileMoving = true, .buttonsStay = true};
+  static constexpr ui::DialogKind kKind{.name = "TakingOverAccount", .locksWhileMoving = true};
   using OnDone = std::function<void()>;
 
   static void Execute(OnDone onSuccess, OnDone onFailure);

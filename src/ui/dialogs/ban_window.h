@@ -7,7 +7,7 @@ namespace ui {
 // The account is warned or banned: why, and whom to ask. Only its buttons answer it.
 class BanWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{.name = "BanWindow", .locksWhileMoving = true, .buttonsStay = true};
+  static constexpr DialogKind kKind{.name = "BanWindow", .locksWhileMoving = true};
 
   enum class WindowType { Warning, Ban };
 

@@ -56,7 +56,7 @@ void Dialog::ClearAll() {
 }
 
 void Dialog::OnCreate() {
-  SetReady(m_Kind.buttonsStay);
+  SetTakesTaps(false);
   if (m_Kind.offers) m_NewsListener = Waiting::onNews.Add(*this, [this](auto&&...) { Decide(nullptr); });
   for (const auto& tween : m_TweenerArray) {
     tween->m_ReflectValueWithStart = false;
@@ -70,10 +70,10 @@ void Dialog::OnDestroy() {
 }
 
 // A tap that was meant for what was there before must not hit the window.
-void Dialog::SetReady(bool ready) {
-  if (m_Buttons) m_Buttons->SetActive(ready);
-  if (m_Panel) m_Panel->SetTakesHits(ready);
+void Dialog::SetTakesTaps(bool takesTaps) {
+  if (m_Panel) m_Panel->SetTakesHits(takesTaps);
 }
+bool Dialog::takesTaps() const { return m_Panel && m_Panel->takesHits(); }
 
 void Dialog::Open() {
   if (!std::exchange(m_OnBackKeyStack, true)) {
@@ -82,7 +82,7 @@ void Dialog::Open() {
   }
   Play(false, [this] {
     if (m_Decided) return;
-    SetReady(true);
+    SetTakesTaps(true);
     OnOpened();
   });
 }
@@ -97,7 +97,7 @@ void Dialog::Decide(const std::function<void()>& callback) {
 void Dialog::Close() {
   if (object().isDestroying()) return;  // by the callback
   PopBackKey();
-  SetReady(m_Kind.buttonsStay);
+  SetTakesTaps(false);
   Play(true, [this] {
     engine::Try(m_Kind.name, [this] { OnClosed(); });
     if (m_Kind.stays) return object().SetActive(false);

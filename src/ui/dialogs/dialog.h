@@ -18,7 +18,6 @@ struct DialogKind {
   const char* layer = "Root System";
   bool answersDespiteLocks = false;  // the back key
   bool locksWhileMoving = false;     // the back key, while it opens and closes
-  bool buttonsStay = false;          // while it opens and closes; else nothing can be touched then
   bool moves = true;                 // comes and goes at once where it does not
   bool stays = false;                // hidden when it closes, to be opened again
   // Something at a price, or what the player has left: closes when a late answer of the server may have
@@ -34,7 +33,6 @@ class Dialog : public engine::Component {
   engine::Ref<TweenAnimation> m_Tweener;  // the main one; none where the window doesn't move
   std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;  // all of them
   engine::Ref<engine::CanvasGroup> m_Panel;                 // all that can be touched
-  engine::Ref<engine::Object> m_Buttons;                    // holds them
 
   const DialogKind& kind() const { return m_Kind; }
   void OnCreate() override;
@@ -74,6 +72,7 @@ class Dialog : public engine::Component {
   // Runs the callback and closes. Only the first decision counts.
   void Decide(const std::function<void()>& callback);
   bool isDecided() const { return m_Decided; }
+  bool takesTaps() const;  // not while it opens or closes
   void Close();
   // What the back key does while the window is open: that of a button, or nothing where only the buttons
   // answer. It never reaches what lies below.
@@ -86,7 +85,7 @@ class Dialog : public engine::Component {
   static std::vector<engine::Ref<Dialog>> All();
   static std::vector<Dialog*> FindAll(const DialogKind& kind);
   void Play(bool isReverse, std::function<void()> onFinish);
-  void SetReady(bool ready);
+  void SetTakesTaps(bool takesTaps);
   void PopBackKey();
 
   const DialogKind& m_Kind;

@@ -140,8 +140,7 @@ void SetWords(Text& text, const char* id) {
 }  // namespace
 
 DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
-    : m_Dialog(dialog),
-      m_Shade(theme::AddShade(dialog.object())),
+    : m_Shade(theme::AddShade(dialog.object())),
       m_Panel(theme::AddPanel(dialog.object(), "Panel", {look.width, 0})),
       m_Column(m_Panel.object()) {
   RectOf(dialog.object()).Fill();
@@ -212,16 +211,15 @@ InputField& DialogFrame::AddInput() {
 
 theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonStyle style,
                                              std::function<void()> onClick) {
-  if (!m_Dialog.m_Buttons) {
-    // The row keeps its place while the buttons are away.
+  if (!m_Buttons) {
     constexpr float kDistance = 10;  // to the words above, beyond the usual gap
     Object& row = ui::AddRow(m_Panel.object(), "ButtonRow", theme::kButtonHeight + kDistance);
-    m_Dialog.m_Buttons = Object::Create("Buttons", &row);
-    RectOf(*m_Dialog.m_Buttons).Fill(0, 0, 0, kDistance);
-    m_Dialog.m_Buttons->Add<AnswersReturn>();
-    Settle(m_Dialog.m_Buttons->Add<HorizontalGroup>(), false);
+    m_Buttons = Object::Create("Buttons", &row);
+    RectOf(*m_Buttons).Fill(0, 0, 0, kDistance);
+    m_Buttons->Add<AnswersReturn>();
+    Settle(m_Buttons->Add<HorizontalGroup>(), false);
   }
-  const auto button = MakeButton(*m_Dialog.m_Buttons, textId, style, std::move(onClick));
+  const auto button = MakeButton(*m_Buttons, textId, style, std::move(onClick));
   auto& size = button.button.object().Add<LayoutElement>();
   size.SetMinimum(0, (theme::kPanelWidth - 2 * theme::kMargin - theme::kGap) / 2);
   size.SetPreferred(0, 260);

@@ -44,10 +44,10 @@ class DialogFrame {
   static theme::LabelledButton MakeButton(engine::Object& parent, const char* textId,
                                           theme::ButtonStyle style, std::function<void()> onClick);
 
-  Dialog& m_Dialog;
   engine::Image& m_Shade;
   engine::Rect& m_Panel;
-  engine::Ref<engine::Object> m_Column;  // where the next part goes
+  engine::Ref<engine::Object> m_Column;   // where the next part goes
+  engine::Ref<engine::Object> m_Buttons;  // the row of those beside each other
 };
 
 // What AddDialog does, with all that the constructor of the window takes.

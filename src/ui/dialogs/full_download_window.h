@@ -11,8 +11,7 @@ namespace ui {
 // it was first shown.
 class FullDownloadWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "FullDownloadWindowBox", .locksWhileMoving = true, .buttonsStay = true, .stays = true};
+  static constexpr DialogKind kKind{.name = "FullDownloadWindowBox", .locksWhileMoving = true, .stays = true};
 
   enum class State { ShowAbout, DLProgress, Interruption, CompleteFullDownload, FailDownload, End };
   using OnClick = std::function<void()>;

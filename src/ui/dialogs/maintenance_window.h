@@ -9,7 +9,7 @@ namespace ui {
 class MaintenanceWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{
-      .name = "MaintenanceWindow", .layer = "Root Foreground", .locksWhileMoving = true, .buttonsStay = true};
+      .name = "MaintenanceWindow", .layer = "Root Foreground", .locksWhileMoving = true};
 
   // The news may be asked for any number of times; the window stays.
   static void Show(const std::string& message, std::function<void()> onClickReturn,

@@ -114,7 +114,7 @@ void ItemDetail::OnClickUse() {
 }
 
 void ItemDetail::OnClickBeside() {
-  if (m_Buttons->activeSelf()) OnClickClose();
+  if (takesTaps()) OnClickClose();
 }
 
 namespace {

@@ -17,8 +17,8 @@ const bool kWorld = (
     true);
 
 const Way kWays[] = {
-    {"TakingOverAccountCancel", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, "キャンセル", true},
-    {"TakingOverAccountCancelByBack", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, kBack, true},
+    {"TakingOverAccountCancel", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, "キャンセル"},
+    {"TakingOverAccountCancelByBack", [](auto a, auto b) { TakingOverAccount::Execute(b, a); }, kBack},
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 

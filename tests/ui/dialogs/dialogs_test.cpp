@@ -156,13 +156,14 @@ TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
 TEST_F(DialogsTest, NewsAndQuestionsLeaveTheirWindowsOpen) {
   hooks.showInquiry = Note("inquiry");
   MaintenanceWindow::Show("a", nullptr, Note("news"));
+  Settle();
   Press("お知らせ");
   Press("お知らせ");
   MaintenanceWindow::ClearAll();
   BanWindow::Show("a", BanWindow::WindowType::Ban, nullptr);
+  Settle();
   Press("お問い合わせ");
   Press("タイトルへ戻る");
-  Press("お問い合わせ");
   hooks.showInquiry = nullptr;
   EXPECT_THAT(calls, ElementsAre("news", "news", "inquiry"));
 }

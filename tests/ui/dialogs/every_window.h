@@ -62,6 +62,8 @@ TEST_P(EveryWindow, EndsWithOneAnswer) {
     ASSERT_THAT(Windows(), testing::SizeIs(1));
     Frames(1);
     EXPECT_EQ(Buttons().empty(), !GetParam().readyAtOnce);
+    const bool hasButtons = !Windows().back()->GetAllInChildren<engine::Button>().empty();
+    EXPECT_TRUE(hasButtons || GetParam().button == kBack) << "they come with the window";
     Settle();
     EXPECT_FALSE(backKey.isLocked());
     Press();
