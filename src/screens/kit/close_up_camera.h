@@ -25,7 +25,7 @@ class CloseUpCamera : public engine::Component {
   float m_FieldOfView = 60;
   field::AngleLimits m_PitchLimits{-10, 70};    // degrees
   glm::vec2 m_AngleScaling{.12f, .3f};          // degrees for a pixel of a drag: pitch, yaw
-  float m_AmountSmooth = 4, m_AngleSmooth = 8;  // share of the way left that is covered per second
+  float m_AmountSmooth = 10, m_AngleSmooth = 8;  // share of the way left that is covered per second
 
   // Looks at another place, to which the picture glides.
   void TurnTo(const glm::vec3& place);

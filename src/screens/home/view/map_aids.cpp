@@ -176,6 +176,7 @@ void AddPaintGuide(Object& room, const field::Map& map) {
   Object& holder = Object::Create("PaintGuide", &room);
   RectOf(holder).Fill();
   Button& button = theme::AddIconButton(holder, "Guide", theme::Icon::Flag, kButton);
+  button.object().SetActive(false);             // until there is a way to show
   button.target->SetColour(theme::kAccentInk);  // as the marks are
   button.object().Find("Icon")->Get<Image>()->SetColour(theme::kOnColour);
   Object& tip = Object::Create("Tip", &button.object());
