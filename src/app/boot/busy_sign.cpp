@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/canvas/canvas_group.h"
 #include "engine/scene/maths.h"
 #include "engine/scene/now.h"
 #include "ui/theme/parts.h"
@@ -13,11 +14,24 @@ namespace theme = ui::theme;
 
 namespace {
 
-struct Wheel : Component {
-  void OnUpdate() override {
-    const auto turn = static_cast<float>(std::fmod(RealTime(), 1) * -360);
-    object().SetLocalRotation(FromEuler({0, 0, turn}));
+class BusySign : public Component {
+ public:
+  Wired<CanvasGroup> group{"group"};
+  Wired<Object> wheel{"wheel"};
+
+  void OnEnable() override {
+    since_ = RealTime();
+    group->SetAlpha(0);
   }
+  void OnUpdate() override {
+    constexpr double kMoment = .3;  // seconds
+    if (RealTime() - since_ >= kMoment) group->SetAlpha(1);
+    const auto turn = static_cast<float>(std::fmod(RealTime(), 1) * -360);
+    wheel->SetLocalRotation(FromEuler({0, 0, turn}));
+  }
+
+ private:
+  double since_ = 0;
 };
 
 }  // namespace
@@ -26,7 +40,10 @@ void BuildBusySign(Object& object) {
   RectOf(object).SetSizeDelta({72, 72});
   Image& plate = theme::AddArea(object, "Plate", {72, 72}, theme::Rgb(0xFFFDF8, .85f), 36);
   plate.SetTakesHits(false);
-  theme::AddIcon(object, theme::Icon::Again, theme::kPrimary, 48).object().Add<Wheel>();
+  auto& group = object.Add<CanvasGroup>();
+  auto& sign = object.Add<BusySign>();
+  sign.group = group;
+  sign.wheel = theme::AddIcon(object, theme::Icon::Again, theme::kPrimary, 48).object();
 }
 
 }  // namespace app

@@ -4,7 +4,8 @@
 
 namespace app {
 
-// The wheel that turns in the middle of the screen while the player has to wait.
+// The wheel that turns while the player has to wait: one who has the answer within a moment sees nothing of
+// it.
 void BuildBusySign(engine::Object& object);
 
 }  // namespace app

@@ -1,0 +1,26 @@
+#include "app/boot/busy_sign.h"
+
+#include "tests/engine/canvas/canvas_test.h"
+
+namespace app {
+namespace {
+
+using namespace engine;
+
+TEST_F(CanvasTest, TheWheelIsSeenOnlyByThoseWhoWait) {
+  Object& sign = Instantiate("sign", root.get(), BuildBusySign);
+  const auto isSeen = [&] { return sign.Get<CanvasGroup>()->alpha() > 0; };
+  for (int wait = 0; wait < 3; ++wait) {  // each is short
+    sign.SetActive(true);
+    Frame(6);
+    EXPECT_FALSE(isSeen());
+    sign.SetActive(false);
+    Frame();
+  }
+  sign.SetActive(true);
+  Frame(10);
+  EXPECT_TRUE(isSeen());
+}
+
+}  // namespace
+}  // namespace app
