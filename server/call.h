@@ -68,6 +68,24 @@ class Call {
   void Remove(Kind kind, std::string_view id);
 };
 
+// A list that a player has sent. An entry that can't be is left out: it must not hold up the others, for the
+// game would send all of them again and again.
+template <class Read>
+auto ReadEach(const json& list, Read read) {
+  std::vector<decltype(read(list))> values;
+  for (const json& entry : list.get_ref<const json::array_t&>()) {
+    try {
+      values.push_back(read(entry));
+    } catch (const json::exception&) {
+    } catch (const Refusal&) {
+    }
+  }
+  return values;
+}
+inline std::vector<std::string> ReadIds(const json& list) {
+  return ReadEach(list, [](const json& id) { return id.get<std::string>(); });
+}
+
 // Replies say so where there is none of something.
 inline json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
 

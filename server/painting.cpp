@@ -55,10 +55,7 @@ Painting::Painting(Call& call, Tells tells) : call_(call), tells_(tells) {}
 
 bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
   const auto block = call_.town.FindBlock(id);
-  if (!block)
-    throw Refusal{400,
-                  NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
-                  {"このブロックは変更できません。", "This block can't be changed."}};
+  if (!block) return false;
   BlockState state = LoadBlock(call_, id);
   json result{{"blockId", id}, {"usedQmp", 0}, {"criterionBoxReward", nullptr}, {"harvestReward", nullptr}};
   const bool wasPainted = state.number == BlockState::kPainted, paints = !wasPainted && touch != Touch::Pass;

@@ -41,8 +41,8 @@ class Painting {
   static constexpr Tells kNothing{false, false};
   explicit Painting(Call& call, Tells tells = {true, true});
 
-  // True when the block was not painted before. Refuses unknown blocks and what can't be paid. `time`: when
-  // the player was there, if that is told later.
+  // True when the block was not painted before. Leaves out unknown ones, and refuses what can't be paid.
+  // `time`: when the player was there, if that is told later.
   bool Apply(const std::string& id, Touch touch, int64_t time);
   bool Apply(const std::string& id, Touch touch) { return Apply(id, touch, call_.now); }
 

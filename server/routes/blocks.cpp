@@ -79,16 +79,16 @@ Reply ReadStates(Call& call) {
 }
 
 Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
-  const std::vector<std::string> ids = call.body.at("blockIds");
   Painting painting(call);
-  for (const std::string& id : ids) painting.Apply(id, touch);
+  for (const std::string& id : ReadIds(call.body.at("blockIds"))) painting.Apply(id, touch);
   return painting.Finish(paint.record, paint.spent);
 }
 
 Reply Visit(Call& call) {
   if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
     return Change(call, TouchOf(call, ComesByRide(call), call.now));
-  return Change(call, Touch::Reap, UseRangePaint(call, call.body["useWowType"], call.body.at("blockIds")));
+  return Change(call, Touch::Reap,
+                UseRangePaint(call, call.body["useWowType"], ReadIds(call.body.at("blockIds"))));
 }
 
 // From the circle as wide as it is at the moment.
@@ -144,23 +144,32 @@ Reply Random(Call& call) {
 Reply TakeWay(Call& call) {
   constexpr size_t kMostPoints = 200;
   constexpr double kMostMetres = 20'000;
-  std::vector<ToldPoint> points;
-  json last = 0;
-  town::Place before;
-  double metres = 0;
-  for (const json& told : call.body.at("visitPoints")) {
-    const int64_t time = told.at("timestamp").get<int64_t>() / 1000;
-    const town::Place place = ReadPlace(told);
+  struct Told {
+    json timestamp;
+    ToldPoint point;
+  };
+  json last = 0;  // of all that have come, also of what is left out
+  const std::vector<Told> way = ReadEach(call.body.at("visitPoints"), [&](const json& told) {
+    last = told.at("timestamp");
+    const int64_t time = last.get<int64_t>() / 1000;
+    if (time <= 0 || time > call.now + kForGood) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
     const bool isOpen = told.value("foreground", false);
     double radius = std::clamp(told.at("radius").get<double>(), 0., 500.);
-    if (!points.empty()) metres += Length(town::FromPlace(place) - town::FromPlace(before));
-    if (points.size() == kMostPoints || metres > kMostMetres) break;
-    before = place;
-    last = told["timestamp"];
     // Of a file, the game doesn't know which circle was paid for then.
     if (!isOpen && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
       radius = std::max(radius, CircleAt(call, time));
-    if (time > 0 && time < call.now + kDay) points.push_back({{time, place, radius}, isOpen});
+    return Told{last, {{time, ReadPlace(told), radius}, isOpen}};
+  });
+  std::vector<ToldPoint> points;
+  double metres = 0;
+  for (size_t i = 0; i < way.size(); ++i) {
+    const auto ground = [&](size_t point) { return town::FromPlace(way[point].point.point.place); };
+    if (i > 0) metres += Length(ground(i) - ground(i - 1));
+    if (i == kMostPoints || metres > kMostMetres) {
+      last = way[i - 1].timestamp;
+      break;
+    }
+    points.push_back(way[i].point);
   }
   const size_t waiting = ReservedBlocks(call).size();
   const Gain gain = TellWay(call, points);
@@ -179,7 +188,9 @@ Reply CountReserved(Call& call) {
   return json{{"count", ReservedBlocks(call).size()}, {"limit", most}, {"running", false}};
 }
 
-Reply Percents(Call& call) { return json{{"blockPercents", TellPercents(call, call.body.at("blockIds"))}}; }
+Reply Percents(Call& call) {
+  return json{{"blockPercents", TellPercents(call, ReadIds(call.body.at("blockIds")))}};
+}
 
 }  // namespace
 

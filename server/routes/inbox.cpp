@@ -12,7 +12,7 @@ int64_t Count(const json& gift, const char* name) {
   return gift[name].is_number() ? gift[name].get<int64_t>() : 0;
 }
 
-std::vector<std::string> Ids(Call& call) { return call.body.at("ids").get<std::vector<std::string>>(); }
+std::vector<std::string> Ids(Call& call) { return ReadIds(call.body.at("ids")); }
 
 // The stones and notes of letters, into the player's hands.
 int64_t Take(Call& call, const json& letter) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <set>
 
 #include "server/bag.h"
@@ -97,16 +98,17 @@ Reply UseFromBag(Call& call) {
 
 Reply SellFromBag(Call& call) {
   constexpr int64_t kMostGold = 999'999'999;
-  int64_t& gold = call.player().gold;
-  for (const json& sold : call.body) {
+  const std::vector<int64_t> prices = ReadEach(call.body, [&](const json& sold) {
     const int id = sold.at("id"), count = sold.at("count");
     const auto* item = call.tables.Item(id);
-    if (item == nullptr || !item->sellable || count < 1)
-      throw Refusal{
-          400, NetworkError::BAD_REQUEST, {"このアイテムは売れません。", "This item can't be sold."}};
+    if (item == nullptr || !item->sellable || count < 1) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
     ChangeBag(call, id, -count);
-    gold += int64_t(item->salePrice) * count;
-  }
+    return int64_t(item->salePrice) * count;
+  });
+  if (prices.empty())
+    throw Refusal{404, NetworkError::NOT_FOUND, {"このアイテムは売れません。", "This item can't be sold."}};
+  int64_t& gold = call.player().gold;
+  gold = std::accumulate(prices.begin(), prices.end(), gold);
   if (gold > kMostGold)
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_MAX_GOLD,

@@ -114,6 +114,33 @@ TEST_F(Hostile, ValuesHurtNobody) {
   EXPECT_GE(std::stoll(stones["freeWalkStone"].get<std::string>()), 0);
 }
 
+TEST_F(Hostile, WhatCantBeInAListHoldsUpNothingElse) {
+  const auto send = [&](const char* method, const std::string& path, const json& body) {
+    const std::string text = body.dump();
+    const auto reply = client.Send(method, path, text, server::CanonicalText(text));
+    EXPECT_EQ(reply.status, 200) << path << reply.body;
+    return reply.body.value("data", json::object());
+  };
+  const auto among = [](const json& good) { return json{nullptr, 7, "nowhere", good, json::object()}; };
+  constexpr int kPaint = 500001002;
+  send("POST", "/debug/addItem", {{"id", kPaint}, {"count", 2}});
+  const json letter = client.Get("/my/messageBoxes").data()["values"][0]["id"],
+             present = client.Get("/my/presentBoxes").data()["values"][0]["id"];
+  const struct {
+    const char *method, *path, *list, *answer;
+    json good;
+  } cases[] = {{"PUT", "/my/states/visit", "blockIds", "blocks", "64677-44144-1"},
+               {"PUT", "/my/states/tap", "blockIds", "blocks", "64677-44144-1"},
+               {"POST", "/my/messageBoxes/receive", "ids", "receivedMessageBoxes", letter},
+               {"POST", "/my/presentBoxes/receive2", "ids", "presentBoxes", present}};
+  for (const auto& c : cases)
+    EXPECT_EQ(send(c.method, c.path, {{c.list, among(c.good)}})[c.answer].size(), 1) << c.path;
+  const json percents = send("PUT", "/my/blockPercents", {{"blockIds", among("japan")}})["blockPercents"];
+  EXPECT_EQ(percents.back()["painted"], 1);
+  send("POST", "/my/inventory/sell", among({{"id", kPaint}, {"count", 2}}));
+  EXPECT_GT(client.Get("/my/player").data()["player"]["gold"], 0);
+}
+
 TEST_F(Hostile, APlaceThatLiesNowhereIsRefused) {
   for (const Route& route : routes) {
     for (const char* place : {"nan,nan", "-90,-200", "1e300,0", "35.6", "north,east"}) {

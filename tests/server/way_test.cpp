@@ -266,9 +266,14 @@ TEST_F(Way, AfterAnHourOfAWrongClockCountsInFull) {
       call.loaded.reset();
       call.now = time;
     };
+    const int64_t begin = metres();
+    const json earlier = Record(20 * kMinute);
     setClock(call.now + wrong);
+    TellAll(earlier);
     TellAll(Record(20 * kMinute));
     setClock(call.now - wrong);
+    Report();
+    EXPECT_NEAR(double(metres() - begin), 2 * 20 * kMinute * kPace, 40);
     for (int walk = 0; walk < 2; ++walk, call.now += kDay) {
       const int64_t before = metres();
       TellAll(Record(20 * kMinute));
@@ -322,6 +327,32 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
       player.Tell(points);
       player.Report();
     }
+  }
+}
+
+// The game would send it again and again, and all later walks would wait behind it.
+TEST_F(Way, LeavesOutWhatCantBeAndTakesTheRest) {
+  const json kMissing = json::object();
+  const std::pair<const char*, json> faults[] = {{"lng", 533.7671},   {"lat", -95.6812}, {"lat", "35.6812"},
+                                                 {"lng", nullptr},    {"lat", kMissing}, {"radius", "wide"},
+                                                 {"foreground", 300}, {"timestamp", 0},  {"timestamp", 9e15}};
+  const auto told = [](Told& player, const json& points) {
+    return player.Ask(kBlockRoutes, "/my/states/bgVisit",
+                      {{"visitPoints", points}})["lastProcessedTimestamp"];
+  };
+  for (const auto& [member, fault] : faults) {
+    SCOPED_TRACE(member + fault.dump());
+    Told player;
+    json points = player.Walk(20 * kMinute);
+    for (json* point : {&points[40], &points.back()}) {
+      (*point)[member] = fault;
+      if (fault == kMissing) point->erase(member);
+    }
+    EXPECT_EQ(told(player, points), points.back()["timestamp"]) << "else the last one would come again";
+    EXPECT_EQ(told(player, json::array({points.back()})), points.back()["timestamp"]);
+    player.call.now += kHour;
+    player.Report();
+    EXPECT_NEAR(double(player.metres()), 20 * kMinute * kPace, 30) << "but for the last ten seconds";
   }
 }
 
