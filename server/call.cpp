@@ -12,17 +12,20 @@ Player& Call::player() {
       throw Refusal{
           404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
     loaded = json::parse(row.Text(0)).get<Player>();
-    loaded->last_wow = Past(loaded->last_wow);
-    // What lasts from a time ahead on has just begun.
-    loaded->points_at = std::min(loaded->points_at, now);
-    for (Efficacy& each : loaded->efficacies) each.applied = std::min(each.applied, now);
+    for (Efficacy& each : loaded->efficacies) {
+      if (each.applied > now) each.early = std::min(each.early, now);
+    }
   }
   return *loaded;
 }
 
 void Call::SavePlayer() {
-  if (loaded) store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), playerId);
+  if (!loaded) return;
+  loaded->latest = LatestTime();
+  store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), playerId);
 }
+
+int64_t Call::LatestTime() { return std::max(now, player().latest); }
 
 std::string Call::Param(std::string_view name) const {
   const std::vector<std::string> values = Params(name);

@@ -50,8 +50,13 @@ class Call {
   Player& player();
   void SavePlayer();
 
-  // A stored time. What seems to have happened later than now was long ago: the clock was wrong then.
+  // The machine's clock may be wrong for a while, now or when a time was stored: that is read as it makes
+  // sense now, and stays as it is.
+  // What seems to have happened later than now was long ago.
   int64_t Past(int64_t time) const { return time <= now ? time : 0; }
+  // From when on things last that the player gets: else they would be over as soon as a clock that is behind
+  // is put right.
+  int64_t LatestTime();
 
   const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
 

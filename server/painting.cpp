@@ -110,7 +110,7 @@ json Painting::PlayerUpdates(Call& call) {
           {"rankExp", std::to_string(player.experience)},
           {"maxBlockArea", std::to_string(player.largest_block)},
           {"totalBlockArea", std::to_string(player.area)},
-          {"wow", {{"updated", player.last_wow}}},
+          {"wow", {{"updated", call.Past(player.last_wow)}}},
           {"harvest", HarvestRecord(call)}};
 }
 

@@ -14,6 +14,13 @@ namespace {
 
 std::string Count(int64_t value) { return std::to_string(value); }
 
+int64_t Interval(const Call& call) { return std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL")); }
+
+// What is left of an interval counts on.
+int64_t LastRecovery(Call& call) {
+  return call.now - (call.now - call.Past(call.player().points_at)) % Interval(call);
+}
+
 }  // namespace
 
 std::string NameOf(const nlohmann::json& body) {
@@ -27,20 +34,17 @@ std::string NameOf(const nlohmann::json& body) {
 }
 
 int64_t PointsOf(Call& call) {
-  Player& player = call.player();
+  const Player& player = call.player();
   const int64_t most = call.tables.RankAt(player.experience).maxQmp;
-  const int64_t interval = std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL"));
-  const int64_t steps = (call.now - player.points_at) / interval;
-  if (player.points < most) {
-    player.points = std::min(most, player.points + steps * call.tables.Constant("QMP_RECOVER_AMOUNT"));
-  }
-  player.points_at += steps * interval;  // what is left of an interval counts on
-  return player.points;
+  const int64_t steps = (call.now - call.Past(player.points_at)) / Interval(call);
+  return std::max(player.points,
+                  std::min(most, player.points + steps * call.tables.Constant("QMP_RECOVER_AMOUNT")));
 }
 
 void AddPoints(Call& call, int64_t points) {
-  PointsOf(call);
-  call.player().points += points;
+  Player& player = call.player();
+  player.points = PointsOf(call) + points;
+  player.points_at = LastRecovery(call);
 }
 
 bool SpendPoints(Call& call, int64_t points) {
@@ -62,9 +66,10 @@ void SpendStones(Call& call, int64_t stones) {
 }
 
 int64_t AddExperience(Call& call, int64_t experience) {
+  if (experience == 0) return 0;
   Player& player = call.player();
   const int64_t before = player.experience;
-  PointsOf(call);  // until now they grew towards the maximum of the old rank
+  AddPoints(call, 0);  // until now they grew towards the maximum of the old rank
   player.experience += experience;
   int64_t stones = 0;
   for (const auto& rank : call.tables.ranks) {
@@ -84,19 +89,19 @@ void StartEfficacy(Call& call, int id, int64_t times) {
   const int64_t duration = row->efficacyDuration * 60 * times;
   std::vector<Efficacy>& all = call.player().efficacies;
   const auto same = std::ranges::find_if(all, [&](const Efficacy& e) {
-    return e.end() > call.now && call.tables.EfficacyKind(e.id) == call.tables.EfficacyKind(id);
+    return e.runs(call.now) && call.tables.EfficacyKind(e.id) == call.tables.EfficacyKind(id);
   });
   if (same != all.end()) {
     same->duration += duration;
   } else {
-    all.push_back({id, call.now, duration});
+    all.push_back({id, call.LatestTime(), duration, call.now});
   }
 }
 
 bool HasEfficacy(Call& call, rows::EfficacyKind kind, int64_t time) {
   const std::vector<Efficacy>& all = call.player().efficacies;
   return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {
-    return e.applied <= time && time < e.end() && call.tables.EfficacyKind(e.id) == kind;
+    return e.runs(time) && call.tables.EfficacyKind(e.id) == kind;
   });
 }
 
@@ -107,8 +112,7 @@ double CircleAt(Call& call, int64_t time) {
   double radius = rank.playerCircle, factor = 1;
   if (rank.convenientFunction) factor += call.tables.Constant("FINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT");
   for (const Efficacy& e : call.player().efficacies) {
-    const bool runs = e.applied <= time && time < e.end();
-    if (!runs || call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp) continue;
+    if (!e.runs(time) || call.tables.EfficacyKind(e.id) != rows::EfficacyKind::CircleRangeUp) continue;
     const auto& row = *call.tables.Efficacy(e.id);
     radius += row.efficacyValue;
     factor *= 1 + row.efficacyCoefficient;
@@ -121,8 +125,9 @@ json EfficacyRecords(Call& call) {
   std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() < call.now - kForGood; });
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
-    if (e.end() <= call.now) continue;
-    records.push_back({{"fieldEfficacyDataId", e.id}, {"applied", e.applied}, {"expire", e.duration}});
+    if (!e.runs(call.now)) continue;
+    records.push_back(
+        {{"fieldEfficacyDataId", e.id}, {"applied", e.begin(call.now)}, {"expire", e.duration}});
   }
   return records;
 }
@@ -140,7 +145,7 @@ json BadgeRecord(Call& call) {
           {"limitedAchievementUnlock", UnreceivedAchievements(call, true)}};
 }
 
-json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", call.player().points_at}}; }
+json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", LastRecovery(call)}}; }
 
 // Of today, from midnight on.
 json HarvestRecord(Call& call) {
@@ -163,7 +168,7 @@ json PlayerRecord(Call& call) {
           {"maxBlockArea", Count(player.largest_block)},
           {"totalBlockArea", Count(player.area)},
           {"totalMoveDistance", Count(player.distance)},
-          {"wow", {{"updated", player.last_wow}}},
+          {"wow", {{"updated", call.Past(player.last_wow)}}},
           {"orvelMigrated", earlier.empty() ? json(nullptr) : earlier[0]},
           {"noteRemain", {{"count", player.notes_left}}},
           {"appeals", player.appeals},

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -39,7 +40,10 @@ constexpr int64_t kForGood = 2 * 366 * kDay;
 struct Efficacy {
   int id = 0;
   int64_t applied = 0, duration = 0;
+  int64_t early = std::numeric_limits<int64_t>::max();  // when it began by a clock that was behind
+  int64_t begin(int64_t now) const { return applied <= now ? applied : early; }
   int64_t end() const { return applied + duration; }
+  bool runs(int64_t time) const { return begin(time) <= time && time - begin(time) < duration; }
 };
 
 // What the server keeps of a player beside the blocks and the things in the store. Times in Unix seconds.
@@ -55,6 +59,7 @@ struct Player {
   int64_t untold_metres = 0, untold_points = 0;  // that walking has brought since the last report
   std::set<int64_t> unsettled;                   // days of which more may be told
   int64_t greeted_on = 0;                        // the last day that was counted
+  int64_t latest = 0;                            // that the clock has told so far
   int64_t prepaid_paints = 0;
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
@@ -64,13 +69,13 @@ struct Player {
   std::map<int, int64_t> achieved;    // when, by achievement
 };
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration, early)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 gold, points, points_at, largest_block, area, distance,
                                                 last_wow, last_harvest, harvested_stones, notes_left,
                                                 inventory, untold_metres, untold_points, unsettled,
-                                                greeted_on, prepaid_paints, appeals, efficacies, counters,
-                                                spots, starts, achieved)
+                                                greeted_on, latest, prepaid_paints, appeals, efficacies,
+                                                counters, spots, starts, achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);

@@ -82,7 +82,7 @@ void SendMessage(Call& call, const town::Text& title, const town::Text& text, co
             {"noteCount", OrNull(gift.notes)},
             {"title", InBoth(title)},
             {"description", InBoth(text)},
-            {"expire", call.now + kKept * kDay},
+            {"expire", call.LatestTime() + kKept * kDay},
             {"created", call.now},
             {"readAt", nullptr},
             {"receiveAt", nullptr}});
@@ -103,7 +103,7 @@ void PutPresent(Call& call, Reason reason, const town::Text& why, const Gift& gi
             {"reasonFreeMsg", InBoth(why)},
             {"reasonType", reason},
             {"created", call.now},
-            {"expire", call.now + days * kDay},
+            {"expire", call.LatestTime() + days * kDay},
             {"isNew", true}});
 }
 

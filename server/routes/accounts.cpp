@@ -183,7 +183,7 @@ Reply CreatePlayer(Call& call) {
 
 json KeepRecoveryCode(Call& call, const std::string& code) {
   constexpr int64_t kValid = 365 * kDay;
-  const json record{{"code", code}, {"validUntilMsec", (call.now + kValid) * 1000}};
+  const json record{{"code", code}, {"validUntilMsec", (call.LatestTime() + kValid) * 1000}};
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", call.playerId, kinds::kRecovery.name);
   // Who takes the player over has to know its name as well.
   call.Put(kinds::kRecovery, framework::Sha256(call.player().name + code), record);

@@ -27,7 +27,7 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   if (std::ranges::none_of(ids, isDue)) return {};
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
-  const bool ready = player.last_wow + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
+  const bool ready = call.Past(player.last_wow) + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
   int64_t spent = 0;
   if (ready) {  // also when the player was about to pay
     player.last_wow = call.now;

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <chrono>
 #include <filesystem>
 #include <iterator>
@@ -640,6 +641,33 @@ TEST(GameServer, SortsRalliesByTheirNamesInTheLanguageOfThePlayer) {
     ASSERT_EQ(names.size(), rallies.size());
     EXPECT_EQ(names.begin()->second, first);
     EXPECT_EQ(names.rbegin()->second, last);
+  }
+}
+
+// Another system on the same machine may leave its clock hours ahead or behind.
+TEST(GameServer, WhatWasPaidForOutlastsAWrongClock) {
+  constexpr std::chrono::hours kOff{9};
+  for (const auto wrong : {kOff, -kOff}) {
+    std::atomic<std::chrono::hours> off{};
+    GameServer server({.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [&] {
+                         return std::chrono::system_clock::now() + off.load();
+                       }});
+    PlayerClient client(server.port());
+    client.Register("AA");
+    client.CreatePlayer("Yui");
+    const auto use = [&](const char* item) {
+      const std::string count = R"("count":1})", path = "/my/inventory/" + std::string(item) + "/use";
+      client.Send("POST", "/debug/addItem", "{\"id\":" + std::string(item) + "," + count,
+                  "count=1&id=" + std::string(item));
+      EXPECT_EQ(client.Send("POST", path, "", "").status, 200);
+    };
+    use("500001001");
+    off = wrong;
+    EXPECT_EQ(client.Send("POST", "/my/speeds", "", "").status, 200);
+    use("500001002");
+    off = kOff * 0;
+    EXPECT_EQ(client.Send("POST", "/my/speeds", "", "").status, 200);
+    EXPECT_EQ(client.Get("/my/player").data()["fieldEfficacies"].size(), 2) << wrong.count();
   }
 }
 

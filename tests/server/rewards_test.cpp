@@ -81,7 +81,7 @@ struct Rewards : testing::Test {
 
 // The machine's clock is set wrong for an hour, and put right.
 TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
-  constexpr int kThreeTimesAsWide = 4;  // for two hours
+  constexpr int kThreeTimesAsWide = 4, kAutoPaint = 7;  // for two hours, and for eight
   const auto spots = town.SpotsNear(kTokyo, 2, [](const auto& s) { return s.opens < 0 && !s.visiting; });
   const std::string block = town.BlocksTouched(spots.at(0).point, 1).at(0);
   const auto setClock = [&](int64_t time) {
@@ -111,6 +111,7 @@ TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
     const json last = Ask(kBlockRoutes, "/my/states")["values"][0]["lastVisitTime"];
     return last.is_null() ? 0 : last.get<int64_t>();
   };
+  const auto paints = [&] { return HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now); };
   for (const int64_t wrong : {365 * kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
     SCOPED_TRACE(wrong / kHour);
     store.Run("DELETE FROM things");
@@ -118,10 +119,17 @@ TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
     const double circle = CircleOf(call);
     Welcome(call);
     checkIn(spots[1]);
-    const auto before = waiting();
+    StartEfficacy(call, kAutoPaint);
+    SpendPoints(call, 1);
+    const int64_t points = call.player().points_at;
+    waiting();
 
     setClock(call.now + wrong);
-    waiting();
+    Ask(kPlayerRoutes, "/my/speeds");
+    EXPECT_EQ(paints(), wrong < 0);
+    EXPECT_EQ(call.player().points_at, points);
+    Welcome(call);
+    const auto letters = waiting();
     StartEfficacy(call, kThreeTimesAsWide);
     SpendPoints(call, PointsOf(call));
     useWow();
@@ -129,15 +137,17 @@ TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
     call.now += kHour;
 
     setClock(call.now - wrong);
-    EXPECT_THAT(waiting(), testing::IsSupersetOf(before));
+    EXPECT_THAT(waiting(), testing::IsSupersetOf(letters));
+    EXPECT_TRUE(paints());
     EXPECT_GE(stampsOfMonth(), 1);
     EXPECT_LE(lastVisit(), call.now);
-    if (wrong > 0) EXPECT_EQ(CircleOf(call), 3 * circle) << "as it was paid for";
+    EXPECT_EQ(CircleOf(call), 3 * circle) << "as it was paid for";
     call.now += kHour;
     EXPECT_GT(PointsOf(call), 0);
     call.now += kHour;
     EXPECT_EQ(CircleOf(call), circle) << "no longer than that";
     call.now += kDay;
+    EXPECT_FALSE(paints());
     EXPECT_TRUE(IsVisitDue(call, block, call.now));
     EXPECT_NO_THROW(useWow());
     EXPECT_NO_THROW(checkIn(spots[0]));
