@@ -86,7 +86,7 @@ constexpr Kind kCorners[] = {
     {kNoticeBoard, "{1}通りの掲示板", "{1} Street Notice Board", "迷いねこは、無事に見つかったそうです。",
      "The lost cat has been found, it says."},
     {kPostbox, "{1}通りの丸ポスト", "{1} Street Postbox", "いまではめずらしい、丸いポストです。",
-     "Round ones have become rare."},
+     "A round postbox, a rare sight these days."},
 };
 constexpr Kind kViews[] = {
     {kViewpoint, "{1}見晴らし坂", "{1} Lookout Slope", "晴れた日には、遠くの山が見えます。",

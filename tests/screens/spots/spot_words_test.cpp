@@ -35,7 +35,7 @@ TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
   spot.isInsideDistance = true;
   EXPECT_EQ(say(10), "いま、チェックインできます");
   spot.spotCheckinState = SpotCheckinState::DisableByTime;
-  EXPECT_EQ(say(10), "今日のスタンプは、もう押しました");
+  EXPECT_EQ(say(10), "今日はスタンプ済みです");
   spot.spotState = SpotState::Deactive;
   engine::Object::Create("time").Add<framework::TimeManager>().SetUnixTimeMillisecond(1714550400000);
   InEachZone([&] {
@@ -46,7 +46,7 @@ TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
     EXPECT_EQ(HoursText(spot), isInJapan ? "8:00〜18:00" : "日本時間8:00〜18:00");
     spot.spotState = SpotState::Active;
     if (std::string(std::getenv("TZ")) == "UTC")
-      EXPECT_EQ(say(10), "今日のスタンプは、もう押しました · 日付は日本に合わせて15:00に変わります");
+      EXPECT_EQ(say(10), "今日はスタンプ済みです · 次の日は15:00から");
     spot.spotState = SpotState::Deactive;
   });
 }
