@@ -116,7 +116,7 @@ void WidenBag(Call& call, int64_t more) {
 
 namespace {
 
-// That has this effect alone.
+// The item that has this effect alone.
 const rows::ItemData* ThingFor(const Call& call, int efficacy) {
   const auto found = std::ranges::find_if(call.tables.goods, [&](const rows::ItemData& item) {
     return call.tables.EfficaciesOf(item) == std::vector{efficacy};

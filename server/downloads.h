@@ -17,7 +17,7 @@ struct File {
 // the map bear names, so that each language has its own.
 std::string MetaFile(const std::string& host, int clientBuild, int masterdataVersion, bool english);
 
-// The same versions as the management tells them, and whether the server is closed: this one never is.
+// What the management tells of the running versions, and whether the server is closed: this one never is.
 std::string RunningVersions(int clientBuild, int masterdataVersion);
 
 // What the endpoints of the meta file but the game API hold. `path` begins with "/".

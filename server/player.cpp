@@ -147,7 +147,7 @@ json BadgeRecord(Call& call) {
 
 json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", LastRecovery(call)}}; }
 
-// Of today, from midnight on.
+// What the player has harvested today, from midnight on.
 json HarvestRecord(Call& call) {
   const Player& player = call.player();
   if (DayOf(player.last_harvest) != DayOf(call.now)) return {{"updated", call.now}, {"earned", 0}};

@@ -88,7 +88,7 @@ void SpendStones(Call& call, int64_t stones);
 // Returns the walk stones that new ranks brought.
 int64_t AddExperience(Call& call, int64_t experience);
 
-// Timed effects, by the rows of the master data: one of a kind at a time. One that has been paid for while
+// Timed effects, by the rows of the master data: one of a kind at a time. An effect that is paid for while
 // another runs makes that last longer.
 void StartEfficacy(Call& call, int id, int64_t times = 1);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // now, or earlier

@@ -15,7 +15,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kKept = 90;  // days
-// As the game knows them.
+// The reasons of letters, by their numbers in the game.
 enum Reason { kLetter = 0, kAreaBonus = 1000001, kBatchPaint = 1000002 };
 
 json InBoth(const town::Text& text) { return {{"ja", text.ja}, {"en", text.en}}; }
@@ -119,7 +119,7 @@ void SendAreaBonus(Call& call, const town::RegionFacts& area, int walkingPoints)
     for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "\u00A0");
     return json{{"blockId", area.id}, {"blockName", name}}.dump();
   };
-  // It also runs the names of all areas around it together, which nobody could read in English.
+  // The English name has those of all areas around it in front, which nobody could read as one word.
   const std::string own = area.name.en.substr(area.name.en.rfind('|') + 1);
   PutPresent(call, kAreaBonus, {words(area.name.ja), words(own)}, {.walkingPoints = walkingPoints}, kKept);
 }

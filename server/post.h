@@ -35,7 +35,7 @@ json InPlayersLanguage(const Call& call, json letter);
 // Newest first, without those whose time has passed.
 std::vector<json> Messages(Call& call);
 std::vector<json> Presents(Call& call);
-// That somebody should read or take.
+// How many letters and presents somebody should still read or take.
 int WaitingLetters(Call& call);
 
 }  // namespace server

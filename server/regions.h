@@ -12,7 +12,7 @@ int64_t PaintedIn(Call& call, const std::string& region);  // blocks
 // Rounded down: all means all.
 int64_t Percent(int64_t painted, const town::RegionFacts& region);
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
-// For the map: of each region its percentage, and where in it that lies.
+// What the map shows of each region: its percentage, and where in it that lies.
 json TellPercents(Call& call, const std::vector<std::string>& ids);
 
 // True once for each region that is whole, however its blocks may change later.

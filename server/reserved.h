@@ -15,7 +15,7 @@ std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::v
 std::vector<std::string> ReservedBlocks(Call& call);  // oldest first
 bool IsReservedByWalk(Call& call, const std::string& id);
 
-// What was paid for: so many of them. Those that aren't there yet are kept for later walks. The result tells
+// Paints so many blocks, as paid for. What isn't there to paint yet is kept for later walks. The result tells
 // what the purchase brings besides stones.
 json PaintReserved(Call& call, int64_t most);
 

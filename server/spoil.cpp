@@ -21,7 +21,7 @@ void OmitAll(json& record, const std::string& part) {
   }
 }
 
-// Some member of the record, or of what it holds.
+// Spoils some member of the record, or of what it holds.
 void SpoilOne(json& record, bool omit) {
   if (record.empty()) return;
   const auto member = std::next(record.begin(), static_cast<std::ptrdiff_t>(Below(record.size())));

@@ -9,7 +9,7 @@
 namespace server {
 
 // The store in its file, with a copy beside it from the last time when all of it could be read. A damaged
-// file stays as it is until a player agrees to go on without it. One that is whole is the players' world,
+// file stays as it is until a player agrees to go on without it. A whole file is the players' world,
 // wherever it comes from: they may have brought it from another machine, or back from a backup.
 class StateFile {
  public:

@@ -22,7 +22,7 @@ struct Treasure {
 json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool isWalked,
              Treasure* unseen);
 
-// For a player who hasn't seen the boxes: a present of each kind.
+// Sends what boxes held to a player who hasn't seen them: a present of each kind.
 void SendTreasure(Call& call, const Treasure& treasure);
 
 }  // namespace server

@@ -26,7 +26,7 @@ std::vector<Leg> LegsOf(Call& call, bool isOpen, int64_t begin, int64_t end) {
 
 // ---- What a day brings
 
-// Its metres, second by second.
+// The metres of a day, second by second.
 class Day {
  public:
   explicit Day(int64_t day) : midnight_(Midnight(day)), metres_(kDay), isKnown_(kDay) {}
@@ -60,7 +60,7 @@ class Day {
   std::vector<bool> isKnown_;
 };
 
-// That of the open game, then that of other devices.
+// The way that the open game tells, then the one that other devices do.
 constexpr std::array kWays{true, false};
 template <class Value>
 using OfEachWay = std::array<Value, kWays.size()>;

@@ -10,7 +10,7 @@ namespace server {
 
 // The table of ways: where each player was, as the open game and other devices have told.
 
-// In the order of their times, from `begin` until before `end`.
+// Positions in the order of their times, from `begin` until before `end`.
 std::vector<WayPoint> ReadWay(Call& call, bool isOpen, int64_t begin, int64_t end);
 
 // Answers when those were that nobody has told of before, in their order.

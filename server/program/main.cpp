@@ -47,7 +47,7 @@ void Serve(const server::Settings& settings, const sigset_t& signals) {
   }
 }
 
-// It is told when we end, however that happens.
+// Starts the game, which is told to end when this process ends, however that happens.
 pid_t Start(char** game, std::string address) {
   char option[] = "--server";
   std::vector<char*> words{*game, option, address.data()};

@@ -94,7 +94,7 @@ std::string SharedWorld::Start(const Serve& serve, int port) {
   return WaitForAddress(server);
 }
 
-// It is there already where another process has started the server.
+// The address is there already where another process has started the server.
 std::string SharedWorld::WaitForAddress(pid_t started) const {
   std::string address;
   pid_t server = 0;

@@ -38,7 +38,7 @@ void Firework(Scene& s, Vec centre, double size, Colour colour) {
 
 // ---- What stands there
 
-// In a loose row.
+// Trees in a loose row.
 void Trees(Scene& s, double from, std::initializer_list<Colour> leaves) {
   for (double x = from + 0.1; x < s.width() - 0.1; x += s.chance.Between(0.26, 0.5)) {
     s.Tree(x, s.chance.Between(0.82, 0.92), s.chance.Between(0.9, 1.45),

@@ -28,7 +28,7 @@ class Country {
     Vec middle;
   };
 
-  // From its two files.
+  // Reads a country from its two files.
   Country(const std::filesystem::path& file, const std::filesystem::path& lakes);
 
   Box bounds() const;
@@ -124,7 +124,7 @@ class Country {
   std::span<const char> names_;
 };
 
-// The one that the game is played in, from the project's assets.
+// The country that the game is played in, from the project's assets.
 const Country& Japan();
 
 }  // namespace town

@@ -8,7 +8,7 @@ namespace {
 constexpr int kCell = 128;
 constexpr Colour kNothing{255, 255, 255, 0}, kIvory{255, 253, 248};
 
-// In shares of the cell's side.
+// Lengths are shares of the cell's side.
 Brush AddCell(Canvas& canvas, int number, Colour colour) {
   Brush cell(canvas, Vec{double(number % 2), double(number / 2)} * kCell, kCell);
   cell.Disc({0.5, 0.5}, 0.47, kIvory);

@@ -8,7 +8,7 @@ namespace town {
 
 namespace {
 
-// In units of the tile, without points that fall into one there.
+// The ring in units of the tile, without points that fall into one there.
 Ring ToUnits(const Ring& ring, Vec centre) {
   Ring result;
   for (Vec p : ring) {

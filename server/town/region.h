@@ -14,7 +14,7 @@ namespace town {
 // ~municipality.
 using Quarter = int;
 
-// Of a section; none at sea.
+// The quarter of a section; none at sea.
 std::optional<Quarter> QuarterAt(int column, int row);
 inline bool IsLand(int column, int row) { return QuarterAt(column, row).has_value(); }
 int MunicipalityOf(Quarter quarter);

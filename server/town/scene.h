@@ -8,7 +8,7 @@ namespace town {
 
 inline constexpr double kGround = 0.74;  // where it begins; the height of a picture is 1
 
-// That much of the second one in the first.
+// The first colour with this part of the second one in it.
 Colour Mix(Colour a, Colour b, double part);
 
 struct Light {

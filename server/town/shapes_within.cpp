@@ -9,7 +9,7 @@ namespace town {
 
 namespace {
 
-// From crossing to crossing: nobody sees from afar how the roads between them bend.
+// Outlines straight from crossing to crossing: nobody sees from afar how the roads between them bend.
 Rings WithoutBends(const Rings& quarter) {
   const size_t bends = SectionOutline(0, 0).size() / 4;
   Rings straight;

@@ -46,7 +46,7 @@ double Shared(const Ring& a, const Ring& b, const Box& box) {
   return sum;
 }
 
-// Of a point from a line.
+// The distance of a point from a line.
 double Distance(Vec from, Vec to, Vec point) {
   const Vec way = to - from, there = point - from;
   const double share = std::clamp(Dot(there, way) / std::max(Dot(way, way), 1e-9), 0.0, 1.0);
@@ -61,7 +61,7 @@ double Distance(const Ring& ring, Vec point) {
   return least;
 }
 
-// Of a line from what it may cross.
+// The distance of a line from a ring that it may cross.
 double Distance(const Ring& ring, Vec from, Vec to) {
   double least = std::min(Distance(ring, from), Distance(ring, to));
   for (size_t i = 0; i < ring.size() && least > 0; ++i) {

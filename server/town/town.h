@@ -43,7 +43,7 @@ class Town {
   std::string Picture(int zoom, int x, int y);
 
   std::optional<BlockFacts> FindBlock(const std::string& id);
-  // Those that share a border with it, and those that a ferry leads to.
+  // The blocks that share a border with this one, and those that a ferry leads to.
   std::vector<std::string> BlocksBeside(const std::string& id);
   std::optional<SpotFacts> FindSpot(const std::string& id);
   // The nearest first.

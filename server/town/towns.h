@@ -13,7 +13,7 @@ struct LargeTown {
 };
 // The largest first, as the map names them.
 std::span<const LargeTown> LargeTowns();
-// Each is a type of places of its own: this one, and so on.
+// Each large town is a type of places of its own: this one is the largest, and so on.
 inline constexpr int kLargestTown = 8;
 
 }  // namespace town

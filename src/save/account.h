@@ -24,7 +24,7 @@ class Account : public Kept<Account> {
   // Stands for the time from which on the player is on this device, until another takes the player over.
   // Tells nothing of the secret.
   std::string signIn() const;
-  // Both throw std::logic_error where another secret is held: it would be lost.
+  // The setters throw std::logic_error where another secret is held: it would be lost.
   void SetAccountSecretKey(std::string value);
   void SetSecretKey(std::string value);
 

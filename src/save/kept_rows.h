@@ -21,7 +21,7 @@ framework::DateTime ReadDate(const std::string& text);
 Ids ReadJsonList(const std::string& text, const char* name);
 std::string WriteJsonList(const Ids& ids, const char* name);
 
-// Both stand for the whole save, whichever part was written last.
+// Version and time stand for the whole save, whichever part was written last.
 inline constexpr char kVersion[] = "VERSION", kSavedAt[] = "DATE_TIME";
 
 enum Trait {
@@ -109,7 +109,7 @@ void Kept<Part>::Load() {
 }
 
 // The old secrets go first and the new ones come last: whenever the device fails, no secret is left beside
-// the name of another account or player. One that is missing is asked for at the next start.
+// the name of another account or player. A missing secret is asked for at the next start.
 template <class Part>
 void Kept<Part>::Save() {
   if (!m_Open) return;

@@ -17,7 +17,7 @@ template <class Record>
 bool WriteRecord(const std::filesystem::path& file, const Record& record, std::string_view bytes) {
   return engine::WriteFile(file, framework::Json<Record>::Serialize(record) + "\n" + std::string(bytes));
 }
-// None where there is no such file. One that can't be understood is set aside.
+// None where there is no such file. A file that can't be understood is set aside.
 template <class Record>
 std::optional<std::pair<Record, std::string>> ReadRecord(const std::filesystem::path& file) {
   const auto bytes = engine::ReadFile(file);

@@ -42,7 +42,7 @@ class TileCache {
     m_CacheDictionary.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
   }
 
-  // One user fewer.
+  // The tile has one user fewer.
   void SetUnuse(std::string_view uniqId) {
     const auto entry = Entry(m_CacheDictionary, uniqId);
     if (entry != m_CacheDictionary.end()) --entry->referenceCounter;

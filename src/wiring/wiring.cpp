@@ -67,7 +67,7 @@ network::Hooks::Location LocationOfPlayer(const field::Map& map) {
 
 namespace {
 
-// Of what an earlier run of the game has asked for.
+// Reads the answer to what an earlier run of the game has asked for.
 std::string ReadLateAnswer(const state::Game& game, const field::Map& map, framework::Method method,
                            const std::string& path, const std::string& answer) {
   using network::records::Responses::Resource;

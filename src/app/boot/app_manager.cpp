@@ -49,7 +49,7 @@ using framework::ConnectionManager;
 
 namespace {
 
-// For a manager that may not exist.
+// Calls a manager that may not exist.
 template <class Manager, class Call>
 void With(Call call) {
   if (Manager* manager = Manager::instance()) call(*manager);

@@ -13,7 +13,7 @@ namespace app {
 
 namespace {
 
-// From its bundle, where the asset server has one.
+// Loads a scene from its bundle, where the asset server has one.
 void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
   const std::string bundle = ToLower(scene) + ".bundle";
   if (auto* bundles = AssetBundleManager::instance(); bundles->IsExists(bundle)) {

@@ -21,7 +21,7 @@ class Platform {
   // Throws engine::NoDisplay and engine::NoGraphics.
   Platform(const Options& options, const engine::Instance& instance);
 
-  // Of the computer, also while it sleeps.
+  // The time of the computer, which goes on while it sleeps.
   using Clock = std::function<std::chrono::nanoseconds()>;
   static std::chrono::nanoseconds UpTime();
   // Thirty frames a second until the player leaves. The clock alone tells how much of the game is due.

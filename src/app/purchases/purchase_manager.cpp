@@ -144,7 +144,7 @@ std::optional<PurchaseManager::FailureReason> PurchaseManager::WhyOpen(const std
   return state != engine::Store::kNoError ? std::optional(ReasonOf(state)) : std::nullopt;
 }
 
-// Each by itself: one that the service can't answer holds up no other.
+// Each receipt is sent by itself: one that the service can't answer holds up no other.
 void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
   if (m_Purchase && m_Purchase->productId == product.id) m_Purchase->isPaid = true;
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
@@ -153,7 +153,7 @@ void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
       framework::WhileAlive(*this, [this, product] { OnRefused(product); }));
 }
 
-// Of another player of this device, who reads of it in a letter.
+// Whether another player of this device has paid, who reads of it in a letter.
 bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
   return !product.buyer.empty() && product.buyer != m_Game.work.playerWork()->uniqId;
 }
@@ -189,7 +189,7 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onSuccess, result);
   ui::Waiting::onAnswer.Raise();  // also for a shop in which nobody waits
-  // Others were approved later, or are left over from another run of the game.
+  // Other purchases were approved later, or are left over from another run of the game.
   if (!IsAnothers(product) && (!purchase || purchase->isLeft)) m_Arrived.push_back(product.title);
 }
 

@@ -57,7 +57,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   void OnDestroySingleton() override { Release(); }
 
  private:
-  // The one that the player is waiting for.
+  // The purchase that the player is waiting for.
   struct Purchase {
     std::string productId;
     OnSuccess onSuccess;

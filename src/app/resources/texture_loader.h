@@ -41,7 +41,7 @@ class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
   // Calls back within the call where the texture is there already; with null where there is none. A user that
   // depends on the screen is forgotten with it, unless the texture is there by then. False for an empty path.
   bool Load(const std::string& path, OnLoaded onLoaded, bool dependsOnSequence);
-  // For users that don't depend on the screen. Empties the path.
+  // Lets go of a picture whose user doesn't depend on the screen. Empties the path.
   void Unload(std::string& path);
   void UnloadAllDependsOnSequence();
   void UnloadAll() { m_TextureResourceDictionary.clear(); }

@@ -22,7 +22,7 @@ class AudioManager : public framework::SingletonBehaviour<AudioManager> {
 
   engine::Event<const Handle&> onAudioStopped;  // whether stopped or played to its end
 
-  // The project with the categories, from the binder or else from the app's own files. One that can't be read
+  // The project with the categories, from the binder or else the app's own files. A file that can't be read
   // leaves the last one in its place.
   void RegisterProject(const std::string& projectPath, const engine::Binder* binder = nullptr);
   void UnregisterProject();

@@ -14,7 +14,7 @@ namespace app::SoundPack {
 // The packs that sounds are read from at the moment.
 class Binder {
  public:
-  // Once for each pack. One that can't be read is bound, too, and gives nothing.
+  // Once for each pack. A pack that can't be read is bound, too, and gives nothing.
   void Bind(const std::filesystem::path& targetPath);
   void UnbindAll();
   bool IsBinding(const std::filesystem::path& targetPath) const;

@@ -96,7 +96,7 @@ void SoundManager::DownloadAndBind(const std::string& version, const std::vector
 // 0 where the configuration can't be read.
 int SoundManager::ReadPackCount() const {
   std::string text = m_Binder.packBinder().Read(PathOf("config.txt", false)).value_or("");
-  // It comes as UTF-16, or as its byte-order mark says. All that counts in it is plain ASCII.
+  // The file is UTF-16, or what its byte-order mark says. All that counts in it is plain ASCII.
   std::erase_if(text, [](char c) { return c <= 0; });
   try {
     const auto config = framework::Json<PackConfig>::Deserialize(text);

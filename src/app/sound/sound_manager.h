@@ -74,7 +74,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
   struct Cue {
     std::string name, sheet;  // the sheet with its folder
   };
-  // Of a sound id, with its sheet loaded; none where that fails.
+  // The cue of a sound id, with its sheet loaded; none where that fails.
   std::optional<Cue> Find(std::string_view id);
   static std::string PathOf(const std::string& fileName, bool isResident);
   bool LoadCueSheet(const std::string& path, bool isResident);

@@ -13,7 +13,7 @@ class ActorPlate : public engine::Component {
   void Show(const ActorWork& actor);
 };
 
-// It has a size of its own.
+// The plate has a size of its own.
 ActorPlate& AddActorPlate(engine::Object& parent, const std::string& name);
 
 }  // namespace devtools

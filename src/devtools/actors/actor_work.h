@@ -14,7 +14,7 @@ class EfficacyWork;
 // Somebody who hits and is hit.
 struct ActorWork {
   AttributeBuffer attack, defence;
-  // One that it has begun, and on whom.
+  // Raised for an effect that this actor has begun, with the one who is under it.
   engine::Event<const EfficacyWork&, const ActorWork&> onEfficacySucceeded, onEfficacyFailed;
 };
 

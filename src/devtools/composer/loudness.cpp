@@ -7,7 +7,7 @@ namespace composer {
 
 namespace {
 
-// For 48,000 samples a second.
+// A filter for 48,000 samples a second.
 struct Filter {
   double b0, b1, b2, a1, a2;
   double s1 = 0, s2 = 0;

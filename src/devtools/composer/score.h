@@ -44,7 +44,7 @@ int NoteOf(const std::string& name);
 double FrequencyOf(int note);
 std::vector<Tone> Play(const std::vector<Part>& parts);
 
-// As loud as it is to be played.
+// Makes the sound as loud as it is to be played.
 Track Render(const Piece& piece);
 
 }  // namespace composer

@@ -93,7 +93,7 @@ std::vector<Exhibit> ListedWindows() {
   };
 }
 
-// Those of the map, with prices and ranks.
+// The windows of the map, with prices and ranks.
 std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
   using Use = UseWalkStoneDialog;
   const auto use = [&work](Use::Parameter parameter) {
@@ -192,7 +192,7 @@ void ShowScreen(const std::string& screen, Template& asleep, const std::function
   }
 }
 
-// Each with a player in the game.
+// The same exhibits, each with a player in the game.
 std::vector<Exhibit> WithPlayer(state::GameWork& work, std::vector<Exhibit> exhibits) {
   for (Exhibit& exhibit : exhibits) {
     exhibit.show = [&work, show = std::move(exhibit.show)] {

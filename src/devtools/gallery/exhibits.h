@@ -29,7 +29,7 @@ std::vector<Exhibit> AllExhibits(state::Game& game);
 
 // The widgets in all their states, on as many pages as they need.
 std::vector<Exhibit> WidgetPages();
-// Those that fill a screen.
+// The widgets that fill a screen.
 std::vector<Exhibit> WidgetsInUse();
 Exhibit Tweens();  // what each of them moves, from its beginning to its end
 

@@ -79,7 +79,7 @@ void ShowIcons(const masterdata::Database& tables) {
   });
 }
 
-// As no item of the game has them yet.
+// An item with slots for orbs, as no item of the game has them yet.
 auto WithSlots(int id, int count) {
   const auto item = Reward(QuestIconKind::Item, id, count);
   item->itemWork()->orbSlot = 3;
@@ -133,7 +133,7 @@ void ShowItemBox(const state::GameWork& work) {
   ui::ItemBoxWindow::Show();
 }
 
-// As the random paint opens it: the other one would want to tell the server.
+// The box that the random paint opens: the other one would want to tell the server.
 void ShowBox() {
   using screens::BoxScreen;
   Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));  // the stage stands in its place

@@ -138,7 +138,7 @@ void ShowAccordion() {
   menu->m_Buttons[1]->Toggle();
 }
 
-// One on the canvas, and one in the world as a camera sees it from above.
+// A number on the canvas, and one in the world as a camera sees it from above.
 void ShowNumbers() {
   const auto numerals = ui::theme::DrawNumerals(ui::theme::kAccent, ui::theme::Icon::Star);
   Ref<NumbersMesh> number;

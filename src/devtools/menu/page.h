@@ -21,14 +21,14 @@ class Page : public engine::Component {
   struct Range {
     float from, to, value;
   };
-  // For whole numbers.
+  // A slider for whole numbers.
   engine::Slider& AddSlider(const std::string& words, const Range& range,
                             std::function<void(float)> onChange);
   // Told once it is written; also when nothing has changed.
   engine::InputField& AddInput(const std::string& words, std::function<void(const std::string&)> onWritten);
-  // One of several, of which exactly one is on.
+  // Several words, of which exactly one is chosen.
   void AddChoice(const std::vector<std::string>& words, int chosen, std::function<void(int)> onChoose);
-  // The same in one row, where they are few: a tap goes on to the next one.
+  // A choice of few values in one row: a tap goes on to the next one.
   void AddRotation(const std::string& words, const std::vector<std::string>& values,
                    std::function<void(int)> onChoose);
   void Clear();

@@ -14,7 +14,7 @@ using std::chrono::steady_clock;
 
 namespace {
 
-// As text, and without the end of what is too long to be read anyway.
+// The answer as text, without the end of what is too long to be read anyway.
 std::string Received(const Transfer& transfer) {
   if (transfer.body.empty() && !transfer.request.file.empty())
     return "in the file " + transfer.request.file.string();

@@ -27,7 +27,7 @@ void CopyRecoveryCode() {
   });
 }
 
-// Of the game as it is without the menu.
+// A picture of the game as it is without the menu.
 engine::Steps TakePicture(Tools tools) {
   tools.menu.Close();
   while (!tools.menu.isHidden()) co_await engine::NextFrame{};

@@ -11,7 +11,7 @@ struct Location {
   std::string name;
   engine::GeoPoint place;
 };
-// Those of assets/devtools/locations.json.
+// The places in assets/devtools/locations.json.
 std::vector<Location> ReadLocations();
 
 }  // namespace devtools

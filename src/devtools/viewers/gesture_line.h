@@ -11,7 +11,7 @@ struct Gesture {
   std::string name;
   std::vector<glm::vec2> points;  // around 0, about as wide as 1
 };
-// Those of assets/devtools/gestures.json.
+// The gestures in assets/devtools/gestures.json.
 std::vector<Gesture> ReadGestures();
 
 // The way of a finger over the screen, in the middle of the camera's picture and before everything in it.

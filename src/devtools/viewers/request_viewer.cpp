@@ -65,7 +65,7 @@ class RequestViewer : public TextViewer {
   }
 
  private:
-  // It shows as soon as it goes out.
+  // The request is shown as soon as it goes out.
   void Send(const SingleRequest& request) {
     if (m_Game.work.playerWork() == nullptr) return m_Words->SetText("There is no player yet.");
     if (request.hasWhatItTakes != nullptr && !request.hasWhatItTakes())

@@ -37,7 +37,7 @@ void BuildNameRow(Object& object, Selector& selector) {
   theme::AddControl<Button>(area.object()).onClick.AddFixed([&] { selector.Choose(row.index); });
 }
 
-// The same for small and capital letters, and for both kinds of kana.
+// The text as the search compares it: the same for small and capital letters, and for both kinds of kana.
 std::u32string ForSearch(std::string_view text) {
   constexpr char32_t kToSmall = 'a' - 'A', kToHiragana = U'ァ' - U'ぁ';
   std::u32string letters = DecodeUtf8(text);

@@ -14,7 +14,7 @@ class Selector : public engine::Component {
 
   std::function<void(int index)> onChoose;  // of the names
 
-  // Other names: nothing is searched for, nor chosen. The first ones may lead to other lists.
+  // Begins with other names: nothing is searched for, nor chosen. The first `ways` may lead to other lists.
   void SetNames(std::vector<std::string> names, int ways = 0);
   void Choose(int index);
   // Among those that the search leaves and that don't lead away; the first one follows the last.

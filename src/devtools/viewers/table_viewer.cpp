@@ -66,7 +66,7 @@ class TableViewer : public TextViewer {
     printer.PrintToString(record, &line);
     return line;
   }
-  // One below the other, with the words behind the number of a text.
+  // All columns of a row, one below the other, with the words behind the number of a text.
   static std::string Columns(const Message& record) {
     const auto printer = Printer();
     std::string all;

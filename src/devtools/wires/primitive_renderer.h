@@ -6,7 +6,7 @@ namespace devtools {
 
 enum class PrimitiveType { SPHERE, BOX, CAPSULE };
 
-// In the space of its object. Signs of the size don't matter.
+// A shape in the space of its object. Signs of the size don't matter.
 struct Primitive {
   PrimitiveType type = PrimitiveType::SPHERE;
   glm::vec3 centre{0};

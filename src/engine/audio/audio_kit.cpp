@@ -178,7 +178,7 @@ std::optional<double> AudioKit::TakeTurn(Cue& cue) const {
   return std::exchange(cue.freeAt, cue.freeAt + cue.apart) - now_;
 }
 
-// Those that have just begun, or wait for their turn.
+// How many sounds of the many have just begun, or wait for their turn.
 float AudioKit::CountMany() const {
   constexpr double kMoment = .4;  // seconds
   return static_cast<float>(std::ranges::count_if(

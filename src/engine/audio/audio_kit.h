@@ -59,7 +59,7 @@ class AudioKit {
   // Category ids of a cue; none where the sheet lacks it. No value where the sheet isn't loaded.
   std::optional<std::vector<std::uint16_t>> CueCategories(std::string_view sheet, std::string_view cue) const;
 
-  // -- Playbacks, started by SoundSource. One that fades out counts as removed from the start of its fade.
+  // -- Playbacks, started by SoundSource. A playback that fades out counts as removed from then on.
   PlaybackStatus StatusOf(PlaybackId id) const;
   void Stop(PlaybackId id);  // at once
   void Pause(PlaybackId id, bool paused);

@@ -34,7 +34,7 @@ bool Report(const fs::path& path, const std::string& error) {
 
 }  // namespace
 
-// In pieces, until the end comes: the sizes that the system's own files tell aren't true.
+// Reads pieces until the end comes: the sizes that the system's own files tell aren't true.
 std::optional<std::string> ReadFile(const fs::path& path) {
   constexpr std::size_t kPiece = 1 << 16;
   std::ifstream file(path, std::ios::binary);

@@ -53,7 +53,7 @@ class GlTextures {
 struct GlMesh : GpuResource {
   GlMesh(const Mesh& mesh, std::shared_ptr<GlTrash> trash);
   ~GlMesh() override;
-  // The ones of this context that are up to date, made where there are none.
+  // The mesh's buffers in this context, made where there are none or where they are out of date.
   static const GlMesh& Of(const Mesh& mesh, const std::shared_ptr<GlTrash>& trash);
 
   static constexpr std::size_t kNone = ~std::size_t{0};

@@ -75,7 +75,7 @@ class GlRenderer : public Renderer {
 GlRenderer::GlRenderer() {
   isSoftware_ = IsSoftwareDriver();
   if (isSoftware_) {
-    // It takes and returns some ten megabytes a frame. Kept, they cost no thousands of page faults each time.
+    // The driver takes and returns some ten megabytes a frame. Kept, they cost no thousands of page faults.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_TOP_PAD, 64 << 20);

@@ -26,7 +26,7 @@ struct Ambience {
   float fogStart = 300, fogEnd = 1200;
 };
 
-// Both together, as the renderer takes them.
+// Sun and ambience together, as the renderer takes them.
 Lighting CurrentLighting();
 
 }  // namespace engine

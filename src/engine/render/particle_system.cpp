@@ -157,7 +157,7 @@ void ParticleSystem::AddItems(const Camera& camera, std::vector<DrawItem>& items
   for (const Particle& p : particles_) {
     const float t = p.age / std::max(lifetime, 1e-6f), size = Lerp(startSize, endSize, t) * scale;
     const glm::vec3 at = place * glm::vec4(p.at, 1);
-    // They keep their colour for long, and fade at last.
+    // Particles keep their colour for long, and fade at last.
     const std::uint32_t colour = glm::packUnorm4x8(Lerp(startColour, endColour, t * t));
     const float angle = p.spin * p.age, along = std::cos(angle) * size, across = std::sin(angle) * size;
     const glm::vec3 x = right * along + up * across, y = up * along - right * across;

@@ -15,7 +15,7 @@ struct PictureHead {
   bool isForPrint = false;    // of four inks
 };
 PictureHead ReadPictureHead(std::span<const std::uint8_t> data);
-// Of a TGA file, which can be told only by its name.
+// The head of a TGA file, which can be told only by its name.
 PictureHead ReadTgaHead(std::span<const std::uint8_t> data);
 
 // Turns a picture as its orientation asks for.

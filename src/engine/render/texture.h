@@ -23,7 +23,7 @@ enum class Wrap { Clamp, Repeat };
 // the pixels, then call Changed.
 struct Texture {
   Texture(int width, int height, PixelFormat format = PixelFormat::Rgba8);
-  // One that cameras draw into; it has no pixels in memory.
+  // A texture that cameras draw into; it has no pixels in memory.
   static std::shared_ptr<Texture> Drawn(int width, int height, PixelFormat format,
                                         Filter filter = Filter::Linear);
 

@@ -52,7 +52,7 @@ class Window {
   void Swap();
   // Nobody can see it: put away, on another desktop, or below other windows.
   bool isHidden() const { return paused_ || sight_->isHidden(); }
-  // Until something happens to the window, or the time is over.
+  // Waits until something happens to the window, or the time is over.
   void Wait(std::chrono::milliseconds most);
 
   float pixelsPerUnit() const;  // of the coordinates in its events

@@ -12,11 +12,11 @@ struct WindowPlace {
   bool maximised = false;
   bool operator==(const WindowPlace&) const = default;
 
-  // The same where there is room for all of it: moved as little as possible, and only then made smaller.
+  // Where there is room for the whole window: moved as little as possible, and only then made smaller.
   WindowPlace Within(glm::ivec2 room, glm::ivec2 roomSize) const;
 };
 
-// In a file, from one start to the next; none where there is none, or it makes no sense.
+// The place that a file keeps from one start to the next; none where it has none, or one without sense.
 std::optional<WindowPlace> ReadPlace(const std::filesystem::path& file);
 void KeepPlace(const std::filesystem::path& file, const WindowPlace& place);
 

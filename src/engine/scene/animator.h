@@ -22,7 +22,7 @@ struct AnimatorPlan {
     std::function<void(Object& root, float time)> pose;
     std::function<void(Object& root)> onEnd;  // once a round
   };
-  // From a state (empty: any) to another, when a parameter turns true or, without one, when the clip has
+  // Goes from a state (empty: any) to another, when a parameter turns true or, without one, when the clip has
   // ended.
   struct Change {
     std::string from, parameter, to;

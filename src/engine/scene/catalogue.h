@@ -48,7 +48,7 @@ class Catalogue {
   void Add(std::string path, Maker<T> maker) {
     Of<T>().exact[Key(path)] = Erase<T>(std::move(maker));
   }
-  // For every path directly below the folder: "Textures/Icons/".
+  // Makes a resource for every path directly below the folder: "Textures/Icons/".
   template <class T>
   void AddFolder(std::string folder, Maker<T> maker) {
     Of<T>().folders[Key(folder)] = Erase<T>(std::move(maker));

@@ -22,7 +22,7 @@ class Event {
   using Listener = std::function<void(Args...)>;
   using Id = std::uint64_t;
 
-  // For template builders: survives RemoveAll.
+  // Adds a listener that survives RemoveAll: for template builders.
   void AddFixed(Listener listener) { Insert({0, std::move(listener)}); }
 
   Id Add(Listener listener) {

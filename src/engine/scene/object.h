@@ -74,7 +74,7 @@ class Object final : public Tracked {
     T* found = Get<T>();
     return found != nullptr ? *found : Add<T>();
   }
-  // In the object and then its parents.
+  // Looks in the object and then its parents.
   template <class T>
   T* GetInParents() const {
     for (const Object* o = this; o != nullptr; o = o->parent_) {

@@ -96,7 +96,7 @@ class Track final : public FixSource {
 struct RecordedWalk {
   enum class Flaw { None, NoFile, NoTrack, NoTimes };
 
-  // From a GPX file; of one that was left unfinished, all that can be read.
+  // Reads a GPX file; of one that was left unfinished, all that can be read.
   static RecordedWalk Load(const std::filesystem::path& gpxFile);
   static RecordedWalk Read(std::string_view gpx);
 

@@ -38,7 +38,7 @@ Instance::~Instance() {
   if (lock_ >= 0) close(lock_);
 }
 
-// One after the other: a link waits until the one before it was taken, or nobody takes any.
+// Links go one after the other: each waits until the one before it was taken, or nobody takes any.
 void Instance::HandOver(const std::string& link) const {
   using namespace std::chrono_literals;
   const int turn = open(folder_.c_str(), O_RDONLY | O_CLOEXEC);

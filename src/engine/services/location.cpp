@@ -60,7 +60,7 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
   return isRead ? std::optional(place) : std::nullopt;
 }
 
-// For who walks with the keys. Feet begin where they are.
+// Keeps the place of a player who walks with the keys. Feet begin where they are.
 void Location::KeepPlace() {
   if (!isSteered() || fix_.time == 0 || fix_.place == place_) return;
   place_ = fix_.place;

@@ -14,7 +14,7 @@ struct OpenedFile {
   std::optional<GeoPoint> start;  // a walk is laid there
   bool operator==(const OpenedFile&) const = default;
 
-  // In one word, as a second start of the app hands it over.
+  // The files in one word, as a second start of the app hands them over.
   std::string Link() const;
   static std::optional<OpenedFile> FromLink(std::string_view link);
 };

@@ -19,7 +19,7 @@ std::int64_t Now() {
       .count();
 }
 
-// For approval. What is further off than that ever takes was paid before the clock was set back.
+// Waits for approval. What is further off than that ever takes was paid before the clock was set back.
 bool Waits(std::int64_t paidAt, std::int64_t now) { return paidAt > now && paidAt <= now + kApproval; }
 
 }  // namespace

@@ -57,7 +57,7 @@ std::optional<Fix> Walker::At(std::int64_t now) {
 
 namespace {
 
-// In its own shape.
+// A place of a way that is laid elsewhere in its own shape: from `begin` to `start`.
 GeoPoint Moved(const GeoPoint& place, const GeoPoint& begin, const GeoPoint& start) {
   const glm::dvec2 metres = Way(begin, place);
   const DegreeSize degree = DegreeAt(start.latitude);

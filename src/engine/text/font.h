@@ -29,7 +29,7 @@ class Font {
   virtual ~Font() = default;
   // Found on first use.
   static Font& Current();
-  // For tests; null goes back to that of the machine.
+  // Sets the font, for tests; null goes back to that of the machine.
   static void Use(std::shared_ptr<Font> font);
   // Rises with Use: what was drawn before belongs to another font.
   static int generation();

@@ -88,7 +88,7 @@ struct Face {
   }
 };
 
-// Of one weight: the Japanese font, and behind it those that have had to help out with a symbol.
+// The fonts of one weight: the Japanese one, and behind it those that have had to help out with a symbol.
 class Faces {
  public:
   bool Open(FT_Library library, FcConfig* config, int weight) {

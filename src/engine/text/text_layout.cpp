@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-// Of the font size. The room above and below the em square is equal, so Japanese text stands in the middle.
+// Shares of the font size. The room around the em square is equal, so Japanese text stands in the middle.
 constexpr float kAscent = .98f, kDescent = .22f;
 constexpr int kLargestPicture = 256;  // pixels; larger glyphs are stretched
 

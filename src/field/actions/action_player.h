@@ -22,7 +22,7 @@ class Player : public engine::Component {
   const ActionEntity* GetActionEntity(const std::string& name) const;
   void Release() { m_ActionExecutor.Release(); }
 
-  // Of the action that plays, in seconds.
+  // How long the action plays already, in seconds.
   float elapsedTime() const { return std::min(m_ActionExecutor.elapsedTime(), totalTime()); }
   float totalTime() const { return m_ActionExecutor.totalTime(); }
 

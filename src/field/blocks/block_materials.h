@@ -33,7 +33,7 @@ struct BlockMaterials {
 
   // The tint of the time of day, on grounds and props.
   void SetEnvironment(const glm::vec4& colour);
-  // From very near, with a finer picture of the grounds; none: without.
+  // The finer picture of the grounds that is shown from very near; none: without.
   void ShowFine(const std::shared_ptr<engine::Texture>& fineGrounds);
   // Props that aren't behind the depth are seen through within an ellipse on the screen, which goes from -1
   // to 1: its middle, and half its width and height; 0 for none.

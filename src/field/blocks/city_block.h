@@ -102,7 +102,7 @@ class CityBlock {
   void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
   void SetEnvironmentParameters(const glm::vec4& color);
   void SetVisibleInCloseUp(bool value);
-  // It has just been painted: petals where the paint begins to spread, and what the player earns by it.
+  // For a block just painted: petals where the paint begins to spread, and what the player earns by it.
   void PlayPaint();
   void PutEnergyBall(EnergyBallManager::Kind kind);
   void SetBoundaryParameters();

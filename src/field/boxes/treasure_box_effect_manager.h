@@ -22,7 +22,7 @@ class TreasureBoxEffectManager : public engine::Component {
 
   void Put(const std::string& uniqId, int modelId, const glm::vec3& position,
            const glm::vec3& lookAtPosition);
-  // One with nothing in it goes up in a puff. There are two types, of several models that take turns.
+  // An empty box goes up in a puff. There are two types, of several models that take turns.
   void PutNonEffective(int type, const glm::vec3& position, const glm::vec3& lookAtPosition);
 
   // While there is no target, everything waits. Follows the caller from frame to frame.

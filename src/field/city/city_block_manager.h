@@ -56,7 +56,7 @@ class CityBlockManager : public engine::Component {
   CityBlockVisits& visits() const { return *m_Visits; }
   CityBlockTaps& taps() const { return *m_Taps; }
 
-  // -- Tiles. Their places, spots and notes belong to others, who hear of them here. One that several ask for
+  // -- Tiles. Their places, spots and notes belong to others, who hear of them here. A tile that several use
   // stays until the last of them has let it go.
   void ApplyGeoTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void DestroyGeoTile(const glm::ivec3& tileCoord);
@@ -130,7 +130,7 @@ class CityBlockManager : public engine::Component {
   std::vector<CityBlock*> m_Near;  // kept for its memory
   std::unordered_set<std::string> m_BlockInvisibleHashSet;
 
-  // Each may use those before it.
+  // Each of these parts may use those before it.
   std::unique_ptr<CityBlockSelection> m_Selection;
   std::unique_ptr<CityBlockStates> m_States;
   std::unique_ptr<CityBlockReplies> m_Replies;

@@ -39,7 +39,7 @@ class CityBlockStates {
 
   CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection, const state::Game& game);
 
-  // One that has just been loaded.
+  // Reads the state of a block that has just been loaded.
   void ReadNew(CityBlock& block, int blockCount);
   // Reads states anew.
   void Refresh();

@@ -26,7 +26,7 @@ namespace field {
 using framework::WhileAlive;
 using network::records::Block::UseRangePaintType;
 
-// Its rank doesn't harvest yet.
+// Whether the block is a field, and the player's rank can't harvest yet.
 bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
   constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
   if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;

@@ -20,7 +20,7 @@ constexpr double kKeptIdle = 30;  // seconds
 void EffectManager::OnCreate() {
   Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
   object().Add<StaysOnMap>(m_Map);
-  // Those that are attached to something move with it.
+  // Effects that are attached to something move with that.
   m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (const auto& effect : object().children())
       effect->SetLocalPosition(effect->localPosition() + worldShift);
@@ -45,7 +45,7 @@ void EffectManager::Load(const std::filesystem::path& table) {
   m_Pools.clear();
 }
 
-// One that was put back while what it hung on was being destroyed goes with that.
+// A player that was put back while the object it hung on was being destroyed is gone with that.
 void EffectManager::DropDead(Pool& pool) {
   std::erase_if(pool, [](const Player& player) { return !player; });
 }

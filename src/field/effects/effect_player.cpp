@@ -99,7 +99,7 @@ void EffectPlayer::Stop(bool force) {
   m_Ending = true;
 }
 
-// Its object was hidden for a while, and the particles with it.
+// The effect's object was hidden for a while, and the particles with it.
 void EffectPlayer::OnEnable() {
   if (m_Playing) Start(-1);
 }

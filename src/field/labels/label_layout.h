@@ -16,7 +16,7 @@ struct LabelBox {
   std::size_t words = 0;  // a hash of what it says, where that needn't be said again
 };
 
-// Decides which labels show, so that none touches another one. One that shows keeps its place against others
+// Decides which labels show, so that none touches another. A label that shows keeps its place against others
 // of about its rank, or the map would flicker while it moves. What is taken already stays free of them.
 void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken = {});
 

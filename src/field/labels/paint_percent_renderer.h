@@ -38,7 +38,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   void SetNameOnly(bool nameOnly);
   void SetOnWater(bool onWater);
 
-  // In units of the canvas, around its middle.
+  // The label's size in units of the canvas, around its middle.
   glm::vec2 size() const;
   void SetPosition(glm::vec2 position);
   // Comes and goes softly.

@@ -43,7 +43,7 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   void SetBlockLayer(tiles::TileLayer layer,
                      std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
                      Destroy destroy);
-  // For who needs the tiles of all such layers.
+  // The tiles of all such layers.
   engine::Event<const tiles::TileData&, const glm::ivec3&> onBlockTile;
   engine::Event<const glm::ivec3&> onBlockTileDestroyed;
 

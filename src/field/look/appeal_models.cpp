@@ -71,7 +71,7 @@ const Model kNewYear = {
     {Ball, {-.7f, 3, -1.7f}, {1, 1, .4f}, kPaper},    {Ball, {.7f, 3, -1.7f}, {1, 1, .4f}, kPaper},
     {Ball, {-.7f, 3.2f, -2}, {.5f, .5f, .3f}, kDark}, {Box, {0, 1, -1.35f}, {1.2f, .3f, .3f}, kAmber}};
 
-// As high as the things above.
+// An item as high as the things above.
 Model Item(int pictureId, float scale) {
   Model model = ItemModel(pictureId);
   for (Solid& solid : model) {

@@ -21,7 +21,7 @@ inline constexpr glm::vec3 kLegJoint{.52f, 2.1f, 0}, kBodyJoint{0, 2.2f, 0};
 inline constexpr glm::vec3 kArmJoint{.98f, 1.7f, 0}, kNeck{0, 2.1f, 0};  // of the body
 constexpr glm::vec3 LeftOf(const glm::vec3& joint) { return {-joint.x, joint.y, joint.z}; }
 
-// In one piece, for pictures: all of it, or what is above the legs.
+// The figure in one piece, for pictures: all of it, or what is above the legs.
 std::vector<Solid> StandingFigure(int skinModelId, bool withLegs = true);
 
 constexpr bool IsFigure(int modelId) { return modelId / 1000000 == 109; }

@@ -9,7 +9,7 @@ namespace field {
 // plain stone.
 PropMesh BuildPropModel(int id);
 inline constexpr int kPropModels = 17;
-// Its light stands this high.
+// The lamp's light stands this high.
 PropMesh BuildStreetLamp();
 inline constexpr float kLampHeight = 8.6f;
 

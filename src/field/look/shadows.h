@@ -14,7 +14,7 @@ struct Shadow {
   glm::vec3 place{0};
   float radius;
 };
-// As few meshes as that takes.
+// The shadows in as few meshes as that takes.
 std::vector<std::shared_ptr<engine::Mesh>> ShadowMeshes(std::span<const Shadow> shadows);
 std::shared_ptr<engine::Mesh> ShadowMesh(float radius);
 // The ground of the map is flat; a figure may also stand on a solid floor, or in the player's circle.

@@ -95,7 +95,7 @@ class ListReturnWork {
   std::deque<std::vector<T2>> m_Responses;
 };
 
-// The same for requests that take every id they are given.
+// A ListReturnWork for requests that take every id they are given.
 template <class T, class T2>
 class ListLimitWork : public ListReturnWork<T, T2> {
  public:
@@ -111,7 +111,7 @@ class ListLimitWork : public ListReturnWork<T, T2> {
             std::move(success)) {}
 };
 
-// The same without limits.
+// A ListLimitWork without limits.
 template <class T, class T2>
 class ListWork : public ListLimitWork<T, T2> {
  public:

@@ -10,7 +10,7 @@ struct QuarterLook {
   glm::vec4 ground, streets;  // its own, and those around it
   float lit;                  // how much of them is lamplight: 0 by day, and where nothing is painted
 };
-// Of a painted share of 0 to 1, by night as far as that has come. Each differs a little from those around it.
+// The look of a painted share of 0 to 1, by night as far as that has come. Quarters differ a little.
 QuarterLook LookOfQuarter(std::string_view id, float share, float night);
 
 }  // namespace field

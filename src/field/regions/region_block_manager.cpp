@@ -58,7 +58,7 @@ void RegionBlockManager::OnStart() {
     m_Drawing = engine::AddDrawSource([this](const engine::Camera&, std::vector<engine::DrawItem>& items) {
       m_Parts.Draw(object().layer(), items);
     });
-    // Another one may have been painted: it is asked for when the layer is next seen.
+    // Another region may have been painted: it is asked for when the layer is next seen.
     m_Game.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t) {
       if (level == m_Kind.level && !m_IsReading && m_WorkDictionary.contains(id))
         m_BlockPercentsWork.Add(id, 0);

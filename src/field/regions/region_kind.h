@@ -27,7 +27,7 @@ struct RegionKind {
   bool opensOnVisit = false;       // its label tells the percentage after a visit or a tap
 };
 
-// From the finest to the coarsest.
+// All kinds, from the finest to the coarsest.
 extern const std::array<RegionKind, 4> kRegionKinds;
 
 }  // namespace field

@@ -18,7 +18,7 @@ namespace {
 // over the whole country; _Relief: its south-western corner, and the share of it that a unit covers.
 //
 // Parts fade in over ground that has faded in already. What that has changed is taken back here, so that a
-// part that looks the same on the finer layer below keeps its colour on the way. Those that nobody has begun,
+// part that looks the same on the finer layer below keeps its colour on the way. Parts that nobody has begun,
 // without alpha, turn into that ground as the streets around them fade. All are one shader, and so one draw.
 constexpr char kGroundVertex[] = R"(
 uniform vec4 _Relief;

@@ -33,7 +33,7 @@ class RegionParts : public engine::Tracked {
   void Show(const std::string& region, const engine::GeoPoint& middle, const glm::vec4& ground,
             const state::BlockPaints::Inside& inside);
   void Draw(int layer, std::vector<engine::DrawItem>& items) const;
-  // Of the regions in sight. Where several quarters share a name, the most painted one bears it.
+  // Visits the quarters in sight. Where several share a name, the most painted one bears it.
   void ForEachQuarter(const std::function<void(const tiles::TileBlock& quarter, float share)>& visit) const;
   // Forgets those that aren't in sight.
   void DropHidden();
@@ -43,7 +43,7 @@ class RegionParts : public engine::Tracked {
   struct Layer {
     std::shared_ptr<const engine::Mesh> lasting, others;
   };
-  // Those near each other, as most of a town lies out of sight where its streets are seen.
+  // Parts that lie near each other, as most of a town lies out of sight where its streets are seen.
   struct Piece {
     Layer grounds, streets;
   };

@@ -97,7 +97,7 @@ float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, 
   return count;
 }
 
-// Those of a layer come and go with it.
+// The sparks of a layer come and go with it.
 void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = m_Map.rig.get();
   if (rig == nullptr || !m_Map.centre) return;

@@ -26,7 +26,7 @@ struct Map;
 void AddSparkShader(engine::Renderer& renderer);
 
 // Where the player has painted, as far as its shape would be too small or too pale to be seen: a blossom on
-// the meadow by day, a light by night. What is there comes with the painted shares of the regions. Those that
+// the meadow by day, a light by night. They come with the painted shares of the regions. Sparks that
 // would touch a larger one wait until one looks from nearer.
 class RegionSparks : public engine::Component {
  public:
@@ -40,7 +40,7 @@ class RegionSparks : public engine::Component {
     glm::vec3 at{0};
     float size = 1, room = 0;  // to the nearest one that comes before it, in units of the world
   };
-  // Those of one kind of regions.
+  // The sparks of one kind of regions.
   struct Layer {
     std::shared_ptr<engine::Material> material;
     std::vector<Spark> sparks;
@@ -49,7 +49,7 @@ class RegionSparks : public engine::Component {
   };
   void Draw(std::vector<engine::DrawItem>& items);
   void Read(int level, Layer& layer) const;
-  // Those that have room; returns how many they are, where one that is still growing counts in part.
+  // Adds the sparks that have room. Returns how many they are; a spark that still grows counts in part.
   static float AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown);
 
   const Map& m_Map;

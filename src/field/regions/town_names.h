@@ -31,7 +31,7 @@ class TownName : public engine::Component, public IBlock {
   void SetDot(bool shown);  // none where the map itself has a mark
   float toPainted = 0;      // the nearest place where something is painted, in units of the world
 
-  // In units of the canvas; the position is that of the dot.
+  // The label's box in units of the canvas; the position is that of the dot.
   LabelBox BoxAt(glm::vec2 position) const;
   void SetPosition(glm::vec2 position);
   void SetShown(bool shown) { m_IsShown = shown; }

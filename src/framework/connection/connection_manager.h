@@ -97,7 +97,7 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
     std::function<void()> onRetry;
   };
 
-  // One alone may be the fault of its request.
+  // A single unanswered request may be at fault itself.
   static constexpr int kUnansweredWhenCut = 2;
 
   Lane& LaneOf(Parallels parallel) { return m_Lanes.at(static_cast<std::size_t>(parallel) + 2); }

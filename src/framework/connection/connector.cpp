@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kUnavailable = 503;
 
-// As the server tells it; 0 where it doesn't.
+// The size of a reply as the server tells it; 0 where it doesn't.
 std::uintmax_t SizeOf(const Transfer& reply) {
   const std::string* text = reply.Header("content-length");
   std::uintmax_t size = 0;
@@ -56,7 +56,7 @@ void Connector::Send() {
   m_WaitsForRoom = !m_Request.file.empty() && FullFolders::Has(m_Request.file.parent_path());
   if (m_WaitsForRoom) return;
   m_Transfer = Client::Send(m_Request);
-  // One that is refused ends by its time-out.
+  // A refused request ends by its time-out.
   if (m_Transfer == nullptr) spdlog::error("{}: the request is refused", m_Request.url);
 }
 

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-// Which positions to follow. One that leaps off and is back within seconds was wrong: whatever lies far from
+// Which positions to follow. A leap that is taken back within seconds was wrong: whatever lies far from
 // the last one is believed once the positions have stayed away for a while. On a ride that has been so, up to
 // the next traffic lights.
 class PlausibleWay {

@@ -13,7 +13,7 @@ void Call(const std::function<void(Params...)>& self, Args&&... args) {
   if (self) self(std::forward<Args>(args)...);
 }
 
-// The same for one that answers: `result` is the answer of a missing one.
+// Calls an optional callback that answers: `result` is the answer of a missing one.
 template <class R, class... Params, class... Args>
   requires(!std::is_void_v<R>)
 R CallOr(const std::function<R(Params...)>& self, R result, Args&&... args) {

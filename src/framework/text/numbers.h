@@ -6,7 +6,7 @@
 
 namespace framework {
 
-// Of a decimal text, or `otherwise` where it is something else.
+// The value of a decimal text, or `otherwise` where it is something else.
 template <class Number>
 Number ReadNumber(std::string_view text, Number otherwise) {
   Number number{};
@@ -15,7 +15,7 @@ Number ReadNumber(std::string_view text, Number otherwise) {
   return error == std::errc() && rest == end ? number : otherwise;
 }
 
-// For people: 12,345.7. Halves are rounded away from zero.
+// A number for people: 12,345.7. Halves are rounded away from zero.
 std::string GroupDigits(double value, int decimals = 0);
 
 }  // namespace framework

@@ -23,7 +23,7 @@ struct ErrorInfo {
   // Whether the service itself has understood the request and doesn't do it; something between here and
   // there may have answered instead.
   bool isOfService() const;
-  // It says no to this very request, and not to whoever asks.
+  // The service says no to this very request, and not to whoever asks.
   bool isRefusal() const;
 
   std::string playerId;

@@ -184,7 +184,7 @@ void Exchange::Attempt() {
       {
           .method = m_Order.method,
           .url = url,
-          // Others are not to learn who plays.
+          // Other servers are not to learn who plays.
           .headers = m_Order.headers && !NetworkConfig::IsOurs(url) ? RequestHeader::CreateCommonHeader
                                                                     : m_Order.headers,
           .sendHeaders = std::move(own),
@@ -266,7 +266,7 @@ void Exchange::Fail(int status, std::string debugText, Connector* connector) {
       info.debugMessage = connector->body();
     }
   }
-  // That of a server on this machine, which names the folder.
+  // The full disk may be that of a server on this machine, which then names the folder.
   if (status == NetworkError::STATUS_INSUFFICIENT_STORAGE &&
       std::filesystem::path(info.message).is_absolute())
     engine::FullFolders::Report(info.message);

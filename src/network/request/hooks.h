@@ -31,7 +31,7 @@ struct Hooks {
   std::function<void(const NetworkWindow::Dialog& dialog, std::function<void()> closed)> showDialog;
   std::function<void()> clearDialogs;
   std::function<void()> hotReset;  // back to the loading screen
-  // Of a change that an earlier run of the game has asked for: brings the answer to it into the game, and
+  // For a change that an earlier run of the game has asked for: brings the answer to it into the game, and
   // gives back what the player reads as its subject; nothing where the one it was kept with is right.
   std::function<std::string(framework::Method method, const std::string& path, const std::string& answer)>
       readLateAnswer;

@@ -39,7 +39,7 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
   void Create();
   void Destroy();
 
-  // `callback` runs when the player closes the dialog. That of a Warning sends its request again, once the
+  // `callback` runs when the player closes the dialog. For a Warning it sends the request again, once the
   // server has taken the warning back.
   void Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback = nullptr);
 

@@ -21,7 +21,7 @@ using framework::Parallels;
 enum class Repeat {
   Harmless,  // a second time changes nothing
   ById,      // every attempt carries the same id, and the server applies it once
-  // The same, and it outlives the game (Outbox):
+  // As ById, and the request outlives the game (Outbox):
   KeptWord,  // what the player has written or chosen: the last word about a thing stands
   KeptDeed,  // what he has paid for or done: each counts by itself
 };
@@ -52,7 +52,7 @@ struct RequestBody {
 struct Order {
   Method method;
   Repeat repeat;
-  // Brings a reply with a status of success to whoever has asked. One that throws AbsentPart or JsonError
+  // Brings a reply with a status of success to whoever asked. A reader that throws AbsentPart or JsonError
   // couldn't make sense of it, and gets another; so does whoever only reads, whatever is thrown there.
   std::function<void(framework::Connector&)> read;
   SendOptions options = {};

@@ -81,7 +81,7 @@ Outbox::ChangeRef Outbox::Keep(KeptChange change) {
   mine.push_back(kept);
   m_HasChanged = true;
   Write(*kept);
-  // Another word about what was refused before it was made.
+  // Words about a thing whose making was refused are refused, too.
   const auto unmade = std::ranges::find_if(mine, [&](const ChangeRef& each) {
     return each->isRefused && each->makesThing() && each->thing == kept->thing;
   });

@@ -57,7 +57,7 @@ class WebImage : public ApiRequest {
 };
 
 // The live tables of the master data. A table that can't be had is asked for again until the player has it:
-// onError is never called. One that is on the disk comes within the call.
+// onError is never called. A table that is on the disk comes within the call.
 class MasterDataSource : public masterdata::TableSource {
  public:
   void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;

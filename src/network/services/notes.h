@@ -34,7 +34,7 @@ class MyNotes : public ApiRequest {
            std::function<void(EditError)> onFailure = nullptr, const std::string& draft = "");
   void Delete(const std::string& id, OnData<records::Notes::NoteEditResult> onSuccess,
               std::function<void(EditError)> onFailure = nullptr);
-  // Sends a picture ahead; the note then names its id. One that is refused is left out there.
+  // Sends a picture ahead; the note then names its id. A refused picture is left out there.
   void PostImage(std::string image, std::string fileName, std::string mimeType,
                  OnData<records::Notes::NoteImageResult> onSuccess,
                  std::function<void(PostImageError)> onFailure = nullptr, const std::string& noteId = "",

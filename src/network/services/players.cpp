@@ -67,7 +67,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
     if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);
     framework::Call(onSuccess, created);
   };
-  // The same for the same wish, also after a restart, until there is a player: with them comes another uuid.
+  // The same wish has the same id, also after a restart, until there is a player and with them another uuid.
   const std::string id = framework::Sha256(
       fmt::format("{} {} {} {} {}", m_Account.uuid, playerMaking.name, playerMaking.skinId.value_or(0),
                   playerMaking.recoveryCode.value_or(""), playerMaking.givenUpPlayerId.value_or("")));

@@ -45,7 +45,7 @@ class MyPlayerAppeals : public ApiRequest {
  public:
   MyPlayerAppeals() : ApiRequest("/my/player/appeals") {}
   void Put(std::vector<std::int32_t> appealIds, OnDone onSuccess);
-  // Those that the player has chosen, until the server has answered that.
+  // The appeals that the player has chosen, until the server has answered that.
   static std::optional<std::vector<std::int32_t>> LastChoice();
 };
 

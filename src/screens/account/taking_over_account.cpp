@@ -23,7 +23,7 @@ using ui::MessageBox;
 
 namespace {
 
-// Its letters are all small.
+// The letters of a transfer code are all small.
 std::string CodeIn(std::string_view text) {
   std::string code(engine::Trim(text));
   std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::tolower(c); });

@@ -82,7 +82,7 @@ state::RewardWork::List AchievementWork::rewards(const masterdata::Database& tab
 
 std::string AchievementWork::GetProgressText() const {
   if (isReceived()) {
-    // Its value stands still from then on. Where nobody knows when that was, its reward tells the time.
+    // A goal's value stands still once it is reached. Where nobody knows when that was, its reward tells.
     const std::int32_t received = *status.rewardReceived,
                        achieved = status.achievement ? status.achievement->updated : 0;
     const bool isKnown = achieved > 0 && achieved <= received;

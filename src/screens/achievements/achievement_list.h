@@ -34,7 +34,7 @@ struct AchievementWork {
 };
 using AchievementList = std::vector<AchievementWork>;
 
-// Those of a category, in the server's order.
+// The achievements of a category, in the server's order.
 AchievementList ListAchievements(const masterdata::Database& tables, const Statuses& statuses, int category);
 // What stands where a category has none: the next event has its day.
 std::string EmptyText(const masterdata::Database& tables, int category);

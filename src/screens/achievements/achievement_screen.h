@@ -39,9 +39,9 @@ class AchievementScreen : public Screen {
       const ui::RequestLock& request, const AchievementList& asked,
       std::function<void(const state::RewardWork::List& rewards)> then);
 
-  // Of all categories. The answers to all requests go there, also late ones.
+  // The states of all categories. The answers to all requests go there, also late ones.
   std::shared_ptr<Statuses> m_Statuses = std::make_shared<Statuses>();
-  // Goals that were done when the list was opened: they come last. One that is taken now stays where it is.
+  // Goals that were done when the list was opened: they come last. A goal taken now stays where it is.
   std::set<std::int32_t> m_DoneBefore;
   AchievementList m_List;
   int m_Category = 0;

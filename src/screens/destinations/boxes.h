@@ -9,7 +9,7 @@ struct TreasureBoxOpening {
   static constexpr char kName[] = "TreasureBoxOpening";
 };
 
-// That of the random paint.
+// The box of the random paint.
 struct GachaBoxOpening {
   static constexpr char kName[] = "GachaBoxOpening";
   std::optional<network::records::Block::Random> place{};  // which lies in it

@@ -143,7 +143,7 @@ void Announcer::WatchBoxes() {
   m_Game.work.announces().EnqueueCriterionBoxReward();
 }
 
-// They may have been opened since, on a visit that began before the last one was found.
+// The boxes may have been opened since, on a visit that began before the last one was found.
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
@@ -170,7 +170,7 @@ void Announcer::Show(const state::StampRallyCompleteAnnounce& announce) {
       }));
 }
 
-// In its first colour; the others are among the player's costumes.
+// Offers the costume in its first colour; the others are among the player's costumes.
 void Announcer::OfferCostume(std::int32_t itemId, const Busy& busy) {
   const auto& rows = m_Game.tables.skinDictionary();
   const auto row = std::ranges::find(rows, itemId, &masterdata::Skin::itemId);
@@ -202,7 +202,7 @@ void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
       [busy = HoldWithMenus()] {}, MessageBox::WARNING_PARAMETER);
 }
 
-// Of which nobody has heard: they were on their way while the player did something else, or on another
+// Words that were refused unheard: they were on their way while the player did something else, or on another
 // device.
 bool Announcer::ShowRefusedWords() {
   auto& outbox = *network::Outbox::instance();
@@ -252,7 +252,7 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
   ui::RankupProduction::Show(m_Celebrated->oldRank, m_Celebrated->newRank, WhileAlive(*this, tell));
 }
 
-// Those that are gained during a celebration are told in the same window.
+// Ranks that are gained during a celebration are told in the same window.
 void Announcer::JoinRanks() {
   if (!m_Celebrated || !m_Game.work.announces().ExistsRankup()) return;
   m_Celebrated->newRank = m_Game.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;

@@ -19,7 +19,7 @@ namespace {
 
 using state::FoundBox;
 
-// From the plain wooden chest on.
+// The box's model, counted from the plain wooden chest on.
 int ModelOf(const masterdata::Database& tables, const FoundBox& box) {
   constexpr int kFirst = 600001001, kApart = 1000, kKinds = 5;
   const auto row = tables.GetCriterionBox(box.reward.id);

@@ -147,7 +147,7 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
   Run(GoTo(note, std::move(onFinish)));
 }
 
-// Its pin may have to come with its tile first.
+// The note's pin may have to come with its tile first.
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
   ui::Waiting waiting(m_Screen->Hold());
@@ -224,7 +224,7 @@ void HomeNotes::WriteNote() {
   NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
-// It lies on the map from now on, where it can be changed. Whatever the player writes next is another note.
+// The note lies on the map from now on, where it can be changed. Whatever is written next is another one.
 void HomeNotes::SaveNewNote() {
   const NoteDraftRef draft = std::exchange(newNote(), nullptr);
   menu().ShowNewNote();

@@ -32,7 +32,7 @@ class HomeScreen : public ScreenWith<Home> {
   Busy Hold() override;
   bool isBusy() const { return !m_Busy.expired(); }
 
-  // For walk stones. `failureId` is the text that tells why not; its title has the same id with "_TITLE".
+  // Buys for walk stones. `failureId` is the text that tells why not; its title has that id with "_TITLE".
   void Buy(const std::string& productId, int count, const std::string& failureId, std::function<void()> then);
 
   void ShowShop();  // where walk stones come from

@@ -78,7 +78,7 @@ class Screen : public app::SequenceBase {
   std::uint64_t m_AnswerListener = 0;
 };
 
-// One that is opened with more than its name.
+// A screen that is opened with more than its name.
 template <class Given>
 class ScreenWith : public Screen {
  public:

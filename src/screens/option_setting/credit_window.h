@@ -13,7 +13,7 @@ class CreditWindow : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "CreditWindow", .locksWhileMoving = true};
 
-  // One at a time.
+  // Shows one window at a time.
   static void Show(std::function<void()> onClickClose = nullptr);
 
   // -- Parts of the template

@@ -18,7 +18,7 @@ class EventBanner : public engine::Component {
   engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};
   engine::Wired<engine::Text> m_Words{"m_Words"};
 
-  // That of a screen whose time has come. Hidden without one.
+  // Shows the event of this place whose time has come. Hidden without one.
   void Setup(std::string_view placement);
   void OnUpdate() override;  // the next event may begin
 
@@ -27,7 +27,7 @@ class EventBanner : public engine::Component {
   std::string m_Placement, m_Shown;  // name of the picture
 };
 
-// As wide as a column.
+// The banner is as wide as a column.
 EventBanner& AddEventBanner(engine::Object& parent, const masterdata::Database& tables);
 inline constexpr float kEventBannerHeight = 96;
 

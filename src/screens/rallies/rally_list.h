@@ -11,7 +11,7 @@ class Database;
 
 namespace screens {
 
-// The other one of two.
+// The other one of two orders.
 template <class Sort>
 Sort Next(Sort sort) {
   return static_cast<Sort>(1 - static_cast<int>(sort));

@@ -82,7 +82,7 @@ void StampRallyScreen::OnClickSort() {
   ShowList();
 }
 
-// One that has ended while the list was open grows pale.
+// A rally that has ended while the list was open grows pale.
 void StampRallyScreen::Select(const StampRallyRef& rally) {
   if (rally->isExpired()) {
     SoundSetting::PlaySound(SoundSetting::Type::Fail);

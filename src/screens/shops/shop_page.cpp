@@ -48,7 +48,7 @@ Rect& AddBanner(Object& place, const std::string& name) {
   return picture.rect().Fill();
 }
 
-// That of the season, at the right end.
+// The picture of the season's sale, at the right end.
 void AddSaleBanner(Object& place, const std::string& name, float side) {
   if (!name.empty()) AddBanner(place, name).Place({1, .5f}, {-side / 2, 0}, glm::vec2(side));
 }

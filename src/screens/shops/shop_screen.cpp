@@ -100,7 +100,7 @@ void ShopScreen::OnClickBuy(const Offer& offer) {
 
 // ---- For money
 
-// It may have gone from sale since it was put on the shelf. Who doesn't know yet whether the last payment has
+// The product may have gone from sale by now. Who doesn't know yet whether the last payment has
 // succeeded isn't to pay again.
 void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
   if (const auto why = app::PurchaseManager::instance()->WhyOpen(product.masterData->productId))

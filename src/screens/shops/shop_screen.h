@@ -65,7 +65,7 @@ class ShopScreen : public ScreenWith<ConvenientFunction> {
   bool m_IsLoaded = false, m_IsPainting = false;
 };
 
-// Of a block and what lies around it: one alone says little about a place that may be anywhere in Japan.
+// A block's name with those around it: one alone says little about a place that may be anywhere in Japan.
 std::string NearestNames(const std::string& names);
 
 void AddShopScreens(state::Game& game, const field::Map& map);

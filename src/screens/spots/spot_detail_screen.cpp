@@ -48,7 +48,7 @@ std::string ReasonOf(const std::string& errorCode) {
                                           : "ERROR_SPOT_OTHER");
 }
 
-// Their prizes are in the bag by now.
+// Tells of the rallies that a check-in has completed. Their prizes are in the bag by now.
 auto AnnounceRallies(const state::GameWork& work) {
   return [&work](const field::SpotUpdater::Checkin& checkin) {
     const std::chrono::sys_seconds time{
@@ -120,7 +120,7 @@ void SpotDetailScreen::SetUp() {
   if (auto* character = PlayerFigure(m_Map)) character->SetDisplayMode(DisplayMode::Off);
 }
 
-// Its picture is there by the time it is shown.
+// The greeting's picture is there by the time it is shown.
 void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
   if (spot.checkinActions.empty()) return;
   std::uniform_int_distribution<std::size_t> any(0, spot.checkinActions.size() - 1);

@@ -58,7 +58,7 @@ void SpotPage::Refresh(const SpotWork& spot) {
   ShowStamps(spot);
 }
 
-// In as many rows as they need.
+// Shows the stamps in as many rows as they need.
 void SpotPage::ShowStamps(const SpotWork& spot) {
   DestroyChildren(*m_Stamps);
   const float room = RectOf(*m_Stamps).size().x;
@@ -77,7 +77,7 @@ void SpotPage::ShowStamps(const SpotWork& spot) {
   m_Stamps->Get<LayoutElement>()->SetPreferred(1, place.y + kStampHeight);
 }
 
-// As large as it fits into its frame.
+// Shows the picture as large as it fits into its frame.
 void SpotPage::SetPicture(std::shared_ptr<Texture> texture) {
   m_ConnectingIcon->SetActive(false);
   m_Placeholder->SetActive(texture == nullptr);

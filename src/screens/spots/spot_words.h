@@ -8,7 +8,7 @@
 namespace screens {
 
 std::string VisitsText(const field::SpotWork& spot);  // since when and how often the player has come
-// That a spot is closed. The light outside is that of the device: where its clock differs from Japan's, the
+// Says that a spot is closed. It is light or dark by the device's clock: where that differs from Japan's, the
 // words say what time it is there.
 std::string ClosedText();
 // Whether one can check in now, and if not, what is missing.

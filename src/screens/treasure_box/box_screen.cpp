@@ -34,7 +34,7 @@ using ui::TextTag::ReplaceValue;
 
 namespace {
 
-// Of the names of a block, from the largest area down, all but its own, as the language puts them together.
+// The areas around a block, from its names: all but its own, as the language puts them together.
 std::string AreaAround(const std::string& names) {
   std::string area, before;
   std::istringstream rest(names);

@@ -229,7 +229,7 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
   s.circle.SetRank(s.player->playerCircleRadius(), s.player->convenientFunctionEnabled());
   m_Save.progress.SetPlayerRank(rank);
   const auto opened = s.functions.SetPlayerRank(rank);
-  // Some are reached while the game is closed, or just before it ends: they are celebrated at the next start.
+  // Ranks reached while the game is closed, or just before it ends, are celebrated at the next start.
   const std::int32_t celebrated = m_Save.progress.celebratedRank().value_or(rank);
   if (isNews) {
     s.announces.Enqueue(RankupAnnounce{oldRank, rank, oldRankExp, rankExp});

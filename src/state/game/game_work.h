@@ -132,7 +132,7 @@ class GameWork : public engine::Tracked {
   // -- Asks the server. Each writes the answer into the state, and calls back after that.
   using OnDone = std::function<void()>;
   void GetPlayer(OnDone onSuccess);
-  // Another name or skin. What isn't given, or what the server refuses, stays as it was.
+  // Gives the player another name or skin. What isn't given, or what the server refuses, stays as it was.
   void ChangePlayer(std::optional<std::string> name, std::optional<std::int32_t> skinId, OnDone onSuccess,
                     OnDone onFailure);
   using CreateError = network::services::CreateError;
@@ -151,7 +151,7 @@ class GameWork : public engine::Tracked {
   // sells.
   void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                std::function<void(PurchaseFailure)> onFailure);
-  // So many of one that the player has.
+  // Uses so many of an item that the player has.
   void UseItem(std::int32_t itemId, std::int32_t count, OnDone onSuccess, OnDone onRefused = nullptr);
 
   void Update();  // once a frame

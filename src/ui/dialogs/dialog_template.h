@@ -36,7 +36,7 @@ class DialogFrame {
   // From left to right below everything else. Without a text id the window sets the label itself.
   theme::LabelledButton AddButton(const char* textId, theme::ButtonStyle style,
                                   std::function<void()> onClick);
-  // One in a row of its own, which the window shows and hides.
+  // A button in a row of its own, which the window shows and hides.
   theme::LabelledButton AddWideButton(const char* textId, theme::ButtonStyle style,
                                       std::function<void()> onClick);
 
@@ -71,7 +71,7 @@ void AddDialog(const DialogLook& look, std::function<void(Window&, DialogFrame&)
                const char* suffix = "") {
   AddDialogOf<Window>(look, std::move(fill), suffix);
 }
-// The same for a window that knows the game, or a part of it: its constructor gets that.
+// Adds a window that knows the game, or a part of it: its constructor gets that.
 template <class Window, class Known>
 void AddDialog(Known& known, const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill) {
   AddDialogOf<Window>(look, std::move(fill), "", known);

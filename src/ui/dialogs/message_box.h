@@ -106,7 +106,7 @@ class MessageBoxOf : public AnyMessageBox {
   MessageBoxOf() : AnyMessageBox(Box::kKind) {}
 };
 
-// Those with a text.
+// The message boxes with a text.
 template <class Box>
 class TextBoxOf : public MessageBoxOf<Box> {
  public:

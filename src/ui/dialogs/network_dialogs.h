@@ -8,7 +8,7 @@ namespace ui {
 
 // The windows of failed requests: see network::Hooks.
 void ShowNetworkDialog(const network::NetworkWindow::Dialog& dialog, std::function<void()> closed);
-// Those that wait for an answer nobody needs any more.
+// Closes the windows that wait for an answer nobody needs any more.
 void ClearNetworkDialogs();
 
 }  // namespace ui

@@ -24,7 +24,7 @@ class FieldDialog : public Dialog {
     if (open == nullptr) return &Make<Window>();
     return open->isNew() ? nullptr : open;
   }
-  // These two make the sounds of the map's windows.
+  // Open and Answer make the sounds of the map's windows.
   void Open();
   void Answer(const OnClick& callback);
 

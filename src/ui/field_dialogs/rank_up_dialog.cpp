@@ -44,7 +44,7 @@ void RankUpDialog::Tell(int newRank) {
     for (const auto& message : m_Tables.GetMessage(kRankUp, rank))
       messages += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
   }
-  // One that the tables don't know yet is a rank all the same.
+  // A rank that the tables don't know yet is one all the same.
   const auto nowRow = m_Tables.GetPlayerRank(newRank), beforeRow = m_Tables.GetPlayerRank(m_OldRank);
   const PlayerRank now = nowRow ? *nowRow : PlayerRank(), before = beforeRow ? *beforeRow : now;
   const bool hasMorePoints = before.remote && before.maxQmp < now.maxQmp;

@@ -18,7 +18,7 @@ class RankUpDialog : public FieldDialog {
   static void Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                    OnClick onRankupCircle);
 
-  // Another one that was gained while the window is open.
+  // Adds a rank that was gained while the window is open.
   static void Add(int newRank);
 
   // -- Parts of the template

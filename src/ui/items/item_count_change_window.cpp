@@ -88,7 +88,7 @@ void AddSteppers(ItemCountChangeWindow& w, DialogFrame& f) {
     button.onClick.AddFixed([&w, onClick] { (w.*onClick)(); });
     return Ref(button);
   };
-  // These say where they lead.
+  // The buttons to either end say where they lead.
   const auto addEnd = [&](const char* name, float side, auto onClick) {
     const auto end = theme::AddButton(row, name, "1");
     place(end.rect, side, 0);

@@ -18,7 +18,7 @@ class ItemDetail : public Dialog {
 
   using Reward = std::shared_ptr<const state::RewardWork>;
   static void Show(Reward reward, std::function<void()> onClose = nullptr);
-  // Of which the player has so many.
+  // Shows a thing of which the player has so many.
   static void ShowOwn(Reward reward);
   // Celebrates it.
   static void ShowNew(Reward reward, std::function<void()> onClose);
@@ -47,7 +47,7 @@ class ItemDetail : public Dialog {
   state::Game& m_Game;
   Reward m_Reward;
   bool m_IsOwn = false;
-  // As it is shown.
+  // The number as it is shown.
   std::optional<std::int64_t> m_Held;
   state::PlayerCondition::Answer m_Condition{};
   std::function<void()> m_OnClose;

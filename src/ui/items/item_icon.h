@@ -31,7 +31,7 @@ class ItemIcon : public engine::Component {
 };
 void BuildItemIcon(engine::Object& cell);
 
-// That copy.
+// The copy of an icon that is dragged.
 class DraggableItemIcon : public DraggableObject {
  public:
   // -- Parts of the template

@@ -18,7 +18,7 @@ void WhenSettled(const std::string& thing, std::function<void()> offer,
 // Uses something that the player has, and says what came of it. Of several, the player says how many.
 void OfferItem(state::Game& game, std::int32_t itemId);
 
-// The same for whoever has other words for it.
+// Uses an item for whoever has other words for what came of it.
 struct ItemUse {
   std::function<void()> onUsed{}, onRefused{}, onLeft{};
 };

@@ -33,7 +33,7 @@ class SkinPicker : public engine::Component {
   SkinRef m_Selected;
 };
 
-// As large as one list.
+// The picker is as large as one list.
 SkinPicker& AddSkinPicker(engine::Object& parent);
 
 }  // namespace ui

@@ -37,11 +37,11 @@ class SkinScrollList : public engine::Component {
   Skins m_CurrentList;
 };
 
-// As wide as a column.
+// The list is as wide as a column.
 SkinScrollList& AddSkinScrollList(engine::Object& parent, SkinFace face);
 inline constexpr float kSkinListHeight = 246;
 
-// One of its cells.
+// A costume in the list.
 class SkinIcon : public engine::Component {
  public:
   // -- Parts of the template

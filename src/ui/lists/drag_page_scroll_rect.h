@@ -34,7 +34,7 @@ class DragPageScrollRect : public engine::Component {
   void OnBeginDrag(engine::PointerEvent& event);
   void OnDrag(engine::PointerEvent& event);
   void OnEndDrag(engine::PointerEvent& event);
-  // Those that begin on a cell, which may carry it away.
+  // Drags that begin on a cell, and may carry it away.
   void OnBeginDrag(engine::Object& cell, engine::PointerEvent& event);
   void OnDrag(engine::Object& cell, engine::PointerEvent& event);
   void OnEndDrag(engine::Object& cell, engine::PointerEvent& event);

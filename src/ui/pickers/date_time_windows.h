@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Both change their part of a date and keep the other. Nothing is set where the player goes back.
+// Both windows change their part of a date and keep the other. Nothing is set where the player goes back.
 using OnSetDate = std::function<void(framework::DateTime date)>;
 
 // A month of the calendar, of which a day is tapped.

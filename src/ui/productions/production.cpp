@@ -20,7 +20,7 @@ void Production::Play(const std::string& title, const std::string& name, OnFinis
   Open();
   m_Timeline->PlayBlock(
       kArrival, [this, onFinish] { m_Timeline->PlayBlock(kShow, [this, onFinish] { Decide(onFinish); }); });
-  // Its file is gone, or doesn't say how it ends: nothing to see.
+  // The timeline's file is gone, or doesn't say how it ends: nothing to see.
   if (m_Timeline->GetBlock(kArrival) == nullptr || m_Timeline->GetBlock(kShow) == nullptr) Decide(onFinish);
 }
 

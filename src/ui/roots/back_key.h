@@ -28,7 +28,7 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   // until its owner takes it off. False when nobody was there to answer.
   bool CallBackKey();
 
-  // Of the screen that was left last; empty where there is none.
+  // What the screen that was left last begins with again; empty where there is none.
   std::any GetPopSequenceParameters() const;
   // Goes back to it, whatever is locked, and whatever still lies open above.
   bool PopBySequence();

@@ -12,7 +12,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
   engine::Colour m_FadeColor{1};
   float m_FadeTime = .3f;  // real seconds for the whole way
 
-  // From wherever it stands.
+  // Both begin wherever the fade stands.
   void Out() { Play(1); }  // covers
   void In() { Play(-1); }  // reveals
   void SetAlpha(float alpha);

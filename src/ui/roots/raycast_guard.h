@@ -15,7 +15,7 @@ class RaycastGuard : public framework::SingletonBehaviour<RaycastGuard> {
   engine::Wired<engine::Image> m_Image{"m_Image"};  // as opaque as it gets
   float m_FadeTime = 1.5f;                          // real seconds: what is over soon shows nothing of it
 
-  // From wherever it stands.
+  // Both begin wherever the guard stands.
   void In() { Go(State::PlayIn); }
   void Out() { Go(State::PlayOut); }
   bool isIn() const { return m_State == State::In; }

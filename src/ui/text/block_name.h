@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Of a block's names, from the largest area down, the smallest: "Japan|Midori|Station front" → "Station
+// The smallest of a block's names, which begin with the largest area: "Japan|Midori|Station front" → "Station
 // front"
 inline std::string LastBlockName(const std::string& names) {
   const auto end = names.find_last_not_of('|');

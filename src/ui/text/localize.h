@@ -11,7 +11,7 @@ class Localize : public engine::Component {
   // Without an id the label keeps its words.
   explicit Localize(std::string id = "") : m_Id(std::move(id)) {}
 
-  // Another text, at once.
+  // Shows another text, at once.
   void SetId(const std::string& id);
   const std::string& id() const { return m_Id; }
   // Shows a text that isn't a client text, until the next refresh.

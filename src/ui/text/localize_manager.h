@@ -28,7 +28,7 @@ class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
   std::string GetClientText(std::string_view id) const;
   bool HasClientText(std::string_view id) const;
   std::string GetServerText(int id) const;
-  // Of a Message, a Term or any other row with both languages.
+  // The text of a Message, a Term or any other row with both languages.
   template <class Row>
   std::string GetLanguageText(const Row& row) const {
     return TextOf(row, m_Language);

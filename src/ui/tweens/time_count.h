@@ -2,7 +2,7 @@
 
 namespace ui {
 
-// The clock of a tween: runs from 0 up to its length, or from there down to 0. One that ping-pongs is not
+// The clock of a tween: runs from 0 up to its length, or from there down to 0. A clock that ping-pongs is not
 // held at its end and runs on past it.
 struct TimeCount {
   float currentTime = 0;

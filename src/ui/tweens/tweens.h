@@ -188,7 +188,7 @@ class TweenAlpha : public GraphicsTween {
 
  protected:
   void Write(engine::Graphic& graphic, float ownAlpha, float rate) override;
-  // Those that are known keep the alpha they had when they were found: by now they may be half faded.
+  // Graphics that are known keep the alpha they had when they were found: by now they may be half faded.
   void Reflect(float rate) override;
 };
 

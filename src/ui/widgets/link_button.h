@@ -26,7 +26,7 @@ class LinkButton : public engine::Selectable {
   void OnCreate() override;
 
  protected:
-  // It looks pressed as long as its children are there.
+  // The button looks pressed as long as its children are there.
   void DoStateTransition(State state, bool instant) override;
 
  private:
@@ -46,7 +46,7 @@ class LinkMenu : public engine::Component, public engine::ClickHandler {
   void OnPointerClick(engine::PointerEvent& event) override;
 };
 
-// One that opens under the finger, which may stay down, slide over what appears, and choose by letting go.
+// A menu that opens under the finger, which may stay down, slide over what appears, and choose by letting go.
 class SlidingLinkMenu : public LinkMenu, public engine::PotentialDragHandler, public engine::DragHandler {
  public:
   void OnInitializePotentialDrag(engine::PointerEvent& event) override;

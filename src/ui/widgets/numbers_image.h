@@ -18,7 +18,7 @@ class NumbersImage : public engine::Graphic {
   // At most so many digits are shown, the lowest ones; with zeros in front there are always as many.
   void SetDigit(int digit, bool fillZero = false);
 
-  // Of the number as it is shown.
+  // The size of the number as it is shown.
   glm::vec2 CalculateDisplaySize() const;
 
   void OnPopulateMesh(engine::Geometry& geometry) override;

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// Of what the camera shows at this place, in units of the world.
+// The height of what the camera shows at this place, in units of the world.
 float PictureHeight(const Camera& camera, const glm::vec3& place) {
   if (camera.orthographic) return 2 * camera.orthographicSize;
   const float distance = glm::dot(place - camera.object().position(), camera.object().forward());

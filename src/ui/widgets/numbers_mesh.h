@@ -21,7 +21,7 @@ class NumbersMesh : public engine::Drawable {
   Anchor m_Anchor = Anchor::Center;
   engine::Wired<TweenGroup> m_TweenTransition{"m_TweenTransition"};
 
-  // For tweens of its colour.
+  // The material, for tweens of its colour.
   const std::shared_ptr<engine::Material>& material() const { return m_Material; }
 
   // Shows a number at a place, as the object above counts it, and plays the tweens.

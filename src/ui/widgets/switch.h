@@ -56,7 +56,7 @@ class ToggleGroupGameObject : public engine::Component {
   int m_Index = 0;
 };
 
-// One that also steps through them, for buttons on either side.
+// Also steps through its objects, for buttons on either side.
 class ObjectSwitcher : public ToggleGroupGameObject {
  public:
   bool m_Loop = true;  // from the last one back to the first

@@ -65,7 +65,7 @@ void MapAids::HideZoomLevel() { m_ZoomLevelTweenAlpha->object().SetActive(false)
 
 namespace {
 
-// From the middle of the screen to a point of the world.
+// The way from the middle of the screen to a point of the world.
 glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
   constexpr float kFar = 1000;
   const glm::vec3 at = Camera::Main()->WorldToViewport(world);
@@ -101,7 +101,7 @@ void AddTarget(MapAids& aids, Object& room) {
   aids.m_TargetBase = target;
 }
 
-// Its red end shows north.
+// The red end shows north.
 Object& AddNeedle(Object& compass) {
   constexpr float kSize = 48;
   Image& north = *compass.Find("Icon")->Get<Image>();

@@ -28,7 +28,7 @@ enum class MenuGroup {
   Count
 };
 
-// Some of them, a bit each.
+// Some of the groups, a bit each.
 using MenuSet = std::uint32_t;
 template <class... Groups>
 constexpr MenuSet MenuSetOf(Groups... groups) {

@@ -147,7 +147,7 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
   Tell(view, AddHalf(page, "SYSTEM_BUTTON_CANCEL", Half::Left).button, &Events::onClickNoteMenuPutCancel);
   Tell(view, AddHalf(page, "HOME_NOTE_PUT_DECIDE", Half::Right).button, &Events::onClickNoteMenuPutDecide);
 
-  // Its lower end is the place.
+  // The pin's lower end is the place.
   Object& target = Object::Create("PutTarget", &view.object());
   RectOf(target).SetSizeDelta({2, 2});
   // On paper: the player's own face may lie below.

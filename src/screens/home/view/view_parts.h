@@ -20,7 +20,7 @@ inline engine::Area RoomBetween(const engine::Sides& controls, glm::vec2 screen)
           screen / 2.f - glm::vec2(controls.right, controls.top)};
 }
 
-// One of those that come and go.
+// A group of controls that comes and goes.
 engine::Object& AddGroup(HomeView& view, MenuGroup group, const char* name);
 
 void Bind(HomeView& view, engine::Button& button, std::function<void()> HomeView::Events::* event);

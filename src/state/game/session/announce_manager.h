@@ -54,7 +54,7 @@ class AnnounceManager {
   void Enqueue(Announce announce) { m_Queue.push_back(std::move(announce)); }
   // Once a session for each block.
   void EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses);
-  // These wait only once at a time.
+  // The following wait only once at a time.
   void EnqueueCriterionBoxReward() {
     if (!IsPending<CriterionBoxRewardAnnounce>()) Enqueue(CriterionBoxRewardAnnounce{});
   }

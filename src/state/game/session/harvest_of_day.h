@@ -19,7 +19,7 @@ class HarvestOfDay {
 
   std::int64_t earned() const { return m_Earned; }
   std::int64_t earnedMax() const { return m_EarnedMax; }
-  // There are more than before, and they count.
+  // More stones were harvested than before, and they count.
   engine::Event<std::int64_t /*earned*/, std::int64_t /*earnedMax*/> onEarned;
 
   void Reflect(const std::optional<network::records::Harvest>& harvest);
