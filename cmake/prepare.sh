@@ -1,6 +1,6 @@
 # Sourced by ./run and ./test: installs what packages.txt lists and the machine lacks, then builds. One at a time, however
 # many were started.
-# usage: [preset=NAME] [strict=ON] prepare TARGET...    strict: warnings are errors, from now on
+# usage: [preset=NAME] [strict=ON] prepare [TARGET...]    strict: warnings are errors, from now on
 prepare() {
   local preset=${preset:-dev} kept=${CCACHE_DIR:-${XDG_CACHE_HOME:-$HOME/.cache}/ccache}
   if ! mkdir -p build 2>/dev/null || [ ! -w build ]; then
@@ -12,6 +12,7 @@ prepare() {
   {
     flock -n 9 || { echo "Another start is building: waiting for it." && flock 9; }
     install_packages 9>&- || return
+    [ $# -gt 0 ] || return 0
     is_usable "build/$preset" || rm -rf "build/$preset"
     if [ ! -d "build/$preset" ] ||
       { [ "${strict-}" = ON ] && grep -qxF WALKMAP_STRICT:BOOL=OFF "build/$preset/CMakeCache.txt"; }; then

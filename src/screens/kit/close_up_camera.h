@@ -23,8 +23,8 @@ class CloseUpCamera : public engine::Component {
   bool m_FromField = true;          // starts where the last camera was, and leaves its pose to the next one
   bool m_PitchingDirection = true;  // a drag upwards looks from below
   float m_FieldOfView = 60;
-  field::AngleLimits m_PitchLimits{-10, 70};    // degrees
-  glm::vec2 m_AngleScaling{.12f, .3f};          // degrees for a pixel of a drag: pitch, yaw
+  field::AngleLimits m_PitchLimits{-10, 70};     // degrees
+  glm::vec2 m_AngleScaling{.12f, .3f};           // degrees for a pixel of a drag: pitch, yaw
   float m_AmountSmooth = 10, m_AngleSmooth = 8;  // share of the way left that is covered per second
 
   // Looks at another place, to which the picture glides.
