@@ -260,6 +260,10 @@ void EventSystem::Release(Pointer& pointer) {
   event.pressed = event.dragged = pointer.clickable = {};
 }
 
+void EventSystem::CancelClicks() {
+  for (const auto& pointer : pointers_) pointer->clickable = {};
+}
+
 // ---- Selection and typing
 
 void EventSystem::Select(Object* object) {

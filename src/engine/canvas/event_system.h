@@ -43,6 +43,8 @@ class EventSystem {
   // before. Where that is another object, it does nothing. Who shows a new page around the same buttons says
   // so here.
   void TurnPage() { lastTap_.on = {}; }
+  // What is pressed now won't be clicked by its release.
+  void CancelClicks();
 
   // The object that gets what is typed, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }

@@ -41,6 +41,8 @@ class Link {
                            std::holds_alternative<TextEvent>(event) ||
                            std::holds_alternative<ComposeEvent>(event);
       if (isTyped) events_.Feed(event);
+      const auto* mouse = std::get_if<MouseEvent>(&event);
+      if (mouse != nullptr && mouse->lost) events_.CancelClicks();
     }
     PointerSample mouse{.position = input_.pointer(), .wheel = {0, input_.wheel()}};
     for (const Finger& finger : input_.fingers()) {

@@ -45,6 +45,7 @@ struct MouseEvent {
   enum Kind { Press, Move, Release } kind;
   glm::vec2 position;
   int button = 1;
+  bool lost = false;  // the window was left meanwhile: this release is no click
 };
 struct WheelEvent {
   float notches;  // above 0: away from the player

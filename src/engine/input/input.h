@@ -90,6 +90,7 @@ class Input {
   Screen screen_;
   std::deque<InputEvent> queue_;
   std::vector<InputEvent> events_;
+  glm::vec2 mouse_{0};  // as the window told it last
   std::vector<Key> pressed_, held_, released_;
   std::vector<Finger> fingers_;
   FingerPair pair_;

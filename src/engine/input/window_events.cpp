@@ -24,12 +24,14 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       // A touch screen's fingers come as such; SDL repeats them as a mouse.
       if (event.button.which == SDL_TOUCH_MOUSEID) break;
-      Inject(MouseEvent{event.type == SDL_MOUSEBUTTONDOWN ? MouseEvent::Press : MouseEvent::Release,
-                        place(event.button.x, event.button.y), event.button.button});
+      mouse_ = place(event.button.x, event.button.y);
+      Inject(MouseEvent{event.type == SDL_MOUSEBUTTONDOWN ? MouseEvent::Press : MouseEvent::Release, mouse_,
+                        event.button.button});
       break;
     case SDL_MOUSEMOTION:
       if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-      Inject(MouseEvent{MouseEvent::Move, place(event.motion.x, event.motion.y)});
+      mouse_ = place(event.motion.x, event.motion.y);
+      Inject(MouseEvent{MouseEvent::Move, mouse_});
       break;
     case SDL_MOUSEWHEEL: {
       const float notches = event.wheel.preciseY;
@@ -57,8 +59,12 @@ void Input::Handle(const SDL_Event& event) {
       SDL_free(event.editExt.text);
       break;
     case SDL_WINDOWEVENT:
+      if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+      // SDL lets go of the keys by itself, but never tells of a button that is released elsewhere.
+      for (const int button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
+        Inject(MouseEvent{MouseEvent::Release, mouse_, button, true});
       // Some input methods write now what they were working on, others drop it.
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST && !composing_.empty()) {
+      if (!composing_.empty()) {
         Inject(TextEvent{composing_});
         settled_ = std::exchange(composing_, {});
       }

@@ -1,5 +1,7 @@
 #include "engine/canvas/player_input.h"
 
+#include <SDL.h>
+
 #include "engine/canvas/input_field.h"
 #include "tests/engine/canvas/canvas_test.h"
 
@@ -28,6 +30,30 @@ TEST_F(PlayerInputTest, MouseAndFingersTapAndTheMouseHovers) {
   input.Inject(TouchEvent{TouchEvent::Release, 7, {20, 20}});
   Frame(3);
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PlayerInputTest, WhoLeavesTheWindowHasLetGoAndClickedNothing) {
+  auto& button = Make("button", {{0, 0}, {100, 100}}).object().Add<Button>();
+  int clicks = 0;
+  button.onClick.Add([&] { ++clicks; });
+  const auto tell = [&](Uint32 type) {
+    SDL_Event event{};
+    event.type = type;
+    event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 50, .y = 910};
+    if (type == SDL_WINDOWEVENT) event.window = {.type = type, .event = SDL_WINDOWEVENT_FOCUS_LOST};
+    input.Handle(event);
+  };
+  tell(SDL_MOUSEBUTTONDOWN);
+  Frame();
+  EXPECT_EQ(button.state(), Selectable::State::Pressed);
+  tell(SDL_WINDOWEVENT);
+  Frame(2);
+  EXPECT_NE(button.state(), Selectable::State::Pressed);
+  EXPECT_EQ(clicks, 0);
+  tell(SDL_MOUSEBUTTONDOWN);
+  tell(SDL_MOUSEBUTTONUP);
+  Frame(3);
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(PlayerInputTest, WhatIsTypedReachesTheFieldAndTheArrowsRest) {
