@@ -11,8 +11,8 @@ namespace {
 
 Input* current = nullptr;
 
-// Sources of fingers that are not a touch screen's own.
-constexpr std::int64_t kMouse = -1, kPair[2] = {-2, -3};
+// Sources of the fingers that wheel and Ctrl+drag simulate.
+constexpr std::int64_t kPair[2] = {-2, -3};
 
 bool Contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
 
@@ -125,7 +125,7 @@ bool Input::TakeMouse(const MouseEvent& event) {
     if (pair_.gripped()) {
       if (event.kind == MouseEvent::Move) pair_.Turn(moved.x);
       if (event.kind == MouseEvent::Release) pair_.LetGo();
-    } else if (!TakeTouch({static_cast<TouchEvent::Kind>(event.kind), kMouse, event.position})) {
+    } else if (!TakeTouch({static_cast<TouchEvent::Kind>(event.kind), Finger::kMouse, event.position})) {
       return false;
     }
   }

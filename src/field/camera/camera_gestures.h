@@ -10,19 +10,22 @@ class GestureInput;
 
 // Hands what the fingers do on the map to the camera rig on the same object: how many there are, and the drag
 // of a single one. What began on the canvas belongs to it. A mouse drags with its right button as two fingers
-// do.
+// do, and what it lets go of while it moves glides on as a list does.
 class CameraGestures : public engine::Component {
  public:
   void OnUpdate() override;
   void OnDisable() override;
 
  private:
-  void FollowMouse(GestureInput& rig);
+  bool FollowRightButton(GestureInput& rig);  // whether it was down in this frame
   void FollowFingers(GestureInput& rig);
+  void DragByMouse(GestureInput& rig, const glm::vec2& way, bool isRight, bool isHeld);
+  void Glide(GestureInput& rig);
 
   bool m_OnCanvas = false;
   bool m_RightButton = false;
   glm::vec2 m_Pointer{0};
+  glm::vec2 m_Speed{0};  // of the ground, in the rig's wishes a second
 };
 
 }  // namespace field

@@ -12,6 +12,10 @@ struct RootSetting {
   float AmountScalingMax = .8f, AmountScalingMin = .007f;
   float AmountSmooth = 12;
   float AmountSmooth1 = 6;  // while it follows a target
+  // Let go by a mouse, it glides on as a list does.
+  float GlideGrip = 30;          // share of the mouse's speed that it takes over, a second
+  float GlideLeft = .135f;       // of its speed, after a second
+  float GlideLeastSpeed = 1.5f;  // in pixels a second; slower is standing
 };
 
 struct PivotSetting {

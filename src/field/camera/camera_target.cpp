@@ -83,6 +83,7 @@ void CameraTarget::PlaceRoot() {
 
 void CameraTarget::Update(float delta) {
   if (m_Rig.gestures().groundMove) m_LookAtTransform = m_PivotRotationThresholdTransform = nullptr;
+  const glm::vec3 before = m_Parameter.amount;
   float smooth = kTargetSetting.AmountSmooth;
   if (m_LookAtTransform) {
     smooth = kTargetSetting.AmountSmooth1;
@@ -92,7 +93,8 @@ void CameraTarget::Update(float delta) {
   }
   if (m_RelativeMode && !m_StagedMode) PushBack();
 
-  m_RootStopped = !m_Parameter.EaseAmount(smooth * delta);
+  m_Parameter.EaseAmount(smooth * delta);
+  m_RootStopped = m_Parameter.amount == before;
   PlaceRoot();
   if (auto* centre = m_Rig.map().centre.get())
     centre->SetRestingCamera(m_RootStopped && !m_RelativeMode ? &m_Rig.root() : nullptr);
@@ -105,15 +107,16 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
   const glm::vec2 way = move *
                         Lerp(kTargetSetting.AmountScalingMin, kTargetSetting.AmountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
-  if (!m_RelativeMode) {
-    m_Parameter.idealAmount += glm::vec3(way.x, 0, way.y);
-    return;
+  glm::vec3 to = m_Parameter.idealAmount + glm::vec3(way.x, 0, way.y);
+  if (m_RelativeMode) {
+    const float wider =
+        std::tan(glm::radians(m_Rig.fieldOfView() / 2)) / std::tan(glm::radians(kMapFieldOfView / 2));
+    const glm::vec3 from = WithinCountry(m_Parameter.idealAmount);
+    to = WithinCountry(from + glm::vec3(way.x, 0, way.y) * (wider / m_MapScale));
+    if (to == from) return;
   }
-  const float wider =
-      std::tan(glm::radians(m_Rig.fieldOfView() / 2)) / std::tan(glm::radians(kMapFieldOfView / 2));
-  const glm::vec3 from = WithinCountry(m_Parameter.idealAmount);
-  const glm::vec3 to = WithinCountry(from + glm::vec3(way.x, 0, way.y) * (wider / m_MapScale));
-  if (to != from) m_Parameter.idealAmount = to;
+  const glm::vec3 step = to - std::exchange(m_Parameter.idealAmount, to);
+  if (std::exchange(m_Rig.gestures().groundSticks, false)) m_Parameter.amount += step;
 }
 
 // The farthest picture holds the whole country, wherever the player has come from: on the way there it glides

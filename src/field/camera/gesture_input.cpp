@@ -69,6 +69,14 @@ void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& posi
   if (m_OneFingerMode == FingerMode::DRAG) OnDragToRootPosition(delta, start);
 }
 
+void GestureInput::OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight) {
+  if (!m_Rig.isActiveAndEnabled() || delta == glm::vec2(0)) return;
+  m_ClickEnable = false;
+  if (isRight ? TwoFingersRotate() : OneFingerRotates()) return OnDragToPivotRotation(delta, position.y);
+  groundSticks = true;
+  OnDragToRootPosition(delta, std::exchange(m_OneFingerMode, FingerMode::DRAG) == FingerMode::NONE);
+}
+
 void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
   if (!m_Rig.isActiveAndEnabled() || m_TouchPhase != TouchPhase::TWO) return;
 
@@ -79,10 +87,10 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
         m_TwoFingerMode == FingerMode::NONE && glm::length2(m_TwoDeltaAcc) > kTwoFingerDrag * kTwoFingerDrag;
     if (start) m_TwoFingerMode = FingerMode::DRAG;
     if (m_TwoFingerMode == FingerMode::DRAG) {
-      if (m_TopViewMode || OneFingerRotates()) {
-        OnDragToRootPosition(gesture.drag, start);
-      } else {
+      if (TwoFingersRotate()) {
         OnDragToPivotRotation(gesture.drag, gesture.position.y);
+      } else {
+        OnDragToRootPosition(gesture.drag, start);
       }
       return;
     }

@@ -30,12 +30,15 @@ class GestureInput {
   void UpdateTouchPhase(int fingers);
 
   void OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position);
+  // The right button does what two fingers do. However short it is, it is no tap.
+  void OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight);
   void OnMapControl(const ui::MapControlGesture& gesture);
   void OnDoubleClick();
   void OnFingerUp();
 
   // Wishes for the next frame; a later one replaces the earlier.
   std::optional<glm::vec2> groundMove;  // x east, y north
+  bool groundSticks = false;            // to a mouse; after a finger it swims
   std::optional<glm::vec2> rotation;    // pitch, yaw
   std::optional<float> twist;           // yaw
   std::optional<float> pinch;           // above 0: away from the ground
@@ -48,6 +51,7 @@ class GestureInput {
   enum class FingerMode { NONE, DRAG, PINCHINOUT, ROTATE };
 
   bool OneFingerRotates() const;
+  bool TwoFingersRotate() const { return !m_TopViewMode && !OneFingerRotates(); }
   void OnDragToPivotRotation(const glm::vec2& delta, float positionY);
   void OnDragToRootPosition(const glm::vec2& delta, bool isDragStart);
 

@@ -175,7 +175,7 @@ TEST_F(Gestures, AMousePansWithItsRightButton) {
       Frame();
     }
     input.Inject(engine::MouseEvent{engine::MouseEvent::Release, {270, 380}, kRight});
-    Frame();
+    Frame(2);
     EXPECT_THAT(std::exchange(drags, {}), ElementsAre("start", "drag", "drag", "drag", "drag", "end"));
   }
   Frame(30);
@@ -201,19 +201,86 @@ TEST_F(Gestures, TheFlatMapStaysBelowThePointer) {
     Frame(120);
     rig.SetMapScale(c.scale);
     Frame(2);
-    const glm::vec2 from(270, 400), to(350, 250);
-    const glm::vec3 held = underPointer(from);
-    input.Inject(engine::MouseEvent{engine::MouseEvent::Press, from, kRight});
-    Frame();
-    for (int step = 1; step <= 10; ++step) {
-      input.Inject(engine::MouseEvent{engine::MouseEvent::Move, glm::mix(from, to, step / 10.f)});
+    for (const int button : {1, kRight}) {
+      const glm::vec2 from(270, 400), to(350, 250);
+      const glm::vec3 held = underPointer(from);
+      const auto distanceTo = [&](glm::vec2 pointer) {
+        return glm::distance(glm::vec2(OnScreen(PlaceOfMap(map) * glm::vec4(held, 1))), pointer);
+      };
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Press, from, button});
       Frame();
+      for (int step = 1; step <= 10; ++step) {
+        const glm::vec2 pointer = glm::mix(from, to, step / 10.f);
+        input.Inject(engine::MouseEvent{engine::MouseEvent::Move, pointer});
+        Frame();
+        EXPECT_LT(distanceTo(pointer), 10) << "step " << step;
+      }
+      Frame(15);
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Release, to, button});
+      Frame(60);
+      EXPECT_LT(distanceTo(to), 10) << "it was held still";
     }
-    input.Inject(engine::MouseEvent{engine::MouseEvent::Release, to, kRight});
-    Frame(60);
-    const glm::vec2 at = OnScreen(PlaceOfMap(map) * glm::vec4(held, 1));
-    EXPECT_LT(glm::distance(at, to), 25) << at.x << ", " << at.y;
   }
+}
+
+TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
+  constexpr int kRight = 3;
+  rig.gestures().SetTopViewMode(true);
+  rig.zoom().SetIdealAmountZ(-400);
+  Frame(120);
+  const auto flick = [&](int button) {
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Press, {270, 480}, button});
+    Frame();
+    for (int step = 1; step <= 5; ++step) {
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, 480 - 20 * step}});
+      if (step < 5) Frame();
+    }
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Release, {270, 380}, button});
+    Frame();
+  };
+  const auto step = [&] {
+    const float before = rig.root().position().z;
+    Frame();
+    return rig.root().position().z - before;
+  };
+  for (const int button : {1, kRight}) {
+    flick(button);
+    const float first = step();
+    float way = first, last = first;
+    for (int frame = 0; frame < 60; ++frame) {
+      const float now = step();
+      EXPECT_LT(now, last);
+      EXPECT_GT(now, .9f * last) << "slower and slower, without a jolt";
+      way += last = now;
+    }
+    EXPECT_GT(way, 10 * first);
+    Frame(120);
+    EXPECT_EQ(step(), 0) << "it comes to rest";
+  }
+
+  const struct {
+    const char* what;
+    std::function<void()> stop;
+  } cases[] = {
+      {"a press", [&] { Drag({270, 480}, {}); }},
+      {"the wheel", [&] { input.Inject(engine::WheelEvent{.01f}); }},
+      {"a window",
+       [&] {
+         rig.SetEnabled(true, false);
+         Frame();
+         rig.SetEnabled(true, true);
+       }},
+      {"the way back to the player", [&] { rig.target().LookAt(walker, nullptr, nullptr); }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    flick(1);
+    EXPECT_GT(step(), 1);
+    c.stop();
+    Frame(90);
+    EXPECT_NEAR(step(), 0, .001f);
+  }
+  EXPECT_TRUE(rig.target().isLookAtMode());
 }
 
 TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
