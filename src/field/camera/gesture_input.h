@@ -33,6 +33,7 @@ class GestureInput {
   // The right button does what two fingers do. However short it is, it is no tap.
   void OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight);
   void OnMapControl(const ui::MapControlGesture& gesture);
+  void OnZoomHeld(bool closer);  // in each frame of it
   void OnDoubleClick();
   void OnFingerUp();
 

@@ -289,6 +289,7 @@ HomeView::Events HomeScreen::MakeEvents() {
           .onClickCompass = [this] { camera().OnClickCompass(); },
           .onClickGyro = [this] { camera().OnClickGyro(); },
           .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
+          .onHoldZoom = [this](bool closer) { m_Map.rig->gestures().OnZoomHeld(closer); },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
           .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },

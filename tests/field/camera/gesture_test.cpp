@@ -283,6 +283,29 @@ TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
   EXPECT_TRUE(rig.target().isLookAtMode());
 }
 
+TEST_F(Gestures, AHeldButtonZoomsEvenlyUpToTheEnd) {
+  for (const float frame : {1 / 60.f, 1 / 15.f}) {
+    SCOPED_TRACE(frame);
+    rig.zoom().SetIdealAmountZ(-400);
+    Frame(120);
+    const auto hold = [&](float seconds) {
+      const float before = rig.zoom().amountZ();
+      for (float gone = 0; gone < seconds - frame / 2; gone += frame) {
+        rig.gestures().OnZoomHeld(false);
+        engine.Step(frame);
+      }
+      return rig.zoom().amountZ() / before;
+    };
+    hold(1);
+    const float third = hold(1 / 3.f);
+    EXPECT_GT(third, 1.5f);
+    EXPECT_NEAR(hold(1 / 3.f) / third, 1, .05f);
+    const float distance = -rig.zoom().amountZ();
+    Frame(60);
+    EXPECT_LT(-rig.zoom().amountZ() / distance, 1.5f) << "let go, it comes to rest";
+  }
+}
+
 TEST_F(Gestures, AMouseZoomsByItsWheelAndTurnsWithCtrl) {
   input.Inject(engine::MouseEvent{engine::MouseEvent::Move, {270, 480}, 0});
   Frame(60);

@@ -38,7 +38,7 @@ class HomeView : public engine::Component {
   struct Events {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
     std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;
-    std::function<void(bool closer)> onClickZoomLevel;
+    std::function<void(bool closer)> onClickZoomLevel, onHoldZoom;
     std::function<void()> onClickRank;
     std::function<void()> onClickWalkingPointCharge;
     std::function<void()> onClickRemoteModeBegin, onClickNormalModeReturn, onClickRemoteModeHelp;

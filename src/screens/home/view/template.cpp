@@ -153,6 +153,18 @@ void AddTutorialMessage(HomeView& view) {
 
 // ---- Where the thumb is
 
+// A click leads to the next level, a held button on and on.
+void AddZoom(HomeView& view, Button& button, bool closer) {
+  button.onClick.AddFixed([&view, closer] { view.Raise(&Events::onClickZoomLevel, closer); });
+  auto& held = button.object().Add<ui::RepeatTrigger>();
+  held.m_FiresOnTap = false;
+  held.m_Delay = .25f;
+  held.m_Interval = 0;
+  held.onRepeatEvent.AddFixed([&view, &button, closer](Object&) {
+    if (button.interactable()) view.Raise(&Events::onHoldZoom, closer);
+  });
+}
+
 void AddMapMenu(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::MapMenu, "MapMenu");
   MapAids& aids = AddMapAids(view.object(), group);
@@ -164,11 +176,8 @@ void AddMapMenu(HomeView& view) {
     aids.HideZoomLevel();
     view.Raise(&Events::onClickCameraReset);
   });
-  aids.m_ButtonPlus->onClick.AddFixed([&view] { view.Raise(&Events::onClickZoomLevel, true); });
-  aids.m_ButtonMinus->onClick.AddFixed([&view] { view.Raise(&Events::onClickZoomLevel, false); });
-  constexpr float kZoomSeconds = .35f;  // from level to level
-  for (Button* zoom : {aids.m_ButtonPlus.get(), aids.m_ButtonMinus.get()})
-    ui::RepeatWhileHeld(*zoom, kZoomSeconds);
+  AddZoom(view, *aids.m_ButtonPlus, true);
+  AddZoom(view, *aids.m_ButtonMinus, false);
   view.m_MapAids = aids;
 }
 

@@ -57,6 +57,7 @@ class HomeViewTest : public ui::DialogWorld {
             .onClickCompass = Note("compass"),
             .onClickGyro = Note("gyro"),
             .onClickZoomLevel = [this](bool closer) { calls.push_back(closer ? "closer" : "farther"); },
+            .onHoldZoom = [this](bool closer) { calls.push_back(closer ? "hold +" : "hold -"); },
             .onClickRank = Note("rank"),
             .onClickWalkingPointCharge = Note("charge"),
             .onClickRemoteModeBegin = Note("remote"),
@@ -283,6 +284,32 @@ TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
   Frames(30);
   view->m_MapAids->m_ButtonPlus->Click();
   EXPECT_THAT(calls, ElementsAre("closer"));
+}
+
+TEST_F(HomeViewTest, AClickZoomsOnceAndAHeldButtonOnAndOn) {
+  Begin(kEverything);
+  const struct {
+    engine::Button& button;
+    const char *click, *hold;
+  } kCases[] = {{*view->m_MapAids->m_ButtonPlus, "closer", "hold +"},
+                {*view->m_MapAids->m_ButtonMinus, "farther", "hold -"}};
+  for (const auto& [button, click, hold] : kCases) {
+    const auto corners = engine::RectOf(button.object()).corners();
+    const glm::vec2 at = (corners[0] + corners[2]) / 2.f;
+    const auto press = [&](float seconds) {
+      engine::EventSystem::Current().Feed({.position = at, .pressed = true});
+      Frames(static_cast<int>(seconds / engine::kFrame));
+      engine::EventSystem::Current().Feed({.position = at});
+      Frames(15);
+      return std::exchange(calls, {});
+    };
+    EXPECT_THAT(press(.2f), ElementsAre(click));
+    const Names held = press(1);
+    EXPECT_THAT(held, testing::Each(hold)) << "and no click in the end";
+    EXPECT_GT(held.size(), 20) << "in every frame";
+    button.SetInteractable(false);
+    EXPECT_THAT(press(1), IsEmpty()) << "it goes no farther";
+  }
 }
 
 // Whoever opens the game taps there before the last button has slid in.
