@@ -26,6 +26,7 @@ float NearestTurn(float angle, float to) {
 }  // namespace
 
 void CameraTurning::ResetRotation() {
+  m_StreetYaw.reset();
   const int yaw = static_cast<int>(engine::RoundHalfEven(m_Parameter.idealAngle.y));
   const int rest = yaw % 360;
   m_Parameter.idealAngle.y = static_cast<float>(yaw - rest + (rest > 180 ? 360 : rest < -180 ? -360 : 0));
@@ -42,13 +43,18 @@ void CameraTurning::Update(float delta) {
   const float farness = isLocked ? 1 : m_Rig.zoom().FarnessTo(ViewpointSetting().AmountMid);
   UpdateHeight(farness, delta);
   const AngleLimits pitch = UpdateLimits(farness);
+  UpdateNorth();
   FollowFingers(pitch);
   if (compassTurns()) {
     const engine::Object* followed = m_FollowUpMode ? m_Rig.target().followUpTransform() : nullptr;
     const glm::quat rotation = followed != nullptr ? followed->rotation() : m_FollowUpRotation;
     m_Parameter.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, m_Parameter.idealAngle.y);
   }
-  if (!m_Parameter.EaseAngle(kTurningSetting.AngleSmooth * delta, pitch)) return;
+  const float smooth = m_TurnsByItself ? kTurningSetting.AngleSmooth1 : kTurningSetting.AngleSmooth;
+  if (!m_Parameter.EaseAngle(smooth * delta, pitch)) {
+    m_TurnsByItself = false;
+    return;
+  }
   m_Rig.pivot().SetLocalRotation(engine::FromEuler({m_Parameter.angle, 0}));
   m_OnRotationChanged.Raise(m_Parameter.angle);
 }
@@ -83,8 +89,26 @@ AngleLimits CameraTurning::UpdateLimits(float farness) {
   return {kTurningSetting.AngleMax2, kTurningSetting.AngleMax2};
 }
 
+// From afar north is up, until the player turns the map there. Back on the street, it lies as before.
+void CameraTurning::UpdateNorth() {
+  const MainCamera* camera = m_Rig.map().mainCamera.get();
+  const bool isFromAfar = camera != nullptr && camera->IsMode(MainCamera::Percent);
+  if (std::exchange(m_IsFromAfar, isFromAfar) == isFromAfar) return;
+  const float yaw = m_Parameter.idealAngle.y;
+  m_TurnsByItself = true;
+  if (isFromAfar) {
+    ResetRotation();
+    m_StreetYaw = yaw;
+  } else {
+    m_Parameter.idealAngle.y = std::exchange(m_StreetYaw, std::nullopt).value_or(yaw);
+  }
+}
+
 void CameraTurning::FollowFingers(const AngleLimits& pitch) {
   GestureInput& fingers = m_Rig.gestures();
+  if (!fingers.twist && !fingers.rotation) return;
+  m_TurnsByItself = false;
+  m_StreetYaw.reset();
   glm::vec2& angle = m_Parameter.idealAngle;
   if (const auto twist = std::exchange(fingers.twist, std::nullopt)) {
     angle.y += *twist * kTurningSetting.AngleScaling1;

@@ -45,6 +45,7 @@ class CameraTurning {
 
  private:
   void UpdateHeight(float farness, float delta);
+  void UpdateNorth();
   AngleLimits UpdateLimits(float farness);
   void FollowFingers(const AngleLimits& pitch);
 
@@ -54,6 +55,9 @@ class CameraTurning {
   engine::Event<const glm::vec2&> m_OnRotationChanged;
   bool m_ChangeAngle = false;        // the near view has just been left
   std::optional<float> m_NearPitch;  // with which it was
+  bool m_IsFromAfar = false;
+  std::optional<float> m_StreetYaw;  // while north is up instead, until the player turns the map
+  bool m_TurnsByItself = false;
   bool m_CompassAndGyroMode = false, m_FollowUpMode = false;
   float m_AmountMin = 0, m_AmountMax = 0;
 };
