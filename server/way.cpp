@@ -1,8 +1,8 @@
 // What somebody did, from positions that are all more or less wrong.
 //
-// Who walks takes the next step in the direction of the last one. An error doesn't: what it adds to one step,
-// it takes from the next. Between positions that are σ metres off to the east and as many to the north, for
-// steps of v metres, the means are about
+// Who walks takes the next step in the direction of the last one. An error doesn't, in steps that take longer
+// than it lasts: what it adds to one, it takes from the next. Between positions that are σ metres off to the
+// east and as many to the north, for steps of v metres, the means are about
 //
 //     step · next step = v² − 2σ²
 //     step · step      = v² + 4σ²
@@ -11,12 +11,15 @@
 // −½ on the spot. The difference, 6σ², tells how large the error is. A step that takes longer has more way in
 // it, and the same error: so poor positions are measured by longer steps.
 //
+// Many receivers are wrong in the same direction for a minute or more. Such an error looks like a slow way,
+// but one that stays around its place.
+//
 // What follows are the stages, in their order:
 //
 //   devices    what is far off for a moment was told by another device, or is an error
 //   judging    is it a way, around each position, and how large is the error?
 //   steadying  each position becomes the mean of those around it, of more the larger the error is
-//   resting    who stays around one place for minutes hasn't walked: errors that last look like a slow way
+//   resting    who has stayed around one place for minutes hasn't walked
 //   rides      when was it faster than anybody runs?
 //   legs       the walks, rests and rides that this makes; and what was in between, where no position tells
 #include "server/way.h"
@@ -36,8 +39,8 @@ using town::Vec;
 // The limits: their unit, what they mean, and a way that goes wrong with others.
 constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
 constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
-constexpr double kMiddleStep = 10;    // s    to measure slow walks            hairpins, each position 1 m off
 constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
+constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
@@ -139,12 +142,16 @@ std::vector<Position> MeansOf(Part part, double step) {
   return means;
 }
 
+double MiddleOf(std::vector<double> values) {
+  const auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
+  std::ranges::nth_element(values, middle);
+  return *middle;
+}
+
 double MiddleInterval(Part part) {
   std::vector<double> intervals;
   for (size_t i = 1; i < part.size(); ++i) intervals.push_back(part[i].time - part[i - 1].time);
-  const auto middle = intervals.begin() + std::ptrdiff_t(intervals.size() / 2);
-  std::ranges::nth_element(intervals, middle);
-  return *middle;
+  return MiddleOf(intervals);
 }
 
 struct Judgement {
@@ -186,18 +193,20 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
   return {time, std::lerp(before.share, after.share, along), std::lerp(before.error, after.error, along)};
 }
 
-// Each position by the shortest steps that show a way.
+// Each position by the first steps that show a way.
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
-  for (const double step : {std::max(kShortStep, interval), kMiddleStep, kLongStep}) {
+  double reach = 0;
+  for (const double step : {std::max(kShortStep, interval), kLongStep, kMiddleStep}) {
+    reach = std::max(reach, double(kStepsAround + 2) * step);
     const std::vector<Position> means = MeansOf(part, step);
     if (step < interval || means.size() < 4) continue;
     const std::vector<Judgement> steps = JudgeSteps(means);
     for (size_t i = 0; i < part.size(); ++i) {
       if (judged[i].isWay()) continue;
       if (const Judgement here = JudgementAt(steps, part[i].time); here.isWay()) judged[i] = here;
-      judged[i].reach = double(kStepsAround + 2) * step;
+      judged[i].reach = reach;
     }
   }
   return judged;
@@ -223,27 +232,27 @@ std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
 
 // ---- Resting
 
-// Asked for each minute anew. Who sets out within the time has rested only where he was for most of it.
+// Asked for each minute anew. Who sets out within the time has rested only as far off as he mostly was.
 void FindRests(Part steady, std::vector<Judgement>& judged) {
-  constexpr double kMinute = 60, kMostly = 1.5;
-  for (size_t first = 0, end = 0;;) {
+  constexpr double kMinute = 60;
+  for (size_t first = 0, end = 0; end < steady.size();) {
     const double began = steady[first].time;
     while (end < steady.size() && steady[end].time < began + kRest) ++end;
-    if (end == steady.size()) return;
     const Vec middle = MeanOf(steady.subspan(first, end - first)).metres;
-    double way = 0, squares = 0;
+    std::vector<double> off;
+    double squares = 0, way = 0;
     for (size_t i = first; i < end; ++i) {
-      const Vec off = steady[i].metres - middle;
-      squares += Dot(off, off);
-      way += Metres(steady[i], steady[i + 1]);
+      off.push_back(Length(steady[i].metres - middle));
+      squares += off.back() * off.back();
+      if (i > first) way += Metres(steady[i - 1], steady[i]);
     }
-    const double spread = std::sqrt(squares / double(end - first));
-    if (spread <= kRoom && way <= kPacing * kRest) {
+    const double spread = std::sqrt(squares / double(off.size())), room = 2 * MiddleOf(off);
+    if (spread <= kRoom && way <= kPacing * (steady[end - 1].time - began)) {
       for (size_t i = first; i < end; ++i) {
-        if (Length(steady[i].metres - middle) <= kMostly * spread) judged[i].share = -1;
+        if (off[i - first] <= room) judged[i].share = -1;
       }
     }
-    while (steady[first].time < began + kMinute) ++first;
+    while (first < end && steady[first].time < began + kMinute) ++first;
   }
 }
 

@@ -76,6 +76,8 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
       {"a file, twice", 200, [](Parts& parts) { parts.insert(parts.end(), parts.begin(), parts.end()); }},
       {"backwards", 20, [](Parts& parts) { std::ranges::reverse(parts); }},
       {"mixed", 20, [](Parts& parts) { std::ranges::shuffle(parts, std::mt19937(1)); }}};
+  // What an error that lasts has brought stays, though more of the way shows that it was one.
+  const double doubtful = way.follows < 1 ? 100 : 0;
   std::optional<int64_t> metres;
   std::vector<std::string> reached;
   for (const auto& c : cases) {
@@ -95,8 +97,11 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
       metres = player.metres();
       reached = player.Reached();
     }
-    EXPECT_NEAR(double(player.metres()), double(*metres), way.metres / 100);
-    if (isWalk && isGood) EXPECT_EQ(player.Reached(), reached);
+    EXPECT_NEAR(double(player.metres()), double(*metres), way.metres / 100 + doubtful);
+    if (!isWalk || !isGood) continue;
+    std::vector<std::string> others;
+    std::ranges::set_symmetric_difference(player.Reached(), reached, std::back_inserter(others));
+    EXPECT_LE(others.size(), 1) << "at the rim of the circle";
   }
   const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
   EXPECT_GE(double(*metres), isWalk ? way.metres*(isLost ? .4 : .78) : 0);

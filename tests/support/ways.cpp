@@ -28,6 +28,18 @@ Metres ToAndFro(double length, double along) {
   return {length - std::abs(std::fmod(along, 2 * length) - length), 0};
 }
 
+// With bends that are far apart, each time another distance.
+Metres River(double along) {
+  Metres here;
+  for (int bend = 0; along > 0; ++bend) {
+    const double length = std::min(along, 900.0 + 400 * (bend % 3));
+    here.east += length * (bend % 2 == 0 ? 1 : .8);
+    here.north += length * (bend % 2 == 0 ? 0 : .6);
+    along -= length;
+  }
+  return here;
+}
+
 // Seconds on the move, of somebody who goes for a while and then rests.
 double Moving(double second, double go, double rest) {
   const double rounds = std::floor(second / (go + rest));
@@ -94,6 +106,14 @@ std::vector<Way> MakeAll() {
        .seconds = 1800,
        .place = [](double t) { return ToAndFro(100, 1.2 * t); },
        .wanders = 3},
+      {.name = "hairpins, 50 m, 0.7 m/s",
+       .seconds = 2400,
+       .place = [](double t) { return ToAndFro(50, .7 * t); },
+       .trembles = 1},
+      {.name = "with a dog: 40 s, 60 s rest",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(1.2 * Moving(t, 40, 60), 110); },
+       .trembles = 1},
       {.name = "with a dog: 20 s, 20 s rest",
        .seconds = 1800,
        .place = [](double t) { return Streets(1.2 * Moving(t, 20, 20), 110); },
@@ -138,6 +158,34 @@ std::vector<Way> MakeAll() {
        .every = 660,
        .place = [](double t) { return Metres{1.3 * t, 0}; },
        .wanders = 8},
+      {.name = "run, 3 m/s, one every 8 minutes",
+       .seconds = 4800,
+       .every = 480,
+       .place = [](double t) { return Metres{3 * t, 0}; },
+       .wanders = 4},
+      {.name = "run along a river, 3 m/s, by its corners",
+       .seconds = 6000,
+       .place = [](double t) { return River(3 * t); },
+       .trembles = 1,
+       .isSimplified = true},
+      {.name = "20 minutes at a desk, then 300 m",
+       .seconds = 1500,
+       .place = [](double t) { return Metres{std::clamp(1.3 * (t - 1200), 0.0, 300.0), 0}; },
+       .wanders = 8,
+       .stays = .99,
+       .follows = .1},
+      {.name = "100 m between two rests",
+       .seconds = 3600,
+       .place = [](double t) { return Metres{std::clamp(1.3 * (t - 1800), 0.0, 100.0), 0}; },
+       .wanders = 2,
+       .follows = .1},
+      {.name = "at a desk in town",
+       .kind = Rest,
+       .seconds = 3600,
+       .place = Home,
+       .wanders = 8,
+       .stays = .99,
+       .follows = .1},
       {.name = "at home, 4 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 4},
       {.name = "at home, 10 m off", .kind = Rest, .seconds = 3600, .place = Home, .wanders = 10},
       {.name = "at home, 10 m off, slowly",
@@ -211,15 +259,21 @@ std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) cons
   std::normal_distribution<double> normal;
   const auto draw = [&](double size) { return Metres{size * normal(chance), size * normal(chance)}; };
   std::vector<Position> positions;
-  Metres error = draw(wanders);
+  Metres error = draw(wanders), seen = error;
+  const auto isCorner = [&](int second) {
+    const Metres from = place(second - 1), here = place(second), to = place(second + 1);
+    return std::hypot(from.east + to.east - 2 * here.east, from.north + to.north - 2 * here.north) > .1;
+  };
   for (int second = 0; second <= seconds; ++second) {
     const Metres more = draw(wanders * std::sqrt(1 - stays * stays)), own = draw(trembles);
     error = {stays * error.east + more.east, stays * error.north + more.north};
+    seen = {std::lerp(seen.east, error.east, follows), std::lerp(seen.north, error.north, follows)};
+    if (isSimplified && second > 0 && second < seconds && !isCorner(second)) continue;
     if (second % every != 0 || (lost <= second && second <= found && lost != found)) continue;
     const Metres there = place(second);
     positions.push_back(
-        {second, lat + (there.north + error.north + own.north) / kDegree,
-         lng + (there.east + error.east + own.east) / kDegree / std::cos(lat * std::numbers::pi / 180)});
+        {second, lat + (there.north + seen.north + own.north) / kDegree,
+         lng + (there.east + seen.east + own.east) / kDegree / std::cos(lat * std::numbers::pi / 180)});
   }
   return positions;
 }

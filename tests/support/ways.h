@@ -29,7 +29,9 @@ struct Way {
   Metres (*place)(double second) = nullptr;
   // Metres: an error that wanders, of which a share is left after a second, and one of each position.
   double wanders = 0, stays = 0, trembles = 0;
-  int lost = 0, found = 0;  // seconds without a signal in between
+  double follows = 1;         // the share of it that a receiver takes over within a second
+  bool isSimplified = false;  // nothing is left of it but its ends and corners
+  int lost = 0, found = 0;    // seconds without a signal in between
 
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
