@@ -58,9 +58,13 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(monsters);
   read(banners);
   read(texts);
-  // All of it is the server's own: the game downloads the models alone.
-  if (const auto file = engine::ReadFile(folder_ / masterdata::ResourceName<rows::SpotKind>()))
-    spots = masterdata::ReadLocal<rows::SpotKind>(*file);
+  // These are the server's own: the game downloads the models of spots alone.
+  const auto readOwn = [&]<class Row>(std::vector<Row>& rows) {
+    if (const auto file = engine::ReadFile(folder_ / masterdata::ResourceName<Row>()))
+      rows = masterdata::ReadLocal<Row>(*file);
+  };
+  readOwn(spots);
+  readOwn(greetings);
 }
 
 std::string Tables::Read(const std::string& name) const {

@@ -58,6 +58,7 @@ class Tables {
   std::vector<rows::AchievementUnlock> achievements;
   std::vector<rows::StampRallies> rallies;
   std::vector<rows::SpotKind> spots;
+  std::vector<rows::SpotGreeting> greetings;
   std::vector<rows::FieldEfficacyData> efficacies;
   std::vector<rows::EfficacyDefine> efficacyKinds;
   std::vector<rows::EfficacyGroup> efficacyGroups;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <chrono>
 #include <functional>
+#include <numeric>
 
 #include "server/bag.h"
 #include "server/routes/routes.h"
@@ -75,20 +76,32 @@ Period StayOf(const town::SpotFacts& spot, int64_t now) {
   return {begin + isOver * kRound, begin + isOver * kRound + kLength};
 }
 
+// Each day another one, a few rows further on: all of the kind come before the first one comes again.
+town::Text GreetingOf(const std::vector<const rows::SpotGreeting*>& greetings, const std::string& spot,
+                      int64_t day) {
+  const size_t count = greetings.size();
+  size_t step = count * 3 / 5;
+  while (std::gcd(step, count) != 1) ++step;
+  const auto& row = *greetings[(std::hash<std::string>()(spot) % count + size_t(day) * step) % count];
+  return {row.textJa, row.textEn};
+}
+
 // What one is told after a check-in; from where there is a view, with its picture.
 json Actions(Call& call, const town::SpotFacts& spot) {
-  json actions = json::array();
-  for (const town::Text& words : town::GreetingsOf(spot)) {
-    const std::string picture = spot.fixture == town::kViewpoint
-                                    ? "http://" + call.host + "/resource/2/spots/" + spot.id + ".jpg"
-                                    : "";
-    actions.push_back({{"imageUrl", picture}, {"text", call.Say(words)}});
+  std::vector<const rows::SpotGreeting*> greetings;
+  for (const auto& row : call.tables.greetings) {
+    if (row.kind == spot.greetings) greetings.push_back(&row);
   }
-  return actions;
+  if (greetings.empty()) return json::array();
+  const std::string picture =
+      spot.fixture == town::kViewpoint ? "http://" + call.host + "/resource/2/spots/" + spot.id + ".jpg" : "";
+  const town::Text words = GreetingOf(greetings, spot.id, DayOf(call.now));
+  return json::array({{{"imageUrl", picture}, {"text", call.Say(words)}}});
 }
 
 json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& visits) {
   json records = json::array();
+  const json actions = Actions(call, spot);
   for (const int attribute : AttributesOf(call, spot)) {
     const auto kind = std::ranges::find(call.tables.spots, attribute, &rows::SpotKind::attributeId);
     const bool isKind = kind != call.tables.spots.end();
@@ -105,7 +118,7 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
                        {"firstCheckinTime", TimeText(visits.first)},
                        {"latestCheckinTime", TimeText(visits.last)},
                        {"spotCheckinCode", spot.password},
-                       {"spotCheckinActions", Actions(call, spot)},
+                       {"spotCheckinActions", actions},
                        {"spotDescription", ""},
                        {"spotPictureId", ""}});
   }

@@ -18,7 +18,7 @@ namespace {
 // quarter with that.
 struct Kind {
   SpotFixture fixture;
-  const char *name, *nameEn, *description, *descriptionEn;
+  const char *name, *nameEn, *description, *descriptionEn, *greetings = "";
   int opens = -1, closes = -1;
   bool visiting = false;
   const char* password = "";
@@ -30,45 +30,46 @@ constexpr Kind kParks[] = {
      "A bench in the shade, for a rest."},
     {kParkSpot, "{2}児童公園", "{2} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
     {kParkSpot, "{2}花壇", "{2} Flower Garden", "近所の人が手入れをしています。",
-     "Neighbours look after the flowers.", At(8), At(18)},
+     "Neighbours look after the flowers.", "", At(8), At(18)},
 };
 constexpr Kind kShrines[] = {
     {kShrineSpot, "{0}神社", "{0} Shrine", "この町を見守る、小さな神社です。",
-     "A small shrine that watches over the neighbourhood."},
+     "A small shrine that watches over the neighbourhood.", "shrine"},
     {kShrineSpot, "{0}稲荷", "{0} Inari Shrine", "赤い鳥居と、二匹のきつねが目じるしです。",
-     "Look for the red gates and the two foxes."},
+     "Look for the red gates and the two foxes.", "shrine"},
     {kShrineSpot, "{0}天神", "{0} Tenjin Shrine", "試験の前には、行列ができます。",
-     "People queue here before exams."},
+     "People queue here before exams.", "shrine"},
 };
 constexpr Kind kStations[] = {
     {kStationSpot, "{0}駅", "{0} Station", "始発から終電まで、町の玄関です。",
-     "The gateway to the neighbourhood, from the first train to the last.", At(5), At(0, 30)},
+     "The gateway to the neighbourhood, from the first train to the last.", "", At(5), At(0, 30)},
 };
 constexpr Kind kTramStops[] = {
     {kStationSpot, "{1}通り停留所", "{1} Street Tram Stop", "ベンチで、次の電車を待つ人がいます。",
-     "People wait here for the next tram.", At(6), At(23)},
+     "People wait here for the next tram.", "", At(6), At(23)},
 };
 constexpr Kind kPorts[] = {
     {kPortSpot, "{0}港", "{0} Port", "海の向こうへわたる船が、ここから出ます。",
-     "Ferries cross the sea from here.", At(6), At(20)},
+     "Ferries cross the sea from here.", "", At(6), At(20)},
 };
 constexpr Kind kShopKinds[] = {
     {kShopSpot, "{1}ベーカリー", "{1} Bakery", "焼きたては朝七時。クリームパンが人気です。",
-     "Fresh at seven. Try the cream buns.", At(7), At(18)},
+     "Fresh at seven. Try the cream buns.", "bakery", At(7), At(18)},
     {kShopSpot, "喫茶{1}", "Café {1}", "窓ぎわの席に、午後の光がさします。",
-     "Afternoon light falls on the window seats.", At(8), At(19)},
+     "Afternoon light falls on the window seats.", "cafe", At(8), At(19)},
     {kShopSpot, "{1}書房", "{1} Books", "旅の本がそろう、小さな本屋さん。",
-     "A small shop with a large travel shelf.", At(10), At(20)},
+     "A small shop with a large travel shelf.", "bookshop", At(10), At(20)},
     {kShopSpot, "花の{1}", "{1} Flowers", "季節の花を一本から。", "Flowers of the season, sold singly.",
-     At(10), At(19)},
+     "flowers", At(10), At(19)},
     {kShopSpot, "和菓子 {1}", "{1} Sweets", "どら焼きは、昼すぎには売り切れます。",
-     "The bean pancakes are gone by noon.", At(9), At(17)},
+     "The bean pancakes are gone by noon.", "sweets", At(9), At(17)},
     {kShopSpot, "{1}湯", "{1} Bathhouse", "富士山の絵がある銭湯です。歩いたあとに、どうぞ。",
-     "A public bath with Mount Fuji on its wall, for after the walk.", At(15), At(23, 30)},
+     "A public bath with Mount Fuji on its wall, for after the walk.", "bathhouse", At(15), At(23, 30)},
     {kShopSpot, "屋台 {1}", "{1} Noodle Cart", "日が暮れると、湯気が立ちます。",
-     "Steam rises here after dark.", At(18), At(1)},
+     "Steam rises here after dark.", "noodles", At(18), At(1)},
     {kShopSpot, "{0}市場", "{0} Market", "二週間だけの市です。入口の旗には「ICHIBA」の文字。",
-     "A market that stays for two weeks. ICHIBA, say the flags at its gate.", At(9), At(16), true, "ICHIBA"},
+     "A market that stays for two weeks. ICHIBA, say the flags at its gate.", "market", At(9), At(16), true,
+     "ICHIBA"},
 };
 constexpr Kind kCorners[] = {
     {kSignpost, "{1}通りの道しるべ", "{1} Street Waymark", "昔の街道が、ここで分かれていました。",
@@ -90,11 +91,11 @@ constexpr Kind kCorners[] = {
 };
 constexpr Kind kViews[] = {
     {kViewpoint, "{1}見晴らし坂", "{1} Lookout Slope", "晴れた日には、遠くの山が見えます。",
-     "On clear days you see the mountains."},
+     "On clear days you see the mountains.", "viewpoint"},
     {kViewpoint, "{1}夕やけ階段", "{1} Sunset Steps", "のぼりきったら、ふり返ってみてください。",
-     "At the top, turn around."},
+     "At the top, turn around.", "viewpoint"},
     {kViewpoint, "{1}展望台", "{1} Night View", "町の灯りを、ひとりじめ。",
-     "All the lights of the town to yourself.", At(17), At(23)},
+     "All the lights of the town to yourself.", "viewpoint", At(17), At(23)},
 };
 
 // Near the street, so that it stands beside what fills the middle of the block.
@@ -122,6 +123,7 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
                      {kind.description, kind.descriptionEn},
                      kind.fixture,
                      ToPlace(point),
+                     kind.greetings,
                      kind.opens,
                      kind.closes,
                      kind.visiting,
@@ -165,30 +167,6 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
     break;  // all ships leave from one
   }
   return spots;
-}
-
-std::vector<Text> GreetingsOf(const SpotFacts& spot) {
-  switch (spot.fixture) {
-    case kShrineSpot:
-      return {
-          {"おみくじ：大吉\n思いがけない道で、いい景色に出会うでしょう。",
-           "Your fortune: excellent\nA road you did not plan will show you a fine view."},
-          {"おみくじ：中吉\n急がず歩けば、なくしものが見つかります。",
-           "Your fortune: good\nWalk slowly, and what was lost turns up."},
-          {"おみくじ：小吉\n曲がり角では、右を選ぶと吉。", "Your fortune: fair\nAt the corner, turn right."},
-          {"おみくじ：末吉\n遠回りが、近道になる日です。",
-           "Your fortune: yet to come\nToday the long way round is the short one."}};
-    case kShopSpot:
-      return {{"いらっしゃいませ！\n歩いてきてくれて、ありがとう。",
-               "Welcome!\nThank you for walking all the way."},
-              {"今日は、いい風ですね。\nどうぞ、ひと休みしていってください。",
-               "A lovely breeze today.\nDo sit down for a moment."}};
-    case kViewpoint:
-      return {{"ここまで、よくのぼりました。\n深呼吸を、ひとつ。",
-               "You made it to the top.\nTake a deep breath."}};
-    default:
-      return {};
-  }
 }
 
 }  // namespace town

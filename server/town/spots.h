@@ -31,6 +31,7 @@ struct SpotFacts {
   Text name, description;
   SpotFixture fixture;
   Place point;
+  std::string greetings;        // their kind in the table SpotGreeting, if there are any
   int opens = -1, closes = -1;  // minutes of the day; -1: never closed
   bool visiting = false;        // comes for two weeks of every four
   std::string password = {};    // written there, for those who check in; none: it takes none
@@ -39,8 +40,5 @@ struct SpotFacts {
 // What there is to see in a section: its parks, shrines, shops, station and port, and here and there a
 // corner with a story.
 std::vector<SpotFacts> SpotsOf(const Section& section);
-
-// What is said there to those who check in: any of these.
-std::vector<Text> GreetingsOf(const SpotFacts& spot);
 
 }  // namespace town

@@ -629,6 +629,39 @@ TEST_F(Rewards, EverySpotCountsForItsKind) {
   EXPECT_EQ(kinds.size(), tables.spots.size());
 }
 
+// Who comes every day, or every week, hears all of them before the first one comes again.
+TEST_F(Rewards, ASpotGreetsInOtherWordsEachDay) {
+  const auto greeting = [&](const town::SpotFacts& spot) -> std::string {
+    call.query = {{"spotIds[]", spot.id}};
+    const json actions = Ask(kSpotRoutes, "/my/spots")["values"][0]["attributes"][0]["spotCheckinActions"];
+    EXPECT_EQ(actions.size(), 1) << spot.name.en;
+    return actions.empty() ? "" : actions[0]["text"];
+  };
+  std::set<std::string> kinds;
+  for (const town::SpotFacts& spot : town.SpotsNear(kTokyo, 400)) {
+    if (spot.greetings.empty() || !kinds.insert(spot.greetings).second) continue;
+    SCOPED_TRACE(spot.name.en);
+    for (const int64_t days : {1, 7}) {
+      std::set<std::string> heard;
+      for (int visit = 0; visit < 12; ++visit, call.now += days * kDay) {
+        const std::string evening = greeting(spot);
+        EXPECT_TRUE(heard.insert(evening).second) << evening;
+        call.now += 9 * kMinute;
+        EXPECT_EQ(greeting(spot), evening);
+        call.english = true;
+        EXPECT_NE(greeting(spot), evening);
+        call.english = false;
+        call.now += 2 * kMinute;
+        EXPECT_NE(greeting(spot), evening) << "after midnight";
+        call.now -= 11 * kMinute;
+      }
+    }
+  }
+  std::set<std::string> known;
+  for (const auto& row : tables.greetings) known.insert(row.kind);
+  EXPECT_EQ(kinds, known);
+}
+
 TEST_F(Rewards, AGoalCountsTheSpotsOfItsKind) {
   constexpr int kAPort = 59;
   const auto isOpen = [](const auto& s) { return s.opens < 0 && !s.visiting; };

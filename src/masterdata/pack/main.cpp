@@ -117,6 +117,7 @@ void Pack(const fs::path& from, const fs::path& to) {
   };
   const auto spots = texts.Take<SpotKind>("SpotKind");
   Save(to / ResourceName<SpotKind>(), WriteLocal(spots));
+  Save(to / ResourceName<SpotGreeting>(), WriteLocal(texts.Take<SpotGreeting>("SpotGreeting")));
   std::vector<SpotFixtures> models;
   for (const SpotKind& kind : spots) models.push_back({.id = kind.id, .checkedInFixtureId = kind.modelId});
   save(models);

@@ -16,6 +16,12 @@ struct SpotKind {
 };
 BOOST_DESCRIBE_STRUCT(SpotKind, (), (id, modelId, attributeId, name, logoId))
 
+// What is said at some spots to those who check in. Only the server reads it.
+struct SpotGreeting {
+  std::string kind, textJa, textEn;
+};
+BOOST_DESCRIBE_STRUCT(SpotGreeting, (), (kind, textJa, textEn))
+
 // Attributes that every spot has beside that of its kind.
 constexpr std::int32_t kAnySpot = 3, kSpotOfTheMonth = 8;
 
