@@ -83,7 +83,7 @@ void NoticeLogItem::OnAdded() {
 void NoticeLogItem::Advance(float deltaTime) {
   if (m_IsFadeout) return;
   m_ElapsedTime += deltaTime;
-  if (m_ElapsedTime >= m_DisplayTime && !(m_Lasts && m_Lasts())) Leave();
+  if (m_ElapsedTime >= m_DisplayTime && !isLasting()) Leave();
 }
 
 void NoticeLogItem::Leave() {

@@ -50,6 +50,7 @@ class NoticeLogItem : public engine::Component {
   void Leave();                   // before its time
   void Advance(float deltaTime);  // fades out when its time is over
   bool isFadeout() const { return m_IsFadeout; }
+  bool isLasting() const { return !m_IsFadeout && m_Lasts && m_Lasts(); }  // what it tells still holds
 
  private:
   void SetupPicture(const Notice& notice);

@@ -1,5 +1,7 @@
 #include "ui/logs/notice_log_manager.h"
 
+#include <algorithm>
+
 #include "ui/widgets/sound_setting.h"
 
 namespace ui {
@@ -23,16 +25,20 @@ void NoticeLogManager::Update(float deltaTime) {
   for (const auto& item : m_ActiveList) item->Advance(deltaTime);
 }
 
+// What still holds stays in its place, and newer lines come behind it.
 void NoticeLogManager::AddMessage(const Notice& notice) {
-  std::size_t room = m_MostShown;
+  const auto lasting =
+      std::ranges::count_if(m_ActiveList, [](const auto& item) { return item->isLasting(); });
+  std::size_t room = m_MostShown - lasting;
   for (auto item = m_ActiveList.rbegin(); item != m_ActiveList.rend(); ++item) {
+    if ((*item)->isLasting()) continue;
     (*item)->OnAdded();
     if (!(*item)->isFadeout() && --room == 0) (*item)->Leave();
   }
   NoticeLogItem& item = TakeItem();
   item.object().SetActive(true);
   item.object().SetAsFirstSibling();  // below those that it pushes along
-  RectOf(item.object()).SetAnchoredPosition(glm::vec2(0));
+  RectOf(item.object()).SetAnchoredPosition(glm::vec2(item.m_AddedAnimation->m_End) * float(lasting));
   item.Setup(notice, m_DisplayTime);
   m_ActiveList.emplace_back(item);
   if (notice.sound) SoundSetting::PlaySound(m_SoundId);

@@ -10,7 +10,7 @@ namespace ui {
 // The queue behind the lines that slide in at the edge of the screen. What is reported in a burst comes one
 // interval apart; behind the first few, lines that tell of the same become one. Nothing is dropped but news
 // of something that has changed again since. The lines never grow into the middle of the screen, where the
-// player's figure is: the oldest makes room. Each log owns one and advances it once a frame.
+// player's figure is: the oldest that is over makes room. Each log owns one and advances it once a frame.
 class NoticeLogManager {
  public:
   // -- Settings of the template

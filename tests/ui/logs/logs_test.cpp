@@ -1,3 +1,6 @@
+#include <cmath>
+#include <set>
+
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 #include "network/request/shared_records.h"
@@ -156,6 +159,29 @@ TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
     EXPECT_THAT(Items(gains()), SizeIs(gains().m_NoticeLogManager.m_MostShown));
     Frames(200);
   }
+}
+
+TEST_F(LogsTest, WhatStillHoldsStaysAboveNewerLines) {
+  const auto place = [](const NoticeLogItem& item) { return FindRect(item.object())->anchoredPosition().y; };
+  bool isLost = true;
+  news().AddHarvestOver();
+  news().AddPositionLost("TITLE_NO_GPSD", [&] { return isLost; });
+  Frames(10);
+  const std::string lost = Lines(news()).front();
+  for (int i = 0; i < 8; ++i) {
+    news().AddPresentBox(std::to_string(i), 1);
+    Frames(20);
+    std::set<float> places;
+    for (const auto* item : Items(news())) {
+      places.insert(std::round(place(*item)));
+      if (item->m_TextMessage->text() == lost) EXPECT_EQ(place(*item), 0);
+    }
+    EXPECT_THAT(Lines(news()), testing::Contains(lost));
+    EXPECT_THAT(places, SizeIs(3)) << "as many as ever, none over another";
+  }
+  isLost = false;
+  Frames(10);
+  EXPECT_THAT(Lines(news()), testing::Not(testing::Contains(lost)));
 }
 
 // A long walk in a small moment: the sum is right, and the figure in the middle stays in sight.
