@@ -18,9 +18,31 @@ namespace {
 // Milliseconds for which a place holds without news: some devices tell of theirs every two minutes.
 constexpr std::int64_t kPatience = 150'000;
 
+// HOST[:PORT]
+struct Address {
+  explicit Address(std::string_view text)
+      : host(text.substr(0, text.rfind(':'))), port(text.substr(std::min(host.size() + 1, text.size()))) {}
+  bool Answers() const {
+    gps_data_t line{};
+    const bool isOpen = gps_open(host.c_str(), port.c_str(), &line) == 0;
+    if (isOpen) gps_close(&line);
+    return isOpen;
+  }
+  std::string host, port;
+};
+
 // The cable is out, or the phone's app has ended. libgps can't read that, and keeps what it read before.
 bool IsLoss(std::string_view report) {
   return report.starts_with(R"({"class":"DEVICE",)") && report.find(R"("activated":0)") != report.npos;
+}
+
+// Of a device that gpsd calls by itself: a phone whose app waits for that.
+std::optional<Address> PhoneOf(std::string_view report) {
+  constexpr std::string_view kCalled = R"("path":"tcp://)";
+  const std::size_t begin = report.find(kCalled);
+  if (begin == report.npos) return std::nullopt;
+  report.remove_prefix(begin + kCalled.size());
+  return Address(report.substr(0, report.find('"')));
 }
 
 }  // namespace
@@ -37,6 +59,8 @@ struct Receiver::Reports {
     const bool isPlace =
         fix.mode >= MODE_2D && std::abs(fix.latitude) <= 85 && std::abs(fix.longitude) <= 180;
     const std::lock_guard lock(mutex);
+    ++heard;
+    isSilent = false;
     if (!isPlace) return;
     ++last.number;
     last.place = {fix.latitude, fix.longitude};
@@ -45,24 +69,24 @@ struct Receiver::Reports {
     if (std::isfinite(fix.track)) last.heading = static_cast<float>(fix.track);
   }
 
-  std::atomic<bool> isOver = false, hasGpsd = false, hasReceiver = false;
+  std::atomic<bool> isOver = false, hasGpsd = false, hasReceiver = false, isSilent = false;
   std::mutex mutex;
+  int heard = 0;  // of all reports, also those without a place
   Report last;
 };
 
 Receiver::Receiver(const std::string& gpsd) : reports_(std::make_shared<Reports>()) {
-  const std::size_t colon = std::min(gpsd.rfind(':'), gpsd.size());
-  const std::string host = gpsd.substr(0, colon), port = gpsd.substr(std::min(colon + 1, gpsd.size()));
-  std::thread([reports = reports_, host = host.empty() ? "localhost" : host,
-               port = port.empty() ? DEFAULT_GPSD_PORT : port] {
-    Listen(*reports, host, port);
-  }).detach();
+  Address address(gpsd);
+  if (address.host.empty()) address.host = "localhost";
+  if (address.port.empty()) address.port = DEFAULT_GPSD_PORT;
+  std::thread([=, reports = reports_] { Listen(*reports, address.host, address.port); }).detach();
 }
 
 Receiver::~Receiver() { reports_->isOver = true; }
 
 FixSource::Fault Receiver::fault() const {
-  return !reports_->hasGpsd ? Fault::NoGpsd : !reports_->hasReceiver ? Fault::NoReceiver : Fault::None;
+  if (!reports_->hasGpsd) return Fault::NoGpsd;
+  return !reports_->hasReceiver || reports_->isSilent ? Fault::NoReceiver : Fault::None;
 }
 
 void Receiver::Listen(Reports& reports, const std::string& host, const std::string& port) {
@@ -79,16 +103,25 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
     }
     isTold = false;
     gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
+    // Asked anew, gpsd calls a phone that was gone, but forgets one that still is.
+    constexpr int kCallAfter = 5;  // waits
+    std::optional<Address> phone;
+    int waits = 0;
     // After that, a receiver that was plugged in again needs a new start.
-    for (std::int64_t silence = 0; !reports.isOver && silence < kPatience;) {
+    for (std::int64_t silence = 0; !reports.isOver && (phone || silence < kPatience);) {
       if (!gps_waiting(&data, kWait * 1000)) {
         silence += kWait;
+        if (phone && ++waits % kCallAfter == 0 && phone->Answers()) {
+          phone.reset();
+          gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
+        }
         continue;
       }
       char report[512]{};  // its beginning
       if (gps_read(&data, report, sizeof report - 1) < 0) break;
       if (IsLoss(report)) {
         reports.hasReceiver = false;
+        phone = PhoneOf(report);
         continue;
       }
       if ((data.set & DEVICELIST_SET) != 0) reports.hasReceiver = data.devices.ndevices > 0;
@@ -101,6 +134,20 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
   }
 }
 
+// In a tunnel, a receiver goes on telling, if of no place. A phone whose app has ended, or that is out of
+// reach, just falls silent.
+void Receiver::Attend(std::int64_t now) {
+  constexpr std::int64_t kOften = 10'000, kLongForThose = 60'000;  // milliseconds
+  constexpr int kSteady = 10;                                      // reports; gpsd repeats some
+  const std::int64_t silence = now - heardAt_;
+  if (std::exchange(heard_, reports_->heard) != reports_->heard) {
+    often_ = silence < kOften ? often_ + 1 : 0;
+    heardAt_ = now;
+  } else if (often_ >= kSteady && silence > kLongForThose) {
+    reports_->isSilent = true;
+  }
+}
+
 // The time is that of this machine: the game compares it with its own, and old receivers are wrong by years.
 std::optional<Fix> Receiver::At(std::int64_t now) {
   constexpr double kBest = 10, kWorst = 60, kVague = 200;  // metres
@@ -108,8 +155,9 @@ std::optional<Fix> Receiver::At(std::int64_t now) {
   {
     const std::lock_guard lock(reports_->mutex);
     report = reports_->last;
+    Attend(now);
   }
-  if (std::exchange(heard_, report.number) != report.number && report.accuracy < kVague) {
+  if (std::exchange(placed_, report.number) != report.number && report.accuracy < kVague) {
     const float heading = fix_ ? fix_->heading : 0;
     fix_ =
         Fix{now, report.place, report.heading.value_or(heading), std::clamp(report.accuracy, kBest, kWorst)};

@@ -27,8 +27,13 @@ class Receiver final : public FixSource {
   struct Reports;
   static void Listen(Reports& reports, const std::string& host, const std::string& port);
 
+  // Notices when the receiver has fallen silent.
+  void Attend(std::int64_t now);
+
   std::shared_ptr<Reports> reports_;
-  int heard_ = 0;  // the number of the last report
+  int heard_ = 0, placed_ = 0;  // the numbers of the last report, and of the last with a place
+  int often_ = 0;               // reports that have come in close order
+  std::int64_t heardAt_ = 0;
   std::optional<Fix> fix_;
 };
 

@@ -4,6 +4,7 @@
 #include <arpa/inet.h>
 #include <fmt/chrono.h>
 #include <fmt/format.h>
+#include <gps.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <signal.h>
@@ -48,10 +49,10 @@ int FreePort(int type) {
 }
 
 struct Gpsd {
-  explicit Gpsd(int port, std::optional<int> source = {}) {
+  explicit Gpsd(int port, std::optional<int> source = {}, const char* kind = "udp") {
     const std::string door = folder.path / "door";  // by which devices may come later
     const std::string control = std::to_string(port),
-                      device = source ? fmt::format("udp://127.0.0.1:{}", *source) : "";
+                      device = source ? fmt::format("{}://127.0.0.1:{}", kind, *source) : "";
     const char* words[] = {
         "gpsd", "-N", "-n", "-F", door.c_str(), "-S", control.c_str(), source ? device.c_str() : nullptr,
         nullptr};
@@ -83,14 +84,17 @@ struct ReceiverTest : testing::Test {
   ~ReceiverTest() override { close(line); }
 
   // Of a second that the receiver has seen, with or without a position.
-  void Send(int second, const std::optional<GeoPoint>& place) const {
+  static std::string Words(int second, const std::optional<GeoPoint>& place) {
     const std::tm time = fmt::gmtime(kSwitchedOn / 1000 + second);
     const std::string where =
         place ? fmt::format("{},N,{},E", Angle(place->latitude, 2), Angle(place->longitude, 3)) : ",,,";
-    const std::string text =
-        Sentence(fmt::format("GPRMC,{:%H%M%S}.00,{},{},2.7,90.0,{:%d%m%y},,,{}", time, place ? 'A' : 'V',
-                             where, time, place ? 'A' : 'N')) +
-        Sentence(fmt::format("GPGGA,{:%H%M%S}.00,{},{},08,0.5,3.0,M,30.0,M,,", time, where, place ? 1 : 0));
+    return Sentence(fmt::format("GPRMC,{:%H%M%S}.00,{},{},2.7,90.0,{:%d%m%y},,,{}", time, place ? 'A' : 'V',
+                                where, time, place ? 'A' : 'N')) +
+           Sentence(
+               fmt::format("GPGGA,{:%H%M%S}.00,{},{},08,0.5,3.0,M,30.0,M,,", time, where, place ? 1 : 0));
+  }
+  void Send(int second, const std::optional<GeoPoint>& place) const {
+    const std::string text = Words(second, place);
     const sockaddr_in to = Local(source);
     sendto(line, text.data(), text.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
   }
@@ -164,10 +168,78 @@ TEST_F(ReceiverTest, KeepsAPlaceForAsLongAsAnyDeviceTakes) {
   EXPECT_FALSE(receiver.At(kSwitchedOn + (second + 151) * 1000));
 }
 
+TEST_F(ReceiverTest, MissesWhoHasToldEachSecond) {
+  const Gpsd gpsd(port, source);
+  ASSERT_TRUE(Begin());
+  int second = 1;
+  for (; second <= 30; ++second) ASSERT_TRUE(Hear(second, kHomeTown + GeoPoint{0, second * 1e-5}));
+  EXPECT_TRUE(receiver.At(kSwitchedOn + (second + 50) * 1000));
+  EXPECT_EQ(receiver.fault(), Fault::None);
+  second += 70;
+  EXPECT_FALSE(receiver.At(kSwitchedOn + second * 1000));
+  EXPECT_EQ(receiver.fault(), Fault::NoReceiver);
+  Send(second, std::nullopt);
+  EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::None; })) << "it is back, if in a tunnel";
+}
+
+// Its app waits to be called.
+struct Phone {
+  explicit Phone(int port) : door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+    const int yes = 1;
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    const sockaddr_in address = Local(port);
+    if (bind(door, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 || listen(door, 4) != 0)
+      throw std::runtime_error("the phone can't wait to be called");
+  }
+  ~Phone() {
+    for (const int caller : callers) close(caller);
+    close(door);
+  }
+  void Tell(const std::string& words) {
+    for (int caller; (caller = accept(door, nullptr, nullptr)) >= 0;) callers.push_back(caller);
+    for (const int caller : callers) send(caller, words.data(), words.size(), MSG_NOSIGNAL);
+  }
+  int door;
+  std::vector<int> callers;
+};
+
+TEST_F(ReceiverTest, CallsAPhoneAgainThatWasGone) {
+  const int own = FreePort(SOCK_STREAM);
+  auto phone = std::make_unique<Phone>(own);
+  const Gpsd gpsd(port, own, "tcp");
+  int second = 0;
+  const auto isHeard = [&] {
+    phone->Tell(Words(++second, kHomeTown));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    return receiver.At(kSwitchedOn + second * 1000).has_value();
+  };
+  ASSERT_TRUE(Wait(isHeard));
+  phone.reset();
+  ASSERT_TRUE(Wait([&] { return receiver.fault() == Fault::NoReceiver; }));
+  std::this_thread::sleep_for(std::chrono::seconds(3));  // in which gpsd could be made to forget it
+  phone = std::make_unique<Phone>(own);
+  EXPECT_TRUE(Wait(isHeard));
+}
+
+// Hears of each second when the receiver does, also without a place.
+struct Witness {
+  explicit Witness(int port) {
+    gps_open("127.0.0.1", std::to_string(port).c_str(), &data);
+    gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
+  }
+  ~Witness() { gps_close(&data); }
+  bool Hears(int second) {
+    if (gps_waiting(&data, 0)) gps_read(&data, nullptr, 0);
+    return data.fix.time.tv_sec >= kSwitchedOn / 1000 + second;
+  }
+  gps_data_t data{};
+};
+
 // Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
 TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
   const Gpsd gpsd(port, source);
   ASSERT_TRUE(Begin());
+  Witness witness(port);
   double metres = 0;
   std::optional<Fix> last;
   for (int second = 1; second <= 1800; ++second) {
@@ -178,6 +250,7 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     const GeoPoint place = kHomeTown + GeoPoint{tremble / 110'925, metres / 91'700};
     const auto fix = Hear(second, isTunnel ? std::nullopt : std::optional(place));
     ASSERT_TRUE(fix) << second;
+    if (isTunnel) ASSERT_TRUE(Wait([&] { return witness.Hears(second); }));
     if (!isTunnel) ASSERT_LT(glm::length(Way(place, fix->place)), kNear) << second;
     last = fix;
   }
