@@ -91,7 +91,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
       {folder.path / "route.gpx", "時刻がない", 0},
       {folder.path / "lost.gpx", "「lost.gpx」を開けません", 0},
-      {future, "まだ来ていない", 0},
+      {future, "未来", 0},
       {abroad, "歩いた1.7km", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
       {abroad, "反映済みの記録", 0, engine::kHomeTown + engine::GeoPoint{.04, 0}},
   };
