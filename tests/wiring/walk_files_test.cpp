@@ -17,6 +17,8 @@ namespace {
 
 constexpr std::int64_t kHour = 3600;
 
+constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
+
 struct WalkFilesTest : OnTheMap {
   // To the east with a point a second, which began so long ago. Times without a zone are Japan's.
   std::filesystem::path Write(const std::string& name, std::int64_t ago, int seconds, double pace = 1.4,
@@ -64,7 +66,6 @@ struct WalkFilesTest : OnTheMap {
 
 TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   constexpr double kFewSteps = 40;
-  constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
   std::ofstream(folder.path / "a.fit") << ".FIT";
   std::ofstream(folder.path / "route.gpx") << R"(<gpx><rte><rtept lat="34.6" lon="133.7"/></rte></gpx>)";
   const auto walk = Write("walk.gpx", 5 * kHour, 1000), longer = Write("longer.gpx", 5 * kHour, 2000),
@@ -111,17 +112,50 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
 }
 
 TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
-  constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
-  for (const int day : {1, 2})
-    Drop(Write(fmt::format("{}.gpx", day), day * 24 * kHour, 1200, 2.4, kHelsinki));
+  constexpr std::int64_t kDay = 24 * kHour, kSun = 240 * 25;  // seconds; noon comes earlier in the east
+  const std::int64_t noon = (engine::WallClock()() / 1000 + kSun + 12 * kHour) % kDay + kDay;
+  constexpr double kMetres = 1745;
   const double before = metres();
   int questions = 0;
-  bool isAsking = false;
-  ReadUntil([&] {
-    if (!std::exchange(isAsking, Says("日本の外")) && isAsking) ++questions;
-    return metres() > before + 2 * 1700;
-  });
+  const auto readUntil = [&](double expected) {
+    bool isAsking = false;
+    ReadUntil([&] {
+      if (!std::exchange(isAsking, Says("日本の外")) && isAsking) ++questions;
+      return metres() > before + expected;
+    });
+  };
+  for (const int day : {0, 1})
+    Drop(Write(fmt::format("{}.gpx", day), noon + day * kDay, 1200, 2.4, kHelsinki));
+  readUntil(2 * kMetres - 90);
+  // An export that begins later and goes on for longer is the same walk.
+  Drop(Write("later.gpx", noon - 600, 1200, 2.4, kHelsinki + engine::GeoPoint{0, 600 * 2.4 / 91'700}));
+  readUntil(2.5 * kMetres - 90);
+  EXPECT_LT(metres(), before + 2.5 * kMetres + 90);
   EXPECT_EQ(questions, 1);
+}
+
+// The same day, also after a restart.
+TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
+  const auto carry = [&](double metresEast) {
+    engine::Services::Current().location->ExchangeSource(std::make_unique<engine::Walker>(
+        kHelsinki + engine::GeoPoint{0, metresEast / engine::DegreeAt(kHelsinki.latitude).east},
+        [] { return engine::Walker::Steering(); }));
+  };
+  const auto isAt = [&](double metresEast) {
+    const auto place = game.map->centre->playerLocation();
+    return place && glm::distance(engine::Way(engine::kHomeTown, *place), {metresEast, 0}) < 10;
+  };
+  carry(0);
+  game.RunUntil([] { return Says("日本の外"); });
+  ReadUntil([&] { return isAt(0) && !Says("日本の外"); });
+  std::destroy_at(&game);
+  std::construct_at(&game, server.address(), folder.path);
+  carry(200);
+  game.RunUntil([&] {
+    EXPECT_EQ(WholeGame::Words().find("日本の外"), std::string::npos);
+    game.Press();
+    return game.IsOpen("Home") && isAt(200);
+  });
 }
 
 // On the title it is answered, and counted by the next run.

@@ -34,7 +34,19 @@ void LostPosition::OnUpdate() {
   if (!told.empty() && reason.empty()) log->AddPositionBack();
   const bool isAbroad = gps->isAbroad();
   if (!std::exchange(m_IsAbroad, isAbroad) && isAbroad)
-    ui::MessageBox::Show(ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
+    AskWhere(engine::Services::Current().location->GetData());
+}
+
+void LostPosition::AskWhere(engine::Fix here) {
+  ui::MessageBox::ShowYesNo(
+      ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
+      [here]() mutable {
+        const auto& services = engine::Services::Current();
+        const auto last = engine::Location::LastPlace(services.folders.state);
+        const bool isWithin = last && !services.location->isOutside(*last);
+        services.location->Lay(here, isWithin ? *last : engine::kHomeTown);
+      },
+      nullptr);
 }
 
 }  // namespace app

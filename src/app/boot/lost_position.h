@@ -3,11 +3,12 @@
 #include <string>
 
 #include "engine/scene/component.h"
+#include "engine/services/fixes.h"
 
 namespace app {
 
 // A line on the map as long as nobody knows where the player is, in a long tunnel say, and one when that is
-// over. Who is outside Japan reads how to walk there nevertheless. Belongs to the first scene.
+// over. Who is outside Japan is asked whether to walk there nevertheless. Belongs to the first scene.
 class LostPosition : public engine::Component {
  public:
   // The text that says what the game is waiting for.
@@ -16,6 +17,8 @@ class LostPosition : public engine::Component {
   void OnUpdate() override;
 
  private:
+  static void AskWhere(engine::Fix here);
+
   double m_KnownAt = 0;
   std::string m_Told;  // why it is lost; empty: it isn't
   bool m_IsAbroad = false;

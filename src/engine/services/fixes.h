@@ -67,7 +67,8 @@ class Laid final : public FixSource {
   Fault fault() const override { return source_->fault(); }
   bool isSteered() const override { return source_->isSteered(); }
 
-  static void Lay(std::vector<Fix>& way, const GeoPoint& start);
+  // A place of a way in its own shape, when `begin` comes to lie at the start.
+  static GeoPoint Move(const GeoPoint& place, const GeoPoint& begin, const GeoPoint& start);
 
  private:
   std::unique_ptr<FixSource> source_;

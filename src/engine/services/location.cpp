@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t kMostStored = 10000;  // more than a day
-constexpr char kStore[] = "fixes.csv", kPlace[] = "place";
+constexpr char kStore[] = "fixes.csv", kPlace[] = "place", kLaid[] = "laid";
 
 }  // namespace
 
@@ -48,6 +48,11 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
     fix.inFront = inFront != 0;
     if (read == 4 && fix.time > 0) stored_.push_back(fix);
   }
+  std::istringstream days(ReadFile(folder_ / kLaid).value_or(""));
+  LaidDay laid;
+  for (std::int64_t day; days >> day >> laid.begin.latitude >> laid.begin.longitude >> laid.start.latitude >>
+                         laid.start.longitude;)
+    laid_.insert_or_assign(day, laid);
 }
 
 Location::~Location() { KeepPlace(); }
@@ -60,9 +65,9 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
   return isRead ? std::optional(place) : std::nullopt;
 }
 
-// Keeps the place of a player who walks with the keys. Feet begin where they are.
+// Keeps the place of a player who walks with the keys, or elsewhere. Other feet begin where they are.
 void Location::KeepPlace() {
-  if (!isSteered() || fix_.time == 0 || fix_.place == place_) return;
+  if (!(isSteered() || isLaid_) || fix_.time == 0 || fix_.place == place_) return;
   place_ = fix_.place;
   WriteFile(folder_ / kPlace, fmt::format("{:.7f},{:.7f}\n", place_.latitude, place_.longitude));
 }
@@ -87,6 +92,7 @@ void Location::Update() {
   asked_ = now;
   fix_ = source_->At(now + setBack_).value_or(Fix());
   if (fix_.time != 0) fix_.time -= setBack_;
+  isLaid_ = fix_.time != 0 && Lay(fix_);
   if (std::abs(now - keptPlace_) >= kPlaceEvery) {
     keptPlace_ = now;
     KeepPlace();
@@ -98,6 +104,25 @@ void Location::Update() {
   }
   storeNext_ = now + storeEvery_;
   Store(false);
+}
+
+// Days change by the sun, wherever that is, and at an hour at which nobody walks.
+bool Location::Lay(Fix& fix, const std::optional<GeoPoint>& start) {
+  if (!isOutside || !isOutside(fix.place)) return false;
+  constexpr double kHour = 3'600'000, kDay = 24 * kHour, kDegree = kDay / 360;
+  const auto day = std::llround(std::floor((fix.time + fix.place.longitude * kDegree - 4 * kHour) / kDay));
+  const auto laid = laid_.find(day);
+  GeoPoint place = fix.place;
+  if (laid != laid_.end()) place = Laid::Move(place, laid->second.begin, laid->second.start);
+  if (isOutside(place)) {  // nobody has said where, or the player has flown on
+    if (!start) return false;
+    laid_.insert_or_assign(day, LaidDay{fix.place, *start});
+    place = *start;
+    AppendToFile(folder_ / kLaid, fmt::format("{} {:.7f} {:.7f} {:.7f} {:.7f}\n", day, fix.place.latitude,
+                                              fix.place.longitude, start->latitude, start->longitude));
+  }
+  fix.place = place;
+  return true;
 }
 
 void Location::SetBackgroundMode(bool on, int seconds, std::int64_t remain) {

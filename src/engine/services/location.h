@@ -4,6 +4,7 @@
 #include <deque>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -59,6 +60,12 @@ class Location {
   void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including);
   void InsertCurrentLocationData() { Store(true); }
 
+  // Ways outside of where the app is used can be laid into it, those of a day alike: so a moment has one
+  // place, whoever tells of it and however often. The first position of the day comes to lie at the start.
+  // False without one, and for a position that stays where it is.
+  bool Lay(Fix& fix, const std::optional<GeoPoint>& start = {});
+  std::function<bool(const GeoPoint&)> isOutside;
+
   // Takes positions from another source from now on. Hands over the former one.
   std::unique_ptr<FixSource> ExchangeSource(std::unique_ptr<FixSource> source) {
     return std::exchange(source_, std::move(source));
@@ -76,6 +83,11 @@ class Location {
   UnixClock clock_;
   bool running_ = false;
   Fix fix_;
+  struct LaidDay {
+    GeoPoint begin, start;  // as it was, and as it lies
+  };
+  std::map<std::int64_t, LaidDay> laid_;  // by day
+  bool isLaid_ = false;                   // the last fix
   GeoPoint place_;                        // the last one, as it is kept
   std::int64_t keptPlace_ = 0;            // when that was
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back

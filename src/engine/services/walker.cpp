@@ -55,29 +55,18 @@ std::optional<Fix> Walker::At(std::int64_t now) {
 
 // ---- Elsewhere
 
-namespace {
-
-// A place of a way that is laid elsewhere in its own shape: from `begin` to `start`.
-GeoPoint Moved(const GeoPoint& place, const GeoPoint& begin, const GeoPoint& start) {
+GeoPoint Laid::Move(const GeoPoint& place, const GeoPoint& begin, const GeoPoint& start) {
   const glm::dvec2 metres = Way(begin, place);
   const DegreeSize degree = DegreeAt(start.latitude);
   return start + GeoPoint{metres.y / degree.north, metres.x / degree.east};
 }
 
-}  // namespace
-
 std::optional<Fix> Laid::At(std::int64_t now) {
   auto fix = source_->At(now);
   if (!fix) return std::nullopt;
   if (!begin_) begin_ = fix->place;
-  fix->place = Moved(fix->place, *begin_, start_);
+  fix->place = Move(fix->place, *begin_, start_);
   return fix;
-}
-
-void Laid::Lay(std::vector<Fix>& way, const GeoPoint& start) {
-  if (way.empty()) return;
-  const GeoPoint begin = way.front().place;
-  for (Fix& fix : way) fix.place = Moved(fix.place, begin, start);
 }
 
 }  // namespace engine

@@ -1,7 +1,5 @@
 #include "field/entities/walk_files.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <utility>
 
@@ -48,18 +46,6 @@ void ReadLocalTimes(RecordedWalk& walk) {
   for (Fix& fix : walk.fixes) fix.time += kToUniversal;
 }
 
-// Where a walk was laid first, it stays: opened again at another place, it would paint anew.
-void Lay(RecordedWalk& walk, const OpenedFile& file) {
-  engine::Preferences& kept = *engine::Services::Current().preferences;
-  const std::string key = fmt::format("Laid{}", walk.fixes.front().time);
-  if (file.start && !kept.Has(key)) {
-    kept.Set(key, OpenedFile{{}, file.start}.Link());
-    kept.Flush();
-  }
-  const auto laid = OpenedFile::FromLink(kept.Get<std::string>(key));
-  if (laid && laid->start) engine::Laid::Lay(walk.fixes, *laid->start);
-}
-
 }  // namespace
 
 // Who has named a file at the start hears of it on the map.
@@ -99,7 +85,7 @@ const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) cons
   const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
   if (walk.fixes.empty()) return "WALK_FILE_FUTURE";
-  Lay(walk, file);
+  for (Fix& fix : walk.fixes) engine::Services::Current().location->Lay(fix, file.start);
   std::erase_if(walk.fixes, [this](const Fix& fix) { return !m_Map.tiles->japan().Reaches(fix.place); });
   return nullptr;
 }

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 
 #include "engine/render/screen.h"
+#include "engine/services/services.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/place_of_map.h"
@@ -56,6 +58,7 @@ void MapManager::OnStart() {
   if (gps == nullptr || !m_Japan.box()) return;
   const auto isWithin = [japan = m_Japan](const engine::GeoPoint& place) { return japan.Reaches(place); };
   gps->playingArea = {isWithin, kPlaceWithin};
+  engine::Services::Current().location->isOutside = std::not_fn(isWithin);
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {

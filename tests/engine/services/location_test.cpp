@@ -182,6 +182,30 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   EXPECT_EQ(oldest(*Make()), all[2]);
 }
 
+TEST_F(LocationTest, AMomentAbroadLiesInOnePlace) {
+  constexpr GeoPoint kHelsinki{60.17, 24.94}, kTokyo{35.68, 139.77};
+  constexpr std::int64_t kHour = 3'600'000, kNoon = kStart / (24 * kHour) * 24 * kHour + 10 * kHour;
+  auto location = Make();
+  const auto lay = [&](std::int64_t time, const GeoPoint& place, std::optional<GeoPoint> start = {}) {
+    location->isOutside = [](const GeoPoint& p) { return p.latitude > 40; };
+    Fix fix{time, place};
+    location->Lay(fix, start);
+    return fix.place;
+  };
+  EXPECT_EQ(lay(kNoon, kTokyo, kHomeTown), kTokyo);
+  EXPECT_EQ(lay(kNoon, kHelsinki), kHelsinki) << "nobody has said where";
+  EXPECT_EQ(lay(kNoon, kHelsinki, kHomeTown), kHomeTown);
+  const GeoPoint onTheWay = kHelsinki + GeoPoint{.01, .01}, there = lay(kNoon + kHour, onTheWay);
+  EXPECT_NEAR(there.latitude, kHomeTown.latitude + .01, .0001);
+  location = Make();
+  EXPECT_EQ(lay(kNoon + kHour, onTheWay, kTokyo), there) << "whatever is said later";
+  EXPECT_EQ(lay(kNoon + 14 * kHour, kHelsinki), kHomeTown) << "a walk home at night";
+  EXPECT_EQ(lay(kNoon + 24 * kHour, kHelsinki, kTokyo), kTokyo) << "a new day";
+  constexpr GeoPoint kTromso{69.65, 18.96};
+  EXPECT_EQ(lay(kNoon, kTromso), kTromso) << "would come to lie outside, too";
+  EXPECT_EQ(lay(kNoon, kTromso, kTokyo), kTokyo);
+}
+
 TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   EXPECT_FALSE(Location::LastPlace(folder.path));
   auto location = Make();

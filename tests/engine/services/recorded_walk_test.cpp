@@ -114,7 +114,7 @@ TEST(Laid, AWayKeepsItsShapeWhereverItLies) {
       std::make_unique<Track>(Gpx(Point(way[0].place, kMorning) + Point(way[1].place, kMorning + 1000))),
       kHomeTown);
   live.At(0);
-  Laid::Lay(way, kHomeTown);
+  for (Fix& fix : way) fix.place = Laid::Move(fix.place, kHelsinki, kHomeTown);
   EXPECT_EQ(live.At(1000)->place, way[1].place);
   EXPECT_EQ(way[0].place, kHomeTown);
   EXPECT_NEAR(Metres(way), metres, metres * .002);
