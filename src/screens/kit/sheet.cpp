@@ -32,4 +32,12 @@ Object& AddSheetPart(Object& column, const char* name, float height) {
   return part;
 }
 
+Object& AddSheetGroup(Object& column, const char* name, float spacing) {
+  Object& group = Object::Create(name, &column);
+  RectOf(group).SetSizeDelta({theme::kColumnWidth, 0});
+  group.Add<VerticalGroup>().Set(
+      {.padding = {.left = theme::kGap, .right = theme::kGap}, .spacing = spacing, .controls = {true, true}});
+  return group;
+}
+
 }  // namespace screens

@@ -11,5 +11,7 @@ engine::Object& AddSheet(engine::Object& room, float share, float height = 0);
 // A part of a scrolling column, with margins at its sides.
 inline constexpr float kSheetPartWidth = 468;
 engine::Object& AddSheetPart(engine::Object& column, const char* name, float height);
+// Parts that belong together: in a column as wide as the window, groups are cards.
+engine::Object& AddSheetGroup(engine::Object& column, const char* name, float spacing);
 
 }  // namespace screens

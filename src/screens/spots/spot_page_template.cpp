@@ -20,13 +20,6 @@ constexpr float kSheetShare = .72f;  // of the room; above it, the spot itself i
 constexpr float kWidth = kSheetPartWidth;
 constexpr float kDeskHeight = 140;  // of what stays below the column
 
-Object& AddGroup(Object& column, const char* name, float spacing) {
-  Object& group = Object::Create(name, &column);
-  RectOf(group).SetSizeDelta({kWidth, 0});
-  group.Add<VerticalGroup>().Set({.spacing = spacing, .controls = {true, true}});
-  return group;
-}
-
 // The mark of the day, which comes down on the picture from above.
 void AddPostmark(SpotPage& page, Object& photo) {
   constexpr float kSize = 116, kFall = .28f;
@@ -94,6 +87,7 @@ void AddDesk(SpotPage& page, Object& sheet) {
 
 SpotPage& AddSpotPage(Object& room, const state::GameWork& work) {
   Object& sheet = AddSheet(room, kSheetShare);
+  RectOf(sheet).Fill();
   SpotPage& page = sheet.Add<SpotPage>(work);
 
   Object& view = Object::Create("View", &sheet);
@@ -102,12 +96,12 @@ SpotPage& AddSpotPage(Object& room, const state::GameWork& work) {
   LayoutGroup::Settings settings = column.Get<VerticalGroup>()->settings();
   settings.spacing = 12;
   column.Get<VerticalGroup>()->Set(settings);
-  AddPhoto(page, column);
-  page.m_Story = AddGroup(column, "Story", theme::kGap);
-  Object& facts = AddGroup(column, "Facts", 6);
+  AddPhoto(page, AddSheetGroup(column, "Picture", 0));
+  page.m_Story = AddSheetGroup(column, "Story", theme::kGap);
+  Object& facts = AddSheetGroup(column, "Facts", 6);
   page.m_TextHours = AddFact(facts, theme::Icon::Clock, "Hours");
   page.m_TextVisits = AddFact(facts, theme::Icon::Heart, "Visits");
-  Object& stamps = AddGroup(column, "Stamps", 10);
+  Object& stamps = AddSheetGroup(column, "Stamps", 10);
   Object& title = AddSheetPart(stamps, "Title", 26);
   Text& words = theme::AddText(title, "Text", "", theme::kSmallSize, theme::kInkSoft, TextAnchor::MiddleLeft);
   words.rect().Fill();

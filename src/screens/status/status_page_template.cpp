@@ -18,7 +18,7 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr float kSheetShare = .62f;  // of the room; above it, the figure stands
-constexpr float kWidth = kSheetPartWidth;
+constexpr float kWidth = kSheetPartWidth, kSpacing = 12;
 
 Text& AddWords(Object& parent, const char* textId, float size, const Colour& colour,
                TextAnchor anchor = TextAnchor::MiddleCenter) {
@@ -182,16 +182,18 @@ StatusPage& AddStatusPage(Object& room, const state::Game& game) {
   page.m_Tweener = ui::AddFade(panels);
   panels.Add<ui::TweenerSetActive>();
   AddButtons(page, panels);
-  Object& view = Object::Create("View", &AddSheet(panels, kSheetShare));
+  Object& view = AddSheet(panels, kSheetShare);
   RectOf(view).Fill(0, 0, 0, theme::kRadius / 2);
   Object& column = ui::AddScrollColumn(view);
   LayoutGroup::Settings settings = column.Get<VerticalGroup>()->settings();
-  settings.spacing = settings.padding.bottom = 12;
+  settings.spacing = settings.padding.bottom = kSpacing;
   column.Get<VerticalGroup>()->Set(settings);
-  AddHead(page, column);
-  AddFacts(page, column);
-  AddItemBox(page, column);
-  AddAppeals(page, column);
+  Object& player = AddSheetGroup(column, "Player", kSpacing);
+  AddHead(page, player);
+  AddFacts(page, player);
+  Object& things = AddSheetGroup(column, "Things", kSpacing);
+  AddItemBox(page, things);
+  AddAppeals(page, things);
   return page;
 }
 
