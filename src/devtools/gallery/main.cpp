@@ -19,8 +19,8 @@ namespace {
 // middle.
 const Setting kSettings[] = {{{360, 640}, "English", false},
                              {{540, 960}, "Japanese", true},
-                             {{1280, 1024}, "Japanese", false},
-                             {{1280, 1024}, "English", true}};
+                             {{1600, 900}, "Japanese", false},
+                             {{1600, 900}, "English", true}};
 constexpr int kHeight = 400, kCaption = 20;  // of small pictures
 constexpr std::size_t kOnOneSheet = 28;
 

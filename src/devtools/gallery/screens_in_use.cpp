@@ -54,6 +54,7 @@ void ShowSpot(const state::GameWork& work, bool isDone) {
     if (isDone) spot.spotCheckinState = field::SpotCheckinState::DisableByTime;
     spot.spotState = field::SpotState::Active;
     page.Setup(spot);
+    page.Refresh(spot);
     page.UpdateState(spot, std::nullopt);
   });
 }

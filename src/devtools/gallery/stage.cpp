@@ -27,7 +27,7 @@ using ui::UIRoot;
 
 namespace {
 
-constexpr glm::ivec2 kLargest{1280, 1024};  // of all pictures
+constexpr glm::ivec2 kLargest{1600, 960};  // of all pictures
 
 const char* Offscreen() {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
