@@ -184,18 +184,34 @@ void GreetOnNewDay(Call& call) {
   SendPresent(call, {"お散歩のおともに", "For your walk"}, gift, kDays);
 }
 
+namespace {
+
+// Of the present that came last.
+std::string NewestGift(Call& call) {
+  for (const json& present : Presents(call)) {
+    if (const auto& stones = present["freeWalkStoneCount"]; !stones.is_null())
+      return call.Say({"あゆみ石×", "Walk stones ×"}) + stones.dump();
+    if (present["item"].is_null()) continue;
+    if (const auto* item = call.tables.Item(present["item"]["id"]))
+      return call.Say(call.tables.NameOf(*item)) + call.Say({"×", " ×"}) + present["item"]["count"].dump();
+  }
+  return "";
+}
+
+}  // namespace
+
 json WelcomeBack(Call& call) {
   const auto days = call.Find(kinds::kReturn, "days");
   if (!days) return json::array();
   constexpr int kLongAway = 3;
-  if (*days < kLongAway)
-    return {{{"title", call.Say({"プレゼントが届いています", "A gift for you"})},
-             {"description",
-              call.Say({"受信箱で受け取ってください。", "It waits in your inbox,\namong your presents."})}}};
-  const std::string count = days->dump();
-  return {{{"title", call.Say({"おかえりなさい", "Welcome back"})},
-           {"description", call.Say({count + "日ぶりですね。\n受信箱に、プレゼントが届いています。",
-                                     "It has been " + count + " days.\nA gift waits in your inbox."})}}};
+  const std::string count = days->dump(), gift = NewestGift(call);
+  const bool isLong = *days >= kLongAway;
+  const town::Text away{count + "日ぶりですね。\n", "It has been " + count + " days.\n"};
+  return {{{"title", call.Say(isLong ? town::Text{"おかえりなさい", "Welcome back"}
+                                     : town::Text{"プレゼントが届いています", "A gift for you"})},
+           {"description", (isLong ? call.Say(away) : "") +
+                               call.Say({gift + "が届いています。\n受信箱で受け取ってください。",
+                                         gift + "\nThis gift waits in your inbox,\namong your presents."})}}};
 }
 
 void EndWelcomeBack(Call& call) { call.Remove(kinds::kReturn, "days"); }

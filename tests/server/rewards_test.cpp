@@ -754,7 +754,11 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
   const auto told = [&] {
     Login();
     const json letters = Ask(kPlayerRoutes, "/my/resumes")["messageBoxes"];
-    return letters.empty() ? std::string() : letters[0]["title"].get<std::string>();
+    if (letters.empty()) return std::string();
+    const json gift = Presents(call).at(0)["item"];
+    EXPECT_THAT(letters[0]["description"].get<std::string>(),
+                testing::HasSubstr(tables.NameOf(*tables.Item(gift["id"])).ja + "×" + gift["count"].dump()));
+    return letters[0]["title"].get<std::string>();
   };
   EXPECT_EQ(told(), "") << "the first day has its own";
   for (const auto& [days, title] :
