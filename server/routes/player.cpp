@@ -86,6 +86,7 @@ Reply ReportSpeed(Call& call) {
               {"addedMoveDistance", std::to_string(std::exchange(player.untold_metres, 0))},
               {"todayMoveDistance", std::to_string(WalkedToday(call))},
               {"paintedBlocks", settled.painted.size()},
+              {"blockBonuses", settled.bonuses},
               {"dynamicSpots", AnimalsNear(call)}};
 }
 

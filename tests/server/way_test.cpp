@@ -152,11 +152,18 @@ TEST_F(Way, TellsOfTheBlocksInAGapWithTheReportThatCountsThem) {
   for (const json& point : Record(10 * kMinute)) points.push_back(point);
   Tell(points);
   const size_t before = Painted().size();
+  for (const std::string& id : town.BlocksTouched(call.place, 3000)) {
+    const town::RegionFacts quarter = town::RegionsAround(town.FindBlock(id)->quarter)[0];
+    store.Run("INSERT OR REPLACE INTO regions VALUES('aoi', ?, ?)", quarter.id,
+              town::TotalsOfJapan().BlocksIn(quarter) - 1);
+  }
   call.now += kHour;
-  const json report = Ask(kPlayerRoutes, "/my/speeds");
+  const json report = Ask(kPlayerRoutes, "/my/speeds"), next = Ask(kPlayerRoutes, "/my/speeds");
   EXPECT_GT(Painted().size(), before);
   EXPECT_EQ(report["paintedBlocks"], Painted().size() - before);
-  EXPECT_EQ(Ask(kPlayerRoutes, "/my/speeds")["paintedBlocks"], 0);
+  EXPECT_EQ(next["paintedBlocks"], 0);
+  EXPECT_FALSE(report["blockBonuses"].empty()) << "one block was missing of each quarter";
+  EXPECT_TRUE(next["blockBonuses"].empty());
 }
 
 // The game stands open at home while its player walks with a watch, or both go along.

@@ -49,11 +49,12 @@ struct Speed {
   bool validSpeed = false;
   std::int32_t qmp = 0, addedQmp = 0;
   std::string totalMoveDistance, addedMoveDistance, todayMoveDistance;  // metres as decimal text
-  std::int32_t paintedBlocks = 0;  // by parts of the way that now are sure
+  std::int32_t paintedBlocks = 0;        // by parts of the way that now are sure
+  std::vector<BlockBonus> blockBonuses;  // for areas that they have completed
   std::vector<DynamicSpot> dynamicSpots;
 };
 BOOST_DESCRIBE_STRUCT(Speed, (),
                       (averageSpeed, validSpeed, qmp, addedQmp, totalMoveDistance, addedMoveDistance,
-                       todayMoveDistance, paintedBlocks, dynamicSpots))
+                       todayMoveDistance, paintedBlocks, blockBonuses, dynamicSpots))
 
 }  // namespace network::records::Spots

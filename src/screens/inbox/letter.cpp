@@ -45,13 +45,11 @@ void FillFinish(Letter& letter, const network::records::PresentBoxes::PresentBox
 
 void FillBonus(Letter& letter, const network::records::PresentBoxes::PresentBox& present) {
   letter.title = ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS");
-  const auto [id, names] =
-      ReadDetails<network::records::PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg);
-  std::string words = names;
+  std::string words =
+      ReadDetails<network::records::PresentBoxes::BatchPaintCompleteBonus>(present.reasonFreeMsg).blockName;
   std::erase_if(words, [](char c) { return c == '|' || c == ' '; });
   letter.detail = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_BATCH_COMPLETE_BONUS_TEXT"),
                                ui::TextTag::Literal(words));
-  letter.area.emplace().block = {id, names};
   letter.gift = MakeGift(QuestIconKind::Qmp, present.walkingPoints);
 }
 

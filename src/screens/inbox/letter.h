@@ -18,10 +18,9 @@ struct Letter {
   std::string text;    // to be read in a window of its own
   std::string date;
   Reason reason = Reason::ManagePresent;
-  Gift gift;                                              // none: only words
-  std::optional<network::records::BlockBonus> area = {};  // complete: celebrated once it is taken
-  bool isNew = false;                                     // nobody has read it
-  bool isTakeable = false;                                // has a button for that
+  Gift gift;                // none: only words
+  bool isNew = false;       // nobody has read it
+  bool isTakeable = false;  // has a button for that
   bool isTaken = false;
   std::optional<Refusal> refusal = {};  // why it couldn't be taken
 

@@ -6,7 +6,6 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/world/map.h"
-#include "state/game/session/announce_manager.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/block_paint.h"
 #include "state/game/session/notes.h"
@@ -41,9 +40,8 @@ void Reflect(const field::Map& map, const state::GameWork& work, const auto& rep
     if (map.city) map.city->states().Refresh();
   }
   for (const Letter& letter : letters) {
-    if (!letter.area || letter.refusal) continue;
-    work.announces().EnqueueBlockBonus({*letter.area});
-    work.GetUpdateRequest().player = true;  // it has brought walking points
+    const bool isBonus = letter.reason == Letter::Reason::SystemReason_BatchPaintCompleteBonus;
+    if (isBonus && !letter.refusal) work.GetUpdateRequest().player = true;  // it has brought walking points
   }
 }
 

@@ -250,6 +250,7 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   std::int64_t today = 0;
   if (m_Session->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
     m_Session->today.SetMoveDistance(today);
+  m_Session->announces.EnqueueBlockBonus(speed.blockBonuses);
 }
 
 void GameWork::Update() {

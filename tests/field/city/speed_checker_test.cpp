@@ -1,6 +1,7 @@
 #include "field/city/speed_checker.h"
 
 #include "field/city/kept_walk.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/walking_points.h"
 #include "tests/field/city/square_town.h"
 #include "tests/field/interface.h"
@@ -14,7 +15,10 @@ namespace {
 struct Speed : SquareTown {
   void Serve(const std::string& url) override {
     if (!url.ends_with("/my/speeds")) return SquareTown::Serve(url);
-    client.plugin.Answer(url, 200, fmt::format(R"({{"data":{{"paintedBlocks":{}}}}})", painted));
+    client.plugin.Answer(
+        url, 200,
+        fmt::format(R"({{"data":{{"paintedBlocks":{},"blockBonuses":[{{"block":{{"id":"q"}}}}]}}}})",
+                    painted));
   }
 
   int painted = 0;  // by what the server counts with a report
@@ -73,6 +77,7 @@ TEST_F(Speed, ShowsTheBlocksThatTheServerHasPaintedMeanwhile) {
     Frames(20);
     EXPECT_EQ(Block(Id(1, 1)).painted(), painted > 0);
   }
+  EXPECT_EQ(game.work.announces().TakeAll<state::BlockBonusAnnounce>().size(), 1) << "they complete an area";
 }
 
 }  // namespace
