@@ -42,11 +42,15 @@ namespace {
 
 constexpr int kNoteZoomLevel = 6;
 
-// A new one that an earlier run of the game has left: several, where the disk was full.
+// A new one that an earlier run of the game has left: several, where the disk was full. Those without
+// anything in them go.
 NoteDraftRef FindLeft() {
-  const auto left = NoteDraft::Left();
-  const auto found = std::ranges::find(left, "", &NoteDraft::noteId);
-  return found != left.end() ? *found : nullptr;
+  for (const NoteDraftRef& left : NoteDraft::Left()) {
+    if (!left->noteId.empty()) continue;
+    if (!left->isEmpty()) return left;
+    left->Forget();
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -189,7 +193,7 @@ void HomeNotes::OnClickPut() {
   if (IsPutting()) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   menu().ShowPutNote();
-  if (newNote() == nullptr) newNote() = FindLeft();
+  if (newNote() == nullptr || newNote()->isEmpty()) newNote() = FindLeft();
   if (newNote() != nullptr) WriteNote();  // goes on where it was begun, or the player chooses another place
 }
 
@@ -258,7 +262,7 @@ void HomeNotes::OnClickPutCancel() {
     if (newNote()) std::exchange(newNote(), nullptr)->Forget();
     menu().ShowNewNote();
   };
-  if (newNote() == nullptr || (newNote()->words().empty() && !newNote()->picture)) {
+  if (newNote() == nullptr || newNote()->isEmpty()) {
     SoundSetting::PlaySound(SoundSetting::Type::Cancel);
     return stop();
   }

@@ -76,6 +76,8 @@ NoteDraft::Edit NoteDraft::edit() const {
 
 std::string NoteDraft::words() const { return WordsOfNote(note.title, note.description); }
 
+bool NoteDraft::isEmpty() const { return words().empty() && !picture; }
+
 bool NoteDraft::isChanged() const {
   return !HasSameWords(edit(), before) || note.imageId != before.imageId || picture;
 }

@@ -30,6 +30,7 @@ struct NoteDraft {
 
   Edit edit() const;  // as a change of the note
   std::string words() const;
+  bool isEmpty() const;  // has neither words nor a picture
   bool isChanged() const;
 
   static Ref Begin();  // a new note
