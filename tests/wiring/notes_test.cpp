@@ -223,14 +223,32 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
 
 TEST_F(Notes, WhoStopsIsAskedWhereSomethingIsWritten) {
   for (const char* title : {"", "桜"}) {
-    NoteInputWindow& window = WriteNew();
-    EXPECT_EQ(window.m_InputTitle->text(), "");
-    window.m_InputTitle->Set(title);
-    window.OnClickNo();
+    engine::InputField& field = *WriteNew().m_InputTitle;
+    EXPECT_EQ(field.text(), "");
+    field.OnTyped(engine::TextEvent{title});  // without a tap on it
+    EXPECT_EQ(field.text(), title);
+    field.OnTyped(engine::KeyEvent{engine::Key::Escape, true});
     game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
     game.flow().object().GetInChildren<screens::HomeNotes>()->OnClickPutCancel();
     if (*title != '\0') PressInWindow("はい");
     game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
+    EXPECT_THAT(screens::NoteDraft::Left(), testing::IsEmpty());
+  }
+}
+
+TEST_F(Notes, OneWithoutAnythingInItIsBegunAnew) {
+  for (const bool isLater : {false, true}) {
+    auto& window = WriteNew();
+    window.m_InputTitle->Set("桜");
+    game.RunUntil([] { return !screens::NoteDraft::Left().empty(); });
+    window.m_InputTitle->Set("");
+    window.OnClickNo();
+    game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+    if (isLater) Restart();
+    auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+    notes.OnClickNote();
+    notes.OnClickPut();
+    EXPECT_THAT(game.InWindows<NoteInputWindow>(), testing::IsEmpty()) << "its place comes first";
     EXPECT_THAT(screens::NoteDraft::Left(), testing::IsEmpty());
   }
 }

@@ -229,7 +229,7 @@ void InputField::OnKey(const KeyEvent& event) {
   switch (event.key) {
     case Key::Escape:
       EndEdit(restores);
-      break;
+      return onEscape.Raise();
     case Key::Return:
       if (!multiLine) {
         EndEdit();

@@ -20,7 +20,7 @@ class InputField : public Selectable,
   Ref<Graphic> placeholder;  // seen while there is no text
   Event<const std::string&> onValueChanged;
   Event<const std::string&> onEndEdit;  // wasCancelled tells how it ended
-  Event<> onReturn;                     // after onEndEdit, where Return has ended it
+  Event<> onReturn, onEscape;           // after onEndEdit, where that key has ended it
   // Something that was written finds no room below the limit, or won't once it is composed: how many
   // characters there are with it. 0 when all has room again.
   Event<std::size_t> onFull;

@@ -167,6 +167,7 @@ void NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onCli
   window.m_OnClickYes = std::move(onClickYes);
   window.m_OnClickNo = std::move(onClickNo);
   window.Begin(std::move(draft));
+  window.m_InputTitle->Focus();
 }
 
 void NoteInputWindow::OnClickYes() {

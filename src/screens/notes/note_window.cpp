@@ -3,6 +3,7 @@
 #include "screens/notes/note_editor.h"
 #include "screens/notes/refused_words_window.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/roots/back_key.h"
 #include "ui/theme/screen_parts.h"
 
 namespace screens {
@@ -115,6 +116,9 @@ void AddNoteWindows() {
   AddRefusedWordsWindow();
   ui::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
+    // What is written stays, so that one Escape is enough.
+    for (InputField* field : {&*w.m_InputTitle, &*w.m_InputMessage})
+      field->onEscape.AddFixed([] { ui::BackKey::instance()->CallBackKey(); });
     AddLeaveButton(f, "SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });
     f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickYes(); });
   });
