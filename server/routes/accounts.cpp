@@ -192,7 +192,7 @@ json KeepRecoveryCode(Call& call, const std::string& code) {
 
 Reply NewRecoveryCode(Call& call) { return KeepRecoveryCode(call, engine::RandomHex(6)); }
 
-// The one that the player may have written down. Who looks at it again makes it last.
+// The code that the player may have written down already. Who looks at it again makes it last.
 Reply RecoveryCode(Call& call) {
   const std::vector<json> codes = call.All(kinds::kRecovery);
   return codes.empty() ? NewRecoveryCode(call) : KeepRecoveryCode(call, codes[0].at("code"));

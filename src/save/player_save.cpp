@@ -1,8 +1,28 @@
 #include "save/player_save.h"
 
+#include "save/account.h"
+#include "save/data_versions.h"
 #include "save/kept_rows.h"
+#include "save/progress.h"
+#include "save/settings.h"
 
 namespace save {
+
+struct PlayerSave::Parts {
+  Account account;
+  Settings settings;
+  Progress progress;
+  DataVersions versions;
+};
+
+PlayerSave::PlayerSave()
+    : m_Parts(std::make_unique<Parts>()),
+      account(m_Parts->account),
+      settings(m_Parts->settings),
+      progress(m_Parts->progress),
+      versions(m_Parts->versions) {}
+
+PlayerSave::~PlayerSave() = default;
 
 bool PlayerSave::Load() {
   settings.Load();

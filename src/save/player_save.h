@@ -1,18 +1,28 @@
 #pragma once
 
-#include "save/account.h"
-#include "save/data_versions.h"
-#include "save/progress.h"
-#include "save/settings.h"
+#include <memory>
 
 namespace save {
 
-// All that the device keeps for the player. Whoever needs a part is given that part.
+class Account;
+class DataVersions;
+class Progress;
+class Settings;
+
+// All that the device keeps for the player. Whoever uses a part includes its header.
 struct PlayerSave {
-  Account account;
-  Settings settings;
-  Progress progress;
-  DataVersions versions;
+ private:
+  struct Parts;
+  const std::unique_ptr<Parts> m_Parts;
+
+ public:
+  PlayerSave();
+  ~PlayerSave();
+
+  Account& account;
+  Settings& settings;
+  Progress& progress;
+  DataVersions& versions;
 
   // False for a save of another version, which is taken over as far as it can be read.
   bool Load();

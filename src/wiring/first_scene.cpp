@@ -27,6 +27,7 @@
 #include "network/request/network_window.h"
 #include "network/request/outbox.h"
 #include "network/services/downloads.h"
+#include "save/data_versions.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"

@@ -22,6 +22,7 @@
 #include "network/request/network_config.h"
 #include "network/services/downloads.h"
 #include "network/services/game_hooks.h"
+#include "save/account.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/achievements/achievement_screen.h"
 #include "screens/costumes/skin_selection_screen.h"

@@ -1,4 +1,7 @@
 #include "save/player_save.h"
+#include "save/account.h"
+#include "save/progress.h"
+#include "save/settings.h"
 
 #include <gmock/gmock.h>
 

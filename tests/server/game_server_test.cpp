@@ -441,7 +441,7 @@ TEST(GameServer, PlaysByTheMasterData) {
     const json at = client.Get("/my/spots/?spotIds[]=" + spot).data()["values"][0]["location"];
     client.place = at["latitude"].get<std::string>() + "," + at["longitude"].get<std::string>();
   };
-  // Those that never close, and one that is closed now.
+  // Spots that never close, and one that is closed now.
   std::vector<std::string> always;
   std::string closed;
   for (const auto& [id, hours] : HoursOfSpots(client, tile)) {

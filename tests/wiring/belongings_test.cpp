@@ -6,6 +6,7 @@
 #include "engine/files/files.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/debug.h"
+#include "save/account.h"
 #include "screens/destinations/inbox.h"
 #include "server/post.h"
 #include "state/game/session/bag.h"
@@ -215,7 +216,7 @@ struct LongPlay : testing::TestWithParam<int> {
     own.items[item] -= count;
     if (paints) own.autoPaint += kHalfAnHour * count;
   }
-  // Of the open item box.
+  // In the open item box.
   ui::TouchReceiver* LineOf(int item) const {
     const std::string name = state::RewardWork(game->state->tables, item, 1).name();
     for (auto* line : game->InWindows<ui::TouchReceiver>()) {

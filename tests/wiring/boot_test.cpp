@@ -20,6 +20,7 @@
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
 #include "framework/http/curl_plugin.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "screens/destinations/player.h"
 #include "server/game_server.h"

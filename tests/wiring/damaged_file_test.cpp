@@ -5,6 +5,7 @@
 #include <random>
 
 #include "engine/files/files.h"
+#include "save/account.h"
 #include "server/game_server.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"

@@ -19,7 +19,7 @@ using ui::BackKey;
 using Destination = app::SequenceManager::Bootstrap;
 
 struct EveryScreen : OnTheMap {
-  // Those that lie over the map.
+  // The screens that lie over the map.
   std::vector<Destination> All() {
     return {SpotDetail{.spot = FindSpot(), .camera = {{5, -300}}},
             StampRally(),

@@ -175,7 +175,7 @@ class LongRun : public testing::Test {
   engine::TempFolder folder;
   const std::filesystem::path diary = folder.path / "diary";
   const std::int64_t begin = engine::WallClock()();
-  // Of the runner, for whom time flies.
+  // The runner's clock, which flies.
   server::GameServer server{{.data = folder.path / "server.db",
                              .masterdata = MASTERDATA_FOLDER,
                              .sounds = "assets/sound/packs",

@@ -8,6 +8,7 @@
 #include "engine/render/picture.h"
 #include "network/services/debug.h"
 #include "network/services/players.h"
+#include "save/account.h"
 #include "screens/destinations/achievement.h"
 #include "screens/destinations/inbox.h"
 #include "screens/destinations/player.h"
@@ -353,7 +354,7 @@ bool IsNoteOpen(Play& play) {
   return false;
 }
 
-// One that is there from before.
+// A note that is there from before.
 void MakeOldNote(Play& play) {
   if (play.note != nullptr) return;
   const auto& at = play.game.map->centre->centerLocation();

@@ -6,6 +6,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "network/request/outbox.h"
+#include "save/account.h"
 #include "screens/destinations/note_list.h"
 #include "screens/home/home_camera.h"
 #include "screens/home/home_notes.h"

@@ -8,6 +8,7 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/world/map_location_observer.h"
+#include "save/account.h"
 #include "screens/kit/screen_view.h"
 #include "server/call.h"
 #include "server/game_server.h"

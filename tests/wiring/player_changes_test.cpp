@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "network/services/players.h"
+#include "save/account.h"
 #include "screens/destinations/player.h"
 #include "screens/option_setting/account_actions.h"
 #include "server/game_server.h"

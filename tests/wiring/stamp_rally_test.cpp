@@ -50,7 +50,7 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
   }
 }
 
-// That of the month stands above the others.
+// The rally of the month stands above the others.
 TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
   const std::string spot = FindSpot();
   auto& time = *framework::TimeManager::instance();

@@ -8,6 +8,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/character_object_manager.h"
 #include "network/services/players.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "screens/home/view/tutorial_bar.h"
 #include "server/game_server.h"
@@ -34,7 +35,7 @@ class StartTest : public testing::Test {
     std::erase(text, '\n');
     return text;
   }
-  // Of the screen: the button with this name, or below an object with it.
+  // The screen's button with this name, or below an object with it.
   static engine::Button& Find(const std::string& name) {
     for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
       if (button->object().name == name || button->object().parent()->name == name) return *button;

@@ -31,6 +31,7 @@
 #include "network/request/network_window.h"
 #include "network/request/outbox.h"
 #include "network/services/accounts.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"

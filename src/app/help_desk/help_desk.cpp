@@ -7,6 +7,7 @@
 #include "engine/services/services.h"
 #include "masterdata/tables/system.h"
 #include "network/request/network_config.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"

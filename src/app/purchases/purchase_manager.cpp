@@ -13,6 +13,7 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/shops.h"
 #include "network/services/shops.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"

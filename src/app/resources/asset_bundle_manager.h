@@ -19,7 +19,7 @@
 namespace app {
 
 // Downloads asset bundles, four at a time, and keeps each loaded as long as something from it is in use.
-// Those that the manifest lists come from the disk while their hash is the same. One object of the first
+// Bundles that the manifest lists come from the disk while their hash is the same. One object of the first
 // scene owns it.
 class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManager> {
  public:

@@ -9,6 +9,7 @@
 #include "engine/render/picture.h"
 #include "engine/services/services.h"
 #include "network/services/players.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 

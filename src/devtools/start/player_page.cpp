@@ -3,6 +3,7 @@
 #include "devtools/start/pages.h"
 #include "masterdata/tables/items.h"
 #include "network/services/debug.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"

@@ -8,7 +8,9 @@
 #include "engine/canvas/canvas_tree.h"
 #include "field/environment/environment.h"
 #include "field/world/map.h"
+#include "save/data_versions.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "state/game/game.h"
 
 namespace devtools {
@@ -41,7 +43,7 @@ class Stress : public engine::Component {
   }
 };
 
-// Those that are drawn by themselves, also while they are switched off, as they lie over each other.
+// Canvases that are drawn by themselves, also while they are switched off, as they lie over each other.
 std::vector<engine::Canvas*> Canvases() {
   std::vector<engine::Canvas*> canvases;
   for (const auto& root : engine::Engine::Current().roots())

@@ -7,6 +7,7 @@
 #include "devtools/viewers/viewers.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/system.h"
+#include "save/data_versions.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "ui/dialogs/message_box.h"

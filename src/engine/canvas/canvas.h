@@ -36,7 +36,7 @@ class Canvas : public Component {
   // Draws the canvas before the scenes of later cameras; none draws it over all.
   Ref<Camera> camera;
 
-  // Those that are drawn by themselves, in drawing order; what no camera draws comes last.
+  // Canvases that are drawn by themselves, in drawing order; what no camera draws comes last.
   static const std::vector<Canvas*>& All();
   // Takes over the size of the screen; before the layout.
   void FitScreen();

@@ -66,7 +66,7 @@ bool CameraGestures::FollowRightButton(GestureInput& rig) {
 void CameraGestures::FollowFingers(GestureInput& rig) {
   const auto fingers = Input::Current().fingers();
   if (fingers.empty()) m_OnCanvas = false;
-  // Those that a mouse pretends lie beside its pointer: where that stands has been asked already.
+  // Fingers that a mouse pretends lie beside its pointer: where that stands has been asked already.
   for (const Finger& finger : fingers) {
     if (finger.phase != Finger::Began) continue;
     m_Speed = {0, 0};

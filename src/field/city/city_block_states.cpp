@@ -10,6 +10,7 @@
 #include "masterdata/tables/constants.h"
 #include "masterdata/tables/system.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "state/game/game.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/game_constants.h"

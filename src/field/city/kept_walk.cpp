@@ -191,7 +191,7 @@ void KeptWalk::ShowPaints() {
   m_Game.blockPaints().onOutdated.Raise();
 }
 
-// Of the few steps before the game was closed, nobody wants to read.
+// Nobody wants to read of the few steps before the game was closed.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres
   const int painted = std::exchange(m_Painted, 0), waiting = std::exchange(m_Waiting, 0),

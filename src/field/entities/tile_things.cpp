@@ -15,6 +15,7 @@
 #include "network/request/outbox.h"
 #include "network/request/shared_records.h"
 #include "network/services/notes.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"

@@ -13,6 +13,7 @@
 #include "field/world/world_ground.h"
 #include "framework/objects/call.h"
 #include "network/services/blocks.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/session/block_paint.h"

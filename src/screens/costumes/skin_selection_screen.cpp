@@ -4,6 +4,7 @@
 #include "field/environment/environment.h"
 #include "field/world/map.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
 #include "screens/kit/sheet.h"

@@ -12,6 +12,8 @@
 #include "framework/location/gps_manager.h"
 #include "framework/text/numbers.h"
 #include "save/player_save.h"
+#include "save/progress.h"
+#include "save/settings.h"
 #include "screens/home/home_camera.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"

@@ -15,6 +15,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/filters/ukf.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"
 

@@ -23,6 +23,7 @@
 #include "masterdata/tables/shops.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "screens/destinations/shops.h"
 #include "screens/home/announcer.h"
 #include "screens/home/circles.h"

@@ -25,6 +25,7 @@
 #include "masterdata/tables/players.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "screens/destinations/spot_detail.h"
 #include "screens/home/home_camera.h"
 #include "state/game/game.h"

@@ -2,6 +2,7 @@
 #include "app/boot/bootstrap.h"
 #include "engine/canvas/image.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "screens/kit/screen_template.h"
 #include "screens/loading/loading.h"
 #include "screens/title/game_face.h"

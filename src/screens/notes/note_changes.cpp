@@ -177,7 +177,7 @@ void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::fun
 
 }  // namespace
 
-// One that is being deleted is gone before it could be changed.
+// A note that is being deleted is gone before it could be changed.
 void EditNote(const field::Map& map, const state::GameWork& work, const field::NoteWork& note,
               const std::shared_ptr<void>& hold, NoteOutcome then) {
   if (MyNotes::IsBeingDeleted(note.id)) {

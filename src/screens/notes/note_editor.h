@@ -73,7 +73,7 @@ class NoteInputWindow : public NoteEditor {
   OnClick m_OnClickYes, m_OnClickNo;
 };
 
-// One that the player has written before.
+// For a note that the player has written before.
 class NoteEditWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteEditWindow", .locksWhileMoving = true};

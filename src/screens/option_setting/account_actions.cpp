@@ -14,6 +14,7 @@
 #include "masterdata/tables/texts.h"
 #include "network/request/network_error.h"
 #include "network/services/players.h"
+#include "save/account.h"
 #include "state/game/player_work.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/wallet.h"

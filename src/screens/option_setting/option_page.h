@@ -5,7 +5,7 @@
 
 namespace screens {
 
-// One of the pages that the settings are spread over. It comes and goes over the one below it.
+// The settings are spread over several such pages. One comes and goes over the one below it.
 class OptionPage : public engine::Component {
  public:
   const char* m_TitleId = nullptr;

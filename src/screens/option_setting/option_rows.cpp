@@ -5,6 +5,7 @@
 
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/pointer.h"
+#include "save/settings.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"

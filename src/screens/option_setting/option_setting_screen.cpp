@@ -1,4 +1,5 @@
 #include "screens/option_setting/option_setting_screen.h"
+#include "save/settings.h"
 
 #include <algorithm>
 

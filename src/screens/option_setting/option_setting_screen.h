@@ -1,6 +1,7 @@
 #pragma once
 
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "screens/kit/screen.h"
 #include "screens/option_setting/option_page.h"
 #include "state/game/game.h"

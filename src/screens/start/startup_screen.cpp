@@ -11,6 +11,7 @@
 #include "masterdata/tables/texts.h"
 #include "network/services/players.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "screens/destinations/home.h"
 #include "screens/destinations/start.h"
 #include "screens/kit/screen_template.h"

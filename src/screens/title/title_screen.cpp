@@ -29,7 +29,9 @@
 #include "network/services/blocks.h"
 #include "network/services/players.h"
 #include "revision.h"  // made by the build
+#include "save/account.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/title/game_face.h"
 #include "screens/title/street_lens.h"

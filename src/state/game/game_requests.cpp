@@ -8,6 +8,7 @@
 #include "network/services/inventory.h"
 #include "network/services/players.h"
 #include "network/services/shops.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"

@@ -54,7 +54,7 @@ class Dialog : public engine::Component {
   static Window& Make(const char* suffix = "") {
     return *MakeObject(Window::kKind, suffix).template Get<Window>();
   }
-  // The one that the player has not answered yet, for windows of which there is one at a time.
+  // The window that the player has not answered yet, for kinds of which there is one at a time.
   template <class Window>
   static Window* FindOpen() {
     for (Dialog* window : FindAll(Window::kKind)) {

@@ -1,3 +1,4 @@
+#include "save/settings.h"
 #include "tests/engine/services/phone.h"
 #include "tests/field/city/square_town.h"
 

@@ -21,6 +21,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
+#include "save/settings.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"

@@ -10,6 +10,7 @@
 #include "field/meshes/mesh_plan.h"
 #include "field/world/map.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "tests/tiles/square_tile.h"
 #include "tiles/decode_tile.h"
 

@@ -6,6 +6,7 @@
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
+#include "save/account.h"
 #include "tests/field/watcher.h"
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/network/request/offline.h"

@@ -13,6 +13,7 @@
 #include "field/regions/quarter_look.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
+#include "save/settings.h"
 #include "state/game/session/block_paint.h"
 #include "tests/field/watcher.h"
 #include "tests/framework/cache/temp_cache.h"

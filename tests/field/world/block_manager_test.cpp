@@ -35,7 +35,7 @@ class BlockManagerTest : public testing::Test {
     blocks.ForEach([&](const std::string& id, Label&) { ids.push_back(id); });
     return ids;
   }
-  // Those that exist, parked ones in brackets.
+  // The labels that exist, parked ones in brackets.
   std::vector<std::string> Names(const Labels& pool) {
     engine.Step(.1f);
     std::vector<std::string> names;

@@ -293,7 +293,7 @@ TEST_F(ConnectionManagerTest, RetriesRunOnceWhenDue) {
   EXPECT_THAT(Told(), ElementsAre("second"));
 }
 
-// One that fails alone has to wait, however many others succeed.
+// A request that fails alone has to wait, however many others succeed.
 TEST_F(ConnectionManagerTest, TheFirstAnswerAfterAnOutageEndsAllPauses) {
   constexpr int kBroken = framework::Transfer::kConnectionBroken;
   const struct {

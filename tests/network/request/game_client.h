@@ -15,6 +15,7 @@
 #include "framework/connection/connection_manager.h"
 #include "network/request/hooks.h"
 #include "network/request/outbox.h"
+#include "save/account.h"
 #include "save/player_save.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/patience.h"

@@ -50,7 +50,7 @@ TEST(Downloads, OfPictures) {
   for (const char* url : {"ftp://127.0.0.1/a.png", "file:///etc/passwd", ""})
     EXPECT_EQ(web(url, sayNo), "no");
 
-  // One that is gone, or doesn't come: the game goes on without it.
+  // A picture that is gone, or doesn't come: the game goes on without it.
   for (const int status : {404, 503}) {
     game.server.Misbehave({.path = "/spots/none", .times = 1 << 30, .status = status});
     EXPECT_EQ(game.Ask<TextureRef>([](auto then) { make_shared<SpotImage>()->Request("none", then); }),

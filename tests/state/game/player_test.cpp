@@ -1,3 +1,4 @@
+#include "save/progress.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/items/reward_work.h"
 #include "tests/state/game/game_state.h"

@@ -36,7 +36,7 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
   for (const char* ground : {"primary", "accent", "danger"}) {
     EXPECT_GE(Contrast(kOnColour, words[ground]), 4.5f) << "white on " << ground;
   }
-  // Those that texts choose by their names.
+  // The colours that texts choose by their names.
   std::ifstream table("assets/masterdata/TextColorDefine.tsv");
   for (std::string name, colour; table >> name;) {
     if (name == "white" || name == "id" || name.starts_with('#')) {

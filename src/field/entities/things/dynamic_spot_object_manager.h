@@ -24,7 +24,7 @@ class DynamicSpotObjectManager : public ThingManager<> {
   DynamicSpotObjectManager(const Map& map, const masterdata::Database& tables)
       : ThingManager(map), m_Tables(tables) {}
 
-  // One that the master data doesn't know is left out.
+  // A spot of a kind that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
 
   // On the street alone.

@@ -16,7 +16,7 @@ class ThingView : public engine::Drawable {
   // From the camera: farther away it is a picture that faces the viewer, and then nothing.
   static constexpr float kModelReach = 78, kReach = 700;
 
-  // One that turns shows its front to the viewer, from wherever they look.
+  // A model that turns shows its front to the viewer, from wherever they look.
   void SetModel(int modelId, bool turns);
   float height() const { return m_Forms ? m_Forms->height : 0; }
   float radius() const { return m_Forms ? m_Forms->radius : 0; }

@@ -22,7 +22,7 @@ class CityBlockNoteManager : public WorkRegistry<NoteWork> {
   engine::Event<const Activation&> m_OnActivation;
   NoteWork* GetNoteWork(std::string_view uniqId) const { return Find(uniqId); }
 
-  // One that the player has written or opened.
+  // A note that the player has written or opened.
   NoteWork& AddNote(const network::records::Note& note, const glm::ivec3& tileCoord);
   void AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord);
   void RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord);

@@ -49,7 +49,7 @@ struct SpotWork {
   SpotWork() = default;
   using Fixture = std::shared_ptr<const masterdata::SpotFixtures>;
   SpotWork(std::string uniqId, std::string displayName, Fixture fixture, const engine::GeoPoint& location);
-  // One that no tile of the map has brought.
+  // A spot that no tile of the map has brought.
   SpotWork(const network::records::SpotsResponse& spot, state::Game& game);
 
   std::string uniqId, displayName;

@@ -4,6 +4,7 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
 #include "save/player_save.h"
+#include "save/settings.h"
 #include "state/game/efficacies/running_efficacy.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"

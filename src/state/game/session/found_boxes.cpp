@@ -7,6 +7,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/tables/items.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
 

@@ -7,6 +7,8 @@
 #include "masterdata/tables/shops.h"
 #include "network/services/shops.h"
 #include "save/player_save.h"
+#include "save/progress.h"
+#include "save/settings.h"
 #include "state/game/reading/reading.h"
 
 namespace state {

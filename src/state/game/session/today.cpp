@@ -6,6 +6,7 @@
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/profile.h"
 

@@ -1,6 +1,7 @@
 #include "state/game/session/tutorial.h"
 
 #include "save/player_save.h"
+#include "save/progress.h"
 
 namespace state {
 
