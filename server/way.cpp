@@ -45,7 +45,7 @@ constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  a
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
 constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
-constexpr double kRoom = 12;          // m    … stays so near …                hairpins of 25 m
+constexpr double kRoom = 12;          // m    … stays so near …                round a pond
 constexpr double kPacing = .6;        // m/s  … and hardly moves               circles of 12 m
 constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
 constexpr double kMoment = 12;        // s    in less, errors look like rides  red lights
@@ -232,24 +232,30 @@ std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
 
 // ---- Resting
 
-// Asked for each minute anew. Who sets out within the time has rested only as far off as he mostly was.
+// Asked for each minute anew. Who sets out within the time has rested only where he was for most of it.
 void FindRests(Part steady, std::vector<Judgement>& judged) {
   constexpr double kMinute = 60;
   for (size_t first = 0, end = 0; end < steady.size();) {
     const double began = steady[first].time;
     while (end < steady.size() && steady[end].time < began + kRest) ++end;
-    const Vec middle = MeanOf(steady.subspan(first, end - first)).metres;
+    const Part stay = steady.subspan(first, end - first);
+    const auto middleOf = [&](double Vec::* axis) {
+      std::vector<double> values;
+      for (const Position& each : stay) values.push_back(each.metres.*axis);
+      return MiddleOf(values);
+    };
+    const Vec middle{middleOf(&Vec::x), middleOf(&Vec::y)};
     std::vector<double> off;
     double squares = 0, way = 0;
-    for (size_t i = first; i < end; ++i) {
-      off.push_back(Length(steady[i].metres - middle));
-      squares += off.back() * off.back();
-      if (i > first) way += Metres(steady[i - 1], steady[i]);
+    for (size_t i = 0; i < stay.size(); ++i) {
+      off.push_back(Length(stay[i].metres - middle));
+      squares += off[i] * off[i];
+      if (i > 0) way += Metres(stay[i - 1], stay[i]);
     }
-    const double spread = std::sqrt(squares / double(off.size())), room = 2 * MiddleOf(off);
-    if (spread <= kRoom && way <= kPacing * (steady[end - 1].time - began)) {
-      for (size_t i = first; i < end; ++i) {
-        if (off[i - first] <= room) judged[i].share = -1;
+    const double spread = std::sqrt(squares / double(stay.size())), room = 2 * MiddleOf(off);
+    if (spread <= kRoom && way <= kPacing * (stay.back().time - began)) {
+      for (size_t i = 0; i < stay.size(); ++i) {
+        if (off[i] <= room) judged[first + i].share = -1;
       }
     }
     while (first < end && steady[first].time < began + kMinute) ++first;
