@@ -193,7 +193,8 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
   return {time, std::lerp(before.share, after.share, along), std::lerp(before.error, after.error, along)};
 }
 
-// Each position by the first steps that show a way.
+// Each position by the first steps that show a way. To the middle ones, an error that lasts looks smaller
+// than it is: they come last.
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
