@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kGap = 6, kLeastGap = 2, kMostGap = 14;  // centimetres
+constexpr float kGap = 200, kLeastGap = 2;  // centimetres: no scroll comes to its end
 constexpr float kSpreadPerNotch = 0.8f;
 constexpr float kSpreadSpeed = 12;   // share of the way still to go, per second
 constexpr float kFirstSpread = .2f;  // the most of it in the first frame, which only begins the gesture
@@ -50,21 +50,13 @@ void FingerPair::LetGo() {
 }
 
 void FingerPair::Step(float seconds) {
-  if (!down_) {
-    if (spread_ != 0) PutDown(middle_);  // the fingers had come to the end of their reach
-    return;
-  }
-  if (std::exchange(fresh_, false)) return;
+  if (!down_ || std::exchange(fresh_, false)) return;
 
   if (std::abs(turn_) >= kLeastTurn) angle_ += std::exchange(turn_, 0.f);
 
   float step = spread_ * std::min(gap_ == kGap ? kFirstSpread : 1.f, kSpreadSpeed * seconds);
   if (std::abs(spread_) < 0.05f) step = spread_;
-  if (gap_ + step < kLeastGap || gap_ + step > kMostGap) {
-    down_ = false;
-    return;
-  }
-  gap_ += step;
+  gap_ = std::max(kLeastGap, gap_ + step);
   spread_ -= step;
   idle_ = spread_ == 0 ? idle_ + seconds : 0;
   if (!gripped_ && idle_ > kLiftAfter) down_ = false;

@@ -34,6 +34,9 @@ bool IsTap(const Finger& finger) {
 }  // namespace
 
 void CameraGestures::OnUpdate() {
+  const bool isPressed = std::ranges::any_of(Input::Current().fingers(),
+                                             [](const Finger& f) { return f.phase == Finger::Began; });
+  if (isPressed) m_Speed = {0, 0};
   GestureInput& rig = object().Get<CameraController>()->gestures();
   if (!FollowRightButton(rig)) FollowFingers(rig);
 }
@@ -59,7 +62,8 @@ bool CameraGestures::FollowRightButton(GestureInput& rig) {
   const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
   if (!wasDown) return false;
   rig.UpdateTouchPhase(2);
-  DragByMouse(rig, drag, true, m_RightButton);
+  rig.OnMouseDrag(drag, m_Pointer, true);
+  TakeSpeed(rig, engine::Engine::Current().clock().delta, m_RightButton);
   return true;
 }
 
@@ -67,11 +71,9 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
   const auto fingers = Input::Current().fingers();
   if (fingers.empty()) m_OnCanvas = false;
   // Fingers that a mouse pretends lie beside its pointer: where that stands has been asked already.
-  for (const Finger& finger : fingers) {
-    if (finger.phase != Finger::Began) continue;
-    m_Speed = {0, 0};
-    m_OnCanvas |= !finger.simulated && OverCanvas(finger.position);
-  }
+  m_OnCanvas |= std::ranges::any_of(fingers, [](const Finger& f) {
+    return f.phase == Finger::Began && !f.simulated && OverCanvas(f.position);
+  });
   if (m_OnCanvas) return rig.UpdateTouchPhase(0);
 
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));
@@ -79,8 +81,10 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
   const Finger& finger = fingers[0];
   if (fingers.size() == 1 && !(rig.IsClickEnable() && IsTap(finger))) {
     if (finger.isMouse()) {
-      const glm::vec2 from = rig.IsClickEnable() ? finger.start : finger.previous;
-      DragByMouse(rig, finger.position - from, false, finger.phase != Finger::Ended);
+      const bool begins = rig.IsClickEnable();
+      rig.OnMouseDrag(finger.position - (begins ? finger.start : finger.previous), finger.position, false);
+      TakeSpeed(rig, begins ? finger.seconds : engine::Engine::Current().clock().delta,
+                finger.phase != Finger::Ended);
     } else if (finger.phase == Finger::Moved) {
       rig.OnDragToFinger1(finger.position - finger.previous, finger.position);
     }
@@ -91,10 +95,9 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
 
 // ---- What a mouse lets go of
 
-void CameraGestures::DragByMouse(GestureInput& rig, const glm::vec2& way, bool isRight, bool isHeld) {
-  if (!isHeld && way == glm::vec2(0)) return Glide(rig);
-  rig.OnMouseDrag(way, Input::Current().pointer(), isRight);
-  const float seconds = engine::Engine::Current().clock().delta;
+// The frame in which the mouse lets go has seen only a part of its way.
+void CameraGestures::TakeSpeed(GestureInput& rig, float seconds, bool isHeld) {
+  if (!isHeld && m_Speed != glm::vec2(0)) return Glide(rig);
   if (seconds <= 0) return;
   const glm::vec2 speed = rig.groundMove.value_or(glm::vec2(0)) / seconds;
   m_Speed = glm::mix(m_Speed, speed, std::min(1.f, kGround.GlideGrip * seconds));

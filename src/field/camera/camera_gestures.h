@@ -19,7 +19,7 @@ class CameraGestures : public engine::Component {
  private:
   bool FollowRightButton(GestureInput& rig);  // whether it was down in this frame
   void FollowFingers(GestureInput& rig);
-  void DragByMouse(GestureInput& rig, const glm::vec2& way, bool isRight, bool isHeld);
+  void TakeSpeed(GestureInput& rig, float seconds, bool isHeld);  // in which the mouse has gone its way
   void Glide(GestureInput& rig);
 
   bool m_OnCanvas = false;

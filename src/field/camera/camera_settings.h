@@ -27,9 +27,8 @@ struct PivotSetting {
   glm::vec2 AngleScaling{.12f, .2f};  // degrees for a pixel of a drag that turns: pitch, yaw
   float AngleScaling1 = 1;            // of a twist
   float AngleSmooth = 10;
-  float AngleSmooth1 = 4;  // while it turns by itself
-
-  float AngleMin0 = 30;  // below this pitch the height holds without a target too
+  float AngleSmoothGain = 12;  // a second, up to that, where it turns by itself
+  float AngleMin0 = 30;        // below this pitch the height holds without a target too
 };
 
 struct ViewpointSetting {

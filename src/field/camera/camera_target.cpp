@@ -83,7 +83,6 @@ void CameraTarget::PlaceRoot() {
 
 void CameraTarget::Update(float delta) {
   if (m_Rig.gestures().groundMove) m_LookAtTransform = m_PivotRotationThresholdTransform = nullptr;
-  const glm::vec3 before = m_Parameter.amount;
   float smooth = kTargetSetting.AmountSmooth;
   if (m_LookAtTransform) {
     smooth = kTargetSetting.AmountSmooth1;
@@ -93,8 +92,7 @@ void CameraTarget::Update(float delta) {
   }
   if (m_RelativeMode && !m_StagedMode) PushBack();
 
-  m_Parameter.EaseAmount(smooth * delta);
-  m_RootStopped = m_Parameter.amount == before;
+  m_RootStopped = !m_Parameter.EaseAmount(smooth * delta);
   PlaceRoot();
   if (auto* centre = m_Rig.map().centre.get())
     centre->SetRestingCamera(m_RootStopped && !m_RelativeMode ? &m_Rig.root() : nullptr);

@@ -50,11 +50,8 @@ void CameraTurning::Update(float delta) {
     const glm::quat rotation = followed != nullptr ? followed->rotation() : m_FollowUpRotation;
     m_Parameter.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, m_Parameter.idealAngle.y);
   }
-  const float smooth = m_TurnsByItself ? kTurningSetting.AngleSmooth1 : kTurningSetting.AngleSmooth;
-  if (!m_Parameter.EaseAngle(smooth * delta, pitch)) {
-    m_TurnsByItself = false;
-    return;
-  }
+  m_Smooth = std::min(m_Smooth + kTurningSetting.AngleSmoothGain * delta, kTurningSetting.AngleSmooth);
+  if (!m_Parameter.EaseAngle(m_Smooth * delta, pitch)) return;
   m_Rig.pivot().SetLocalRotation(engine::FromEuler({m_Parameter.angle, 0}));
   m_OnRotationChanged.Raise(m_Parameter.angle);
 }
@@ -95,7 +92,7 @@ void CameraTurning::UpdateNorth() {
   const bool isFromAfar = camera != nullptr && camera->IsMode(MainCamera::Percent);
   if (std::exchange(m_IsFromAfar, isFromAfar) == isFromAfar) return;
   const float yaw = m_Parameter.idealAngle.y;
-  m_TurnsByItself = true;
+  m_Smooth = 0;
   if (isFromAfar) {
     ResetRotation();
     m_StreetYaw = yaw;
@@ -107,7 +104,7 @@ void CameraTurning::UpdateNorth() {
 void CameraTurning::FollowFingers(const AngleLimits& pitch) {
   GestureInput& fingers = m_Rig.gestures();
   if (!fingers.twist && !fingers.rotation) return;
-  m_TurnsByItself = false;
+  m_Smooth = kTurningSetting.AngleSmooth;
   m_StreetYaw.reset();
   glm::vec2& angle = m_Parameter.idealAngle;
   if (const auto twist = std::exchange(fingers.twist, std::nullopt)) {

@@ -57,7 +57,7 @@ class CameraTurning {
   std::optional<float> m_NearPitch;  // with which it was
   bool m_IsFromAfar = false;
   std::optional<float> m_StreetYaw;  // while north is up instead, until the player turns the map
-  bool m_TurnsByItself = false;
+  float m_Smooth = 0;
   bool m_CompassAndGyroMode = false, m_FollowUpMode = false;
   float m_AmountMin = 0, m_AmountMax = 0;
 };

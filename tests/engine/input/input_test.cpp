@@ -90,17 +90,22 @@ TEST_F(InputTest, WheelPinchesRoundThePointerAndLiftsByItself) {
   EXPECT_NEAR((widest - gap) / input.screen().pixelsPerCentimetre, 1.6f, 0.02f);
 }
 
-TEST_F(InputTest, LongScrollGoesOnWithNewFingersAtTheEndOfTheirReach) {
-  float closed = 0;
-  for (int frame = 0; frame < 300; ++frame) {
-    if (frame < 20) input.Inject(WheelEvent{-1});
-    Frame();
-    if (fingers().size() == 2 && fingers()[0].phase == Finger::Moved) {
-      closed += glm::distance(fingers()[0].previous, fingers()[1].previous) - Gap();
+TEST_F(InputTest, ALongScrollNeverPauses) {
+  for (const float notch : {-1.f, 1.f}) {
+    float spread = 0, slowest = 1e9f;
+    for (int frame = 0; frame < 300; ++frame) {
+      if (frame < 100) input.Inject(WheelEvent{notch});
+      Frame();
+      if (fingers().size() != 2) continue;
+      const float step = (Gap() - glm::distance(fingers()[0].previous, fingers()[1].previous)) * notch;
+      spread += step;
+      if (frame > 10 && frame < 100) slowest = std::min(slowest, step);
     }
+    const float centimetre = input.screen().pixelsPerCentimetre;
+    EXPECT_NEAR(spread / centimetre, 80, .1f);
+    EXPECT_GT(slowest / centimetre, .7f) << "a notch a frame";
+    EXPECT_TRUE(fingers().empty());
   }
-  EXPECT_NEAR(closed / input.screen().pixelsPerCentimetre, 16, 0.1f);
-  EXPECT_TRUE(fingers().empty());
 }
 
 TEST_F(InputTest, CtrlDragTwistsWithoutPinching) {

@@ -238,14 +238,19 @@ TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
     input.Inject(engine::MouseEvent{engine::MouseEvent::Release, {270, 380}, button});
     Frame();
   };
+  const auto groundAt = [&](float y) {
+    return engine::GroundPoint(main.cacheCamera().ScreenRay({270, y})).value().z;
+  };
+  const float pixel = groundAt(481) - groundAt(480);
   const auto step = [&] {
     const float before = rig.root().position().z;
     Frame();
-    return rig.root().position().z - before;
+    return (rig.root().position().z - before) / pixel;
   };
   for (const int button : {1, kRight}) {
     flick(button);
     const float first = step();
+    EXPECT_NEAR(first, 20, 3) << "as fast as the mouse";
     float way = first, last = first;
     for (int frame = 0; frame < 60; ++frame) {
       const float now = step();

@@ -54,7 +54,6 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
   EXPECT_NEAR(Pitch(), 35, .1);
   rig.zoom().SetZoomLevelIndex(8);
   while (rig.zoom().amountZ() > -200) Frame();
-  Frame();  // the last picture from near fades over the next ones
   EXPECT_EQ(Pitch(), 90);
   rig.gestures().rotation = {-100, 0};
   Frame(30);
@@ -62,34 +61,6 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
   rig.zoom().SetZoomLevelIndex(9);
   Frame(120);
   EXPECT_NEAR(Pitch(), 35, .1) << "back there, as the player had it";
-}
-
-TEST_F(Rig, NorthComesUpFromAfarAndTheStreetLiesAsBefore) {
-  const auto goAfar = [&](bool afar) {
-    rig.zoom().SetZoomLevelIndex(afar ? 4 : 8);
-    main.SetMode(MainCamera::Percent, afar);
-    rig.SetMapScale(afar ? .125f : 1);
-    const float before = Yaw();
-    Frame();
-    EXPECT_LT(std::abs(Yaw() - before), 30) << "softly";
-    Frame(150);
-  };
-  for (const float street : {170.f, -100.f, 30.f}) {
-    SCOPED_TRACE(street);
-    rig.turning().SetPivotAngle({90, street});
-    Frame(90);
-    goAfar(true);
-    EXPECT_NEAR(engine::DeltaAngle(Yaw(), 0), 0, .1);
-    goAfar(false);
-    EXPECT_NEAR(engine::DeltaAngle(Yaw(), street), 0, .1);
-
-    goAfar(true);
-    rig.gestures().twist = 50;
-    Frame(90);
-    EXPECT_NEAR(engine::DeltaAngle(Yaw(), 50), 0, .1);
-    goAfar(false);
-    EXPECT_NEAR(engine::DeltaAngle(Yaw(), 50), 0, .1) << "as the player has turned it since";
-  }
 }
 
 TEST_F(Rig, FogLiesOverFlatViews) {
@@ -125,6 +96,34 @@ TEST_F(Rig, TheCompassOwnsTheYaw) {
   rig.gestures().twist = 30;
   Frame(90);
   EXPECT_NEAR(engine::DeltaAngle(Yaw(), 120), 0, .1) << "in other modes the fingers turn";
+}
+
+TEST_F(Rig, NorthComesUpFromAfarAndTheStreetLiesAsBefore) {
+  const auto goAfar = [&](bool afar) {
+    rig.zoom().SetZoomLevelIndex(afar ? 4 : 8);
+    main.SetMode(MainCamera::Percent, afar);
+    rig.SetMapScale(afar ? .125f : 1);
+    const float before = Yaw();
+    Frame();
+    EXPECT_LT(std::abs(Yaw() - before), 5) << "softly";
+    Frame(150);
+  };
+  for (const float street : {170.f, -100.f, 30.f}) {
+    SCOPED_TRACE(street);
+    rig.turning().SetPivotAngle({90, street});
+    Frame(90);
+    goAfar(true);
+    EXPECT_NEAR(engine::DeltaAngle(Yaw(), 0), 0, .1);
+    goAfar(false);
+    EXPECT_NEAR(engine::DeltaAngle(Yaw(), street), 0, .1);
+
+    goAfar(true);
+    rig.gestures().twist = 50;
+    Frame(90);
+    EXPECT_NEAR(engine::DeltaAngle(Yaw(), 50), 0, .1);
+    goAfar(false);
+    EXPECT_NEAR(engine::DeltaAngle(Yaw(), 50), 0, .1) << "as the player has turned it since";
+  }
 }
 
 TEST_F(Rig, MovesTheMapInPercentMode) {

@@ -215,6 +215,32 @@ TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
   }
 }
 
+TEST_F(HomeViewTest, AClickZoomsOnceAndAHeldButtonOnAndOn) {
+  Begin(kEverything);
+  const struct {
+    engine::Button& button;
+    const char *click, *hold;
+  } kCases[] = {{*view->m_MapAids->m_ButtonPlus, "closer", "hold +"},
+                {*view->m_MapAids->m_ButtonMinus, "farther", "hold -"}};
+  for (const auto& [button, click, hold] : kCases) {
+    const auto corners = engine::RectOf(button.object()).corners();
+    const glm::vec2 at = (corners[0] + corners[2]) / 2.f;
+    const auto press = [&](float seconds) {
+      engine::EventSystem::Current().Feed({.position = at, .pressed = true});
+      Frames(static_cast<int>(seconds / engine::kFrame));
+      engine::EventSystem::Current().Feed({.position = at});
+      Frames(15);
+      return std::exchange(calls, {});
+    };
+    EXPECT_THAT(press(.2f), ElementsAre(click));
+    const Names held = press(1);
+    EXPECT_THAT(held, testing::Each(hold)) << "and no click in the end";
+    EXPECT_GT(held.size(), 20) << "in every frame";
+    button.SetInteractable(false);
+    EXPECT_THAT(press(1), IsEmpty()) << "it goes no farther";
+  }
+}
+
 TEST_F(HomeViewTest, TheMarkOfANewNoteGoesWithItsMode) {
   Begin(kEverything, FieldMode::Note);
   view->notes().ShowPutNote();
@@ -284,32 +310,6 @@ TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
   Frames(30);
   view->m_MapAids->m_ButtonPlus->Click();
   EXPECT_THAT(calls, ElementsAre("closer"));
-}
-
-TEST_F(HomeViewTest, AClickZoomsOnceAndAHeldButtonOnAndOn) {
-  Begin(kEverything);
-  const struct {
-    engine::Button& button;
-    const char *click, *hold;
-  } kCases[] = {{*view->m_MapAids->m_ButtonPlus, "closer", "hold +"},
-                {*view->m_MapAids->m_ButtonMinus, "farther", "hold -"}};
-  for (const auto& [button, click, hold] : kCases) {
-    const auto corners = engine::RectOf(button.object()).corners();
-    const glm::vec2 at = (corners[0] + corners[2]) / 2.f;
-    const auto press = [&](float seconds) {
-      engine::EventSystem::Current().Feed({.position = at, .pressed = true});
-      Frames(static_cast<int>(seconds / engine::kFrame));
-      engine::EventSystem::Current().Feed({.position = at});
-      Frames(15);
-      return std::exchange(calls, {});
-    };
-    EXPECT_THAT(press(.2f), ElementsAre(click));
-    const Names held = press(1);
-    EXPECT_THAT(held, testing::Each(hold)) << "and no click in the end";
-    EXPECT_GT(held.size(), 20) << "in every frame";
-    button.SetInteractable(false);
-    EXPECT_THAT(press(1), IsEmpty()) << "it goes no farther";
-  }
 }
 
 // Whoever opens the game taps there before the last button has slid in.
