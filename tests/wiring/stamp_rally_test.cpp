@@ -119,9 +119,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
 
   // The spots of a town whose map doesn't come.
   server.Misbehave({.path = "/geoblocks/", .times = 1 << 30, .status = 404});
-  const auto& player = game.state->work.playerWork()->uniqId;
-  auto* character = game.map->characters->Get(player);
-  character->SetPositionAndRotation({9000, 0, 0}, character->idealRotation());
+  StandAt(tiles::Convert::WorldPositionToLocation(game.map->centre->centerLocation(), glm::vec2(9000, 0)));
   Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
   Rows<StampRallySpotItem>().front()->m_Button->Click();

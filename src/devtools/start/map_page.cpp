@@ -31,7 +31,7 @@ class FixLog : public engine::Component {
     if (const int status = static_cast<int>(location.GetStatus()); std::exchange(m_Status, status) != status)
       spdlog::info("Positions: {}", kStates[status]);
     const engine::Fix fix = location.GetData();
-    if (fix.time != 0 && std::exchange(m_Time, fix.time) != fix.time)
+    if (fix.time != 0 && std::exchange(m_Second, fix.time / 1000) != fix.time / 1000)
       spdlog::info("{}, {}, {}", fix.time, fix.place.latitude, fix.place.longitude);
   }
 
@@ -50,7 +50,7 @@ class FixLog : public engine::Component {
   engine::Ref<field::CityBlockVisitor> m_Visitor;
   int m_Count = 0;
   int m_Status = -1;
-  std::int64_t m_Time = 0;
+  std::int64_t m_Second = 0;  // of the last one
 };
 
 // A press copies the first part, another one the next.

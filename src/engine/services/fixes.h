@@ -39,7 +39,7 @@ class FixSource {
   virtual bool isSteered() const { return false; }
 };
 
-// Walks where the player steers, with one fix a second.
+// Walks where the player steers, as evenly as it is asked.
 class Walker final : public FixSource {
  public:
   struct Steering {

@@ -83,19 +83,29 @@ void CameraTarget::PlaceRoot() {
 
 void CameraTarget::Update(float delta) {
   if (m_Rig.gestures().groundMove) m_LookAtTransform = m_PivotRotationThresholdTransform = nullptr;
-  float smooth = kTargetSetting.AmountSmooth;
-  if (m_LookAtTransform) {
-    smooth = kTargetSetting.AmountSmooth1;
-    m_Parameter.idealAmount = m_LookAtTransform->position();
-  } else if (const auto move = std::exchange(m_Rig.gestures().groundMove, std::nullopt)) {
-    MoveRoot(*move);
+  const glm::vec3 before = m_Parameter.amount;
+  if (m_LookAtTransform && !m_RelativeMode) {
+    FollowTarget(delta);
+  } else {
+    if (m_LookAtTransform) m_Parameter.idealAmount = m_LookAtTransform->position();
+    if (const auto move = std::exchange(m_Rig.gestures().groundMove, std::nullopt)) MoveRoot(*move);
+    if (m_RelativeMode && !m_StagedMode) PushBack();
+    m_Parameter.EaseAmount(delta *
+                           (m_LookAtTransform ? kTargetSetting.AmountSmooth1 : kTargetSetting.AmountSmooth));
   }
-  if (m_RelativeMode && !m_StagedMode) PushBack();
-
-  m_RootStopped = !m_Parameter.EaseAmount(smooth * delta);
+  m_RootStopped = m_Parameter.amount == before;
   PlaceRoot();
   if (auto* centre = m_Rig.map().centre.get())
     centre->SetRestingCamera(m_RootStopped && !m_RelativeMode ? &m_Rig.root() : nullptr);
+}
+
+// What it looks at has moved evenly during the frame: so does the view, however long each frame takes.
+void CameraTarget::FollowTarget(float delta) {
+  if (delta <= 0) return;
+  const float smooth = kTargetSetting.AmountSmooth1 * delta, share = -std::expm1(-smooth);
+  const glm::vec3 from = std::exchange(m_Parameter.idealAmount, m_LookAtTransform->position());
+  m_Parameter.amount =
+      Lerp(m_Parameter.amount, from, share) + (m_Parameter.idealAmount - from) * (1 - share / smooth);
 }
 
 void CameraTarget::MoveRoot(const glm::vec2& move) {

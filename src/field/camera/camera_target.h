@@ -43,6 +43,7 @@ class CameraTarget {
  private:
   bool isFromAfar() const;
   void PlaceRoot();
+  void FollowTarget(float delta);
   void MoveRoot(const glm::vec2& move);
   void PushBack();
   glm::vec3 WithinCountry(const glm::vec3& place) const;

@@ -105,7 +105,7 @@ void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16)
 // Each fix of the position is a move of its own, which starts and stops softly: whoever walks on would halt
 // for a moment every time.
 void CharacterObjectController::UpdateMotion(float seconds) {
-  m_Briskness = std::max(isMoving() ? m_SpeedRatio : 0, m_Briskness - kSettling * seconds);
+  m_Briskness = std::max(std::exchange(m_SpeedRatio, 0.f), m_Briskness - kSettling * seconds);
   m_Pace = engine::Lerp(m_Pace, speedKPH(), kPaceResponsiveness * seconds);
   const float run = std::clamp((m_Pace - kWalkingKPH) / (kRunningKPH - kWalkingKPH), 0.f, 1.f);
   m_View->SetFloat("Speed", m_Briskness);

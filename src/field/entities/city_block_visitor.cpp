@@ -60,23 +60,18 @@ void CityBlockVisitor::OnUpdate() {
 }
 
 void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
-  if (engine::Services::Current().location->isSteered()) return;
   if (m_Way) m_Way->Hear({location, deltaSecond});
   GoOn();
 }
 
 // Who steers sees the character go at once, and evenly.
 void CityBlockVisitor::FollowKeys() {
+  m_Way.reset();
   const auto* gps = GPSManager::instance();
-  const auto* observer = m_Map.centre.get();
   CharacterObjectController* character = PlayerFigure(m_Map);
-  if (!m_IsListening || gps == nullptr || gps->seen().time == 0 || observer == nullptr ||
-      character == nullptr)
-    return;
+  if (!m_IsListening || gps == nullptr || gps->seen().time == 0 || character == nullptr) return;
   const engine::GeoPoint place = gps->isAbroad() ? *gps->location() : gps->seen().place;
-  const glm::vec3 target = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), place);
-  const glm::vec3 now = character->position();
-  if (glm::distance(glm::vec2(target.x, target.z), glm::vec2(now.x, now.z)) > .001f) character->Lead(target);
+  character->Lead(tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), place));
 }
 
 void CityBlockVisitor::GoOn() {

@@ -12,8 +12,8 @@ namespace field {
 
 struct Map;
 
-// Joins the player's real position to the map: every plausible fix sends the player's character there, and
-// the blocks that its circle passes on the way are visited.
+// Joins the player's position to the map: every plausible fix sends the player's character there, the keys lead
+// it, and the blocks that its circle passes on the way are visited.
 class CityBlockVisitor : public engine::Component {
  public:
   CityBlockVisitor(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
@@ -41,7 +41,7 @@ class CityBlockVisitor : public engine::Component {
 
   const Map& m_Map;
   const state::GameWork& m_Game;
-  std::optional<framework::PlausibleWay> m_Way;  // from where the character has stood first
+  std::optional<framework::PlausibleWay> m_Way;  // from where the character has stood before
   double m_RunsUntil = 0;                        // where it has fallen behind
   bool m_IsListening = true;
   framework::GPSManager::LocationEvent::Id m_Listener = 0;

@@ -54,15 +54,15 @@ void RigidbodyController::Move(const glm::vec3& target, const glm::quat& rotatio
 }
 
 void RigidbodyController::Lead(const glm::vec3& target) {
+  constexpr float kStands = .01f;  // what rounding may move it by
+  m_MoveSetting.reset();
+  const float way = glm::distance(target, position());
+  if (way < kStands) return;
   CalculateIdealRotation(target);
-  const float seconds = engine::Engine::Current().clock().delta;
-  m_MoveSetting = {0,
-                   seconds,
-                   Curve::Linear(0, 1, seconds, 1),
-                   Curve::Linear(0, 0, seconds, 1),
-                   position(),
-                   target - position(),
-                   m_IdealRotation};
+  m_Speed = way / engine::Engine::Current().clock().delta * 3.6f;
+  SetFloatForSpeed(1);
+  object().SetPosition(target);
+  m_LastPosition = target;
 }
 
 void RigidbodyController::SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation) {

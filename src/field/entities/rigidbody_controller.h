@@ -18,7 +18,7 @@ class RigidbodyController : public engine::Component {
   void Move(const glm::vec3& position, float seconds);  // 0: there at once
   // Looks where it goes, and turns to the rotation on arrival.
   void Move(const glm::vec3& position, const glm::quat& rotation, float seconds);
-  // For who is steered: straight there within this frame.
+  // Straight there, in this frame: for who is steered.
   void Lead(const glm::vec3& position);
   void SetIdealRotation(const glm::quat& rotation) { m_IdealRotation = rotation; }
   void CalculateIdealRotation(const glm::vec3& lookAt);

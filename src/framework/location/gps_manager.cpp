@@ -57,6 +57,7 @@ void GPSManager::OnCreateSingleton() { m_Service = engine::Services::Current().l
 void GPSManager::OnDestroySingleton() { m_Service->Stop(); }
 
 void GPSManager::OnUpdate() {
+  if (isInitialized() && GoesByDevice()) m_Seen = m_Service->GetData();
   if (isPermissionGranted() && m_Routine.ended()) m_Routine = Run(FollowService());
   if (IsConnected()) UpdateRotations();
 }
@@ -110,9 +111,13 @@ GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(Initialize
   return manager->m_OnInitialized.Add(std::move(call));
 }
 
+bool GPSManager::GoesByDevice() const {
+  return gpsUpdateEnable && IsConnected() && (m_IsInFront || m_BackgroundActive);
+}
+
 void GPSManager::UpdateLocationInformation() {
-  if (!gpsUpdateEnable || !IsConnected() || !(m_IsInFront || m_BackgroundActive)) return;
-  const engine::Fix data = m_Seen = m_Service->GetData();
+  if (!GoesByDevice()) return;
+  const engine::Fix& data = m_Seen;
   m_LocationLastTimestamp = std::min(m_LocationLastTimestamp, data.time);  // the clock may be set back
   const std::int64_t seconds = data.time / 1000 - m_LocationLastTimestamp / 1000;
   if (seconds <= 0) return;

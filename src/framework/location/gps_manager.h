@@ -106,6 +106,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
 
   engine::Steps FollowService();
   void ReportInitialized(bool success);
+  bool GoesByDevice() const;
   void UpdateLocationInformation();
   void UpdateRotations();
   GeoPoint WithinArea(const GeoPoint& location) const;

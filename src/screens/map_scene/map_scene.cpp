@@ -180,7 +180,10 @@ void AddMapScene(state::Game& game, field::Map& map) {
   field::AddActionFiles();
   Catalogue::Current().AddTemplate("Scenes/Map",
                                    [&game, &map](Object& scene) { BuildScene(scene, map, game); });
-  Engine::Current().SetOrder(kHookUpdate, UpdateOrder());
+  // In one frame, the character goes where the keys lead, and the view follows.
+  std::vector<std::type_index> order{typeid(framework::GPSManager), typeid(CityBlockVisitor)};
+  for (const std::type_index& type : UpdateOrder()) order.push_back(type);
+  Engine::Current().SetOrder(kHookUpdate, order);
   Engine::Current().SetOrder(kHookLateUpdate, LateUpdateOrder());
 }
 

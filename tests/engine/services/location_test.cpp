@@ -38,14 +38,13 @@ TEST(Walker, WalksAMinuteAtTheRightPaceAndInTheRightDirection) {
     Walker walker(kHomeTown, [&] { return c.steering; });
     const Fix first = *walker.At(kStart);
     Fix last = first;
-    int fixes = 0;
     for (int frame = 1; frame <= 60 * 30; ++frame) {
       const Fix fix = *walker.At(kStart + frame * 1000 / 30);
-      if (fix.time == last.time) continue;
-      ++fixes;
+      const double seconds = static_cast<double>(fix.time - last.time) / 1000,
+                   metres = c.metres / 60 * seconds;
+      ASSERT_NEAR(Metres(last.place, fix.place), metres, metres * .01) << "from frame to frame";
       last = fix;
     }
-    EXPECT_EQ(fixes, 60);
     EXPECT_NEAR(Metres(first.place, last.place), c.metres, c.metres * 0.006) << c.heading;
     EXPECT_FLOAT_EQ(last.heading, c.heading);
     EXPECT_NEAR(std::atan2(c.steering.direction.x, c.steering.direction.y),
