@@ -1,4 +1,5 @@
 #include "field/camera/camera_controller.h"
+#include "screens/home/home_screen.h"
 #include "tests/wiring/on_the_map.h"
 
 // Who walks by the keys.
@@ -43,6 +44,42 @@ TEST_F(SteeringTest, AKeyMovesTheFigureAtOnceAndEvenlyAndTheViewSoftly) {
   for (int frame = 0; frame < 30; ++frame) {
     EXPECT_EQ(step(WholeGame::kFrame), 0);
     EXPECT_GE(view, 0) << "slides back";
+  }
+}
+
+TEST_F(SteeringTest, SettingOffBringsTheMapBackToThePlayer) {
+  const struct {
+    const char* name;
+    screens::FieldMode mode;
+    int zoomLevel;
+    bool isWalking, comesBack;
+  } cases[] = {{"in the street", screens::FieldMode::Normal, field::ZoomLevel_InitIndex, false, true},
+               {"from afar", screens::FieldMode::Normal, 4, false, true},
+               {"on the way", screens::FieldMode::Normal, field::ZoomLevel_InitIndex, true, false},
+               {"for a block to paint", screens::FieldMode::Remote, 8, false, false}};
+  auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  const auto whenCalm = [&] {  // the first steps lead to the next rank, which is celebrated
+    int calm = 0;              // frames
+    game.RunUntil([&] {
+      game.Press();
+      calm = home.isBusy() ? 0 : calm + 1;
+      return calm > 30;
+    });
+  };
+  for (const auto& c : cases) {
+    game.steering = {};
+    whenCalm();
+    home.SetFieldMode(c.mode);
+    rig().zoom().SetZoomLevelIndex(c.zoomLevel);
+    game.steering.direction = {c.isWalking ? 1 : 0, 0};
+    Pass(1);
+    whenCalm();
+    rig().target().SetRootAmount(figure() + glm::vec3(400, 0, 0), false);
+    Pass(.5f);
+    game.steering.direction = {1, 0};
+    Pass(.2f);
+    EXPECT_EQ(rig().target().isLookAtMode(), c.comesBack) << c.name;
+    home.SetFieldMode(screens::FieldMode::Normal);
   }
 }
 

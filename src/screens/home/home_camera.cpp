@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/scene/maths.h"
+#include "engine/services/services.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
@@ -55,7 +56,10 @@ void HomeCamera::Update() {
   CameraTarget& target = camera.target();
   bool& isFree = m_Screen->m_Visit.isFreeCamera;
   if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
-  if (!m_Screen->isBusy()) isFree = !target.isLookAtMode();
+  if (!m_Screen->isBusy()) {
+    FollowKeys();
+    isFree = !target.isLookAtMode();
+  }
   aids().SetFreeCamera(isFree, m_Screen->fieldMode() != FieldMode::Remote);
   aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                       camera.zoom().dispZoomLevelIndex());
@@ -65,6 +69,16 @@ void HomeCamera::Update() {
   camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
   if (m_Tilt && camera.turning().compassTurns())
     camera.turning().SetPivotAngle({*m_Tilt, camera.turning().GetPivotAngle().y});
+}
+
+// Whoever sets off by a key or a click wants to see the way, wherever the map has been moved.
+void HomeCamera::FollowKeys() {
+  const auto* character = PlayerFigure(m_Map);
+  const bool isLed =
+      character != nullptr && character->speedKPH() > 0 && engine::Services::Current().location->isSteered();
+  const bool setsOff = !std::exchange(m_IsLed, isLed) && isLed;
+  if (setsOff && m_Screen->fieldMode() == FieldMode::Normal && !m_Map.rig->target().isLookAtMode())
+    TakeToPlayer();
 }
 
 // ---- Places
