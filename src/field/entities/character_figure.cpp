@@ -2,8 +2,10 @@
 
 #include <cmath>
 #include <glm/gtc/constants.hpp>
+#include <glm/trigonometric.hpp>
 
 #include "engine/render/drawable.h"
+#include "engine/scene/curve.h"
 #include "engine/scene/maths.h"
 #include "field/look/figure_models.h"
 #include "field/look/shadows.h"
@@ -33,24 +35,38 @@ struct Joints : engine::Component {
 
 void Turn(Object& joint, const vec3& degrees) { joint.SetLocalRotation(engine::FromEuler(degrees)); }
 
-// Standing at speed 0, at full stride at 1, and everything between; a runner leans forward, bends the arms
-// and takes off between the steps.
+// Where a sole is: 1 in front, -1 behind. For half of a round it lies on the ground, which goes by evenly;
+// then it swings forward.
+float Sole(float round) {
+  constexpr float kBack = -4;  // within a round
+  static const engine::Curve curve({{0, 1, kBack, kBack}, {.5f, -1, kBack, kBack}, {1, 1, kBack, kBack}});
+  return curve(round - std::floor(round));
+}
+
+// Standing at speed 0, walking at 1, and everything between; a runner leans forward, bends the arms and takes
+// off between the steps.
 void PoseMove(Object& root, float time) {
   const Joints& j = *root.Get<Joints>();
   const float speed = j.animator->GetFloat("Speed"), run = speed * j.animator->GetFloat("Run");
-  const float step = std::sin(time * glm::two_pi<float>()), breath = std::sin(time * glm::pi<float>());
-  const float stride = (38 + 20 * run) * step * speed, swing = (34 + 22 * run) * step * speed;
-  Turn(*j.leftLeg, {stride + 6 * run, 0, 0});
-  Turn(*j.rightLeg, {-stride + 6 * run, 0, 0});
-  Turn(*j.leftArm, {-swing - 34 * run, 0, -8 - 2 * breath * (1 - speed) - 8 * run});
-  Turn(*j.rightArm, {swing - 34 * run, 0, 8 + 2 * breath * (1 - speed) + 8 * run});
+  const float round = j.animator->GetFloat("Round"), angle = round * glm::two_pi<float>();
+  const float reach = speed * j.animator->GetFloat("Step") / 2;
+  const float step = std::cos(angle), middle = std::abs(std::sin(angle)),
+              flight = .35f * run * std::abs(step);
+  const float swing = 1.3f * glm::degrees(reach / kLegJoint.y) * step,
+              breath = std::sin(time * glm::pi<float>());
+  for (const auto& [leg, at] : {std::pair(j.leftLeg, round), std::pair(j.rightLeg, round + .5f)}) {
+    const float back = -std::asin(reach * Sole(at) / kLegJoint.y);
+    const float lift = .35f * speed * std::max(0.f, -std::sin(at * glm::two_pi<float>()));
+    Turn(*leg, {glm::degrees(back), 0, 0});
+    leg->SetLocalPosition({leg->localPosition().x, kLegJoint.y * std::cos(back) + lift + flight, 0});
+  }
+  Turn(*j.leftArm, {swing - 34 * run, 0, -8 - 2 * breath * (1 - speed) - 8 * run});
+  Turn(*j.rightArm, {-swing - 34 * run, 0, 8 + 2 * breath * (1 - speed) + 8 * run});
   Turn(*j.body, {4 * speed + 10 * run, 5 * step * speed, 0});
   Turn(*j.neck, {0, 0, 0});
   Turn(*j.head, {-4 * speed - 9 * run + breath * (1 - speed), -5 * step * speed, 0});
-  const float bounce = (.2f + .35f * run) * std::abs(step) * speed + .04f * breath * (1 - speed);
-  j.body->SetLocalPosition({0, 2.2f + bounce, 0});
-  for (Object* leg : {j.leftLeg, j.rightLeg})
-    leg->SetLocalPosition({leg->localPosition().x, 2.1f + .35f * run * std::abs(step), 0});
+  const float bounce = .2f * middle * speed + flight + .04f * breath * (1 - speed);
+  j.body->SetLocalPosition({0, kBodyJoint.y + bounce, 0});
 }
 
 // From 0 up to 1 and back again within two seconds.
@@ -91,7 +107,7 @@ std::shared_ptr<const engine::AnimatorPlan> Plan() {
   static const auto plan = [] {
     engine::AnimatorPlan made;
     made.clips = {{.state = kFigureMoves, .length = 2, .loop = true, .pose = PoseMove, .onEnd = nullptr}};
-    made.parameters = {{"Speed", 0.f}, {"Run", 0.f}};
+    made.parameters = {{"Speed", 0.f}, {"Run", 0.f}, {"Round", 0.f}, {"Step", 0.f}};
     const struct {
       const char *parameter, *state;
       void (*pose)(Object&, float);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <glm/geometric.hpp>
 #include <random>
 
@@ -23,10 +24,11 @@ namespace {
 constexpr float kGroundClearance = .05f;
 constexpr float kReadableFrom = 110;  // distance of the camera from which on it keeps its size on the screen
 constexpr float kLookRadius = 100;
-constexpr float kWalkingKPH = 7, kRunningKPH = 11;
-constexpr float kFasterSteps = .6f;
-constexpr float kSettling = 1.6f;            // how much of its briskness it loses in a second
-constexpr float kPaceResponsiveness = 1.5f;  // share of a change that is seen within a second
+constexpr float kWalk = 2, kRun = 3;  // metres a second, from which on it is a run and nothing else
+constexpr float kRide = 7;            // faster legs would whirl
+constexpr float kShortestStep = .8f, kMostSteps = 3;  // metres; a second
+constexpr float kStarting = 6, kSettling = 1.6f;      // how much of its briskness it gains and loses in a second
+constexpr float kPaceResponsiveness = 1.5f;       // share of a change that is seen within a second
 
 float Between(float least, float most) {
   static std::minstd_rand random;
@@ -102,15 +104,20 @@ void CharacterObjectController::OnDisable() {
 
 void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16); }
 
-// Each fix of the position is a move of its own, which starts and stops softly: whoever walks on would halt
-// for a moment every time.
+// Its soles stay where they tread: the legs go on with the way. Who is faster takes longer steps, and more of
+// them. Each fix of the position is a move of its own, which starts and stops softly: whoever walks on would
+// halt for a moment every time.
 void CharacterObjectController::UpdateMotion(float seconds) {
-  m_Briskness = std::max(std::exchange(m_SpeedRatio, 0.f), m_Briskness - kSettling * seconds);
-  m_Pace = engine::Lerp(m_Pace, speedKPH(), kPaceResponsiveness * seconds);
-  const float run = std::clamp((m_Pace - kWalkingKPH) / (kRunningKPH - kWalkingKPH), 0.f, 1.f);
+  const float pace = std::min(speedKPH() / 3.6f / m_View->object().localScale().y, kRide);
+  const float ratio = std::exchange(m_SpeedRatio, 0.f);
+  m_Briskness = std::clamp(ratio, m_Briskness - kSettling * seconds, m_Briskness + kStarting * seconds);
+  m_Pace = engine::Lerp(m_Pace, pace, kPaceResponsiveness * seconds);
+  const float step = std::max(std::sqrt(m_Pace), kShortestStep);
+  m_Round = std::fmod(m_Round + std::min(pace / step, kMostSteps) * seconds / 2, 1.f);
   m_View->SetFloat("Speed", m_Briskness);
-  m_View->SetFloat("Run", run);
-  m_View->speed = 1 + kFasterSteps * run * m_Briskness;
+  m_View->SetFloat("Run", std::clamp((m_Pace - kWalk) / (kRun - kWalk), 0.f, 1.f));
+  m_View->SetFloat("Round", m_Round);
+  m_View->SetFloat("Step", step);
 }
 
 void CharacterObjectController::UpdateHeadLook(float seconds) {

@@ -65,7 +65,8 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
   float m_IdleTime = 0;                     // seconds until it waves, when it only stands
   float m_BlinkTime = 0;                    // seconds until it blinks
   float m_SpeedRatio = 0, m_Briskness = 0;  // as its move wants it, and as it is shown
-  float m_Pace = 0;                         // km/h, the mean of the last moment
+  float m_Pace = 0;                         // metres a second, the mean of the last moment
+  float m_Round = 0;                        // how much of two steps it has done
 };
 
 }  // namespace field

@@ -260,6 +260,40 @@ TEST_F(Walk, LeavesOutAPositionThatLeaps) {
   Close();
 }
 
+// Whatever the speed, a sole stays where it has trodden.
+TEST_F(Walk, SetsItsFeetOnTheGround) {
+  Open();
+  character().SetDisplayMode(DisplayMode::Display3D);
+  const engine::Object& figure = *character().GetViewTransform();
+  struct Leader : engine::Component {
+    explicit Leader(CharacterObjectController& led) : character(led) {}
+    void OnUpdate() override {
+      const float seconds = engine::Engine::Current().clock().delta;
+      character.Lead(character.position() + glm::vec3(0, 0, pace * seconds));
+    }
+    CharacterObjectController& character;
+    float pace = 0;
+  };
+  Leader& leader = field->Add<Leader>(character());
+  for (const float pace : {.7f, 1.4f, 3.f, 4.f}) {
+    leader.pace = pace;
+    for (int frame = 0; frame < 150; ++frame) Frame();
+    constexpr int kSeconds = 10;
+    float slid = 0;
+    for (int frame = 0; frame < 30 * kSeconds; ++frame) {
+      const auto sole = [&](const std::string& leg) {
+        return figure.Find(leg)->TransformPoint({0, -2.1f, 0});
+      };
+      const std::string lower = sole("LeftLeg").y < sole("RightLeg").y ? "LeftLeg" : "RightLeg";
+      const float trodden = sole(lower).z;
+      Frame();
+      slid += std::abs(sole(lower).z - trodden);
+    }
+    EXPECT_LT(slid / kSeconds, pace / 5) << pace;
+  }
+  Close();
+}
+
 TEST_F(Walk, BeginsWithTheMap) {
   Open();
   CityBlockVisitor& visitor = *map.visitor;
