@@ -82,11 +82,14 @@ void AddFlow(Object& managers, const field::Map& map) {
   managers.Add<ui::BackKey>();
   managers.Add<app::SceneLoader>();
   auto& flow = managers.Add<SequenceManager>();
-  flow.m_Fade = {.Out = [] { Fade::instance()->Out(); },
+  flow.m_Fade = {.Hold = [] { return Fade::instance()->Hold(); },
+                 .Out = [] { Fade::instance()->Out(); },
                  .In = [] { Fade::instance()->In(); },
                  .isPlaying = [] { return Fade::instance()->isPlaying(); }};
-  // From one screen to the next there is only the map, on which a tap would mean nothing.
-  flow.m_PreDestroyEvent.Add([](const std::string&) { ui::RaycastGuard::instance()->In(); });
+  // The last picture darkens for who has to wait.
+  flow.m_PreDestroyEvent.Add([&flow](const std::string&) {
+    if (!flow.fades()) ui::RaycastGuard::instance()->In();
+  });
   flow.m_PreCreateEvent.Add([&map](const std::string& sequenceName) {
     const auto& screen = app::SequenceSettingOf(sequenceName);
     if (map.rig) map.rig->SetEnabled(screen.showsField, screen.playsField);

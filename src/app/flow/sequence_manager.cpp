@@ -19,7 +19,7 @@ namespace {
 // may take.
 constexpr double kPatience = 60;
 // And after which one that doesn't need the reply to its server call goes on without.
-constexpr double kPatienceWithServer = 3;
+constexpr double kPatienceWithServer = .25;
 
 std::shared_ptr<SequenceManager::Bootstrap> RecordOf(const std::any& parameters) {
   const auto* record = std::any_cast<std::shared_ptr<SequenceManager::Bootstrap>>(&parameters);
@@ -145,8 +145,10 @@ void SequenceManager::Tell(const char* what, const std::function<void(SequenceBa
 Steps SequenceManager::CloseStep(Request& request) {
   if (!m_CurrentSequence) co_return;
   m_Fades = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.bootstrap->name).group;
-  Tell("Close", [](SequenceBase& s) { s.Close(); });
   const auto lock = ui::BackKey::Hold();
+  if (!m_Fades) co_await m_Fade.Hold();
+  co_await Still(request);
+  Tell("Close", [](SequenceBase& s) { s.Close(); });
   co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });
   if (m_Fades) {
     m_Fade.Out();
@@ -223,7 +225,8 @@ Steps SequenceManager::OpenStep(Request& request) {
 }
 
 Steps SequenceManager::FadeInStep(Request& request) {
-  if (!m_CurrentSequence) co_return;
+  // Who is already on the way to another screen doesn't see this one.
+  if (!m_CurrentSequence || !m_RequestQueue.empty()) co_return;
   const auto lock = ui::BackKey::Hold();
   m_Fade.In();
   co_await Still(request, [this] { return !m_Fade.isPlaying(); });

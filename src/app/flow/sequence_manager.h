@@ -52,7 +52,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
 
   const std::string& sequenceName() const;  // empty before the first screen
   bool isChanging() const { return m_Playing != nullptr; }
-  bool fades() const { return m_Fades; }  // the change that runs, or ran last, covers the screen meanwhile
+  bool fades() const { return m_Fades; }  // the change that runs, or ran last, goes through a colour
   bool debugNoCommunication = false;      // for those who can do without a server
 
   // Brings up the engine scene of a screen. Filled at start-up.
@@ -60,8 +60,9 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   engine::Event<const std::string&> m_PreCreateEvent, m_OpenEvent;  // name of the screen
   engine::Event<const std::string&> m_PreDestroyEvent;              // name of its object
 
-  // The picture that covers the screen during a change.
+  // What covers the screen during a change: a colour that fades over it, or its last picture.
   struct Fade {
+    std::function<engine::Steps()> Hold = []() -> engine::Steps { co_return; };
     std::function<void()> Out = [] {};
     std::function<void()> In = [] {};
     std::function<bool()> isPlaying = [] { return false; };

@@ -8,7 +8,7 @@
 
 namespace app {
 
-// Changes between screens of one group don't fade.
+// Screens of one group go over into each other; else a colour covers the change.
 enum class FadeGroup { None, First, Loading, Map, Viewer };
 
 // All that the game has to know of a screen before it exists. It stands beside the screen's template, and no

@@ -42,6 +42,12 @@ class Sources {
   std::vector<std::weak_ptr<Source>> sources_;
 };
 
+// Pictures that were asked for and aren't taken yet.
+std::vector<std::shared_ptr<Texture>>& Asked() {
+  static auto& asked = *new std::vector<std::shared_ptr<Texture>>;
+  return asked;
+}
+
 bool HasBounds(const Mesh& mesh) { return mesh.bounds.min != mesh.bounds.max; }
 
 bool IsInReach(const glm::vec3& eye, const DrawItem& item) {
@@ -63,6 +69,11 @@ std::shared_ptr<void> AddDrawSource(DrawSource source) {
 
 std::shared_ptr<void> AddScreenSource(ScreenSource source) {
   return Sources<ScreenSource>::Current().Add(std::move(source));
+}
+
+std::shared_ptr<Texture> TakePicture() {
+  const glm::ivec2 size = Screen::size();
+  return Asked().emplace_back(Texture::Drawn(size.x, size.y, PixelFormat::Rgba8, Filter::Point));
 }
 
 bool WasSeen(std::uint64_t seen) { return seen != 0 && seen + 1 >= Engine::Current().clock().frame; }
@@ -87,6 +98,8 @@ void SceneDrawer::Draw() {
     screen.projection = glm::orthoLH_NO(0.f, size.x, 0.f, size.y, -10000.f, 10000.f);
     renderer_.Draw(screen, items_);
   }
+  for (const auto& picture : std::exchange(Asked(), {}))
+    renderer_.Run({{.from = nullptr, .to = {picture, nullptr}, .through = nullptr}});
   renderer_.EndFrame();
 }
 

@@ -18,6 +18,9 @@ using DrawSource = std::function<void(const Camera&, std::vector<DrawItem>&)>;
 using ScreenSource = std::function<void(std::vector<DrawItem>&)>;
 [[nodiscard]] std::shared_ptr<void> AddScreenSource(ScreenSource source);
 
+// What the whole screen shows at the end of this frame. The texture is empty until then.
+[[nodiscard]] std::shared_ptr<Texture> TakePicture();
+
 // Whether a camera saw the item in the last drawn frame; `seen` is what DrawItem::seen points at.
 bool WasSeen(std::uint64_t seen);
 

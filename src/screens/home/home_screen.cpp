@@ -322,7 +322,7 @@ void AddHomeScreen(state::Game& game, const field::Map& map) {
                          .playsField = true,
                          .connect = [&game](auto onSuccess, auto) { game.work.GetPlayerPackage(onSuccess); },
                          .waitsForReply = false},
-                        {.paper = false, .moves = false}, [](HomeScreen& screen, engine::Object& room) {
+                        {.paper = false}, [](HomeScreen& screen, engine::Object& room) {
                           screen.m_Home = AddHomeView(room, screen.m_Game, screen.m_Map);
                           screen.object().Add<app::LocationQuestion>();
                           screen.object().Add<HomeCamera>(screen);

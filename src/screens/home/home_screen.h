@@ -40,7 +40,6 @@ class HomeScreen : public ScreenWith<Home> {
 
   void ConnectFinish(bool) override {}  // what is known of the player will do
   void Backup(std::any& parameters) override;
-  bool IsFinalized() override { return Screen::IsFinalized() && !m_Home->IsMoving(); }
   void Open() override;
   void Close() override;
   void OnClickBack() override;

@@ -32,10 +32,13 @@ constexpr SortChoice kSorts[] = {{"SYSTEM_SORT_ARRIVAL", Sort::New},
 InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
     : Screen(game, map), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
 
-// With the messages, unless there is something new only among the presents.
+// With the messages, unless there is something new only among the presents. That is rare: the messages don't
+// wait for the count.
 void InboxScreen::Bootstrap(std::any&, bool) {
+  m_Letters.Begin(QuestionOf(kBox[m_Box]));
   CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
-                 if (presents > 0 && messages == 0) m_Box = kPresents;
+                 m_IsCounted = true;
+                 if (presents == 0 || messages > 0 || std::exchange(m_Box, kPresents) == kPresents) return;
                  m_Letters.Begin(QuestionOf(kBox[m_Box]));
                }));
 }

@@ -33,7 +33,7 @@ class InboxScreen : public Screen {
   void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
-  bool IsReady() override { return m_Letters.isLoaded(); }
+  bool IsReady() override { return m_IsCounted && m_Letters.isLoaded(); }
   void SetUp() override;
   void ShowState() override;
 
@@ -49,6 +49,7 @@ class InboxScreen : public Screen {
   void Take(const Letters& letters, bool isAll);
 
   List m_Letters;
+  bool m_IsCounted = false;
 };
 
 void AddInboxScreens(state::Game& game, const field::Map& map);

@@ -1,7 +1,5 @@
 #include "screens/kit/screen.h"
 
-#include "field/camera/cross_fade_camera.h"
-#include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
@@ -29,17 +27,13 @@ bool Screen::IsInitialized() {
   return m_IsSetUp = true;
 }
 
-// From one screen to the next the field may be seen from elsewhere.
 void Screen::Open() {
-  if (m_Map.crossFade && !SequenceManager::instance()->fades()) m_Map.crossFade->BeginCrossfade();
   if (!m_Decided) m_View->Open();
 }
 
 void Screen::Close() {
-  const bool fades = SequenceManager::instance()->fades();
-  if (m_Map.crossFade && !fades) m_Map.crossFade->Hold();
   PopBackKey();
-  m_View->Close(!fades);
+  m_View->Close();
 }
 
 void Screen::OnDestroy() {

@@ -54,7 +54,6 @@ class Screen : public app::SequenceBase {
   // -- The screen flow
   void ConnectFinish(bool success) override;
   bool IsInitialized() override;
-  bool IsFinalized() override { return m_View->IsClosed(); }
   void Open() override;
   void Close() override;
   void OnDestroy() override;

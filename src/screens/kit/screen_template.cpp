@@ -4,7 +4,6 @@
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
-#include "ui/tweens/tweens.h"
 #include "ui/widgets/safe_area.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -41,7 +40,6 @@ void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(
     if (look.paper) sheet.Add<Image>().SetColour(theme::kPaper);
     ScreenView& view = sheet.Add<ScreenView>();
     view.m_CanvasGroup = sheet.Add<CanvasGroup>();
-    if (look.moves) view.m_TweenerArray.emplace_back(ui::AddFade(view.object()));
 
     Object& safe = Object::Create("SafeArea", &sheet);
     RectOf(safe).Fill();

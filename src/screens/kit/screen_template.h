@@ -13,7 +13,6 @@ struct ScreenLook {
   const char* titleId = nullptr;  // client text of the title bar, where the Back button is; none: no bar
   std::optional<app::HelpDesk::Placement> help{};  // what the button on the right of the title bar explains
   bool paper = true;                               // covers what lies behind
-  bool moves = true;  // comes and goes with a tween; else it is there as long as the screen
 };
 
 // Makes the view of a screen and wires both. `fill` gets the room below the title bar.

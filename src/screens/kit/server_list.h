@@ -48,6 +48,7 @@ class ServerList {
   // Before the screen opens, which waits until the list is loaded.
   void Begin(const Question& question) {
     m_Question = question;
+    m_IsLoaded = false;
     Ask(nullptr);
   }
   // `fill` gets null where the page has not come. `onChange`: something in the list has become another.

@@ -43,7 +43,7 @@ void AddLoadingScreen(state::Game& game, const field::Map& map) {
                             .scene = "Default",
                             .group = app::FadeGroup::Loading,
                             .leftAs = app::FadeGroup::Map},
-                           {.paper = false, .moves = false}, Fill);
+                           {.paper = false}, Fill);
 }
 
 }  // namespace screens

@@ -15,6 +15,7 @@
 #include "tiles/convert.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/tweens/tweens.h"
 
 namespace screens {
 
@@ -61,6 +62,7 @@ bool StampRallySpotsScreen::IsReady() {
 }
 
 void StampRallySpotsScreen::SetUp() {
+  m_Fade = ui::AddFade(m_View->object());
   ShowRally();
   m_List->GoTo(m_Visit.place);
 }
@@ -132,7 +134,8 @@ void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
   m_Map.rig->zoom().SetZoomLevelIndex(kZoomLevel);
   m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  m_View->Close();
+  m_Flight = Hold();
+  m_Fade->Begin(true);
   MoveCamera(*spot);
   m_Target = spot;
   Run(OpenTarget());
@@ -148,7 +151,8 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
     Visit(SpotDetail{.spot = m_Target->uniqId});
   } else {
     m_Map.rig->target().SetStagedMode(false);
-    m_View->Open();
+    m_Fade->Begin(false);
+    m_Flight = nullptr;
   }
 }
 

@@ -3,6 +3,7 @@
 #include "screens/kit/screen.h"
 #include "screens/rallies/rally_list.h"
 #include "ui/lists/list_view.h"
+#include "ui/tweens/tween_animation.h"
 
 namespace screens {
 
@@ -54,6 +55,8 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   std::chrono::local_days m_Day;  // when it was loaded
   std::vector<SpotRef> m_Shown;   // as the list has them
   SpotRef m_Target;               // of the flight
+  std::shared_ptr<void> m_Flight;
+  engine::Ref<ui::TweenAnimation> m_Fade;  // lets the map be seen meanwhile
   bool m_IsLoaded = false;
 };
 

@@ -138,7 +138,7 @@ void AddWelcome(PrologueScreen& screen, engine::Object& room) {
 
 void AddStartScreens(state::Game& game, const field::Map& map) {
   ui::AddTouchBlockTemplate();
-  constexpr ScreenLook kNothing{.paper = false, .moves = false};
+  constexpr ScreenLook kNothing{.paper = false};
   AddScreen<StartupScreen>(game, map,
                            {.name = Startup::kName,
                             .showsField = true,

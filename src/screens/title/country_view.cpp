@@ -1,6 +1,5 @@
 #include "screens/title/country_view.h"
 
-#include "engine/canvas/canvas_group.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
@@ -104,10 +103,8 @@ void CountryView::OnUpdate() {
     material.values.Set(ValueId("_Waves"),
                         glm::vec4(phase * kApart, kApart, kEdge, m_Wish.night ? .05f : .13f));
   };
-  const float alpha = m_Group->alpha();
-  if (m_Before.material != nullptr) show(*m_Before.material, 0, alpha);
-  if (m_Shown.material != nullptr)
-    show(*m_Shown.material, 1, alpha * (m_Before.material != nullptr ? m_Coming : 1));
+  if (m_Before.material != nullptr) show(*m_Before.material, 0, 1);
+  if (m_Shown.material != nullptr) show(*m_Shown.material, 1, m_Before.material != nullptr ? m_Coming : 1);
 }
 
 // A picture of a window that has changed since covers this one, and keeps its shape.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/names.h"
 #include "engine/render/material.h"
 #include "engine/scene/wiring.h"
 #include "screens/title/country_painting.h"
@@ -17,8 +16,6 @@ void AddCountryShader(engine::Renderer& renderer);
 // Shows the country below all canvases, over the whole window, with waves that run out from the shores.
 class CountryView : public engine::Component {
  public:
-  engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
-
   // Paints it on another thread, one wish after the other. The last picture stays until then; the first one
   // is a coarse one that is there at once.
   void Show(const CountryPainting::Wish& wish);

@@ -46,10 +46,8 @@ std::shared_ptr<GameFace> GameFace::Make(const save::Settings& settings) {
   Instantiate("GameFace", ui::UIRoot::FindRoot("Root Background"), [&](Object& object) {
     RectOf(object).Fill();
     GameFace& face = object.Add<GameFace>(settings);
-    face.m_Group = object.Add<CanvasGroup>();
-    face.m_Group->SetTakesHits(false);
+    object.Add<CanvasGroup>().SetTakesHits(false);
     face.m_Country = object.Add<CountryView>();
-    face.m_Country->m_Group = *face.m_Group;
     Object& room = Object::Create("Room", &object);
     RectOf(room).Fill();
     room.Add<ui::SafeAreaBounds>();
@@ -82,15 +80,12 @@ Colour GameFace::ink() const {
   return field::Environment::IsNightNow(m_Settings) ? theme::kOnColour : theme::kInk;
 }
 
-void GameFace::FadeWith(CanvasGroup& group) { m_FadesWith = group; }
-
 void GameFace::OnUpdate() {
   const bool isNight = field::Environment::IsNightNow(m_Settings);
   const Places where = places();
   where.name.Take(*m_Name);
   m_TextName->SetColour(isNight ? kNameByNight : theme::kPrimary);
   m_TextLine->SetColour(ink());
-  if (m_FadesWith) m_Group->SetAlpha(m_FadesWith->alpha());
   ShowCountry(where, isNight);
 }
 

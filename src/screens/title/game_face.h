@@ -25,7 +25,6 @@ class GameFace : public engine::Component {
   explicit GameFace(const save::Settings& settings) : m_Settings(settings) {}
 
   // -- Parts of the template
-  engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
   engine::Wired<CountryView> m_Country{"m_Country"};
   engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // with the line below it
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextLine{"m_TextLine"};
@@ -49,7 +48,6 @@ class GameFace : public engine::Component {
   Places places() const;
   engine::Colour ink() const;  // of words on the sea
 
-  void FadeWith(engine::CanvasGroup& group);
   void OnStart() override { OnUpdate(); }
   void OnUpdate() override;
 
@@ -57,7 +55,6 @@ class GameFace : public engine::Component {
   void ShowCountry(const Places& places, bool isNight);
 
   const save::Settings& m_Settings;
-  engine::Ref<engine::CanvasGroup> m_FadesWith;
 };
 
 }  // namespace screens

@@ -174,7 +174,6 @@ void TitleScreen::Close() {
   m_Figure = nullptr;
   field::SetPlayerPosition(std::nullopt);
   Screen::Close();
-  m_Visit.face->FadeWith(*m_View->m_CanvasGroup);
 }
 
 // ---- Buttons

@@ -5,16 +5,19 @@
 
 namespace ui {
 
-// The colour that covers the whole screen while screens change. The screen flow moves it.
+// Covers the whole screen while screens change: with a colour, or with the last picture of the screen that is
+// left. The screen flow moves it.
 class Fade : public framework::SingletonBehaviour<Fade> {
  public:
-  engine::Wired<engine::Image> m_Image{"m_Image"};
+  engine::Wired<engine::RawImage> m_Image{"m_Image"};
   engine::Colour m_FadeColor{1};
   float m_FadeTime = .3f;  // real seconds for the whole way
 
   // Both begin wherever the fade stands.
   void Out() { Play(1); }  // covers
   void In() { Play(-1); }  // reveals
+  // Covers at the end of this frame, with what it shows.
+  engine::Steps Hold();
   void SetAlpha(float alpha);
   bool isPlaying() const { return m_IsPlaying; }
 
@@ -31,6 +34,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
 
  private:
   void Play(float sign);
+  bool isPicture() const { return m_Image->texture() != nullptr; }
 
   float m_CurrentTime = 0;
   float m_Sign = 1;

@@ -28,6 +28,7 @@ class ScreenFit : public Component {
 };
 
 // A picture over the whole screen, on a canvas of its own.
+template <class Image>
 Image& AddCover(Object& layers, const char* name, int order) {
   Object& canvas = Object::Create(name, &layers);
   AddScreenCanvas(canvas, order);
@@ -56,11 +57,11 @@ Object& CreateLayers() {
     addRoot("Root Main", 10);
     addRoot("Root Foreground", 20);
 
-    Image& guard = AddCover(layers, "Raycast Guard", 30);
+    RawImage& fade = AddCover<RawImage>(layers, "Fade", 30);
+    fade.object().Add<Fade>().m_Image = fade;
+    Image& guard = AddCover<Image>(layers, "Raycast Guard", 40);
     guard.SetColour({0, 0, 0, .25f});
     guard.object().Add<RaycastGuard>().m_Image = guard;
-    Image& fade = AddCover(layers, "Fade", 40);
-    fade.object().Add<Fade>().m_Image = fade;
 
     addRoot("Root System", 50);
   });

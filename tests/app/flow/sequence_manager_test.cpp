@@ -124,13 +124,8 @@ TEST_F(SequenceManagerTest, ALateReplyHoldsOnlyWhoNeedsIt) {
     const std::string name = waits ? "Waiting" : "Asking";
     Add(name, FadeGroup::Map, [&](auto onSuccess, auto) { reply = onSuccess; }, waits);
     Enter(name);
-    EXPECT_THAT(TakeLog(), Contains(name + " Bootstrap"));
-    Step(90);
-    if (waits) {
-      EXPECT_THAT(TakeLog(), IsEmpty());
-    } else {
-      EXPECT_THAT(TakeLog(), ElementsAre("Asking no answer", "Asking Open"));
-    }
+    EXPECT_EQ(log.back(), name + (waits ? " Bootstrap" : " Open"));
+    TakeLog();
     reply();
     Settle();
     EXPECT_EQ(TakeLog().size(), waits ? 2 : 0);

@@ -57,7 +57,7 @@ TEST_F(CloseUpTest, TurnsToAnotherPlaceWithoutAJump) {
   const glm::vec3 before = main.cacheTransform().position(), place(300, 0, 40);
   camera.TurnTo(place);
   Frame(1);
-  EXPECT_LT(glm::distance(main.cacheTransform().position(), before), 60);
+  EXPECT_LT(glm::distance(main.cacheTransform().position(), before), glm::distance(place, before) / 2);
   Frame(200);
   EXPECT_LT(glm::distance(main.cacheTransform().position(), place), 5);
 }

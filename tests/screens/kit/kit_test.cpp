@@ -114,6 +114,29 @@ TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
   }
 }
 
+TEST_F(KitTest, AScreenIsThereBeforeAnybodyWaitsForIt) {
+  ui::Fade& fade = *ui::Fade::instance();
+  flow.m_Fade = {.Hold = [&] { return fade.Hold(); },
+                 .Out = [&] { fade.Out(); },
+                 .In = [&] { fade.In(); },
+                 .isPlaying = [&] { return fade.isPlaying(); }};
+  for (const char* to : {Shop::kName, Map::kName}) {
+    const double begin = engine.clock().realtime;
+    const auto passed = [&](float cover) {
+      while (flow.sequenceName() != to || fade.m_Image->colour().a > cover) Frames(1);
+      return engine.clock().realtime - begin;
+    };
+    if (to == Shop::kName) {
+      flow.RequestChange(Shop(), true, false);
+    } else {
+      BackButton().Click();
+    }
+    EXPECT_LT(passed(.99f), .15) << to;
+    EXPECT_LT(passed(0), .4) << to;
+    Frames(10);
+  }
+}
+
 TEST_F(KitTest, AResetInAnyFrameOfTheOpeningLeavesNothing) {
   for (int frames = 0; frames < 20; ++frames) {
     SCOPED_TRACE(frames);
@@ -217,16 +240,15 @@ TEST_F(KitTest, OnlyTheFirstDecisionCountsAndItsResultsReachTheScreenBelow) {
 }
 
 TEST_F(KitTest, AScreenThatLeavesBeforeItIsReadyIsNeverSeen) {
+  std::vector<std::string> revealed;
+  flow.m_Fade.In = [&] { revealed.push_back(flow.sequenceName()); };
   ready = false;
   EnterShop();
-  const engine::Ref<Screen> shop = *flow.object().GetInChildren<Screen>();
-  shop->Back();
-  for (int frame = 0; frame < 30 && shop; ++frame) {
-    EXPECT_EQ(shop->m_View->m_CanvasGroup->alpha(), 0);
-    Frames(1);
-  }
+  flow.object().GetInChildren<Screen>()->Back();
+  Frames(30);
   ready = true;
   ExpectMap();
+  EXPECT_THAT(revealed, ElementsAre("Map"));
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ TEST_F(LayersTest, ShowAWholeScreenInEveryWindow) {
 
 TEST_F(LayersTest, FadeCoversAndReveals) {
   Fade& fade = *Fade::instance();
-  Image& cover = *fade.m_Image;
+  RawImage& cover = *fade.m_Image;
   EXPECT_EQ(HitAt({200, 300}), nullptr) << "the first screen is seen at once";
   fade.Out();
   Frames(4);

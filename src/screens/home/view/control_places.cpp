@@ -23,8 +23,4 @@ void ControlPlaces::OnLateUpdate() {
   if (m_Map.takenPlaces) m_Map.takenPlaces->Set(TakenPlaces::Controls, std::move(places));
 }
 
-void ControlPlaces::OnDisable() {
-  if (m_Map.takenPlaces) m_Map.takenPlaces->Set(TakenPlaces::Controls, {});
-}
-
 }  // namespace screens

@@ -47,6 +47,7 @@ void HomeView::Open(FieldMode mode, bool isRootMenuOpen) {
   m_MainMenu->SetOpen(isRootMenuOpen, false);
   m_IsOpen = true;
   SetFieldMode(mode);
+  m_Groups->Skip();
 }
 
 void HomeView::SetFieldMode(FieldMode mode) {
@@ -59,11 +60,6 @@ void HomeView::SetFieldMode(FieldMode mode) {
 void HomeView::ShowGroups() {
   m_ZoomLevelDisplay = m_IsZoomedIn;
   m_Groups->Show(MenuSetOfMode(m_FieldMode, m_MainMenu->isOpened(), m_ZoomLevelDisplay));
-}
-
-void HomeView::Close() {
-  m_IsOpen = false;
-  m_Groups->Show(0);
 }
 
 void HomeView::RestoreMenuItems() {

@@ -34,7 +34,7 @@ class HomeView : public engine::Component {
   const field::Map& m_Map;
 
   // Filled as a whole by the screen. Nothing comes while the view is locked, but for onClickScreen while
-  // controls slide in.
+  // controls come and go.
   struct Events {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
     std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;
@@ -52,11 +52,11 @@ class HomeView : public engine::Component {
   };
   void SetUp(Events events);
 
-  // -- What is there. The groups of controls slide in and out by mode, zoom, and the functions of the rank.
-  void Open(FieldMode mode, bool isRootMenuOpen);
+  // -- What is there. The groups of controls come and go by mode, zoom, and the functions of the rank.
+  void Open(FieldMode mode, bool isRootMenuOpen);  // with those that are there at once
   void SetFieldMode(FieldMode mode);
   void SetMapLevel(float level) { m_IsZoomedIn = level > kNearLevel; }
-  void Close();
+  void Close() { m_IsOpen = false; }
   bool isOpen() const { return m_IsOpen; }
   bool IsMoving() const { return m_Groups->IsMoving(); }
   void RestoreMenuItems();  // after the rank or its functions have changed

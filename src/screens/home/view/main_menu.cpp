@@ -76,6 +76,7 @@ void MainMenu::SetOpen(bool isOpen, bool plays) {
   m_OpenedImage->SetActive(isOpen);
   m_ClosedImage->SetActive(!isOpen);
   if (isOpen || plays) m_Transition->Begin(!isOpen);
+  if (isOpen && !plays) m_Transition->Skip();
   if (plays)
     SoundSetting::PlaySound(isOpen ? SoundSetting::Type::SubMenuOpen : SoundSetting::Type::SubMenuClose);
 }

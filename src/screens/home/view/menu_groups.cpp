@@ -34,6 +34,12 @@ void MenuGroups::Show(MenuSet wanted) {
   }
 }
 
+void MenuGroups::Skip() {
+  for (const auto& tween : m_Tweeners) {
+    if (tween->isPlay()) tween->Skip();
+  }
+}
+
 void MenuGroups::SetUsable(MenuSet groups, bool isUsable) {
   for (std::size_t i = 0; i < m_Tweeners.size(); ++i) {
     if ((groups >> i & 1) != 0) m_Tweeners[i]->object().Get<engine::CanvasGroup>()->SetInteractable(isUsable);

@@ -38,7 +38,7 @@ constexpr MenuSet MenuSetOf(Groups... groups) {
 // What a mode of the map shows. Near the ground there is more to do than from afar.
 MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn);
 
-// Lets the groups slide in and out. The aids of the map wait until the player's rank has opened them.
+// Lets the groups fade in and out. The aids of the map wait until the player's rank has opened them.
 class MenuGroups : public engine::Component {
  public:
   explicit MenuGroups(const state::GameWork& game) : m_Game(game) {}
@@ -47,6 +47,7 @@ class MenuGroups : public engine::Component {
 
   void Show(MenuSet wanted);
   void Restore() { Show(m_Wanted); }  // after the rank has opened something
+  void Skip();                        // those that come are there
   void SetUsable(MenuSet groups, bool isUsable);
   bool IsMoving() const;
 

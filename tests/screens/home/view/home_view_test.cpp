@@ -157,11 +157,6 @@ TEST_F(HomeViewTest, EachModeHasItsControlsHoweverItIsReached) {
       }
     }
   }
-  view->Close();
-  EXPECT_TRUE(view->IsMoving());
-  Frames(30);
-  EXPECT_THAT(Groups(), IsEmpty());
-  EXPECT_FALSE(view->IsMoving());
 }
 
 // The most and longest that come at a time.
@@ -312,12 +307,10 @@ TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
   EXPECT_THAT(calls, ElementsAre("closer"));
 }
 
-// Whoever opens the game taps there before the last button has slid in.
+// Whoever is in a hurry taps there before the last button has come.
 TEST_F(HomeViewTest, TheMainMenuAnswersWhileControlsComeIn) {
-  Begin(kEverything);
-  view->Close();
-  Frames(30);
-  view->Open(FieldMode::Normal, true);
+  Begin(kEverything, FieldMode::Remote);
+  view->SetFieldMode(FieldMode::Normal);
   Frames(1);
   ASSERT_TRUE(view->IsMoving());
   view->m_MainMenu->m_Entries.front().button->Get<engine::Button>()->Click();

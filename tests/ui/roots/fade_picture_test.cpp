@@ -1,0 +1,52 @@
+#include "engine/canvas/image.h"
+#include "engine/render/scene_drawer.h"
+#include "tests/engine/canvas/canvas_test.h"
+#include "tests/engine/render/offscreen.h"
+#include "ui/roots/fade.h"
+#include "ui/roots/layers.h"
+#include "ui/roots/ui_root.h"
+
+using namespace engine;
+
+namespace {
+
+// Pixel by pixel, drawn by the machine's OpenGL without a display.
+TEST(FadePicture, TheLastPictureGoesOverIntoTheNextOne) {
+  const glm::ivec2 size(60, 40);
+  const Offscreen display(size);
+  Screen::SetSize(size);
+  Engine engine;
+  SceneDrawer drawer(*display.renderer);
+  Ui ui;
+  Object::Create("eye").Add<Camera>().background = {0, 0, .4f, 1};
+  ui::CreateLayers();
+  auto& sheet = Object::Create("sheet", ui::UIRoot::FindRoot("Root Main")).Add<Graphic>();
+  sheet.SetColour({1, .5f, 0, .5f});  // in the upper half
+  sheet.rect().SetAnchors({0, .5f}, {1, 1});
+  sheet.rect().SetSizeDelta({0, 0});
+  const auto see = [&] {
+    engine.Step(kFrame);
+    return display.renderer->Read()->pixels;
+  };
+  const auto before = see();
+
+  ui::Fade& fade = *ui::Fade::instance();
+  fade.Run(fade.Hold());
+  engine.Step(kFrame);
+  sheet.SetColour({0, 1, 0, 1});
+  sheet.rect().Fill();
+  EXPECT_EQ(see(), before);
+
+  fade.In();
+  const auto green = [&] { return int(see()[1]); };
+  int last = before[1];
+  for (int frame = 0; frame < 4; ++frame) {
+    const int now = green();
+    EXPECT_GT(now, last);
+    last = now;
+  }
+  EXPECT_EQ(green(), 255);
+  EXPECT_FALSE(fade.isPlaying());
+}
+
+}  // namespace
