@@ -34,23 +34,16 @@ struct Achievements : OnTheMap {
 };
 
 TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
-  for (const bool all : {false, true}) {
-    const auto stones = Stones();
-    const std::string waiting = Badge();
-    engine::Button& button = all ? ButtonOfScreen("Button") : *Rows().front()->m_ButtonGet;
-    button.Click();
-    button.Click();  // touches wait for the answer
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
-    if (!all) {
-      EXPECT_EQ(Stones(), stones + 5);
-      EXPECT_EQ(waiting, "1");
-      EXPECT_EQ(Badge(), "");
-      EXPECT_TRUE(Rows().front()->m_CompleteMark->activeSelf());
-    } else {
-      EXPECT_EQ(Stones(), stones) << "nothing was left";
-    }
-    game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
-  }
+  const auto stones = Stones();
+  EXPECT_EQ(Badge(), "1");
+  Rows().front()->m_ButtonGet->Click();
+  EXPECT_FALSE(TakesTouches()) << "until the answer";
+  game.RunUntil([&] { return game.CanPress(); });
+  EXPECT_EQ(Stones(), stones + 5);
+  EXPECT_EQ(Badge(), "");
+  EXPECT_TRUE(Rows().front()->m_CompleteMark->activeSelf());
+  EXPECT_FALSE(ButtonOfScreen("Button").isUsable()) << "nothing is left";
+  game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
   // Seen again, what is done has gone to the end.
   auto& tabs = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>()->m_Tabs;
   for (const int tab : {1, 0}) tabs[tab].toggle->Set(true);
@@ -59,7 +52,7 @@ TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
 
 TEST_F(Achievements, ATapOnOneTellsWhatItBrings) {
   Rows().front()->m_ButtonRow->Click();
-  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.CanPress(); });
   EXPECT_THAT(game.Words(), testing::AllOf(testing::HasSubstr("あゆみ石"), testing::HasSubstr("×5")));
   EXPECT_EQ(Badge(), "1") << "it is still to be received";
 }
@@ -104,7 +97,7 @@ TEST_F(Achievements, OpenWhereSomethingWaitsAndGiveAllRewardsInOneTap) {
   EXPECT_TRUE(isOpen(0));
   const auto stones = Stones();
   ButtonOfScreen("Button").Click();
-  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.CanPress(); });
   EXPECT_EQ(Stones(), stones + 2 * 5) << "of two tabs";
   EXPECT_THAT(game.Words(), testing::HasSubstr("×10"));
   EXPECT_EQ(Badge(), "");

@@ -179,7 +179,7 @@ struct LongPlay : testing::TestWithParam<int> {
     OnTheMap::ButtonOfScreen("ButtonTakeAll").Click();
     own.items[item] += count;
     own.notes += notes;
-    game->RunUntil([&] { return !game->InWindows<engine::Button>().empty(); });
+    game->RunUntil([&] { return game->CanPress(); });
     game->RunUntil(
         [&] { return game->Press(), game->Words().empty() && !ui::BackKey::instance()->isLocked(); });
     ui::BackKey::instance()->CallBackKey();

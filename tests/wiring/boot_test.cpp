@@ -413,7 +413,7 @@ TEST_F(BootTest, CacheIsClearedOnlyWhenThePlayerSaysSoAndTheGameStartsAnew) {
   const auto answer = [&](void (ui::MessageBox::*click)()) {
     std::optional<bool> cleared;
     app::ClearingDataCache::Execute([&](bool value) { cleared = value; });
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return game.CanPress(); });
     (game.InWindows<ui::MessageBox>().front()->*click)();
     game.RunUntil([&] { return game.Press(), cleared.has_value(); });
     return *cleared;

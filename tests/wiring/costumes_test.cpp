@@ -98,12 +98,12 @@ TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {
   server.Misbehave({.path = "/my/player", .status = 404, .code = 1300});
   Decide();
   EXPECT_TRUE(BackKey::instance()->isLocked());
-  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.CanPress(); });
   std::string words = ui::ClientText("PLAYER_SKIN_REFUSED");
   std::erase(words, '\n');
   EXPECT_THAT(game.Words(), testing::HasSubstr(words));
   EXPECT_TRUE(Wears(OnStage(), worn));
-  game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.InWindows<engine::Button>().empty() || (game.Press(), false); });
   RunUntilCalm("SkinSelection");
   const std::int32_t tried = TryOn();
   Decide();

@@ -285,7 +285,7 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
   ASSERT_GT(after, before);
   game.RunUntil([&] {
     EXPECT_EQ(circle.radius(), before);
-    return !game.InWindows<engine::Button>().empty();
+    return game.CanPress();
   });
   float least = before;
   game.RunUntil([&] {
@@ -305,7 +305,7 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
   game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
   std::set<std::string> told;
   game.RunUntil([&] {
-    if (!game.InWindows<engine::Button>().empty()) told.insert(game.Words());
+    if (game.CanPress()) told.insert(game.Words());
     game.Press();
     return isOn();
   });

@@ -40,7 +40,7 @@ struct Inbox : OnTheMap {
   std::int64_t Stones() { return game.state->work.wallet().walkStone(); }
   // Reads the window that comes up, and closes it.
   std::string Read() {
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return game.CanPress(); });
     const std::string words = game.Words();
     game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty() && IsFree(); });
     return words;

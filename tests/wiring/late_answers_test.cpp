@@ -108,7 +108,7 @@ struct Play : OnTheMap {
     ReturnToMap();
     game.flow().RequestChange(to, true, false);
     game.RunUntil([&] {
-      if (!game.InWindows<engine::Button>().empty()) game.Press();
+      if (game.CanPress()) game.Press();
       return game.IsOpen(to.name) && game.InWindows<ui::Dialog>().empty() &&
              !ui::BackKey::instance()->isLocked() && TakesTouches();
     });

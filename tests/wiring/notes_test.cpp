@@ -468,7 +468,7 @@ struct ChangedNotes : Notes {
     OpenList();
     Titles();
     FirstRow().onEdit(FirstRow().note());
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty() && IsFree(); });
+    game.RunUntil([&] { return game.CanPress() && IsFree(); });
     const auto windows = game.InWindows<screens::NoteEditWindow>();
     if (windows.empty()) throw std::runtime_error("instead of the note: " + game.Words());
     return *windows[0];

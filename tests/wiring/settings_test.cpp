@@ -90,7 +90,7 @@ TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
   for (const bool isThere : {false, true}) {
     if (isThere) bundles.LoadAssetBundleAll();
     game.RunUntil([&] {
-      if (!game.InWindows<engine::Button>().empty()) game.Press();  // "Try again", where the server is slow
+      if (game.CanPress()) game.Press();  // "Try again", where the server is slow
       return bundles.isInitialized() && bundles.HasMore() != isThere;
     });
     Open(game);

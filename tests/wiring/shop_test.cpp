@@ -33,7 +33,7 @@ struct ShopTest : OnTheMap {
     for (const auto* text : customer.Layer().GetAllInChildren<engine::Text>()) {
       if (text->text() == words) Tap(*text);
     }
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return game.CanPress(); });
     return game.Words();
   }
   void OpenRoom(std::size_t tab) {
@@ -179,7 +179,7 @@ struct ItemShopTest : ShopTest {
   }
   void Exchange() {
     customer.Offer("おでかけセット").Click();
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return game.CanPress(); });
     game.Press();
   }
 };
@@ -234,7 +234,7 @@ TEST_F(ItemShopTest, TheLastOneIsNotOfferedAgainThoughTheGameWasClosedMeanwhile)
   ChangeOnServer([](server::Call& call) { call.Put(server::kinds::kItemProduct, "8", 19); });
   server.Misbehave({.path = "/my/billingItemsShop", .times = 1 << 30, .sparesReading = true});
   customer.Offer(kCloth).Click();
-  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.CanPress(); });
   game.Press();
   game.RunUntil([] { return ui::Waiting::isAny(); });
   Restart();
@@ -257,7 +257,7 @@ TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
 
   game.state->work.bag().SetCount(kPaint, 99);
   customer.Offer("おでかけセット").Click();
-  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.CanPress(); });
   EXPECT_THAT(game.Words(), AllOf(HasSubstr("持ちきれないアイテムが入っている"), HasSubstr("99（99まで）")));
   EXPECT_EQ(game.InWindows<engine::Button>().size(), 1u) << "leads back";
 }
@@ -298,7 +298,7 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   });
   const auto offer = [&](const char* blocks) {
     customer.Offer(blocks).Click();
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return game.CanPress(); });
     return game.Words();
   };
   EXPECT_THAT(offer("50ブロックまで"), HasSubstr("￥160で"));
@@ -324,7 +324,7 @@ struct RandomPlaceTest : ShopTest {
   }
   void Draw() {
     customer.Offer("どこかのブロック").Click();
-    game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return game.CanPress(); });
     game.Press();
   }
   std::int64_t spent = 0;

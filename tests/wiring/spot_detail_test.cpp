@@ -70,7 +70,7 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
     Open(id);
     PressCheckin(id);
     game.RunUntil([&] {
-      if (!game.InWindows<engine::Button>().empty()) game.Press();  // what is said there
+      if (game.CanPress()) game.Press();  // what is said there
       return game.IsOpen("Home");
     });
     EXPECT_EQ(Work(id).checkinCount, 1);

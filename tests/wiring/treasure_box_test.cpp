@@ -44,7 +44,7 @@ struct TreasureBox : OnTheMap {
 TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
   OpenBox({{kCandy, 1, true}, {kUnknown, 1, true}, {kAcorn, 2, true}});
   for (const std::size_t shown : {2, 3}) {  // the stones come first
-    game.RunUntil([&] { return Detail() != nullptr && !game.InWindows<engine::Button>().empty(); });
+    game.RunUntil([&] { return Detail() != nullptr && game.CanPress(); });
     EXPECT_EQ(Shown(), shown);
     EXPECT_FALSE(IsFinished());
     EXPECT_FALSE(ui::BackKey::instance()->isLocked());
@@ -79,7 +79,7 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   game.RunUntil([&] { return candy() != nullptr; });
   EXPECT_TRUE(candy()->isNew);
   OpenBox({{kCandy, 1, true}});
-  game.RunUntil([&] { return !game.InWindows<engine::Button>().empty(); });
+  game.RunUntil([&] { return game.CanPress(); });
   game.RunUntil([&] { return !candy()->isNew; });
   const float radius = state.circle().radius();
   game.Press();  // "Use"

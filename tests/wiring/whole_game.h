@@ -124,6 +124,11 @@ class WholeGame {
       if (button->isUsable() && TakesHits(button->object())) return button->Click();
     }
   }
+  // Whether a window is open that can be answered: none that still comes, or goes.
+  static bool CanPress() {
+    return std::ranges::any_of(InWindows<engine::Button>(),
+                               [](auto* button) { return TakesHits(button->object()); });
+  }
   // As long as its screen neither moves nor waits.
   static bool TakesHits(const engine::Object& object) {
     const auto* group = object.Get<engine::CanvasGroup>();
