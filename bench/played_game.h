@@ -1,0 +1,204 @@
+#pragma once
+
+#include <SDL.h>
+
+#include <cstdint>
+#include <exception>
+#include <semaphore>
+#include <thread>
+
+#include "app/platform/platform.h"
+#include "engine/render/picture.h"
+#include "field/camera/camera_controller.h"
+#include "field/entities/things/spot_object_manager.h"
+#include "field/entities/works/city_block_spot_manager.h"
+#include "field/world/map_location_observer.h"
+#include "save/player_save.h"
+#include "screens/home/view/home_view.h"
+#include "server/game_server.h"
+#include "state/game/game.h"
+#include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/whole_game.h"
+#include "tiles/convert.h"
+
+// The program as a player has it, in a window of 540 × 960 that nobody sees, against a server on this
+// machine. Keys and mouse come as the window's events. A frame is a thirtieth of a second for the game,
+// however long it takes to draw. Places are pixels from the lower left corner.
+class PlayedGame {
+ public:
+  static constexpr glm::ivec2 kSize{540, 960};
+  static constexpr int kSecond = 30;  // frames
+
+  // The player is a thread of his own: he and the game take turns, so that nothing happens at once.
+  static void Run(const std::function<void(PlayedGame&)>& play) {
+    PlayedGame game;
+    engine::Engine& engine = engine::Engine::Current();
+    std::exception_ptr failure;
+    const std::jthread player([&] {
+      game.playersTurn_.acquire();
+      try {
+        play(game);
+      } catch (...) {
+        failure = std::current_exception();
+      }
+      engine.Quit();
+      game.gamesTurn_.release();
+    });
+    const auto drawn = engine.At(engine::Moment::End, [&] {
+      if (engine.quitRequested()) return;
+      if (game.isWatched_) game.picture_ = game.platform_.renderer().Read();
+      game.playersTurn_.release();
+      game.gamesTurn_.acquire();
+    });
+    game.platform_.Run([&] { return game.now_; });
+    if (failure != nullptr) std::rethrow_exception(failure);
+  }
+
+  // What the window shows a frame later. It comes in the usual pace: the server needs its time, too.
+  std::shared_ptr<engine::Texture> Frame() {
+    std::this_thread::sleep_until(next_);
+    next_ = std::max(next_ + kFrame, std::chrono::steady_clock::now());
+    isWatched_ = true;
+    Step(1);
+    isWatched_ = false;
+    return picture_;
+  }
+
+  // -- While nobody looks, in large steps
+  void Rest(float seconds) {
+    for (int frame = 0; frame < seconds * kSecond; frame += 2 * kStep) Step(2 * kStep);
+  }
+  void Hurry(const std::function<bool()>& done) {
+    for (Patience patience(std::chrono::seconds(60)); !done(); Step(kStep)) {
+      if (patience.isOver())
+        throw std::runtime_error("nothing came; " + WholeGame::flow().sequenceName() + " shows " +
+                                 WholeGame::Words());
+    }
+  }
+  // Until the player stands on the map, and has answered all windows.
+  void HurryToMap() {
+    int calm = 0;
+    Hurry([&] {
+      calm = WholeGame::IsOpen("Home") && WholeGame::InWindows<engine::Button>().empty() ? calm + 1 : 0;
+      WholeGame::Press();
+      return calm > 10 && !ui::BackKey::instance()->isLocked();
+    });
+  }
+  // The controls that come with the first ranks are there.
+  void RiseInRank() {
+    constexpr int kExperience = 9000;
+    started_.game.work.ReflectRankExp(kExperience);
+    // Two lessons are put off. The second one, in painting from afar, can be left with a button.
+    Hurry([isLast = false]() mutable {
+      WholeGame::Press();
+      const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+      if (home == nullptr) return false;
+      isLast = isLast || home->m_TutorialMessage->m_RemoteSkipButton->activeInHierarchy();
+      home->m_TutorialMessage->OnClickSkip();
+      return isLast;
+    });
+    HurryToMap();
+  }
+  // To a row of zoom.
+  void SeeFrom(int row) { started_.map.rig->zoom().SetZoomLevelIndex(row); }
+
+  // -- Keys and mouse
+  void Press(engine::Key key, bool isDown) {
+    SDL_Event event{};
+    event.type = isDown ? SDL_KEYDOWN : SDL_KEYUP;
+    event.key.keysym.sym = static_cast<SDL_Keycode>(key);
+    SDL_PushEvent(&event);
+  }
+  void Point(glm::vec2 place) {
+    mouse_ = {static_cast<int>(place.x), kSize.y - static_cast<int>(place.y)};
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = mouse_.x;
+    event.motion.y = mouse_.y;
+    SDL_PushEvent(&event);
+  }
+  void Press(int mouseButton, bool isDown) {
+    SDL_Event event{};
+    event.type = isDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+    event.button.button = static_cast<std::uint8_t>(mouseButton);
+    event.button.x = mouse_.x;
+    event.button.y = mouse_.y;
+    SDL_PushEvent(&event);
+  }
+  void Wheel(float notches) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEWHEEL;
+    event.wheel.preciseY = notches;
+    SDL_PushEvent(&event);
+  }
+
+  // -- What there is to click
+  engine::Area PlaceOf(const std::string& button) {
+    std::optional<engine::Area> found;
+    Hurry([&] {
+      for (const auto* one : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
+        if (one->object().name != button || !WholeGame::TakesHits(one->object())) continue;
+        const auto corners = one->object().Get<engine::Rect>()->corners();
+        found = {corners[0], corners[2]};
+      }
+      return found.has_value();
+    });
+    return *found;
+  }
+  engine::Area PlaceOfSpot() const {
+    const engine::Area clear{{40, 240}, {440, 780}};  // of controls
+    std::optional<glm::vec2> found;
+    const field::Map& map = started_.map;
+    map.spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+      const auto* spot = map.spots->GetSpotWork(id);
+      if (spot == nullptr || !spot->IsObjectVisible()) return;
+      const glm::vec2 place = engine::Camera::Main()->WorldToScreen(
+          tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), spot->location));
+      if (clear.Contains(place)) found = place;
+    });
+    if (!found) throw std::runtime_error("no spot");
+    return {*found, *found};
+  }
+
+ private:
+  static constexpr std::chrono::nanoseconds kFrame =
+      std::chrono::nanoseconds(std::chrono::seconds(1)) / kSecond;
+  static constexpr int kStep = 3;  // frames at once
+
+  app::Options MakeOptions() const {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("LC_ALL", "ja_JP.UTF-8", 1);
+    app::Options options;
+    options.server = server_.address();
+    options.tables = MASTERDATA_FOLDER;
+    options.dataDir = folder_.path;
+    options.window = kSize;
+    return options;
+  }
+  wiring::Started Start() {
+    wiring::AddMapShaders(platform_.renderer());
+    return wiring::Start(options_, save_);
+  }
+  void Step(int frames) {
+    now_ += frames * kFrame;
+    gamesTurn_.release();
+    playersTurn_.acquire();
+  }
+
+  const server::GameServer server_{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  const engine::TempFolder folder_;
+  const app::Options options_ = MakeOptions();
+  const engine::Instance instance_{folder_.path};
+  // No download may write after the folder has been removed.
+  const std::shared_ptr<void> stopsNetwork_{nullptr, [](void*) { framework::Client::Use(nullptr); }};
+  save::PlayerSave save_;
+  app::Platform platform_{options_, instance_};
+  const wiring::Started started_ = Start();
+
+  std::binary_semaphore playersTurn_{0}, gamesTurn_{0};
+  std::chrono::nanoseconds now_{0};
+  std::chrono::steady_clock::time_point next_;  // frame
+  bool isWatched_ = false;
+  std::shared_ptr<engine::Texture> picture_;
+  glm::ivec2 mouse_{0};  // as the window counts, from its upper left corner
+};
