@@ -6,6 +6,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
 #include "network/request/outbox.h"
+#include "network/services/players.h"
 #include "save/account.h"
 #include "screens/destinations/note_list.h"
 #include "screens/home/home_camera.h"
@@ -16,6 +17,7 @@
 #include "state/game/session/found_boxes.h"
 #include "tests/support/log_guard.h"
 #include "tests/wiring/on_the_map.h"
+#include "tests/wiring/take_over.h"
 #include "ui/lists/list_view.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/waiting.h"
@@ -333,6 +335,56 @@ TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
 }
 
 // Both lie in drafts then; the answer to one takes only its own.
+// On the old device the player reads what never left it, and may begin anew there.
+TEST_F(NewNotes, AreSentWhenAPlayerWhoHasMovedComesBack) {
+  const std::string moved = game.save.account.playerId, name = game.state->work.playerWork()->name();
+  std::string code;
+  const auto takeCode = [&](WholeGame& from) {
+    code.clear();
+    std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
+        [&](const auto& reply) { code = reply.code; });
+    from.RunUntil([&] { return !code.empty(); });
+  };
+  const auto takeOver = [&](WholeGame& to) {
+    RunUntilTitle(to);
+    EnterCode(to, name, code);
+    to.RunUntil([&] { return to.Press(), to.IsOpen("Home") && to.save.account.playerId == moved; });
+  };
+  takeCode(game);
+  BreakConnection();
+  SaveAndGoOn("桜");
+  WriteNew().m_InputTitle->Set("橋");
+  game.RunUntil([] {
+    const auto left = screens::NoteDraft::Left();
+    return !left.empty() && left[0]->note.title == "橋";
+  });
+  std::destroy_at(&game);
+  server.Behave();
+  {
+    WholeGame other(server.address(), folder / "other");
+    takeOver(other);
+    takeCode(other);
+  }
+  std::construct_at(&game, server.address(), folder.path);
+  game.RunUntil([&] {
+    const std::string words = game.Words();
+    if (words.find("桜") != words.npos && words.find("橋") != words.npos) return true;
+    game.Press();
+    return false;
+  });
+  PressInWindow("OK");
+  PressInWindow("新しく始める");
+  RunUntilMap();
+  EXPECT_NE(game.save.account.playerId, moved);
+  std::destroy_at(&game);
+  std::construct_at(&game, server.address(), folder.path);
+  takeOver(game);
+  RunUntilMap();
+  RunUntilAnswered();
+  EXPECT_TRUE(OnServer().contains("桜"));
+  EXPECT_EQ(WriteNew().m_InputTitle->text(), "橋");
+}
+
 TEST_F(NewNotes, OneThatArrivesFromAFullDiskLeavesTheNextAlone) {
   const ExpectError expected("can't save");
   FillOutbox();

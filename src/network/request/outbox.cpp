@@ -27,8 +27,8 @@ BOOST_DESCRIBE_STRUCT(KeptChange, (),
 
 namespace {
 
-fs::path Folder() {
-  return engine::Services::Current().folders.state / ("changes-" + engine::Escaped(hooks.account->playerId));
+fs::path FolderOf(const std::string& playerId) {
+  return engine::Services::Current().folders.state / ("changes-" + engine::Escaped(playerId));
 }
 
 void RemoveDraft(const KeptChange& change) {
@@ -67,17 +67,19 @@ bool KeptChange::IsWantedAgain(const std::string& later) const {
 
 // ---- What lies on the disk
 
-Outbox::Changes& Outbox::Mine() const {
-  const auto [mine, isNew] = m_Players.try_emplace(hooks.account->playerId);
-  if (isNew) mine->second = ReadAll(Folder());
-  return mine->second;
+Outbox::Changes& Outbox::Mine() const { return Of(hooks.account->playerId); }
+
+Outbox::Changes& Outbox::Of(const std::string& playerId) const {
+  const auto [player, isNew] = m_Players.try_emplace(playerId);
+  if (isNew) player->second = ReadAll(FolderOf(playerId));
+  return player->second;
 }
 
 Outbox::ChangeRef Outbox::Keep(KeptChange change) {
   Changes& mine = Mine();
   const int last = mine.empty() ? 0 : std::atoi(mine.back()->file.stem().c_str());
   const auto kept = std::make_shared<KeptChange>(std::move(change));
-  kept->file = Folder() / fmt::format("{:09}.change", last + 1);
+  kept->file = FolderOf(hooks.account->playerId) / fmt::format("{:09}.change", last + 1);
   mine.push_back(kept);
   m_HasChanged = true;
   Write(*kept);

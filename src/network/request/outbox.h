@@ -82,6 +82,8 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   void WhenSettled(const std::string& thing, std::function<void()> then);
   ChangeRef Find(const std::string& id) const;  // none once it has its outcome
   std::vector<ChangeRef> All() const;
+  // Of a player who has moved to another device, too.
+  const std::vector<ChangeRef>& AllOf(const std::string& playerId) const { return Of(playerId); }
 
   // Whether all of it is on the disk.
   bool isWritten() const;
@@ -105,6 +107,7 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   using Changes = std::vector<ChangeRef>;
 
   Changes& Mine() const;
+  Changes& Of(const std::string& playerId) const;
   static void Write(KeptChange& change);
   void WriteRest();
   void Await(const std::string& thing, std::function<void()> then);

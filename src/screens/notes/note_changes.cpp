@@ -1,5 +1,7 @@
 #include "screens/notes/note_changes.h"
 
+#include <map>
+
 #include "app/analytics/analytics.h"
 #include "field/entities/works/city_block_note_manager.h"
 #include "field/world/map.h"
@@ -142,6 +144,24 @@ void FindLostWords() {
       Return(*left, ClientText(MessageOf(MyNotes::EditError::NotFound)));
     });
   }
+}
+
+std::string UnsentWords(const std::string& playerId) {
+  std::map<std::string, std::string> words;  // the last ones, by what they are about
+  for (const auto& change : network::Outbox::instance()->AllOf(playerId)) {
+    if (change->verb() == framework::Method::Delete) {
+      words.erase(change->thing);
+    } else if (!change->body.empty()) {
+      words[change->thing] = WordsOf(*change);
+    }
+  }
+  std::string all;
+  const auto add = [&](const std::string& text) {
+    all += (all.empty() || text.empty() ? "" : "\n\n") + text;
+  };
+  for (const auto& [thing, text] : words) add(text);
+  for (const NoteDraftRef& draft : NoteDraft::LeftBy(playerId)) add(draft->words());
+  return all;
 }
 
 ui::RequestLock::Parameter NoticeOfNote(const std::string& title) {

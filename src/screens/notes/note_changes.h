@@ -38,6 +38,9 @@ void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraf
 // returned to the player.
 void FindLostWords();
 
+// All that a player has written on this device and the server hasn't got, saved or not. Empty: nothing.
+std::string UnsentWords(const std::string& playerId);
+
 // Opens a note to be changed or deleted. `hold` is let go when that has ended, or with the window.
 struct NoteOutcome {
   std::function<void(const NoteWorkRef& note)> onSaved;

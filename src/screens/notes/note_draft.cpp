@@ -37,7 +37,7 @@ bool HasSameWords(const NoteDraft::Edit& one, const NoteDraft::Edit& other) {
 fs::path Folder() { return engine::Services::Current().folders.state; }
 
 // The names of all files of the player begin so.
-std::string NameOfPlayer() { return "note-" + engine::Escaped(network::hooks.account->playerId); }
+std::string FileNameOf(const std::string& playerId) { return "note-" + engine::Escaped(playerId); }
 
 NoteDraftRef Read(const fs::path& file) {
   auto read = save::ReadRecord<KeptDraft>(file);
@@ -84,7 +84,7 @@ bool NoteDraft::isChanged() const {
 
 NoteDraftRef NoteDraft::Begin() {
   const auto draft = std::make_shared<NoteDraft>();
-  draft->file = Folder() / (NameOfPlayer() + "-" + draft->id + ".draft");
+  draft->file = Folder() / (FileNameOf(network::hooks.account->playerId) + "-" + draft->id + ".draft");
   return draft;
 }
 
@@ -152,10 +152,12 @@ void NoteDraft::TakeBack() {
   Keep();
 }
 
+std::vector<NoteDraftRef> NoteDraft::Left() { return LeftBy(network::hooks.account->playerId); }
+
 // What is saved while the disk is full keeps its file for as long.
-std::vector<NoteDraftRef> NoteDraft::Left() {
-  const std::string own = NameOfPlayer();
-  const auto saved = network::Outbox::instance()->All();
+std::vector<NoteDraftRef> NoteDraft::LeftBy(const std::string& playerId) {
+  const std::string own = FileNameOf(playerId);
+  const auto& saved = network::Outbox::instance()->AllOf(playerId);
   std::vector<NoteDraftRef> drafts;
   std::error_code none;
   for (const auto& entry : fs::directory_iterator(Folder(), none)) {

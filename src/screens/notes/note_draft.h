@@ -43,6 +43,7 @@ struct NoteDraft {
 
   // All that an earlier run has left.
   static std::vector<Ref> Left();
+  static std::vector<Ref> LeftBy(const std::string& playerId);
 };
 using NoteDraftRef = NoteDraft::Ref;
 

@@ -11,7 +11,7 @@ struct KeptChange;
 
 namespace screens {
 
-// What the player has written and the server doesn't take: why, and the words, to be copied.
+// What the player has written and the server hasn't taken: why, and the words, to be copied.
 class RefusedWordsWindow : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "RefusedWordsWindow", .locksWhileMoving = true};

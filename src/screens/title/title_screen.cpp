@@ -33,6 +33,8 @@
 #include "save/player_save.h"
 #include "save/settings.h"
 #include "screens/account/taking_over_account.h"
+#include "screens/notes/note_changes.h"
+#include "screens/notes/refused_words_window.h"
 #include "screens/title/game_face.h"
 #include "screens/title/street_lens.h"
 #include "state/game/game.h"
@@ -181,7 +183,10 @@ void TitleScreen::Close() {
 void TitleScreen::OnClickStart() {
   if (m_Visit.isValidPlayer) return MoveOn(Startup());
   if (m_Game.save.account.lostPlayerId.empty()) return AskForConsent();
-  AskForLostPlayer();
+  const std::string unsent = UnsentWords(m_Game.save.account.lostPlayerId);
+  if (unsent.empty()) return AskForLostPlayer();
+  RefusedWordsWindow::Show(ClientText("TITLE_WORDS_LEFT"), unsent,
+                           WhileAlive(*this, [this] { AskForLostPlayer(); }));
 }
 
 void TitleScreen::AskForLostPlayer() {
