@@ -158,6 +158,40 @@ TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
   });
 }
 
+// A receiver that is back needs a moment to know where it is: nobody wants to read of that.
+TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
+  struct Device : engine::FixSource {
+    explicit Device(Fault now, bool isFound) : state(now), knows(isFound) {}
+    std::optional<engine::Fix> At(std::int64_t now) override {
+      return knows ? std::optional(engine::Fix{now, engine::kHomeTown}) : std::nullopt;
+    }
+    Fault fault() const override { return state; }
+    Fault state;
+    bool knows;
+  };
+  using enum engine::FixSource::Fault;
+  const auto change = [](engine::FixSource::Fault fault, bool knows) {
+    engine::Services::Current().location->ExchangeSource(std::make_unique<Device>(fault, knows));
+  };
+  const auto run = [&](int seconds) {
+    for (int frame = 0; frame < seconds * 30; ++frame) {
+      game.engine.Step(game.kFrame);
+      EXPECT_FALSE(Says("現在地を調べて"));
+    }
+  };
+  change(NoReceiver, false);
+  run(5);
+  EXPECT_TRUE(Says("受信機がつながって"));
+  run(30);
+  EXPECT_TRUE(Says("受信機がつながって"));
+  change(None, false);
+  run(1);
+  change(None, true);
+  run(2);
+  EXPECT_TRUE(Says("現在地がわかりました"));
+  EXPECT_FALSE(Says("受信機がつながって"));
+}
+
 // On the title it is answered, and counted by the next run.
 TEST_F(WalkFilesTest, WaitForTheMap) {
   const auto title = [&] {

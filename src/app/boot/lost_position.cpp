@@ -25,13 +25,17 @@ void LostPosition::OnUpdate() {
   const auto* gps = framework::GPSManager::instance();
   if (log == nullptr || !log->object().activeInHierarchy() || gps == nullptr) return;
   const double now = engine::RealTime();
-  if (gps->isInitialized() || !gps->isPermissionGranted()) m_KnownAt = now;
-  const std::string reason = now - m_KnownAt > kCalm ? ReasonId() : "";
-  const std::string told = std::exchange(m_Told, reason);
-  if (!reason.empty() && reason != told)
-    log->AddPositionLost(reason,
-                         [self = engine::Ref(*this), reason] { return self && self->m_Told == reason; });
-  if (!told.empty() && reason.empty()) log->AddPositionBack();
+  const std::string reason = gps->isInitialized() || !gps->isPermissionGranted() ? "" : ReasonId();
+  if (std::exchange(m_Reason, reason) != reason) m_ReasonAt = now;
+  if (m_Told != reason && (reason.empty() || now - m_ReasonAt > kCalm)) {
+    m_Told = reason;
+    if (reason.empty()) {
+      log->AddPositionBack();
+    } else {
+      log->AddPositionLost(reason,
+                           [self = engine::Ref(*this), reason] { return self && self->m_Told == reason; });
+    }
+  }
   const bool isAbroad = gps->isAbroad();
   if (!std::exchange(m_IsAbroad, isAbroad) && isAbroad)
     AskWhere(engine::Services::Current().location->GetData());

@@ -19,8 +19,8 @@ class LostPosition : public engine::Component {
  private:
   static void AskWhere(engine::Fix here);
 
-  double m_KnownAt = 0;
-  std::string m_Told;  // why it is lost; empty: it isn't
+  std::string m_Reason, m_Told;  // why it is lost, and what of that the player knows; empty: it isn't
+  double m_ReasonAt = 0;         // since when
   bool m_IsAbroad = false;
 };
 
