@@ -18,6 +18,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/city_block_visitor.h"
+#include "field/environment/environment.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
@@ -38,6 +39,7 @@
 #include "ui/roots/raycast_guard.h"
 #include "ui/roots/ui_root.h"
 #include "ui/roots/waiting.h"
+#include "ui/theme/look.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
 #include "wiring/wiring.h"
@@ -78,12 +80,19 @@ void FollowPlayer(const field::Map& map, bool on) {
   if (map.visitor) map.visitor->SetListening(on);
 }
 
-void AddFlow(Object& managers, const field::Map& map) {
+// White would flash by night.
+void CoverScreen(const save::Settings& settings) {
+  constexpr engine::Colour kNight = ui::theme::Rgb(0x1E2E5C);
+  Fade::instance()->SetFadeColor(field::Environment::IsNightNow(settings) ? kNight : engine::Colour(1));
+  Fade::instance()->Out();
+}
+
+void AddFlow(Object& managers, const save::Settings& settings, const field::Map& map) {
   managers.Add<ui::BackKey>();
   managers.Add<app::SceneLoader>();
   auto& flow = managers.Add<SequenceManager>();
   flow.m_Fade = {.Hold = [] { return Fade::instance()->Hold(); },
-                 .Out = [] { Fade::instance()->Out(); },
+                 .Out = [&settings] { CoverScreen(settings); },
                  .In = [] { Fade::instance()->In(); },
                  .isPlaying = [] { return Fade::instance()->isPlaying(); }};
   // The last picture darkens for who has to wait.
@@ -178,7 +187,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game, const field
   managers.Add<Pictures>();
   AddSystemUi(managers);
   AddLocation(managers);
-  AddFlow(managers, map);
+  AddFlow(managers, game.save.settings, map);
   AskForLocation(managers.Add<app::AppManager>(game, map).permission());
   managers.Add<app::LostConnection>();
   managers.Add<app::LostPosition>();
