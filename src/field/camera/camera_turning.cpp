@@ -67,18 +67,25 @@ void CameraTurning::UpdateHeight(float farness, float delta) {
   if (m_Parameter.amount != before) m_Rig.pivot().SetLocalPosition(m_Parameter.amount);
 }
 
-// Beyond the near view it looks from above; back there, as before.
+// Beyond the near view it looks from above; back there, as before. On both ways it turns a frame later, so
+// that the picture from before fades over the cut.
 AngleLimits CameraTurning::UpdateLimits(float farness) {
+  const auto fade = [this] {
+    constexpr float kSeconds = .25f;
+    if (auto* camera = m_Rig.map().crossFade.get()) camera->BeginCrossfade(kSeconds);
+  };
   if (farness < 1) {
-    m_ChangeAngle = true;
+    if (!std::exchange(m_ChangeAngle, true) && m_Parameter.angle.x > kTurningSetting.AngleMax) {
+      fade();
+      return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
+    }
     if (const auto pitch = std::exchange(m_NearPitch, std::nullopt)) m_Parameter.idealAngle.x = *pitch;
     return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
   }
   if (!m_ChangeAngle) return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
   if (!m_NearPitch) {
     m_NearPitch = m_Parameter.idealAngle.x;
-    constexpr float kSeconds = .25f;  // for which the picture of this frame fades over the cut
-    if (auto* fade = m_Rig.map().crossFade.get()) fade->BeginCrossfade(kSeconds);
+    fade();
     return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
   }
   m_ChangeAngle = false;

@@ -79,7 +79,10 @@ bool MapManager::IsReady() const {
 void MapManager::OnUpdate() {
   auto* rig = m_Map.rig.get();
   if (!IsReady() || rig == nullptr) return;
-  const float level = CalculateMapLevel();
+  // Where the street begins, the flat map is drawn once more: its picture fades over the cut.
+  constexpr float kStreet = 18;
+  const float level =
+      m_DisplayMapLevel < kStreet ? std::min(CalculateMapLevel(), kStreet) : CalculateMapLevel();
   if (level != std::exchange(m_DisplayMapLevel, level)) {
     m_Map.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
     m_Scaling = CalcTileScaling(level, m_Map.mainCamera && m_Map.mainCamera->IsMode(MainCamera::Percent));

@@ -1,6 +1,7 @@
 #include "screens/start/startup_screen.h"
 
 #include "app/boot/await.h"
+#include "app/system_ui/system_ui.h"
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
@@ -88,6 +89,8 @@ void PrologueScreen::Open() {
   Screen::Open();
   m_Game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // it begins on the map
   m_Map.environment->SetEffectVisible(false);
+  app::SystemUI::instance()->SetVisibleConnectingIcon(
+      false);  // the map comes on the way, nobody waits for it
   // Tiles come for where the camera rests: on a way to the player they would be those of another place.
   auto& figure = m_Map.characters->PlacePlayer();
   m_Map.rig->target().SetRootAmount(figure.position(), false);
@@ -116,6 +119,7 @@ engine::Steps PrologueScreen::ComeDown() {
 
 void PrologueScreen::OnDestroy() {
   if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
+  if (auto* ui = app::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
   if (m_Map.rig) m_Map.rig->target().SetStagedMode(false);
   ui::TouchBlock::Hide();
   Screen::OnDestroy();

@@ -54,11 +54,15 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
   EXPECT_NEAR(Pitch(), 35, .1);
   rig.zoom().SetZoomLevelIndex(8);
   while (rig.zoom().amountZ() > -200) Frame();
+  EXPECT_NEAR(Pitch(), 35, .1) << "a picture is left to fade over the cut";
+  Frame();
   EXPECT_EQ(Pitch(), 90);
   rig.gestures().rotation = {-100, 0};
   Frame(30);
   EXPECT_EQ(Pitch(), 90);
   rig.zoom().SetZoomLevelIndex(9);
+  while (rig.zoom().amountZ() <= -200) Frame();
+  EXPECT_EQ(Pitch(), 90) << "the same";
   Frame(120);
   EXPECT_NEAR(Pitch(), 35, .1) << "back there, as the player had it";
 }
