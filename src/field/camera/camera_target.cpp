@@ -115,6 +115,7 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
   const glm::vec2 way = move *
                         Lerp(kTargetSetting.AmountScalingMin, kTargetSetting.AmountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
+  const bool sticks = std::exchange(m_Rig.gestures().groundSticks, false);
   glm::vec3 to = m_Parameter.idealAmount + glm::vec3(way.x, 0, way.y);
   if (m_RelativeMode) {
     const float wider =
@@ -124,7 +125,7 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
     if (to == from) return;
   }
   const glm::vec3 step = to - std::exchange(m_Parameter.idealAmount, to);
-  if (std::exchange(m_Rig.gestures().groundSticks, false)) m_Parameter.amount += step;
+  if (sticks) m_Parameter.amount += step;
 }
 
 // The farthest picture holds the whole country, wherever the player has come from: on the way there it glides
