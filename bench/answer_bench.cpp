@@ -1,5 +1,5 @@
-// How soon does the picture answer to keys and mouse, and how evenly does it go on? Counted in frames of the
-// game, so that a busy machine changes little:
+// How soon does the picture answer to keys and mouse, and how evenly does it go on? Counted in the thirty
+// frames a second of the game, so that a busy machine changes little:
 //   answers   until the picture moves; a click takes one frame itself
 //   rests     from the end of the input until it stands again
 //   pace      the slowest and the fastest sixth of a second, in parts of the mean
@@ -155,7 +155,7 @@ class AnswerBench {
     constexpr int kLongest = 5 * PlayedGame::kSecond, kCalm = PlayedGame::kSecond / 2;
     constexpr float kStill = .15f;  // small things come and go by themselves
 
-    game_.Rest(kIsShort ? 1.5f : 3);
+    game_.Rest();
     Picture seen = game_.Frame();
     std::vector<Look> looks{Look(*seen)};
     while (looks.size() < (kIsShort ? 5 : kCalm)) looks.emplace_back(*(seen = game_.Frame()));
@@ -165,10 +165,8 @@ class AnswerBench {
     std::vector<float> steps;
     Way way(seen);
     int first = -1, last = 0, flashes = 0;  // frames that moved
-    for (int frame = 0;
-         frame <= action.last || frame - std::max(last, action.last) < (first < 0 ? kLongest : kCalm);
-         ++frame) {
-      if (kIsShort && first >= 0) frame = std::max(frame, action.last);
+    for (int frame = 0;; ++frame) {
+      if (kIsShort && first >= 0) frame = action.last;
       if (frame <= action.last) action.play(frame);
       const Picture previous = std::exchange(seen, game_.Frame());
       looks.emplace_back(*seen);
@@ -178,10 +176,14 @@ class AnswerBench {
       if (steps.back() > kStill && first < 0) first = frame;
       if (isWay) way.Follow(seen);
       if (IsFlash(look[-2], look[-1], *look)) Save(fmt::format("{} flash {}", name, ++flashes), *previous);
-      if (kIsShort && first >= 0 && frame >= action.last) break;
+      const int still = frame - std::max(last, action.last);
+      if (frame >= action.last && (first < 0 ? still > kLongest : kIsShort || still > kCalm)) break;
     }
     Save(name + " 2", *seen);
-    if (first < 0) throw std::runtime_error("no answer: " + name);
+    if (first < 0) {
+      isAnswered_ = false;
+      return Print(name, "never", "", "", "", "");
+    }
     if (kIsShort) return Print(name, Time(first + 1), "", "", "", "");
 
     // A long input is judged while it lasts, a short one by what comes of it.
@@ -190,6 +192,7 @@ class AnswerBench {
           PaceOf(std::span(steps).subspan(first, std::max(end - first, 0))),
           isWay ? std::to_string(way.length()) : "", std::to_string(flashes));
   }
+  bool isAnswered() const { return isAnswered_; }  // each time
 
  private:
   static void Print(const std::string& name, const std::string& answers, const std::string& rests,
@@ -206,6 +209,7 @@ class AnswerBench {
 
   PlayedGame& game_;
   const std::string folder_;
+  bool isAnswered_ = true;
 };
 
 void Play(PlayedGame& game, const std::string& folder) {
@@ -231,7 +235,10 @@ void Play(PlayedGame& game, const std::string& folder) {
                   }};
   };
   const auto wheel = [&](float notches, int times = 1) {
-    return Action{times - 1, [&game, notches](int) { game.Wheel(notches); }};
+    return Action{times - 1, [&game, notches](int) {
+                    game.Point(kMiddle);
+                    game.Wheel(notches);
+                  }};
   };
 
   game.HurryToMap();
@@ -239,11 +246,6 @@ void Play(PlayedGame& game, const std::string& folder) {
   AnswerBench bench(game, folder);
 
   game.SeeFrom(10);  // the street
-  game.Point(kMiddle);
-  bench.Measure("arrow key, 3 s", hold(Key::Up, 3 * kSecond));
-  game.Press(Key::LeftShift, true);
-  bench.Measure("Shift + arrow key, 3 s", hold(Key::Up, 3 * kSecond));
-  game.Press(Key::LeftShift, false);
   bench.Measure("wheel, a notch out", wheel(-1));
   bench.Measure("wheel, a notch in", wheel(1));
   bench.Measure("minus, a click", click(game.PlaceOf("ButtonZoomOut")));
@@ -255,31 +257,44 @@ void Play(PlayedGame& game, const std::string& folder) {
   bench.Measure("map: left drag, 100 px in 1 s", drag(kLeft, -100, kSecond), true);
   bench.Measure("map: right drag, 100 px in 1 s", drag(kRight, 100, kSecond), true);
   bench.Measure("map: flick, 150 px in 70 ms", drag(kLeft, -150, 2), true);
+  bench.Measure("map: back to the player", click(game.PlaceOf("ButtonCameraReset")), true);
   game.SeeFrom(3);  // the prefecture
   bench.Measure("wheel from afar, a notch in", wheel(1));
   bench.Measure("wheel from afar, a notch out", wheel(-1));
 
   game.SeeFrom(6);  // spots have their names
   game.HurryToMap();
-  bench.Measure("a window opens", hold(Key::Escape, 1));
-  bench.Measure("a window closes", hold(Key::Escape, 1));
+  bench.Measure("window: open", hold(Key::Escape, 1));
+  bench.Measure("window: close", hold(Key::Escape, 1));
   game.HurryToMap();
-  bench.Measure("a spot opens", click(game.PlaceOfSpot()));
-  bench.Measure("a spot closes", click(game.PlaceOf("ButtonBack")));
+  bench.Measure("spot: open", click(game.PlaceOfSpot()));
+  bench.Measure("spot: close", click(game.PlaceOf("ButtonBack")));
   game.SeeFrom(10);
-  for (const char* button : {"PlayerStatus", "Achievement", "OptionSetting", "ButtonPresentBox"}) {
+  constexpr struct {
+    const char *name, *button;
+  } kScreens[] = {{"status", "PlayerStatus"},
+                  {"goals", "Achievement"},
+                  {"settings", "OptionSetting"},
+                  {"inbox", "ButtonPresentBox"},
+                  {"notes", "Note"}};
+  for (const auto& [name, button] : kScreens) {
     game.HurryToMap();
-    bench.Measure(fmt::format("{} opens", button), click(game.PlaceOf(button)));
-    bench.Measure(fmt::format("{} closes", button), click(game.PlaceOf("ButtonBack")));
+    bench.Measure(fmt::format("{}: open", name), click(game.PlaceOf(button)));
+    bench.Measure(fmt::format("{}: close", name), click(game.PlaceOf("ButtonBack")));
   }
 
   game.HurryToMap();
+  bench.Measure("arrow key, 3 s", hold(Key::Up, 3 * kSecond));
+  game.Press(Key::LeftShift, true);
+  bench.Measure("Shift + arrow key, 3 s", hold(Key::Up, 3 * kSecond));
+  game.Press(Key::LeftShift, false);
+
   WholeGame::flow().RequestChange(app::SequenceManager::Bootstrap("StampRally"), true, false);
   game.Hurry([] { return WholeGame::IsOpen("StampRally"); });
-  game.Point(kMiddle);
   bench.Measure("list: wheel, a notch", wheel(-1), true);
   bench.Measure("list: flick, 150 px in 70 ms", drag(kLeft, 150, 2), true);
   bench.Measure("list: wheel to its end", wheel(1, kSecond / 2), true);
+  if (!bench.isAnswered()) throw std::runtime_error("The game doesn't answer to everything.");
 }
 
 }  // namespace

@@ -65,8 +65,8 @@ class PlayedGame {
   }
 
   // -- While nobody looks, in large steps
-  void Rest(float seconds) {
-    for (int frame = 0; frame < seconds * kSecond; frame += 2 * kStep) Step(2 * kStep);
+  void Rest() {
+    for (int third = 0; third < 9; ++third) Step(kSecond / 3);
   }
   void Hurry(const std::function<bool()>& done) {
     for (Patience patience(std::chrono::seconds(60)); !done(); Step(kStep)) {
@@ -133,12 +133,14 @@ class PlayedGame {
   }
 
   // -- What there is to click
-  engine::Area PlaceOf(const std::string& button) {
+  // A button, by its name or that of the object around it.
+  engine::Area PlaceOf(const std::string& name) {
     std::optional<engine::Area> found;
     Hurry([&] {
       for (const auto* one : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
-        if (one->object().name != button || !WholeGame::TakesHits(one->object())) continue;
-        const auto corners = one->object().Get<engine::Rect>()->corners();
+        const engine::Object& object = one->object();
+        if ((object.name != name && object.parent()->name != name) || !WholeGame::TakesHits(object)) continue;
+        const auto corners = object.Get<engine::Rect>()->corners();
         found = {corners[0], corners[2]};
       }
       return found.has_value();
