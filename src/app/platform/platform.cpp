@@ -65,12 +65,15 @@ Services::Options Platform::ServiceOptions() {
   return o;
 }
 
-// The keys count as the map is seen when they are pressed, and as a hand turns it meanwhile. A map that turns
-// with the player by itself would lead whoever holds a key in circles.
+// The keys count as the map is seen when they are pressed, and as a hand turns it meanwhile: it comes to rest
+// after the hand. A map that turns with the player by itself would lead whoever holds a key in circles.
 Walker::Steering Platform::Steer() {
   const Camera* camera = Camera::Main();
   const glm::vec2 arrows = ui_.events.TakesArrow(input_.arrows()) ? glm::vec2(0) : input_.arrows();
-  if (std::exchange(arrows_, arrows) != arrows || !input_.fingers().empty())
+  constexpr double kRest = .5;  // seconds
+  const double now = engine_.clock().realtime;
+  if (!input_.fingers().empty()) turnsUntil_ = now + kRest;
+  if (std::exchange(arrows_, arrows) != arrows || now < turnsUntil_)
     way_ = camera != nullptr ? camera->WayOnGround(arrows) : arrows;
   return {way_, input_.Held(Key::LeftShift)};
 }

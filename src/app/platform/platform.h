@@ -38,6 +38,7 @@ class Platform {
   const Options options_;
   const engine::Instance& instance_;
   glm::vec2 arrows_{0}, way_{0};  // the keys held, and where they lead
+  double turnsUntil_ = 0;         // the map, by hand
   engine::Window window_;
   std::unique_ptr<engine::Renderer> renderer_;
   engine::Engine engine_;

@@ -85,24 +85,35 @@ TEST_F(PutAwayTest, TheGameGoesOnUnseenInItsOwnTimeAndIsDrawnAtOnceWhenItComesBa
   EXPECT_EQ(shown.frames, 1);
 }
 
-// Long enough for a second fix.
 struct WalkTest : PlatformTest {
-  WalkTest() : PlatformTest(1.3f) {}
+  struct Turning : engine::Component {
+    void OnUpdate() override {
+      object().SetRotation(engine::FromEuler({40, yaw, 0}));
+      yaw += (60 - yaw) * .3f;
+      if (yaw > 20) engine::Input::Current().Inject(engine::MouseEvent{engine::MouseEvent::Release, {9, 9}});
+    }
+    float yaw = 0;
+  };
+  WalkTest() : PlatformTest(1) {
+    engine::Object& camera = engine::Object::Create("camera");
+    camera.Add<engine::Camera>().isMain = true;
+    camera.SetRotation(engine::FromEuler({40, 0, 0}));
+    camera.Add<Turning>();
+    engine::Services::Current().location->Start();
+    engine::Input::Current().Inject(engine::KeyEvent{engine::Key::Right, true});
+  }
 };
 
 TEST_F(WalkTest, AHeldKeyLeadsStraightOnWhileTheMapTurns) {
-  struct Turning : engine::Component {
-    void OnUpdate() override { object().SetRotation(engine::FromEuler({40, yaw += 3, 0})); }
-    float yaw = 0;
-  };
-  engine::Object& camera = engine::Object::Create("camera");
-  camera.Add<engine::Camera>().isMain = true;
-  camera.SetRotation(engine::FromEuler({40, 0, 0}));
-  camera.Add<Turning>();
-  engine::Services::Current().location->Start();
-  engine::Input::Current().Inject(engine::KeyEvent{engine::Key::Right, true});
   platform.Run();
   EXPECT_NEAR(engine::Services::Current().location->heading(), 90, 5);
+}
+
+// The map comes to rest after the mouse has let go.
+TEST_F(WalkTest, AHeldKeyFollowsAHandThatTurnsTheMap) {
+  engine::Input::Current().Inject(engine::MouseEvent{engine::MouseEvent::Press, {9, 9}});
+  platform.Run();
+  EXPECT_NEAR(engine::Services::Current().location->heading(), 150, 2);
 }
 
 // As a file manager drops one, and as a second start hands it over.
