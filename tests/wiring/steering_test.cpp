@@ -1,4 +1,6 @@
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
 #include "screens/home/home_screen.h"
 #include "tests/wiring/on_the_map.h"
 
@@ -45,6 +47,58 @@ TEST_F(SteeringTest, AKeyMovesTheFigureAtOnceAndEvenlyAndTheViewSoftly) {
     EXPECT_EQ(step(WholeGame::kFrame), 0);
     EXPECT_GE(view, 0) << "slides back";
   }
+}
+
+TEST_F(SteeringTest, TheBlocksOnTheWayAreVisited) {
+  const auto place = [&] { return engine::Services::Current().location->GetData().place; };
+  std::vector<engine::GeoPoint> way;
+  game.steering = {.direction = {1, 1}, .fast = true};
+  for (int part = 0; part < 4; ++part) {
+    Pass(10);
+    way.push_back(place());
+  }
+  game.steering = {};
+  game.RunUntil([&] {
+    game.Press();
+    return std::ranges::all_of(way, [&](const engine::GeoPoint& at) {
+      const glm::vec3 here = tiles::Convert::CalculateWorldPosition(game.map->centre->centerLocation(), at);
+      float nearest = INFINITY;
+      bool isVisited = false;
+      game.map->city->ForEachBlock([&](const field::CityBlock& block) {
+        const float distance = glm::distance(block.position(), here);
+        if (distance >= nearest) return;
+        nearest = distance;
+        isVisited = block.visited();
+      });
+      return isVisited;
+    });
+  });
+}
+
+// As when a receiver is found.
+TEST_F(SteeringTest, WhoPutsTheKeysAwayWalksOnFromThere) {
+  game.steering = {.direction = {0, 1}, .fast = true};
+  Pass(60);
+  game.steering = {};
+  struct OnFoot : engine::FixSource {
+    std::optional<engine::Fix> At(std::int64_t now) override {
+      if (begin == 0) begin = now;
+      const auto seconds = static_cast<double>((now - begin) / 1000);
+      return engine::Fix{now / 1000 * 1000, start + engine::GeoPoint{seconds * 1.2e-5, 0}};
+    }
+    engine::GeoPoint start;
+    std::int64_t begin = 0;
+  };
+  auto walk = std::make_unique<OnFoot>();
+  walk->start = engine::Services::Current().location->GetData().place;
+  engine::Services::Current().location->ExchangeSource(std::move(walk));
+  const glm::vec3 from = figure();
+  for (int frame = 0; frame < 30 * 10; ++frame) {
+    const glm::vec3 last = figure();
+    game.engine.Step(WholeGame::kFrame);
+    EXPECT_LT(glm::distance(figure(), last), .3f);
+  }
+  EXPECT_GT(figure().z - from.z, 8);
 }
 
 TEST_F(SteeringTest, SettingOffBringsTheMapBackToThePlayer) {
