@@ -279,7 +279,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   });
   ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReserved, passed, call.now); });
   customer.Offer("50ブロックまで").Click();
-  game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2; });
+  game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2 && game.CanPress(); });
   EXPECT_THAT(game.Words(), HasSubstr("￥160で、そのうち50個まで"));
   game.Press();
   customer.Purse();
@@ -350,10 +350,9 @@ TEST_F(RandomPlaceTest, CostsNothingWhereNoneWasFound) {
   game.RunUntil(
       [&] { return game.Words().find("もう一度試す") != std::string::npos || (game.Press(), false); });
   EXPECT_EQ(customer.AskForStones(), stones);
-  EXPECT_EQ(game.InWindows<ui::Dialog>().size(), 1);
+  game.RunUntil([&] { return game.InWindows<ui::Dialog>().size() == 1 && game.CanPress(); });
   game.Press();
-  game.RunUntil([&] { return game.IsOpen("GachaBoxOpening"); });
-  EXPECT_FALSE(ui::Dialog::IsAnyOpen());
+  game.RunUntil([&] { return game.IsOpen("GachaBoxOpening") && !ui::Dialog::IsAnyOpen(); });
   EXPECT_EQ(spent, kPrice);
 }
 

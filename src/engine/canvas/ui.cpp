@@ -26,7 +26,7 @@ void AddItems(Canvas& canvas, const glm::mat4& space, std::vector<DrawItem>& ite
     DrawItem& added = items.emplace_back(item);
     added.place = space * canvas.object().localToWorld();
     added.layer = canvas.object().layer();
-    added.order = static_cast<int>(items.size());
+    added.order = canvas.order * kOrdersOfCanvas + static_cast<int>(items.size());
   }
 }
 

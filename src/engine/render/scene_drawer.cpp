@@ -42,9 +42,10 @@ class Sources {
   std::vector<std::weak_ptr<Source>> sources_;
 };
 
-// Pictures that were asked for and aren't taken yet.
-std::vector<std::shared_ptr<Texture>>& Asked() {
-  static auto& asked = *new std::vector<std::shared_ptr<Texture>>;
+// Pictures that were asked for and aren't taken yet, with the order of the first item that is not on them.
+using Pictures = std::vector<std::pair<std::shared_ptr<Texture>, int>>;
+Pictures& Asked() {
+  static auto& asked = *new Pictures;
   return asked;
 }
 
@@ -71,9 +72,10 @@ std::shared_ptr<void> AddScreenSource(ScreenSource source) {
   return Sources<ScreenSource>::Current().Add(std::move(source));
 }
 
-std::shared_ptr<Texture> TakePicture() {
+std::shared_ptr<Texture> TakePicture(int belowCanvas) {
   const glm::ivec2 size = Screen::size();
-  return Asked().emplace_back(Texture::Drawn(size.x, size.y, PixelFormat::Rgba8, Filter::Point));
+  auto picture = Texture::Drawn(size.x, size.y, PixelFormat::Rgba8, Filter::Point);
+  return Asked().emplace_back(std::move(picture), belowCanvas * kOrdersOfCanvas).first;
 }
 
 bool WasSeen(std::uint64_t seen) { return seen != 0 && seen + 1 >= Engine::Current().clock().frame; }
@@ -96,10 +98,16 @@ void SceneDrawer::Draw() {
     const glm::vec2 size = Screen::size();
     View screen;
     screen.projection = glm::orthoLH_NO(0.f, size.x, 0.f, size.y, -10000.f, 10000.f);
-    renderer_.Draw(screen, items_);
+    auto rest = items_.begin();
+    for (const auto& [picture, order] : std::exchange(Asked(), {})) {
+      const auto above = std::stable_partition(
+          rest, items_.end(), [order = order](const DrawItem& item) { return item.order < order; });
+      renderer_.Draw(screen, {rest, above});
+      renderer_.Run({{.from = nullptr, .to = {picture, nullptr}, .through = nullptr}});
+      rest = above;
+    }
+    renderer_.Draw(screen, {rest, items_.end()});
   }
-  for (const auto& picture : std::exchange(Asked(), {}))
-    renderer_.Run({{.from = nullptr, .to = {picture, nullptr}, .through = nullptr}});
   renderer_.EndFrame();
 }
 

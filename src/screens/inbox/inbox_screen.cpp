@@ -32,15 +32,21 @@ constexpr SortChoice kSorts[] = {{"SYSTEM_SORT_ARRIVAL", Sort::New},
 InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
     : Screen(game, map), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
 
-// With the messages, unless there is something new only among the presents. That is rare: the messages don't
-// wait for the count.
+// With the messages, unless there is something new only among the presents.
 void InboxScreen::Bootstrap(std::any&, bool) {
   m_Letters.Begin(QuestionOf(kBox[m_Box]));
   CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
                  m_IsCounted = true;
+                 ShowCounts(messages, presents);
                  if (presents == 0 || messages > 0 || std::exchange(m_Box, kPresents) == kPresents) return;
                  m_Letters.Begin(QuestionOf(kBox[m_Box]));
                }));
+}
+
+// A new message is reason enough to begin with them.
+bool InboxScreen::IsReady() {
+  const auto isNew = [](const auto& letter) { return letter && letter->isNew; };
+  return m_Letters.isLoaded() && (m_IsCounted || std::ranges::any_of(m_Letters.items(), isNew));
 }
 
 InboxScreen::List::Question InboxScreen::QuestionOf(const Box& box) const {
@@ -54,10 +60,13 @@ void InboxScreen::SetUp() {
 }
 
 void InboxScreen::ShowState() {
-  CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
-                 ui::theme::SetBadge(*m_Tabs[kMessages].badge, messages);
-                 ui::theme::SetBadge(*m_Tabs[kPresents].badge, presents);
-               }));
+  CountLetters(m_Game.work,
+               WhileAlive(*this, [this](int messages, int presents) { ShowCounts(messages, presents); }));
+}
+
+void InboxScreen::ShowCounts(int messages, int presents) {
+  ui::theme::SetBadge(*m_Tabs[kMessages].badge, messages);
+  ui::theme::SetBadge(*m_Tabs[kPresents].badge, presents);
 }
 
 int InboxScreen::SortIndex() const {

@@ -33,7 +33,7 @@ class InboxScreen : public Screen {
   void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
-  bool IsReady() override { return m_IsCounted && m_Letters.isLoaded(); }
+  bool IsReady() override;
   void SetUp() override;
   void ShowState() override;
 
@@ -43,6 +43,7 @@ class InboxScreen : public Screen {
   const Box& box() const { return *m_Letters.question().filter; }
   List::Question QuestionOf(const Box& box) const;
   int SortIndex() const;  // of the order that is chosen
+  void ShowCounts(int messages, int presents);
   void ShowLine();
   void FillRow(LetterRow& row, const Letter* letter);
   void OnClickRead(const Letter& letter);

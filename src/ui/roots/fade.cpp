@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas.h"
 #include "engine/render/scene_drawer.h"
 
 namespace ui {
@@ -9,7 +10,7 @@ namespace ui {
 void Fade::OnCreateSingleton() { SetAlpha(0); }
 
 engine::Steps Fade::Hold() {
-  auto picture = engine::TakePicture();
+  auto picture = engine::TakePicture(m_Image->canvas()->order + 1);
   co_await engine::EndOfFrame{};
   m_Image->SetTexture(std::move(picture));
   m_CurrentTime = m_FadeTime;

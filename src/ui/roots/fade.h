@@ -16,7 +16,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
   // Both begin wherever the fade stands.
   void Out() { Play(1); }  // covers
   void In() { Play(-1); }  // reveals
-  // Covers at the end of this frame, with what it shows.
+  // Covers at the end of this frame, with what it shows up to here: windows above go on.
   engine::Steps Hold();
   void SetAlpha(float alpha);
   bool isPlaying() const { return m_IsPlaying; }

@@ -24,9 +24,10 @@ void RaycastGuard::SetRatio(float ratio) {
 
 void RaycastGuard::OnUpdate() {
   if (!isPlayIn() && !isPlayOut()) return;
+  constexpr float kHaste = 8;  // what was waited for is there
   const float step = engine::Engine::Current().clock().unscaledDelta;
   const float end = isPlayIn() ? m_FadeTime : 0;
-  m_CurrentTime = std::clamp(m_CurrentTime + (isPlayIn() ? step : -step), 0.f, m_FadeTime);
+  m_CurrentTime = std::clamp(m_CurrentTime + (isPlayIn() ? step : -kHaste * step), 0.f, m_FadeTime);
   SetRatio(m_CurrentTime / m_FadeTime);
   if (m_CurrentTime == end) m_State = isPlayIn() ? State::In : State::Out;
 }

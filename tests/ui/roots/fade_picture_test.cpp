@@ -24,6 +24,9 @@ TEST(FadePicture, TheLastPictureGoesOverIntoTheNextOne) {
   sheet.SetColour({1, .5f, 0, .5f});  // in the upper half
   sheet.rect().SetAnchors({0, .5f}, {1, 1});
   sheet.rect().SetSizeDelta({0, 0});
+  auto& window = Object::Create("window", ui::UIRoot::FindRoot("Root System")).Add<Graphic>();
+  window.SetColour({0, 0, 0, .5f});
+  window.rect().SetSizeDelta({300, 300});
   const auto see = [&] {
     engine.Step(kFrame);
     return display.renderer->Read()->pixels;
@@ -37,6 +40,7 @@ TEST(FadePicture, TheLastPictureGoesOverIntoTheNextOne) {
   sheet.rect().Fill();
   EXPECT_EQ(see(), before);
 
+  Destroy(window.object());
   fade.In();
   const auto green = [&] { return int(see()[1]); };
   int last = before[1];
