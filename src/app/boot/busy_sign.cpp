@@ -1,5 +1,6 @@
 #include "app/boot/busy_sign.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/canvas/canvas_group.h"
@@ -24,8 +25,9 @@ class BusySign : public Component {
     group->SetAlpha(0);
   }
   void OnUpdate() override {
-    constexpr double kMoment = .3;  // seconds
-    if (RealTime() - since_ >= kMoment) group->SetAlpha(1);
+    constexpr double kMoment = .3, kComes = .5;  // seconds
+    const double share = (RealTime() - since_ - kMoment) / kComes;
+    group->SetAlpha(static_cast<float>(std::clamp(share, 0., 1.)));
     const auto turn = static_cast<float>(std::fmod(RealTime(), 1) * -360);
     wheel->SetLocalRotation(FromEuler({0, 0, turn}));
   }

@@ -19,7 +19,9 @@ TEST_F(CanvasTest, TheWheelIsSeenOnlyByThoseWhoWait) {
   }
   sign.SetActive(true);
   Frame(10);
-  EXPECT_TRUE(isSeen());
+  EXPECT_LT(sign.Get<CanvasGroup>()->alpha(), .2f) << "it may be over just now";
+  Frame(15);
+  EXPECT_EQ(sign.Get<CanvasGroup>()->alpha(), 1);
 }
 
 }  // namespace
