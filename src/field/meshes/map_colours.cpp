@@ -31,7 +31,7 @@ constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x35557c}, {.05f,
                               {.2f, 0x527f80},   {.5f, kHalfByNight},     {1, kWholeByNight}};
 // Below lit streets, brighter ground would glare.
 constexpr Scale kTownByNight{
-    {0, kLandByNight}, {kLeastShare, 0x304b70}, {.2f, 0x305872}, {.5f, 0x2f6a76}, {1, 0x35897a}};
+    {0, kLandByNight}, {kLeastShare, 0x304b70}, {.2f, 0x306078}, {.5f, 0x2f6d78}, {1, 0x35897a}};
 
 MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night,
                 const glm::vec4& edgeByNight) {
