@@ -109,8 +109,8 @@ void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16)
 // halt for a moment every time.
 void CharacterObjectController::UpdateMotion(float seconds) {
   const float pace = std::min(speedKPH() / 3.6f / m_View->object().localScale().y, kRide);
-  const float ratio = std::exchange(m_SpeedRatio, 0.f);
-  m_Briskness = std::clamp(ratio, m_Briskness - kSettling * seconds, m_Briskness + kStarting * seconds);
+  const float walks = std::exchange(m_SpeedRatio, 0.f) > 0;
+  m_Briskness = std::clamp(walks, m_Briskness - kSettling * seconds, m_Briskness + kStarting * seconds);
   m_Pace = engine::Lerp(m_Pace, pace, kPaceResponsiveness * seconds);
   const float step = std::max(std::sqrt(m_Pace), kShortestStep);
   m_Round = std::fmod(m_Round + std::min(pace / step, kMostSteps) * seconds / 2, 1.f);

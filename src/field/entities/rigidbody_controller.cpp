@@ -22,10 +22,7 @@ Curve MotionCurve(float seconds) {
 
 }  // namespace
 
-void RigidbodyController::OnCreate() {
-  m_Rigidbody = object().GetOrAdd<engine::Body>();
-  m_LastPosition = position();
-}
+void RigidbodyController::OnCreate() { m_Rigidbody = object().GetOrAdd<engine::Body>(); }
 
 void RigidbodyController::CalculateIdealRotation(const glm::vec3& lookAt) {
   const glm::vec3 way = lookAt - position();
@@ -62,7 +59,6 @@ void RigidbodyController::Lead(const glm::vec3& target) {
   m_Speed = way / engine::Engine::Current().clock().delta * 3.6f;
   SetFloatForSpeed(1);
   object().SetPosition(target);
-  m_LastPosition = target;
 }
 
 void RigidbodyController::SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation) {
@@ -74,18 +70,13 @@ void RigidbodyController::SetPositionAndRotation(const glm::vec3& position, cons
 
 void RigidbodyController::OnResetPosition(const glm::vec3& worldShift) {
   object().SetPosition(position() + worldShift);
-  m_LastPosition += worldShift;
   if (m_MoveSetting) m_MoveSetting->startingPosition += worldShift;
 }
 
 void RigidbodyController::OnFixedUpdate() {
   const float seconds = engine::Engine::Current().clock().fixedDelta;
   m_Speed = 0;
-  if (m_MoveSetting) {
-    m_Speed = glm::distance(position(), m_LastPosition) / seconds * 3.6f;
-    StepMove(seconds);
-  }
-  m_LastPosition = position();
+  if (m_MoveSetting) StepMove(seconds);
   const glm::quat rotation = object().rotation();
   if (rotation != m_IdealRotation)
     m_Rigidbody->MoveRotation(engine::Slerp(rotation, m_IdealRotation, m_RotationMultiplier * seconds));
@@ -95,8 +86,9 @@ void RigidbodyController::StepMove(float seconds) {
   MoveSetting& move = *m_MoveSetting;
   move.elapsedTime += seconds;
   SetFloatForSpeed(move.motionCurve(move.elapsedTime));
-  m_Rigidbody->MovePosition(move.startingPosition +
-                            move.positionCurve(move.elapsedTime) * move.movingDistance);
+  const glm::vec3 next = move.startingPosition + move.positionCurve(move.elapsedTime) * move.movingDistance;
+  m_Speed = glm::distance(next, position()) / seconds * 3.6f;
+  m_Rigidbody->MovePosition(next);
   if (move.elapsedTime < move.finishTime) return;
   m_IdealRotation = move.lastRotation;
   m_MoveSetting.reset();

@@ -50,7 +50,6 @@ class RigidbodyController : public engine::Component {
 
   engine::Ref<engine::Body> m_Rigidbody;
   std::optional<MoveSetting> m_MoveSetting;  // while it moves
-  glm::vec3 m_LastPosition{0};
   glm::quat m_IdealRotation{1, 0, 0, 0};
   float m_Speed = 0;
 };

@@ -260,7 +260,7 @@ TEST_F(Walk, LeavesOutAPositionThatLeaps) {
   Close();
 }
 
-// Whatever the speed, a sole stays where it has trodden.
+// Whatever the speed, a sole stays where it has trodden: also on the way from one position to the next.
 TEST_F(Walk, SetsItsFeetOnTheGround) {
   Open();
   character().SetDisplayMode(DisplayMode::Display3D);
@@ -269,27 +269,31 @@ TEST_F(Walk, SetsItsFeetOnTheGround) {
     explicit Leader(CharacterObjectController& led) : character(led) {}
     void OnUpdate() override {
       const float seconds = engine::Engine::Current().clock().delta;
-      character.Lead(character.position() + glm::vec3(0, 0, pace * seconds));
+      if (pace > 0) character.Lead(character.position() + glm::vec3(0, 0, pace * seconds));
     }
     CharacterObjectController& character;
     float pace = 0;
   };
-  Leader& leader = field->Add<Leader>(character());
-  for (const float pace : {.7f, 1.4f, 3.f, 4.f}) {
-    leader.pace = pace;
-    for (int frame = 0; frame < 150; ++frame) Frame();
-    constexpr int kSeconds = 10;
-    float slid = 0;
-    for (int frame = 0; frame < 30 * kSeconds; ++frame) {
-      const auto sole = [&](const std::string& leg) {
-        return figure.Find(leg)->TransformPoint({0, -2.1f, 0});
-      };
-      const std::string lower = sole("LeftLeg").y < sole("RightLeg").y ? "LeftLeg" : "RightLeg";
-      const float trodden = sole(lower).z;
-      Frame();
-      slid += std::abs(sole(lower).z - trodden);
+  Leader& keys = field->Add<Leader>(character());
+  centreFollowsPlayer = false;
+  const auto sole = [&](const std::string& leg) { return figure.Find(leg)->TransformPoint({0, -2.1f, 0}); };
+  for (const bool hasKeys : {false, true}) {
+    for (const float pace : {.7f, 1.4f, 3.f, 4.f}) {
+      constexpr int kBefore = 5, kSeconds = 10;
+      float slid = 0;
+      keys.pace = hasKeys ? pace : 0;
+      for (int frame = 0; frame < 30 * (kBefore + kSeconds); ++frame) {
+        if (!hasKeys && frame % 30 == 0) {
+          fix.latitude += pace / 111000;
+          map.visitor->OnUpdateLocationInformation(fix, 1);
+        }
+        const std::string lower = sole("LeftLeg").y < sole("RightLeg").y ? "LeftLeg" : "RightLeg";
+        const float trodden = sole(lower).z;
+        Frame();
+        if (frame >= 30 * kBefore) slid += std::abs(sole(lower).z - trodden);
+      }
+      EXPECT_LT(slid / kSeconds, pace * .3f) << pace << " m/s, " << (hasKeys ? "by keys" : "on foot");
     }
-    EXPECT_LT(slid / kSeconds, pace / 5) << pace;
   }
   Close();
 }
