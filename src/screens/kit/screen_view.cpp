@@ -13,7 +13,7 @@ void ScreenView::ChangeHolds(int change) {
 }
 
 void ScreenView::SetOpen(bool isOpen) {
-  if (std::exchange(m_IsOpen, isOpen) == isOpen) return;  // it was never seen
+  if (std::exchange(m_IsOpen, isOpen) == isOpen) return;  // one that was never open closes without a sound
   ChangeHolds(0);
   const bool isMenu = static_cast<bool>(m_TextTitle);  // the map comes back silently
   if (isMenu) SoundSetting::PlaySound(isOpen ? SoundSetting::Type::Open : SoundSetting::Type::Close);

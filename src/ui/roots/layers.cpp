@@ -28,14 +28,14 @@ class ScreenFit : public Component {
 };
 
 // A picture over the whole screen, on a canvas of its own.
-template <class Image>
-Image& AddCover(Object& layers, const char* name, int order) {
+template <class Picture>
+Picture& AddCover(Object& layers, const char* name, int order) {
   Object& canvas = Object::Create(name, &layers);
   AddScreenCanvas(canvas, order);
   Object& cover = Object::Create("Cover", &canvas);
-  Image& image = cover.Add<Image>();
-  image.rect().Fill();
-  return image;
+  Picture& picture = cover.Add<Picture>();
+  picture.rect().Fill();
+  return picture;
 }
 
 }  // namespace
