@@ -56,6 +56,12 @@ const Item& ItemOf(const char* screen) {
                             [](const Item& item) { return std::string_view(item.screen); });
 }
 
+// A button's ground darkens the bar below it while it is pressed.
+constexpr Selectable::Colours kGround{.normal = {1, 1, 1, 0},
+                                      .highlighted = {1, 1, 1, .04f},
+                                      .pressed = {1, 1, 1, .2f},
+                                      .selected = {1, 1, 1, 0},
+                                      .disabled = {1, 1, 1, 0}};
 constexpr float kHeight = 76, kSwitch = 64, kAroundItems = kSwitch + 20,
                 kItem = (kWideRow - kAroundItems) / std::size(kItems);
 
@@ -117,16 +123,15 @@ MainMenu& AddMainMenu(Object& group, const GameWork& work) {
   RectOf(row).Fill(8, 0, kAroundItems - 8, 0);
   row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter});
   for (const Item& item : kItems) {
-    Object& button = Object::Create(item.screen, &row);
-    RectOf(button).SetSizeDelta({kItem, kHeight});
-    button.Add<GraphicCast>();
-    theme::AddIcon(button, item.icon, theme::kPrimary, 34).rect().Place({.5f, 1}, {0, -28}, glm::vec2(34));
+    Object& button = theme::AddArea(row, item.screen, {kItem, kHeight - 8}, theme::kInk).object();
+    theme::AddIcon(button, item.icon, theme::kPrimary, 34).rect().Place({.5f, 1}, {0, -24}, glm::vec2(34));
     Text& label = theme::AddText(button, "Text", "", 15);
     label.SetLeastFontSize(11);
-    label.rect().Place({.5f, 0}, {0, 17}, {kItem, 22});
+    label.rect().Place({.5f, 0}, {0, 13}, {kItem, 22});
     label.object().Add<ui::Localize>(item.textId);
-    theme::AddControl<Button>(button).onClick.AddFixed(
-        [&menu, screen = item.screen] { framework::Call(menu.onClickScreen, screen); });
+    Button& control = theme::AddControl<Button>(button);
+    control.SetColours(kGround);
+    control.onClick.AddFixed([&menu, screen = item.screen] { framework::Call(menu.onClickScreen, screen); });
     button.Add<ui::ButtonClickSound>();
     menu.m_Entries.push_back({button, item.screen, {}, {}});
     if (item.waiting != nullptr) menu.m_Entries.back().badge = theme::AddBadge(button);
