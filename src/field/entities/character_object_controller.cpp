@@ -27,7 +27,7 @@ constexpr float kLookRadius = 100;
 constexpr float kWalk = 2, kRun = 3;  // metres a second, from which on it is a run and nothing else
 constexpr float kRide = 7;            // faster legs would whirl
 constexpr float kShortestStep = .8f, kMostSteps = 3;  // metres; a second
-constexpr float kStarting = 6, kSettling = 1.6f;      // how much of its briskness it gains and loses in a second
+constexpr float kStarting = 6, kSettling = 1.6f;  // how much of its briskness it gains and loses in a second
 constexpr float kPaceResponsiveness = 1.5f;       // share of a change that is seen within a second
 
 float Between(float least, float most) {

@@ -12,8 +12,8 @@ namespace field {
 
 struct Map;
 
-// Joins the player's position to the map: every plausible fix sends the player's character there, the keys lead
-// it, and the blocks that its circle passes on the way are visited.
+// Joins the player's position to the map: every plausible fix sends the player's character there, the keys
+// lead it, and the blocks that its circle passes on the way are visited.
 class CityBlockVisitor : public engine::Component {
  public:
   CityBlockVisitor(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
