@@ -330,13 +330,16 @@ TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
   game.flow().m_PreDestroyEvent.Add([&](const std::string& screen) {
     if (screen == "Loading") frames = 0;
   });
+  bool isLoading = false;
+  game.flow().m_OpenEvent.Add([&](const std::string& screen) { isLoading = screen == "Loading"; });
   for (int reset = 0; reset < 4; ++reset) {
     SCOPED_TRACE(reset);
     game.RunUntil([&] { return game.Press(), frames >= 0; });
     for (; frames < reset; ++frames) game.engine.Step(game.kFrame);
     frames = -1;  // the next one may make way in the frame in which it opens
+    isLoading = false;
     app::AppManager::instance()->HotReset();
-    game.RunUntil([&] { return game.IsOpen("Loading"); });
+    game.RunUntil([&] { return isLoading; });
     EXPECT_FALSE(game.map->city);
   }
 }

@@ -14,7 +14,7 @@ struct RootSetting {
   float AmountSmooth1 = 6;  // while it follows a target
   // Let go by a mouse, it glides on as a list does, but not as far: one looks for a place there.
   float GlideGrip = 30;          // share of the mouse's speed that it takes over, a second
-  float GlideLeft = .02f;        // of its speed, after a second
+  float GlideLeft = .05f;        // of its speed, after a second
   float GlideLeastSpeed = 1.5f;  // in pixels a second; slower is standing
 };
 

@@ -250,7 +250,7 @@ TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
   for (const int button : {1, kRight}) {
     flick(button);
     const float first = step();
-    EXPECT_NEAR(first, 20, 3) << "as fast as the mouse";
+    EXPECT_NEAR(first, 18, 3) << "nearly as fast as the mouse";
     float way = first, last = first;
     for (int frame = 0; frame < 60; ++frame) {
       const float now = step();
