@@ -16,6 +16,7 @@
 #include "engine/services/services.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/city_block_visitor.h"
 #include "field/environment/environment.h"
@@ -102,6 +103,7 @@ void AddFlow(Object& managers, const save::Settings& settings, const field::Map&
   flow.m_PreCreateEvent.Add([&map](const std::string& sequenceName) {
     const auto& screen = app::SequenceSettingOf(sequenceName);
     if (map.rig) map.rig->SetEnabled(screen.showsField, screen.playsField);
+    if (map.crossFade) map.crossFade->EndCrossfade();  // the last screen's picture covers the change
     // Close-ups hide what stands in their way.
     if (map.city && screen.showsField) map.city->RestoreVisible();
     if (!screen.followsPlayer) FollowPlayer(map, false);

@@ -1,5 +1,6 @@
 #include "screens/destinations/spot_detail.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
 #include "field/loading/zoom_level_observer.h"
@@ -98,7 +99,9 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   const std::string id = FindSpot(placeBeside);
   const auto& place = *placeBeside(Work(id));
   EXPECT_TRUE(place.isActiveAndEnabled());
+  game.map->crossFade->Hold();  // as on the way there from afar
   Open(id);
+  EXPECT_FALSE(game.map->crossFade->object().Get<engine::Camera>()->enabled()) << "the old map hides it";
   RunUntilCalm("SpotDetail");
   EXPECT_FALSE(place.isActiveAndEnabled());
   EXPECT_TRUE(game.map->spotObjects->Get(id)->isActiveAndEnabled());

@@ -20,7 +20,9 @@ void CrossFadeCamera::Hold() {
 }
 
 void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
-  if (duration <= 0) return;
+  constexpr float kSameCut = .1f;  // seconds: where the map changes, the camera turns a little later
+  const bool hasJustBegun = m_Picture != nullptr && m_HoldTime <= 0 && m_ElapsedTime < kSameCut;
+  if (duration <= 0 || hasJustBegun) return;
   if (std::exchange(m_HoldTime, 0) <= 0) m_Picture = nullptr;
   m_ElapsedTime = duration * ratio;
   m_Duration = duration;

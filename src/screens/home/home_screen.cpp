@@ -7,6 +7,7 @@
 #include "engine/scene/now.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/kept_walk.h"
@@ -186,6 +187,15 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   if (fieldMode == FieldMode::Normal) m_Game.work.badges().Fetch(nullptr);
 }
 
+// The street's last picture fades over what can be painted.
+engine::Steps HomeScreen::BeginRemoteMode() {
+  constexpr float kSeconds = .25f;
+  m_Map.crossFade->Hold();
+  co_await engine::NextFrame{};
+  SetFieldMode(FieldMode::Remote);
+  m_Map.crossFade->BeginCrossfade(kSeconds);
+}
+
 void HomeScreen::ApplyFieldMode() {
   SetMapMode(m_Map, fieldMode(), m_Game.save.settings);
   camera().TurnWithPlayer(m_Map.rig->turning().compassAndGyroMode());
@@ -293,7 +303,7 @@ HomeView::Events HomeScreen::MakeEvents() {
           .onHoldZoom = [this](bool closer) { m_Map.rig->gestures().OnZoomHeld(closer); },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
-          .onClickRemoteModeBegin = [this] { SetFieldMode(FieldMode::Remote); },
+          .onClickRemoteModeBegin = [this] { Run(BeginRemoteMode()); },
           .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
           .onClickRemoteModeHelp =
               [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },

@@ -53,6 +53,7 @@ class HomeScreen : public ScreenWith<Home> {
 
  private:
   HomeView::Events MakeEvents();
+  engine::Steps BeginRemoteMode();
   void ApplyFieldMode();
   void ShowGainsInStatus();
   void ShowOpening();

@@ -101,6 +101,7 @@ TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
   map.crossFade->BeginCrossfade(10 * kFrame);
   Frame();
   ground.SetActive(false);
+  map.crossFade->BeginCrossfade(10 * kFrame);  // by the camera, which turns behind the map's change
   Frame(3);
   const glm::vec3 meanwhile = Corner();
   Frame(10);
