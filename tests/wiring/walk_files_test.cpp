@@ -112,8 +112,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
 }
 
 TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
-  constexpr std::int64_t kDay = 24 * kHour, kSun = 240 * 25;  // seconds; noon comes earlier in the east
-  const std::int64_t noon = (engine::WallClock()() / 1000 + kSun + 12 * kHour) % kDay + kDay;
+  constexpr std::int64_t kDay = 24 * kHour;
   constexpr double kMetres = 1745;
   const double before = metres();
   int questions = 0;
@@ -125,10 +124,10 @@ TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
     });
   };
   for (const int day : {0, 1})
-    Drop(Write(fmt::format("{}.gpx", day), noon + day * kDay, 1200, 2.4, kHelsinki));
+    Drop(Write(fmt::format("{}.gpx", day), (day + 1) * kDay, 1200, 2.4, kHelsinki));
   readUntil(2 * kMetres - 90);
   // An export that begins later and goes on for longer is the same walk.
-  Drop(Write("later.gpx", noon - 600, 1200, 2.4, kHelsinki + engine::GeoPoint{0, 600 * 2.4 / 91'700}));
+  Drop(Write("later.gpx", kDay - 600, 1200, 2.4, kHelsinki + engine::GeoPoint{0, 600 * 2.4 / 91'700}));
   readUntil(2.5 * kMetres - 90);
   EXPECT_LT(metres(), before + 2.5 * kMetres + 90);
   EXPECT_EQ(questions, 1);

@@ -7,6 +7,7 @@
 #include <cinttypes>
 #include <cmath>
 #include <cstdio>
+#include <glm/geometric.hpp>
 #include <limits>
 #include <sstream>
 
@@ -48,11 +49,14 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
     fix.inFront = inFront != 0;
     if (read == 4 && fix.time > 0) stored_.push_back(fix);
   }
-  std::istringstream days(ReadFile(folder_ / kLaid).value_or(""));
-  LaidDay laid;
-  for (std::int64_t day; days >> day >> laid.begin.latitude >> laid.begin.longitude >> laid.start.latitude >>
-                         laid.start.longitude;)
-    laid_.insert_or_assign(day, laid);
+  std::istringstream laid(ReadFile(folder_ / kLaid).value_or(""));
+  for (std::string line; std::getline(laid, line);) {
+    GeoPoint begin, start;
+    if (std::sscanf(line.c_str(), "%lf,%lf,%lf,%lf;", &begin.latitude, &begin.longitude, &start.latitude,
+                    &start.longitude) == 4)
+      laid_.emplace_back(begin, start);
+  }
+  laidLast_ = LastPlace(folder_).value_or(kHomeTown);
 }
 
 Location::~Location() { KeepPlace(); }
@@ -65,9 +69,8 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
   return isRead ? std::optional(place) : std::nullopt;
 }
 
-// Keeps the place of a player who walks with the keys, or elsewhere. Other feet begin where they are.
 void Location::KeepPlace() {
-  if (!(isSteered() || isLaid_) || fix_.time == 0 || fix_.place == place_) return;
+  if (fix_.time == 0 || fix_.place == place_ || (isOutside && isOutside(fix_.place))) return;
   place_ = fix_.place;
   WriteFile(folder_ / kPlace, fmt::format("{:.7f},{:.7f}\n", place_.latitude, place_.longitude));
 }
@@ -92,7 +95,7 @@ void Location::Update() {
   asked_ = now;
   fix_ = source_->At(now + setBack_).value_or(Fix());
   if (fix_.time != 0) fix_.time -= setBack_;
-  isLaid_ = fix_.time != 0 && Lay(fix_);
+  if (fix_.time != 0) Lay(fix_);
   if (std::abs(now - keptPlace_) >= kPlaceEvery) {
     keptPlace_ = now;
     KeepPlace();
@@ -106,22 +109,28 @@ void Location::Update() {
   Store(false);
 }
 
-// Days change by the sun, wherever that is, and at an hour at which nobody walks.
+// Those near one that is laid already. Farther off, the same shift might lead into the sea.
+std::optional<GeoPoint> Location::FindLaid(const GeoPoint& place) const {
+  constexpr double kNear = 10'000;  // metres
+  for (std::size_t i = laid_.size(); i-- > 0;) {
+    const auto& [begin, start] = laid_[i];
+    const GeoPoint there = Laid::Move(place, begin, start);
+    if (glm::length(Way(begin, place)) < kNear && !isOutside(there)) return there;
+  }
+  return std::nullopt;
+}
+
 bool Location::Lay(Fix& fix, const std::optional<GeoPoint>& start) {
   if (!isOutside || !isOutside(fix.place)) return false;
-  constexpr double kHour = 3'600'000, kDay = 24 * kHour, kDegree = kDay / 360;
-  const auto day = std::llround(std::floor((fix.time + fix.place.longitude * kDegree - 4 * kHour) / kDay));
-  const auto laid = laid_.find(day);
-  GeoPoint place = fix.place;
-  if (laid != laid_.end()) place = Laid::Move(place, laid->second.begin, laid->second.start);
-  if (isOutside(place)) {  // nobody has said where, or the player has flown on
-    if (!start) return false;
-    laid_.insert_or_assign(day, LaidDay{fix.place, *start});
-    place = *start;
-    AppendToFile(folder_ / kLaid, fmt::format("{} {:.7f} {:.7f} {:.7f} {:.7f}\n", day, fix.place.latitude,
-                                              fix.place.longitude, start->latitude, start->longitude));
+  auto place = FindLaid(fix.place);
+  if (!place) {
+    if (!start && laid_.empty()) return false;
+    place = start.value_or(laidLast_);
+    laid_.emplace_back(fix.place, *place);
+    AppendToFile(folder_ / kLaid, fmt::format("\n{:.7f},{:.7f},{:.7f},{:.7f}\n", fix.place.latitude,
+                                              fix.place.longitude, place->latitude, place->longitude));
   }
-  fix.place = place;
+  fix.place = laidLast_ = *place;
   return true;
 }
 

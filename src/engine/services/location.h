@@ -4,7 +4,6 @@
 #include <deque>
 #include <filesystem>
 #include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -60,9 +59,9 @@ class Location {
   void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including);
   void InsertCurrentLocationData() { Store(true); }
 
-  // Ways outside of where the app is used can be laid into it, those of a day alike: so a moment has one
-  // place, whoever tells of it and however often. The first position of the day comes to lie at the start.
-  // False without one, and for a position that stays where it is.
+  // Places outside of where the app is used can be laid into it, neighbours beside each other. Once that is
+  // begun somewhere, each comes to lie in one place for good, whoever tells of it and whenever; who has gone
+  // far goes on from the place that was laid last. False without a start, and for what stays where it is.
   bool Lay(Fix& fix, const std::optional<GeoPoint>& start = {});
   std::function<bool(const GeoPoint&)> isOutside;
 
@@ -76,6 +75,7 @@ class Location {
   void Store(bool inFront);
   void Save() const;
   void KeepPlace();
+  std::optional<GeoPoint> FindLaid(const GeoPoint& place) const;
 
   std::shared_ptr<void> updating_;
   std::unique_ptr<FixSource> source_;
@@ -83,11 +83,8 @@ class Location {
   UnixClock clock_;
   bool running_ = false;
   Fix fix_;
-  struct LaidDay {
-    GeoPoint begin, start;  // as it was, and as it lies
-  };
-  std::map<std::int64_t, LaidDay> laid_;  // by day
-  bool isLaid_ = false;                   // the last fix
+  std::vector<std::pair<GeoPoint, GeoPoint>> laid_;  // places as they are, and where they lie
+  GeoPoint laidLast_;
   GeoPoint place_;                        // the last one, as it is kept
   std::int64_t keptPlace_ = 0;            // when that was
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back

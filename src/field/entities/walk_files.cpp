@@ -85,7 +85,10 @@ const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) cons
   const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
   if (walk.fixes.empty()) return "WALK_FILE_FUTURE";
-  for (Fix& fix : walk.fixes) engine::Services::Current().location->Lay(fix, file.start);
+  auto start = file.start;
+  for (Fix& fix : walk.fixes) {
+    if (engine::Services::Current().location->Lay(fix, start)) start.reset();
+  }
   std::erase_if(walk.fixes, [this](const Fix& fix) { return !m_Map.tiles->japan().Reaches(fix.place); });
   return nullptr;
 }

@@ -181,28 +181,25 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   EXPECT_EQ(oldest(*Make()), all[2]);
 }
 
-TEST_F(LocationTest, AMomentAbroadLiesInOnePlace) {
-  constexpr GeoPoint kHelsinki{60.17, 24.94}, kTokyo{35.68, 139.77};
-  constexpr std::int64_t kHour = 3'600'000, kNoon = kStart / (24 * kHour) * 24 * kHour + 10 * kHour;
+TEST_F(LocationTest, APlaceAbroadLiesInOnePlaceForGood) {
+  constexpr GeoPoint kHelsinki{60.17, 24.94}, kTampere{61.5, 23.76}, kTokyo{35.68, 139.77};
   auto location = Make();
-  const auto lay = [&](std::int64_t time, const GeoPoint& place, std::optional<GeoPoint> start = {}) {
+  const auto lay = [&](const GeoPoint& place, std::optional<GeoPoint> start = {}) {
     location->isOutside = [](const GeoPoint& p) { return p.latitude > 40; };
-    Fix fix{time, place};
+    Fix fix{kStart, place};
     location->Lay(fix, start);
     return fix.place;
   };
-  EXPECT_EQ(lay(kNoon, kTokyo, kHomeTown), kTokyo);
-  EXPECT_EQ(lay(kNoon, kHelsinki), kHelsinki) << "nobody has said where";
-  EXPECT_EQ(lay(kNoon, kHelsinki, kHomeTown), kHomeTown);
-  const GeoPoint onTheWay = kHelsinki + GeoPoint{.01, .01}, there = lay(kNoon + kHour, onTheWay);
+  EXPECT_EQ(lay(kTokyo, kHomeTown), kTokyo);
+  EXPECT_EQ(lay(kHelsinki), kHelsinki) << "nobody has said where";
+  EXPECT_EQ(lay(kHelsinki, kHomeTown), kHomeTown);
+  const GeoPoint onTheWay = kHelsinki + GeoPoint{.01, .01}, there = lay(onTheWay);
   EXPECT_NEAR(there.latitude, kHomeTown.latitude + .01, .0001);
+  EXPECT_EQ(lay(kTampere), there) << "whoever travels goes on from there";
   location = Make();
-  EXPECT_EQ(lay(kNoon + kHour, onTheWay, kTokyo), there) << "whatever is said later";
-  EXPECT_EQ(lay(kNoon + 14 * kHour, kHelsinki), kHomeTown) << "a walk home at night";
-  EXPECT_EQ(lay(kNoon + 24 * kHour, kHelsinki, kTokyo), kTokyo) << "a new day";
-  constexpr GeoPoint kTromso{69.65, 18.96};
-  EXPECT_EQ(lay(kNoon, kTromso), kTromso) << "would come to lie outside, too";
-  EXPECT_EQ(lay(kNoon, kTromso, kTokyo), kTokyo);
+  EXPECT_EQ(lay(kHelsinki), kHomeTown);
+  EXPECT_EQ(lay(onTheWay, kTokyo), there) << "whatever is said later";
+  EXPECT_NEAR(Metres(lay(kTampere), there), 0, .1);
 }
 
 TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
