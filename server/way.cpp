@@ -50,13 +50,14 @@ constexpr double kPacing = .6;        // m/s  … and hardly moves              
 constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
 constexpr double kMoment = 12;        // s    in less, errors look like rides  red lights
 constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
+constexpr double kLeap = 1.5;         //      times the fastest run: a step   switched on elsewhere
 constexpr double kLasting = 120;      // s    … for so long                    400 m in 70 s
 constexpr double kSlowest = .2;       // m/s  of all walks                     at home, one a minute
 constexpr double kBrief = 300;        // s    later, a ride may be over        a run without a signal
 constexpr double kHike = 2;           // m/s  that somebody keeps up then      a bus without a signal
 constexpr double kStays = 600;        // s    that a rest slows the next step  at home, one a minute
 constexpr double kAnotherWay = 3600;  // s    later, nobody knows              a flight
-constexpr size_t kFewest = 3;         //      positions that can be judged     one every 2 minutes
+constexpr size_t kFewest = 4;         //      positions that can be judged     one every 2 minutes
 
 struct Position {
   double time = 0;
@@ -270,7 +271,9 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
                               const std::vector<Judgement>& judged, double fastestRun, double rode) {
   std::vector<double> rides(part.size(), rode), way(part.size());
   for (size_t i = 1, moment = 0, lasting = 0, next = 0; i < part.size(); ++i) {
-    way[i] = way[i - 1] + Metres(steady[i - 1], steady[i]);
+    // After a leap, who walks walks.
+    const double most = kLeap * fastestRun * (steady[i].time - steady[i - 1].time);
+    way[i] = way[i - 1] + std::min(Metres(steady[i - 1], steady[i]), most);
     const double now = part[i].time;
     while (moment + 1 < i && part[moment].time < now - kMoment) ++moment;
     while (part[lasting + 1].time <= now - kLasting) ++lasting;
