@@ -13,7 +13,9 @@ Player& Call::player() {
           404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
     loaded = json::parse(row.Text(0)).get<Player>();
     for (Efficacy& each : loaded->efficacies) {
-      if (each.applied > now) each.early = std::min(each.early, now);
+      if (each.applied <= now) continue;
+      each.early = std::min(each.early, now);
+      if (!each.runs(now)) each.applied = each.early;  // it is over, also when the other clock's time comes
     }
   }
   return *loaded;
