@@ -36,8 +36,11 @@ bool IsTap(const Finger& finger) {
 void CameraGestures::OnUpdate() {
   const bool isPressed = std::ranges::any_of(Input::Current().fingers(),
                                              [](const Finger& f) { return f.phase == Finger::Began; });
-  if (isPressed) m_Speed = {0, 0};
   GestureInput& rig = object().Get<CameraController>()->gestures();
+  if (isPressed) {
+    if (glm::length(m_Speed) > kGround.GlideSeenSpeed) rig.RefuseClick();  // it was to stop the map
+    m_Speed = {0, 0};
+  }
   if (!FollowRightButton(rig)) FollowFingers(rig);
 }
 

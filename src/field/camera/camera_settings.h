@@ -16,6 +16,7 @@ struct RootSetting {
   float GlideGrip = 30;          // share of the mouse's speed that it takes over, a second
   float GlideLeft = .05f;        // of its speed, after a second
   float GlideLeastSpeed = 1.5f;  // in pixels a second; slower is standing
+  float GlideSeenSpeed = 30;     // slower, nobody would stop it
 };
 
 struct PivotSetting {

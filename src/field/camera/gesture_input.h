@@ -45,6 +45,7 @@ class GestureInput {
   std::optional<float> pinch;           // above 0: away from the ground
 
   bool IsClickEnable() const { return m_ClickEnable; }
+  void RefuseClick() { m_ClickEnable = false; }  // until all fingers are up
   engine::Event<bool, bool, bool> onDragUpdate;  // top view, dragging, just started
 
  private:
