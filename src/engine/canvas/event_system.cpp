@@ -311,7 +311,13 @@ ArrowHandler* EventSystem::FindArrowHandler(glm::vec2 way) const {
   return mouse != pointers_.end() ? ArrowHandlerAbove((*mouse)->event.hovered.get(), way) : nullptr;
 }
 
-// In the middle of what masks leave of it.
+void EventSystem::DeselectIn(const Object& object) {
+  for (const Object* o = selected_.get(); o != nullptr; o = o->parent()) {
+    if (o == &object) return Select(nullptr);
+  }
+}
+
+// In the middle of what masks leave of it. A field that takes no taps yet can be typed into.
 bool EventSystem::IsWithinReach(const Object& object) const {
   const Rect* rect = FindRect(object);
   const Canvas* canvas = rect != nullptr ? rect->canvas() : nullptr;
@@ -321,6 +327,8 @@ bool EventSystem::IsWithinReach(const Object& object) const {
     if (const Mask* mask = o->Get<Mask>(); mask != nullptr && mask->isActiveAndEnabled()) {
       seen = seen.Cut(OnScreen(*FindRect(*o)));
     }
+    const auto* group = o->Get<CanvasGroup>();
+    if (group != nullptr && !group->takesHits()) return object.Get<TextReceiver>() != nullptr;
   }
   const auto hit = HitAt(seen.centre());
   for (const Object* o = hit ? hit->object.get() : nullptr; o != nullptr; o = o->parent()) {

@@ -49,6 +49,7 @@ class EventSystem {
   // The object that gets what is typed, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }
   void Select(Object* object);
+  void DeselectIn(const Object& object);           // whatever is selected there
   bool IsWithinReach(const Object& object) const;  // of a tap
 
   // Whether an arrow key moves something on a canvas; else it is the field's.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/event_system.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
@@ -98,6 +99,7 @@ void Dialog::Close() {
   if (object().isDestroying()) return;  // by the callback
   PopBackKey();
   SetTakesTaps(false);
+  if (auto* events = engine::EventSystem::Find()) events->DeselectIn(object());
   Play(true, [this] {
     engine::Try(m_Kind.name, [this] { OnClosed(); });
     if (m_Kind.stays) return object().SetActive(false);
