@@ -53,9 +53,10 @@ void TileAssignment::Initialize(const engine::GeoPoint& location) {
 }
 
 bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool reset) {
+  constexpr int kAhead = 4;  // levels before a coarser layer is shown, it is there
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     const VectorLayer& layer = kVectorLayers[i];
-    const bool isShown = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax;
+    const bool isShown = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax + kAhead;
     Hold(layer.layer, m_VectorTiles[i],
          isShown ? TilesInSight(location, layer.zoom, m_Reach) : std::vector<glm::ivec3>(), VectorCell);
   }

@@ -53,20 +53,22 @@ struct TileAssignmentTest : testing::Test {
   TileAssignment assignment{cells};
 };
 
-TEST_F(TileAssignmentTest, ShowsEachLayerAtItsLevels) {
+TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
   const std::vector<TileLayer> near{CityBlocks, MyTiles, Sections};
+  const std::vector<TileLayer> nearAndAhead{CityBlocks, MyTiles, Sections, Municipalities};
+  const std::vector<TileLayer> far{Municipalities, Prefectures, Countries};
   const struct {
     int level;
     std::vector<TileLayer> layers;
     std::set<int> rasterZooms;
   } cases[] = {
       {22, near, {13, 15, 17}},
-      {18, near, {13, 15, 17}},
-      {17, near, {15, 17}},
-      {15, near, {13, 15}},
-      {14, {Sections, Municipalities}, {13, 15}},
-      {11, {Municipalities}, {9, 11}},
-      {10, {Municipalities, Prefectures}, {9, 11}},
+      {18, nearAndAhead, {13, 15, 17}},
+      {17, nearAndAhead, {15, 17}},
+      {15, nearAndAhead, {13, 15}},
+      {14, {Sections, Municipalities, Prefectures}, {13, 15}},
+      {11, far, {9, 11}},
+      {10, far, {9, 11}},
       {8, {Prefectures, Countries}, {7, 9}},
       {3, {Countries}, {3}},
   };

@@ -205,7 +205,8 @@ bool RegionBlockManager::hasPlayer() const { return !m_Game.save.account.playerI
 
 void RegionBlockManager::UpdateBlockPercents() {
   if (!hasPlayer()) return;
-  if (m_Fade == 0 && !m_BatchFinish) {
+  m_AsksAhead = m_Tiles.empty() || (m_AsksAhead && !m_BlockPercentsWork.IsListEmpty());
+  if (m_Fade == 0 && !m_BatchFinish && !m_AsksAhead) {
     m_BlockPercentsWork.ResponseProcess();
     return;
   }
@@ -229,6 +230,7 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
       paints.SetUnknown(m_Kind.level, block.blockId);
     }
     if (!m_Kind.hasParts || !block.percent) continue;
+    if (block.painted > 0) m_Parts.Prepare(block.blockId);
     state::BlockPaints::Inside inside{block.painted, {}, {}, 0};
     for (const auto& part : block.parts) inside.parts.push_back({part.blockId, part.share});
     for (const auto& place : block.places) inside.places.push_back({{place.lat, place.lng}, place.painted});

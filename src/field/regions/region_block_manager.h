@@ -108,6 +108,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   std::deque<Tile> m_ParkedTiles;
   ListLimitWork<std::string, BlockPercent> m_BlockPercentsWork;
   float m_Fade = 0;
+  bool m_AsksAhead = true;  // for the shares of the first tiles, before they are seen
   bool m_IsVisible = false, m_IsDrawn = false;
   bool m_BatchFinish = false, m_BatchFinishLast = false;
   bool m_IsReading = false;  // an answer of the server

@@ -94,10 +94,8 @@ void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, co
   region.frame = FrameNow();
   region.middle = middle;
   region.own.Set(engine::ValueId("_Color"), ground);
-  if (!std::exchange(region.isAsked, true)) {
-    region.own.Set(engine::ValueId("_IsPart"), 1.f);
-    Ask(id);
-  }
+  region.own.Set(engine::ValueId("_IsPart"), 1.f);
+  Prepare(id);
   const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
   if (region.shapes == nullptr || (region.version == inside.version && region.night == night)) return;
   region.version = inside.version;

@@ -32,6 +32,10 @@ class RegionParts : public engine::Tracked {
   // Before each frame, for every region in sight: where its middle is, and the colour of its ground.
   void Show(const std::string& region, const engine::GeoPoint& middle, const glm::vec4& ground,
             const state::BlockPaints::Inside& inside);
+  // Has the shapes of a region that may soon be in sight.
+  void Prepare(const std::string& region) {
+    if (!std::exchange(m_Regions[region].isAsked, true)) Ask(region);
+  }
   void Draw(int layer, std::vector<engine::DrawItem>& items) const;
   // Visits the quarters in sight. Where several share a name, the most painted one bears it.
   void ForEachQuarter(const std::function<void(const tiles::TileBlock& quarter, float share)>& visit) const;
