@@ -27,8 +27,8 @@ constexpr Scale kPartsByDay{{0, kLandByDay}, {kLeastShare, 0xcfe6ae}, {.05f, 0xc
                             {.2f, 0xabd79a}, {.5f, kHalfByDay},       {1, kWholeByDay}};
 constexpr Scale kGroundByNight{
     {0, kLandByNight}, {kLeastShare, 0x334f7a}, {.1f, 0x3d6682}, {.5f, kHalfByNight}, {1, kWholeByNight}};
-constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x35557c}, {.05f, 0x3d6682},
-                              {.2f, 0x527f80},   {.5f, kHalfByNight},     {1, kWholeByNight}};
+constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x41708a}, {.05f, 0x4a7a88},
+                              {.2f, 0x568482},   {.5f, kHalfByNight},     {1, kWholeByNight}};
 // Below lit streets, brighter ground would glare.
 constexpr Scale kTownByNight{
     {0, kLandByNight}, {kLeastShare, 0x304b70}, {.2f, 0x306078}, {.5f, 0x2f6d78}, {1, 0x35897a}};

@@ -112,7 +112,9 @@ void RegionBlockManager::UpdateRenderer() {
     const auto* known = m_Game.work.blockPaints().Find(m_Kind.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
-    const float share = percent == 0 && isBegun ? kLeastShare : percent * .01f;
+    // Where a country is hardly begun, its prefectures tell.
+    const bool isCountry = m_Kind.shownAt == ZoomLevelObserver::VisualLevel::Countries;
+    const float share = percent == 0 && isBegun && !isCountry ? kLeastShare : percent * .01f;
     glm::vec4 ground(0), border = edge;
     if (known != nullptr) {
       const auto colourBy = [&](const MapColorSetting& light) {
