@@ -1,5 +1,6 @@
 #include "engine/canvas/image.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -8,12 +9,10 @@ namespace engine {
 
 namespace {
 
-// The borders of one axis, kept within its length.
-void FitBorders(float& low, float& high, float length) {
-  const float sum = low + high;
-  if (sum <= length || sum == 0) return;
-  low *= length / sum;
-  high *= length / sum;
+// Borders that fit into the area. Both axes shrink alike, so that round corners stay round.
+glm::vec4 FitBorders(const glm::vec4& border, glm::vec2 size) {
+  const glm::vec2 sum(border.x + border.z, border.y + border.w);
+  return border * std::min({1.f, size.x / std::max(sum.x, 1e-6f), size.y / std::max(sum.y, 1e-6f)});
 }
 
 Area UvOf(const Sprite& sprite, glm::vec2 low, glm::vec2 high) {
@@ -86,9 +85,8 @@ void Image::OnPopulateMesh(Geometry& geometry) {
 
 void Image::FillSliced(Geometry& geometry, const Sprite& sprite) const {
   const Area area = rect().area(), outer = OuterUv(sprite), inner = InnerUv(sprite);
-  glm::vec4 border = sprite.border * UnitsPerPixel(sprite.pixelsPerUnit);
-  FitBorders(border.x, border.z, area.width());
-  FitBorders(border.y, border.w, area.height());
+  const glm::vec4 border =
+      FitBorders(sprite.border * UnitsPerPixel(sprite.pixelsPerUnit), {area.width(), area.height()});
   const std::array<glm::vec2, 4> at{area.min, area.min + glm::vec2(border.x, border.y),
                                     area.max - glm::vec2(border.z, border.w), area.max};
   const std::array<glm::vec2, 4> uv{outer.min, inner.min, inner.max, outer.max};

@@ -275,6 +275,7 @@ Object& AddPostmark(Object& parent, Icon icon, float size) {
 Image& AddGameSign(Object& parent, float size) {
   constexpr float kAskew = .1f;
   Image& sign = AddArea(parent, "Sign", glm::vec2(size), kPrimary, size / 4);
+  sign.SetSprite(Shadow(size / 4, 1));  // its edge lies within the picture: askew, it has no steps
   sign.object().SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
   AddIcon(sign.object(), Icon::Walk, kOnColour, size * .74f);
   return sign;
