@@ -90,7 +90,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   auto& registry = Add<CityBlockSpotManager>(map, game);
   map.spots = registry;
   auto& spots = Add<SpotObjectManager>(map);
-  Add<FieldThings>(map, FieldThings::Managers{spots});
+  Add<FieldThings>(map);
   town.FinishProps();
   town.Advance();
 

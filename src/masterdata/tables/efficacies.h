@@ -9,6 +9,11 @@ namespace masterdata {
 
 // Kinds of effect that the game knows.
 enum class EfficacyKind : std::int32_t { GoldUp = 1070, CircleRangeUp = 1080, AutoPaint = 1530 };
+// Those that last for some time; the others do something once.
+constexpr bool IsTimed(EfficacyKind kind) {
+  return kind == EfficacyKind::GoldUp || kind == EfficacyKind::CircleRangeUp ||
+         kind == EfficacyKind::AutoPaint;
+}
 // The class of a group's slot: where its data id belongs. No other class is handled.
 enum class EfficacyClass : std::int16_t { Field = 120 };
 enum class EfficacyIconType : std::int32_t { UpCircle = 209, AutoPaint = 701, BackgroundPaint = 801 };

@@ -162,12 +162,10 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.noteObjects = Add<NoteObjectManager>(scene, map);
   map.placeObjects = Add<PlaceObjectManager>(scene, map);
   map.boxObjects = Add<TreasureBoxObjectManager>(scene, map);
-  auto& animals = Add<DynamicSpotObjectManager>(scene, map, game.tables);
+  Add<DynamicSpotObjectManager>(scene, map, game.tables);
   map.marks = Add<MinimumMarkObjectManager>(scene, map);
   map.hiddenBoxes = Add<CriterionBoxManager>(scene, map, game);
-  Add<FieldThings>(scene, map,
-                   FieldThings::Managers{map.spotObjects, map.noteObjects, map.placeObjects, map.boxObjects,
-                                         animals, map.marks});
+  Add<FieldThings>(scene, map);
   BuildFieldCamera(Object::Create("FieldCamera", &scene), map, game.save.settings);
   map.mainCamera->object().Add<field::RemoteModeLattice>(map);
   field::BuildTouchEffect(Object::Create("TouchEffect", &scene), map, kTouchLayer);

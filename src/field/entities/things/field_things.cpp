@@ -17,6 +17,8 @@ void FieldThings::OnEnable() {
 }
 
 void FieldThings::OnStart() {
+  for (const auto& root : engine::Engine::Current().roots())
+    std::ranges::copy(root->GetAllInChildren<IThingManager>(true), std::back_inserter(m_Managers));
   for (const auto& things : m_Managers) things->FollowRegistry();
   if (m_Map.city) {
     m_Map.city->onCloseUp.Add(*this, [this](const glm::vec3& place, float radius, const std::string& spared) {

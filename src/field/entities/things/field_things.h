@@ -16,9 +16,7 @@ class IThingManager;
 // on them.
 class FieldThings : public engine::Component {
  public:
-  using Managers = std::vector<engine::Ref<IThingManager>>;
-
-  FieldThings(const Map& map, Managers managers) : m_Map(map), m_Managers(std::move(managers)) {}
+  explicit FieldThings(const Map& map) : m_Map(map) {}
 
   void OnStart() override;
   void OnEnable() override;
@@ -28,7 +26,7 @@ class FieldThings : public engine::Component {
   void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
 
   const Map& m_Map;
-  const Managers m_Managers;
+  std::vector<engine::Ref<IThingManager>> m_Managers;  // all of the scene
   std::shared_ptr<void> m_Cast;
 };
 

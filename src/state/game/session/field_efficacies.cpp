@@ -45,8 +45,7 @@ void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
   const auto kind = static_cast<EfficacyKind>(define->efficacyKind);
   m_ByKind[define->efficacyKind] = efficacy;
   if (kind == EfficacyKind::CircleRangeUp) m_Circle.AddEfficacy(efficacy);
-  if (kind == EfficacyKind::CircleRangeUp || kind == EfficacyKind::GoldUp ||
-      kind == EfficacyKind::AutoPaint) {
+  if (IsTimed(kind)) {
     m_Schedule.SetEfficacy(ServerText(row->nameTextId), define->efficacyKind, 0,
                            define->efficacyUpSpriteIndex, EndOf(efficacy));
   }

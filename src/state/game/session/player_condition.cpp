@@ -28,9 +28,7 @@ bool PlayerCondition::Runs(const ItemWork& itemWork) const {
 }
 
 std::optional<bool> PlayerCondition::CheckPlayerCondition(std::int32_t kind) const {
-  constexpr EfficacyKind kKnown[] = {EfficacyKind::GoldUp, EfficacyKind::CircleRangeUp,
-                                     EfficacyKind::AutoPaint};
-  if (std::ranges::find(kKnown, static_cast<EfficacyKind>(kind)) == std::end(kKnown)) return std::nullopt;
+  if (!IsTimed(static_cast<EfficacyKind>(kind))) return std::nullopt;
   return !m_Running.EnableEfficacyKind(kind);
 }
 

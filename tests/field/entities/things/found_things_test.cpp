@@ -63,8 +63,7 @@ TEST_F(FoundThings, FromAfarMarksStayLongerThanAnimals) {
   using enum DisplayMode;
   auto& animals = Add<DynamicSpotObjectManager>(map, tables);
   auto& marks = Add<MinimumMarkObjectManager>(map);
-  const FieldThings::Managers managers{animals, marks};
-  Add<FieldThings>(map, managers);
+  Add<FieldThings>(map);
   engine.Step(0);
   const struct {
     ZoomLevelObserver::VisualLevel level;

@@ -161,7 +161,7 @@ TEST_F(Things, TakeTapsInBothForms) {
   icons.Set(walker, {.position = {0, 0, 0}, .modelId = 0, .moves = true});
   EXPECT_EQ(tap(middle + glm::vec2(0, 20)), "shrine") << "behind the player, too";
   icons.Remove(walker);
-  Add<FieldThings>(map, FieldThings::Managers{spots});
+  Add<FieldThings>(map);
   Frame();
   spots.SetAllEnabledOfCollider(true);
   spots.SetDisplayMode(DisplayMode::Display3D);
@@ -176,7 +176,7 @@ TEST_F(Things, TakeTapsInBothForms) {
 
 TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
   auto& marks = Add<MinimumMarkObjectManager>(map);
-  Add<FieldThings>(map, FieldThings::Managers{notes, marks});
+  Add<FieldThings>(map);
   std::string tapped;
   notes.AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
   marks.AddListenerOfPointerClick(marks, [&](const std::string& id) { tapped = id; });
