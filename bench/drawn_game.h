@@ -69,11 +69,11 @@ class DrawnGame {
     return renderer;
   }
 
-  const int offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  engine::Window window{"bench", {540, 960}};
-  const server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
-  const engine::TempFolder folder;
+  const int offscreen_ = setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  engine::Window window_{"bench", {540, 960}};
+  const server::GameServer server_{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  const engine::TempFolder folder_;
 
  public:
-  WholeGame game{server.address(), folder.path, "1.1.1.374", MakeRenderer()};
+  WholeGame game{server_.address(), folder_.path, "1.1.1.374", MakeRenderer()};
 };

@@ -30,10 +30,10 @@ const std::vector<Row<Account>>& Account::Rows() {
   static const std::vector<Row<Account>> rows = {
       {"ACCOUNT_ID", &A::accountId},
       {"ACCOUNT_PROVIDER", &A::accountProvider},
-      {"ACCOUNT_SECRET_KEY", &A::m_AccountSecretKey, Secret},
+      {"ACCOUNT_SECRET_KEY", &A::accountSecretKey_, Secret},
       {"PLAYER_ID", &A::playerId},
       {"LOST_PLAYER_ID", &A::lostPlayerId},
-      {"SECRET_KEY", &A::m_SecretKey, Secret},
+      {"SECRET_KEY", &A::secretKey_, Secret},
       {"PUSH_TOKEN", &A::PushToken, Stays},
       {"LAST_LOGIN_UUID", &A::uuid, Secret},
   };
@@ -65,19 +65,19 @@ void Account::Reset() {
 }
 
 void Account::SetAccountSecretKey(std::string value) {
-  if (!m_AccountSecretKey.empty()) throw std::logic_error("m_AccountSecretKey only set when empty");
-  m_AccountSecretKey = std::move(value);
+  if (!accountSecretKey_.empty()) throw std::logic_error("m_AccountSecretKey only set when empty");
+  accountSecretKey_ = std::move(value);
 }
 
 void Account::SetSecretKey(std::string value) {
-  if (value == m_SecretKey) return;
-  if (!m_SecretKey.empty()) throw std::logic_error("secretKey only set when empty");
-  m_SecretKey = std::move(value);
+  if (value == secretKey_) return;
+  if (!secretKey_.empty()) throw std::logic_error("secretKey only set when empty");
+  secretKey_ = std::move(value);
   lostPlayerId.clear();
 }
 
 std::string Account::signIn() const {
-  return m_SecretKey.empty() ? "" : framework::Sha256("sign-in " + m_SecretKey);
+  return secretKey_.empty() ? "" : framework::Sha256("sign-in " + secretKey_);
 }
 
 std::string Account::hashedAccountId() const {
@@ -89,7 +89,7 @@ std::string Account::hashedAccountId() const {
 
 std::string Account::AccountSignature(std::string& nonce) const {
   nonce = ServerTime();
-  return framework::Sha256(accountProvider + hashedAccountId() + m_AccountSecretKey + nonce);
+  return framework::Sha256(accountProvider + hashedAccountId() + accountSecretKey_ + nonce);
 }
 
 std::string Account::GetSecureRandomBytesAsString(int length) {
@@ -109,7 +109,7 @@ void Account::LosePlayer() {
 
 void Account::SetPredecessorMigrate(std::string newPlayerId, std::string newSecretKey) {
   playerId = std::move(newPlayerId);
-  m_SecretKey = std::move(newSecretKey);
+  secretKey_ = std::move(newSecretKey);
   Save();
 }
 
@@ -128,11 +128,11 @@ void Account::PrepareReconnectAccount() {
 }
 
 void Account::ReadGuestLoginBlocked() {
-  m_GuestLoginBlocked = CloudDataStore::KVS(Preferences()).Get<std::int32_t>(kGuestLogin) != 0;
+  guestLoginBlocked_ = CloudDataStore::KVS(Preferences()).Get<std::int32_t>(kGuestLogin) != 0;
 }
 
 void Account::SetGuestLoginBlocked(bool value) {
-  m_GuestLoginBlocked = value;
+  guestLoginBlocked_ = value;
   CloudDataStore::KVS cloud(Preferences());
   cloud.Set<std::int32_t>(kGuestLogin, value);
   cloud.Sync();

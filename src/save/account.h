@@ -19,8 +19,8 @@ class Account : public Kept<Account> {
   std::string lostPlayerId;  // has moved to another device; none once there is a player here again
   std::string uuid;          // the session's id
   std::string PushToken;
-  const std::string& accountSecretKey() const { return m_AccountSecretKey; }
-  const std::string& secretKey() const { return m_SecretKey; }  // signs the requests
+  const std::string& accountSecretKey() const { return accountSecretKey_; }
+  const std::string& secretKey() const { return secretKey_; }  // signs the requests
   // Stands for the time from which on the player is on this device, until another takes the player over.
   // Tells nothing of the secret.
   std::string signIn() const;
@@ -33,13 +33,13 @@ class Account : public Kept<Account> {
   std::string AccountSignature(std::string& nonce) const;
   static std::string GetSecureRandomBytesAsString(int length);  // two digits a byte, upper case
 
-  void RevokeAccountSecret() { m_AccountSecretKey.clear(); }
+  void RevokeAccountSecret() { accountSecretKey_.clear(); }
   void RevokePlayerSecret();
   void LosePlayer();     // the same, to another device
   void ForgetAccount();  // and its player
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
   void PrepareReconnectAccount();
-  bool guestLoginBlocked() const { return m_GuestLoginBlocked; }
+  bool guestLoginBlocked() const { return guestLoginBlocked_; }
   void SetGuestLoginBlocked(bool value);
   bool hasConnectedWithPhoneAccount() const { return accountProvider == "Google"; }
 
@@ -53,8 +53,8 @@ class Account : public Kept<Account> {
   static const std::vector<Row<Account>>& Rows();
   void ReadGuestLoginBlocked();
 
-  std::string m_AccountSecretKey, m_SecretKey;
-  bool m_GuestLoginBlocked = false;
+  std::string accountSecretKey_, secretKey_;
+  bool guestLoginBlocked_ = false;
 };
 
 }  // namespace save

@@ -7,8 +7,8 @@ namespace save {
 const std::vector<Row<DataVersions>>& DataVersions::Rows() {
   using D = DataVersions;
   static const std::vector<Row<DataVersions>> rows = {
-      {"LAST_MAP_DATA_VERSION", &D::m_LastMapDataVersion, Stays | Lasting},
-      {"LAST_MASTER_DATA_VERSION", &D::m_LastMasterDataVersion, Stays | Lasting},
+      {"LAST_MAP_DATA_VERSION", &D::lastMapDataVersion_, Stays | Lasting},
+      {"LAST_MASTER_DATA_VERSION", &D::lastMasterDataVersion_, Stays | Lasting},
   };
   return rows;
 }
@@ -22,8 +22,8 @@ void DataVersions::Clear() {
 }
 
 void DataVersions::UpdateCacheDataVersion() {
-  m_LastMasterDataVersion = static_cast<std::int32_t>(masterDataVersion);
-  m_LastMapDataVersion = static_cast<std::int32_t>(mapDataVersion);
+  lastMasterDataVersion_ = static_cast<std::int32_t>(masterDataVersion);
+  lastMapDataVersion_ = static_cast<std::int32_t>(mapDataVersion);
   Save();
 }
 

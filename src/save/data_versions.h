@@ -12,8 +12,8 @@ class DataVersions : public Kept<DataVersions> {
   std::string assetBundleVersion, soundVersion;
   std::int64_t masterDataVersion = 0, mapDataVersion = 0;
   static constexpr const char* mapDataVersionString = "3";
-  bool isMasterDataVersionChanged() const { return m_LastMasterDataVersion < masterDataVersion; }
-  bool isMapDataVersionChanged() const { return m_LastMapDataVersion < mapDataVersion; }
+  bool isMasterDataVersionChanged() const { return lastMasterDataVersion_ < masterDataVersion; }
+  bool isMapDataVersionChanged() const { return lastMapDataVersion_ < mapDataVersion; }
   void UpdateCacheDataVersion();
 
  private:
@@ -21,7 +21,7 @@ class DataVersions : public Kept<DataVersions> {
   friend Row<DataVersions>;
   static const std::vector<Row<DataVersions>>& Rows();
 
-  std::int32_t m_LastMapDataVersion = 0, m_LastMasterDataVersion = 0;
+  std::int32_t lastMapDataVersion_ = 0, lastMasterDataVersion_ = 0;
 };
 
 }  // namespace save

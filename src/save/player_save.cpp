@@ -16,11 +16,11 @@ struct PlayerSave::Parts {
 };
 
 PlayerSave::PlayerSave()
-    : m_Parts(std::make_unique<Parts>()),
-      account(m_Parts->account),
-      settings(m_Parts->settings),
-      progress(m_Parts->progress),
-      versions(m_Parts->versions) {}
+    : parts_(std::make_unique<Parts>()),
+      account(parts_->account),
+      settings(parts_->settings),
+      progress(parts_->progress),
+      versions(parts_->versions) {}
 
 PlayerSave::~PlayerSave() = default;
 

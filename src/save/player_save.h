@@ -13,7 +13,7 @@ class Settings;
 struct PlayerSave {
  private:
   struct Parts;
-  const std::unique_ptr<Parts> m_Parts;
+  const std::unique_ptr<Parts> parts_;
 
  public:
   PlayerSave();

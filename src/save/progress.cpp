@@ -25,16 +25,16 @@ const std::vector<Row<Progress>>& Progress::Rows() {
       {"WARNED_PERMISSIOIN_CAMERA", &P::isWarnedPermissionCamera},
       {"WARNED_PERMISSIOIN_GPS", &P::isWarnedPermissionGPS},
       {"WARNED_PERMISSIOIN_STORAGE", &P::isWarnedPermissionStorage},
-      {"PROGRESS_PLAYER_ID", &P::m_PlayerId},
-      {"FIELD_MESSAGE_RANK", &P::m_PlayerRank},
-      {"CELEBRATED_RANK", &P::m_CelebratedRank},
-      {"MESSAGE_HISTORY_LIST", &P::m_MessageHistory, 0, "historyList"},
-      {"TUTORIAL_KIND", &P::m_TutorialKind},
-      {"TUTORIAL_REQUEST_LIST", &P::m_TutorialRequests, 0, "requestList"},
+      {"PROGRESS_PLAYER_ID", &P::playerId_},
+      {"FIELD_MESSAGE_RANK", &P::playerRank_},
+      {"CELEBRATED_RANK", &P::celebratedRank_},
+      {"MESSAGE_HISTORY_LIST", &P::messageHistory_, 0, "historyList"},
+      {"TUTORIAL_KIND", &P::tutorialKind_},
+      {"TUTORIAL_REQUEST_LIST", &P::tutorialRequests_, 0, "requestList"},
       {"VISIT_WALK_STONE_SHOP_TIME", &P::visitWalkStoneShopTime},
       {"VISIT_CONVENIENT_FUNCTION_TIME", &P::visitConvenientFunctionTime},
-      {"VISIT_WALK_STONE_SHOP_LIST", &P::m_WalkStoneShopSaleList, 0, "historyList"},
-      {"VISIT_CONVENIENT_FUNCTION_LIST", &P::m_ConvenientFunctionSaleList, 0, "historyList"},
+      {"VISIT_WALK_STONE_SHOP_LIST", &P::walkStoneShopSaleList_, 0, "historyList"},
+      {"VISIT_CONVENIENT_FUNCTION_LIST", &P::convenientFunctionSaleList_, 0, "historyList"},
       {"LAST_LOGIN_DATE_TIME", &P::lastLoginDateTime},
       {"UNSEEN_BOXES", &P::unseenBoxes},
       {"DAY_BEGIN", &P::dayBegin},
@@ -45,46 +45,46 @@ template class Kept<Progress>;
 
 void Progress::Load() {
   Kept::Load();
-  std::sort(m_TutorialRequests.begin(), m_TutorialRequests.end());
+  std::sort(tutorialRequests_.begin(), tutorialRequests_.end());
 }
 
 void Progress::BelongTo(const std::string& playerId) {
-  if (playerId == m_PlayerId) return;
-  if (!m_PlayerId.empty()) Clear();
-  m_PlayerId = playerId;
+  if (playerId == playerId_) return;
+  if (!playerId_.empty()) Clear();
+  playerId_ = playerId;
   Save();
 }
 
 void Progress::SetPlayerRank(std::int32_t value) {
-  if (value == m_PlayerRank) return;
-  m_PlayerRank = value;
+  if (value == playerRank_) return;
+  playerRank_ = value;
   Save();
 }
 
 std::optional<std::int32_t> Progress::celebratedRank() const {
-  return m_CelebratedRank < 0 ? std::nullopt : std::optional(m_CelebratedRank);
+  return celebratedRank_ < 0 ? std::nullopt : std::optional(celebratedRank_);
 }
 
 void Progress::SetCelebratedRank(std::int32_t value) {
-  if (value == m_CelebratedRank) return;
-  m_CelebratedRank = value;
+  if (value == celebratedRank_) return;
+  celebratedRank_ = value;
   Save();
 }
 
 bool Progress::CheckMessageHistory(std::int32_t messageId) const {
-  return Contains(m_MessageHistory, messageId);
+  return Contains(messageHistory_, messageId);
 }
 
 void Progress::SetMessageHistory(std::int32_t messageId) {
-  if (Contains(m_MessageHistory, messageId)) return;
-  m_MessageHistory.push_back(messageId);
+  if (Contains(messageHistory_, messageId)) return;
+  messageHistory_.push_back(messageId);
   Save();
 }
 
 bool Progress::QueueTutorial(std::int32_t requestKind) {
-  if (Contains(m_TutorialRequests, requestKind)) return false;
-  m_TutorialRequests.push_back(requestKind);
-  std::sort(m_TutorialRequests.begin(), m_TutorialRequests.end());
+  if (Contains(tutorialRequests_, requestKind)) return false;
+  tutorialRequests_.push_back(requestKind);
+  std::sort(tutorialRequests_.begin(), tutorialRequests_.end());
   return true;
 }
 
@@ -93,32 +93,32 @@ void Progress::AddTutorialRequest(std::int32_t requestKind) {
 }
 
 std::int32_t Progress::GetTutorialRequest() {
-  if (m_TutorialRequests.empty()) return 0;
-  const std::int32_t first = m_TutorialRequests.front();
-  m_TutorialRequests.erase(m_TutorialRequests.begin());
+  if (tutorialRequests_.empty()) return 0;
+  const std::int32_t first = tutorialRequests_.front();
+  tutorialRequests_.erase(tutorialRequests_.begin());
   return first;
 }
 
 bool Progress::RequestTutorial(std::int32_t requestKind) {
-  if (m_TutorialKind != 0 && requestKind == m_TutorialKind) return false;
+  if (tutorialKind_ != 0 && requestKind == tutorialKind_) return false;
   const bool added = requestKind != 0 && QueueTutorial(requestKind);
-  const bool starts = m_TutorialKind == 0 && (m_TutorialKind = GetTutorialRequest()) != 0;
+  const bool starts = tutorialKind_ == 0 && (tutorialKind_ = GetTutorialRequest()) != 0;
   if (added || starts) Save();
   return starts;
 }
 
 void Progress::EndTutorial() {
-  if (m_TutorialKind == 0) return;
-  m_TutorialKind = 0;
+  if (tutorialKind_ == 0) return;
+  tutorialKind_ = 0;
   Save();
 }
 
 bool Progress::CheckWalkStoneShopSaleList(const Ids& products) const {
-  return !ContainsAll(m_WalkStoneShopSaleList, products);
+  return !ContainsAll(walkStoneShopSaleList_, products);
 }
 
 bool Progress::CheckConvenientFunctionSaleList(const Ids& products) const {
-  return !ContainsAll(m_ConvenientFunctionSaleList, products);
+  return !ContainsAll(convenientFunctionSaleList_, products);
 }
 
 void Progress::SetSaleList(Ids& stored, const Ids& products) {

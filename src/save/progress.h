@@ -13,7 +13,7 @@ class Progress : public Kept<Progress> {
   // Another player than the one before begins with nothing.
   void BelongTo(const std::string& playerId);
 
-  std::int32_t playerRank() const { return m_PlayerRank; }
+  std::int32_t playerRank() const { return playerRank_; }
   void SetPlayerRank(std::int32_t value);
   // The last one that the player has seen celebrated, or begun with.
   std::optional<std::int32_t> celebratedRank() const;
@@ -26,7 +26,7 @@ class Progress : public Kept<Progress> {
   bool CheckMessageHistory(std::int32_t messageId) const;
   void SetMessageHistory(std::int32_t messageId);
 
-  std::int32_t tutorialKind() const { return m_TutorialKind; }
+  std::int32_t tutorialKind() const { return tutorialKind_; }
   void AddTutorialRequest(std::int32_t requestKind);
   std::int32_t GetTutorialRequest();  // takes the smallest; 0: none
   // True when a tutorial starts now: the smallest of those asked for, unless one is running.
@@ -36,9 +36,9 @@ class Progress : public Kept<Progress> {
   // Whether the list has a product that the player hasn't seen there.
   bool CheckWalkStoneShopSaleList(const Ids& products) const;
   bool CheckConvenientFunctionSaleList(const Ids& products) const;
-  void SetWalkStoneShopSaleList(const Ids& products) { SetSaleList(m_WalkStoneShopSaleList, products); }
+  void SetWalkStoneShopSaleList(const Ids& products) { SetSaleList(walkStoneShopSaleList_, products); }
   void SetConvenientFunctionSaleList(const Ids& products) {
-    SetSaleList(m_ConvenientFunctionSaleList, products);
+    SetSaleList(convenientFunctionSaleList_, products);
   }
   // The shops' badges on the home screen: they come back some days after the last visit.
   static constexpr int DAY_TO_SHOW_BADGE_PURCHASE_MENU = 3;
@@ -57,9 +57,9 @@ class Progress : public Kept<Progress> {
   static bool ExistBadge(std::int32_t lastVisit);
   void DeleteBadge(std::int32_t& lastVisit);
 
-  std::string m_PlayerId;
-  std::int32_t m_PlayerRank = -1, m_CelebratedRank = -1, m_TutorialKind = 0;
-  Ids m_MessageHistory, m_TutorialRequests, m_WalkStoneShopSaleList, m_ConvenientFunctionSaleList;
+  std::string playerId_;
+  std::int32_t playerRank_ = -1, celebratedRank_ = -1, tutorialKind_ = 0;
+  Ids messageHistory_, tutorialRequests_, walkStoneShopSaleList_, convenientFunctionSaleList_;
 };
 
 }  // namespace save

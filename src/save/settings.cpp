@@ -22,7 +22,7 @@ const std::vector<Row<Settings>>& Settings::Rows() {
       {"VISIBLE_FLAG", &S::visibleFlag, Stays},
       {"VISIBLE_BACKGROUND", &S::visibleBackground, Stays},
       {"IS_VISIBLE_MAP_TEXT", &S::visibleMapText},
-      {"AGE", &S::m_Age, Stays},
+      {"AGE", &S::age_, Stays},
       {"REMOTE_MODE_QMP_LIMIT", &S::remoteWalkingPointLimit},
       {"SE_VOLUME", &S::seVolume},
       {"BGM_VOLUME", &S::bgmVolume},

@@ -25,7 +25,7 @@ class Settings : public Kept<Settings> {
   friend Row<Settings>;
   static const std::vector<Row<Settings>>& Rows();
 
-  std::int32_t m_Age = 0;
+  std::int32_t age_ = 0;
 };
 
 }  // namespace save

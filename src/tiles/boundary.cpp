@@ -9,18 +9,18 @@ namespace tiles {
 
 using engine::GeoPoint;
 
-Boundary::Boundary(std::vector<GeoPoint> outline) : m_Outline(std::move(outline)) {
-  if (m_Outline.size() < 3) return;
-  m_Box = {m_Outline.front(), m_Outline.front()};
-  for (const GeoPoint& corner : m_Outline) m_Box->Include(corner);
+Boundary::Boundary(std::vector<GeoPoint> outline) : outline_(std::move(outline)) {
+  if (outline_.size() < 3) return;
+  box_ = {outline_.front(), outline_.front()};
+  for (const GeoPoint& corner : outline_) box_->Include(corner);
 }
 
 // From inside, the way to the east crosses the outline an odd number of times.
 bool Boundary::Contains(const GeoPoint& place) const {
-  if (!m_Box || !m_Box->Contains(place)) return false;
+  if (!box_ || !box_->Contains(place)) return false;
   bool isInside = false;
-  GeoPoint last = m_Outline.back();
-  for (const GeoPoint& corner : m_Outline) {
+  GeoPoint last = outline_.back();
+  for (const GeoPoint& corner : outline_) {
     // From south to north, so that a line there and the same line back cross at the same point.
     const auto [a, b] = last.latitude < corner.latitude ? std::pair(last, corner) : std::pair(corner, last);
     last = corner;
@@ -43,20 +43,20 @@ bool Boundary::Reaches(const GeoPoint& place) const {
                                   {46, 140},
                                   {46, 115},
                                   {26, 115}});
-  if (!m_Box) return false;
-  engine::GeoBox area{m_Box->southWest + GeoPoint{-kNear, -kNear}, m_Box->northEast + GeoPoint{kNear, kNear}};
+  if (!box_) return false;
+  engine::GeoBox area{box_->southWest + GeoPoint{-kNear, -kNear}, box_->northEast + GeoPoint{kNear, kNear}};
   area.Include(kSouthernmost);
   return area.Contains(place) && !mainland.Contains(place);
 }
 
 std::optional<GeoPoint> Boundary::Random() const {
   constexpr int kMostTries = 10'000;
-  if (!m_Box) return std::nullopt;
+  if (!box_) return std::nullopt;
   std::mt19937 random(std::random_device{}());
   const auto between = [&](double from, double to) {
     return std::uniform_real_distribution<double>(from, to)(random);
   };
-  const auto [southWest, northEast] = *m_Box;
+  const auto [southWest, northEast] = *box_;
   for (int tries = 0; tries < kMostTries; ++tries) {
     // By the sine of the latitude, as there is less land between two meridians towards the pole.
     const double height =

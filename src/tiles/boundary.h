@@ -18,13 +18,13 @@ class Boundary {
   // Whether a walk there counts: also on a pier, a bridge or a ferry, but not on the shores beyond the sea.
   bool Reaches(const engine::GeoPoint& place) const;
   // None for fewer than three corners.
-  const std::optional<engine::GeoBox>& box() const { return m_Box; }
+  const std::optional<engine::GeoBox>& box() const { return box_; }
   // Any place in it, each as likely as the other; none where there is no box.
   std::optional<engine::GeoPoint> Random() const;
 
  private:
-  std::vector<engine::GeoPoint> m_Outline;
-  std::optional<engine::GeoBox> m_Box;
+  std::vector<engine::GeoPoint> outline_;
+  std::optional<engine::GeoBox> box_;
 };
 
 }  // namespace tiles

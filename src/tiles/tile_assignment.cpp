@@ -49,7 +49,7 @@ std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom,
 }
 
 void TileAssignment::Initialize(const engine::GeoPoint& location) {
-  Hold(TileLayer::Raster, m_RasterTiles, RasterTiles(location, kNarrowWideBoundary), NarrowCell);
+  Hold(TileLayer::Raster, rasterTiles_, RasterTiles(location, kNarrowWideBoundary), NarrowCell);
 }
 
 bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool reset) {
@@ -57,16 +57,16 @@ bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     const VectorLayer& layer = kVectorLayers[i];
     const bool isShown = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax + kAhead;
-    Hold(layer.layer, m_VectorTiles[i],
-         isShown ? TilesInSight(location, layer.zoom, m_Reach) : std::vector<glm::ivec3>(), VectorCell);
+    Hold(layer.layer, vectorTiles_[i],
+         isShown ? TilesInSight(location, layer.zoom, reach_) : std::vector<glm::ivec3>(), VectorCell);
   }
 
-  const bool isWide = mapLevel < kNarrowWideBoundary, wasWide = std::exchange(m_IsWide, isWide);
+  const bool isWide = mapLevel < kNarrowWideBoundary, wasWide = std::exchange(isWide_, isWide);
   bool destroyed = false;
   if (reset || isWide != wasWide)
-    destroyed = Hold(TileLayer::Raster, m_RasterTiles, {}, wasWide ? WideCell : NarrowCell);
+    destroyed = Hold(TileLayer::Raster, rasterTiles_, {}, wasWide ? WideCell : NarrowCell);
   destroyed |=
-      Hold(TileLayer::Raster, m_RasterTiles, RasterTiles(location, mapLevel), isWide ? WideCell : NarrowCell);
+      Hold(TileLayer::Raster, rasterTiles_, RasterTiles(location, mapLevel), isWide ? WideCell : NarrowCell);
   return destroyed;
 }
 
@@ -81,7 +81,7 @@ std::vector<glm::ivec3> TileAssignment::RasterTiles(const engine::GeoPoint& loca
   }
   const int base = (mapLevel & ~1) - 1;
   for (const int zoom : {base, base + 2}) {
-    if (zoom >= 2) add(TilesInSight(location, zoom, m_Reach, 4));
+    if (zoom >= 2) add(TilesInSight(location, zoom, reach_, 4));
   }
   return tiles;
 }
@@ -93,10 +93,10 @@ bool TileAssignment::Hold(TileLayer layer, std::vector<glm::ivec3>& held, std::v
   };
   bool destroyed = false;
   for (const glm::ivec3& tile : held) {
-    if (!isIn(wanted, tile)) destroyed |= m_Cells.Teardown(cellOf(tile), layer, tile);
+    if (!isIn(wanted, tile)) destroyed |= cells_.Teardown(cellOf(tile), layer, tile);
   }
   for (const glm::ivec3& tile : wanted) {
-    if (!isIn(held, tile)) m_Cells.Setup(cellOf(tile), layer, tile);
+    if (!isIn(held, tile)) cells_.Setup(cellOf(tile), layer, tile);
   }
   held = std::move(wanted);
   return destroyed;
@@ -105,20 +105,20 @@ bool TileAssignment::Hold(TileLayer layer, std::vector<glm::ivec3>& held, std::v
 glm::vec3 LoadPoint::Follow(const glm::vec3& camera) {
   constexpr float reach = 100;
   const glm::vec3 target(camera.x, 0, camera.z);
-  const glm::vec3 behind = m_LoadBasePositionPre - target;
+  const glm::vec3 behind = loadBasePositionPre_ - target;
   const float distance = glm::length(behind);
   if (distance > reach) {
-    m_LoadBasePositionPre = target + behind * (reach * .9f / distance);
+    loadBasePositionPre_ = target + behind * (reach * .9f / distance);
   } else {
-    m_LoadBasePositionPre += (target - m_LoadBasePositionPre) * .2f;
-    m_LoadBasePositionNow = m_LoadBasePositionPre;
+    loadBasePositionPre_ += (target - loadBasePositionPre_) * .2f;
+    loadBasePositionNow_ = loadBasePositionPre_;
   }
-  return m_LoadBasePositionNow;
+  return loadBasePositionNow_;
 }
 
 void LoadPoint::Shift(const glm::vec3& worldShift) {
-  m_LoadBasePositionNow += worldShift;
-  m_LoadBasePositionPre += worldShift;
+  loadBasePositionNow_ += worldShift;
+  loadBasePositionPre_ += worldShift;
 }
 
 }  // namespace tiles

@@ -60,13 +60,13 @@ class LoaderCells {
 // the ground, where the picture is small, of three. Owned by the map manager.
 class TileAssignment {
  public:
-  explicit TileAssignment(LoaderCells& cells) : m_Cells(cells) {}
+  explicit TileAssignment(LoaderCells& cells) : cells_(cells) {}
 
   // Requests the raster images of the narrow cells, once the location is known.
   void Initialize(const engine::GeoPoint& location);
 
   // What the picture shows around the location, as in TilesInSight; from the next update on.
-  void SetReach(const glm::vec2& reach) { m_Reach = reach; }
+  void SetReach(const glm::vec2& reach) { reach_ = reach; }
   // Every frame. A reset requests all raster images anew. Whether a raster tile was destroyed.
   bool Update(const engine::GeoPoint& location, int mapLevel, bool reset);
 
@@ -76,11 +76,11 @@ class TileAssignment {
             int (*cellOf)(const glm::ivec3& tile));
   std::vector<glm::ivec3> RasterTiles(const engine::GeoPoint& location, int mapLevel) const;
 
-  LoaderCells& m_Cells;
-  glm::vec2 m_Reach{0};
-  std::array<std::vector<glm::ivec3>, kVectorLayers.size()> m_VectorTiles;  // what each layer holds
-  std::vector<glm::ivec3> m_RasterTiles;
-  bool m_IsWide = false;  // they are in the wide cells
+  LoaderCells& cells_;
+  glm::vec2 reach_{0};
+  std::array<std::vector<glm::ivec3>, kVectorLayers.size()> vectorTiles_;  // what each layer holds
+  std::vector<glm::ivec3> rasterTiles_;
+  bool isWide_ = false;  // they are in the wide cells
 };
 
 // The point around which tiles are loaded. It trails the camera, and stays where it last came to rest while
@@ -91,7 +91,7 @@ class LoadPoint {
   void Shift(const glm::vec3& worldShift);    // the game centre has moved
 
  private:
-  glm::vec3 m_LoadBasePositionNow{0}, m_LoadBasePositionPre{0};
+  glm::vec3 loadBasePositionNow_{0}, loadBasePositionPre_{0};
 };
 
 }  // namespace tiles

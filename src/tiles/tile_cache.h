@@ -18,47 +18,47 @@ namespace tiles {
 template <class T>
 class TileCache {
  public:
-  explicit TileCache(std::size_t cacheSize = 8) : m_CacheSize(cacheSize) {}
+  explicit TileCache(std::size_t cacheSize = 8) : cacheSize_(cacheSize) {}
 
   // Null when absent.
   T Find(const glm::ivec3& tileCoord) const { return Find(CalcTileID(tileCoord)); }
   T Find(std::string_view uniqId) const {
-    const auto entry = Entry(m_CacheDictionary, uniqId);
-    return entry == m_CacheDictionary.end() ? T{} : entry->obj;
+    const auto entry = Entry(cacheDictionary_, uniqId);
+    return entry == cacheDictionary_.end() ? T{} : entry->obj;
   }
 
   // A present entry keeps its object and its place; strongFlag counts one more user.
   void Cache(const glm::ivec3& tileCoord, T obj, bool strongFlag = false) {
     std::string uniqId = CalcTileID(tileCoord);
-    const auto entry = Entry(m_CacheDictionary, uniqId);
-    if (entry != m_CacheDictionary.end()) {
+    const auto entry = Entry(cacheDictionary_, uniqId);
+    if (entry != cacheDictionary_.end()) {
       entry->referenceCounter += strongFlag;
       return;
     }
     // A counted cache outgrows its size while all is in use: two for one brings it back.
     for (int i = 0; i < (strongFlag ? 2 : 1); ++i) {
-      if (m_CacheDictionary.size() >= m_CacheSize) RemoveIfUnusedExist();
+      if (cacheDictionary_.size() >= cacheSize_) RemoveIfUnusedExist();
     }
-    m_CacheDictionary.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
+    cacheDictionary_.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
   }
 
   // The tile has one user fewer.
   void SetUnuse(std::string_view uniqId) {
-    const auto entry = Entry(m_CacheDictionary, uniqId);
-    if (entry != m_CacheDictionary.end()) --entry->referenceCounter;
+    const auto entry = Entry(cacheDictionary_, uniqId);
+    if (entry != cacheDictionary_.end()) --entry->referenceCounter;
   }
 
   // Evicts the oldest unused entry.
   void RemoveIfUnusedExist() {
-    const auto unused = std::find_if(m_CacheDictionary.begin(), m_CacheDictionary.end(), Unused);
-    if (unused != m_CacheDictionary.end()) m_CacheDictionary.erase(unused);
+    const auto unused = std::find_if(cacheDictionary_.begin(), cacheDictionary_.end(), Unused);
+    if (unused != cacheDictionary_.end()) cacheDictionary_.erase(unused);
   }
-  void RemoveUnusedExist() { std::erase_if(m_CacheDictionary, Unused); }
+  void RemoveUnusedExist() { std::erase_if(cacheDictionary_, Unused); }
 
   void Release(std::string_view uniqId) {
-    std::erase_if(m_CacheDictionary, [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
+    std::erase_if(cacheDictionary_, [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
   }
-  void ReleaseAll() { m_CacheDictionary.clear(); }
+  void ReleaseAll() { cacheDictionary_.clear(); }
 
  private:
   struct Capsule {
@@ -75,8 +75,8 @@ class TileCache {
                         [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
   }
 
-  std::size_t m_CacheSize;
-  std::vector<Capsule> m_CacheDictionary;  // a handful: a search beats a table
+  std::size_t cacheSize_;
+  std::vector<Capsule> cacheDictionary_;  // a handful: a search beats a table
 };
 
 }  // namespace tiles

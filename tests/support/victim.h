@@ -16,7 +16,7 @@ class Victim {
     const std::string filter = "--gtest_filter=" + suite + ".DISABLED_Victim";
     const char* arguments[] = {"victim", "--gtest_also_run_disabled_tests", "--gtest_brief=1", filter.c_str(),
                                nullptr};
-    if (::posix_spawn(&m_Id, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0)
+    if (::posix_spawn(&id_, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ) != 0)
       throw std::runtime_error("no victim");
   }
   Victim(const Victim&) = delete;
@@ -32,18 +32,18 @@ class Victim {
 
   bool isAlive() const {
     siginfo_t ended{};
-    return m_Id > 0 && ::waitid(P_PID, static_cast<id_t>(m_Id), &ended, WEXITED | WNOHANG | WNOWAIT) == 0 &&
+    return id_ > 0 && ::waitid(P_PID, static_cast<id_t>(id_), &ended, WEXITED | WNOHANG | WNOWAIT) == 0 &&
            ended.si_pid == 0;
   }
   // False: it had ended by itself.
   bool Kill() {
-    if (m_Id <= 0) return false;
-    ::kill(m_Id, SIGKILL);
+    if (id_ <= 0) return false;
+    ::kill(id_, SIGKILL);
     int status = 0;
-    ::waitpid(std::exchange(m_Id, 0), &status, 0);
+    ::waitpid(std::exchange(id_, 0), &status, 0);
     return WIFSIGNALED(status);
   }
 
  private:
-  pid_t m_Id = 0;
+  pid_t id_ = 0;
 };

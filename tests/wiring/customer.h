@@ -14,7 +14,7 @@ namespace wiring {
 // Uses a shop as a player does: by the words and prices that stand there.
 class Customer {
  public:
-  explicit Customer(WholeGame& game) : m_Game(game) {}
+  explicit Customer(WholeGame& game) : game_(game) {}
 
   static engine::Object& Layer() { return *ui::UIRoot::FindRoot("Root Main"); }
   // Neither moving nor waiting for an answer.
@@ -22,20 +22,20 @@ class Customer {
     const auto* view = Layer().GetInChildren<screens::ScreenView>();
     return !ui::BackKey::instance()->isLocked() && view != nullptr && view->m_CanvasGroup->takesHits();
   }
-  const state::Wallet& Wallet() const { return m_Game.state->work.wallet(); }
+  const state::Wallet& Wallet() const { return game_.state->work.wallet(); }
   std::int64_t Stones() const { return Wallet().walkStone(); }
   std::int64_t AskForStones() const {
     bool isTold = false;
-    m_Game.state->work.GetWalkStone([&] { isTold = true; });
-    m_Game.RunUntil([&] { return isTold; });
+    game_.state->work.GetWalkStone([&] { isTold = true; });
+    game_.RunUntil([&] { return isTold; });
     return Stones();
   }
 
   void Enter(const app::SequenceManager::Bootstrap& shop) const {
-    m_Game.flow().RequestChange(shop, true, false);
+    game_.flow().RequestChange(shop, true, false);
     // The map may have had something to say at the last moment.
-    m_Game.RunUntil(
-        [&] { return m_Game.Press(), m_Game.IsOpen(shop.name) && IsFree() && m_Game.Words().empty(); });
+    game_.RunUntil(
+        [&] { return game_.Press(), game_.IsOpen(shop.name) && IsFree() && game_.Words().empty(); });
   }
   // The button of the offer that says so above it, or on its shelf.
   static engine::Button& Offer(const std::string& words) {
@@ -51,8 +51,8 @@ class Customer {
     throw std::runtime_error("no offer of " + words);
   }
   app::TestPurse& Purse() const {
-    m_Game.RunUntil([&] { return !m_Game.InWindows<app::TestPurse>().empty(); });
-    return *m_Game.InWindows<app::TestPurse>().front();
+    game_.RunUntil([&] { return !game_.InWindows<app::TestPurse>().empty(); });
+    return *game_.InWindows<app::TestPurse>().front();
   }
   void Pay(int card = 0) const {
     app::TestPurse& purse = Purse();
@@ -61,14 +61,14 @@ class Customer {
   }
   // The window that comes up, which is closed; nothing where the shop goes on without one.
   std::string Read() const {
-    m_Game.RunUntil([&] { return m_Game.InWindows<app::TestPurse>().empty() && IsFree(); });
-    const std::string words = m_Game.Words();
-    m_Game.RunUntil([&] { return m_Game.Press(), m_Game.InWindows<engine::Button>().empty() && IsFree(); });
+    game_.RunUntil([&] { return game_.InWindows<app::TestPurse>().empty() && IsFree(); });
+    const std::string words = game_.Words();
+    game_.RunUntil([&] { return game_.Press(), game_.InWindows<engine::Button>().empty() && IsFree(); });
     return words;
   }
 
  private:
-  WholeGame& m_Game;
+  WholeGame& game_;
 };
 
 }  // namespace wiring

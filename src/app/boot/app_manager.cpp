@@ -59,7 +59,7 @@ void With(Call call) {
 }  // namespace
 
 void AppManager::OnCreateSingleton() {
-  m_PermissionObject =
+  permissionObject_ =
       engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
   engine::Services::Current().analytics->CatchCrashes();
   StartAnalytics();
@@ -96,8 +96,8 @@ void AppManager::InitializeGame() {
 // another thread reach what is left: requests end with their session, and all other work is detached.
 void AppManager::FinalizeGame() {
   enableGame = false;
-  if (m_Map.speed) m_Map.speed->SetEnabled(false);
-  if (m_Map.levels) m_Map.levels->SetEnabled(false);
+  if (map_.speed) map_.speed->SetEnabled(false);
+  if (map_.levels) map_.levels->SetEnabled(false);
   With<ui::BackKey>([](auto& m) { m.Clear(); });
   With<SequenceManager>([](auto& m) { m.ClearRequest(); });
   With<ui::RaycastGuard>([](auto& m) { m.Out(); });
@@ -109,7 +109,7 @@ void AppManager::FinalizeGame() {
   With<network::NetworkWindow>([](auto& m) { m.Destroy(); });
   With<PlayerActions>([](auto& m) { m.UnloadActionData(); });
   With<Downloader>([](auto& m) { m.Destroy(); });
-  m_Game.save.Close();
+  game_.save.Close();
   field::KeptWalk::WriteLeft();
   With<TextureLoader>([](auto& m) { m.UnloadAll(); });
   enableForegroundEvent = false;
@@ -141,9 +141,9 @@ void AppManager::FollowLink() {
   if (version > 0 || !source.empty()) {
     installSource = source;
     forceUseClientVersion = version;
-    if (m_Game.work.isEnabled()) HotReset();
+    if (game_.work.isEnabled()) HotReset();
   } else if (guestLogin == "true" || guestLogin == "false") {
-    m_Game.save.account.SetGuestLoginBlocked(guestLogin == "true");
+    game_.save.account.SetGuestLoginBlocked(guestLogin == "true");
   }
 }
 
@@ -158,53 +158,53 @@ void AppManager::OnUpdate() {
 void AppManager::WatchDay() {
   if (!enableForegroundEvent || !framework::TimeManager::instance()->IsValid()) return;
   const auto day = state::DayOf(state::Now());
-  if (!m_Day) m_Day = day;
-  if (m_Game.work.playerWork() != nullptr && std::exchange(m_Day, day) != day) LoginAgain();
+  if (!day_) day_ = day;
+  if (game_.work.playerWork() != nullptr && std::exchange(day_, day) != day) LoginAgain();
 }
 
 // The loading screen tells of it by itself. What couldn't be saved is saved as soon as there is room.
 void AppManager::WatchDisk() {
   const auto text = FullDiskText();
-  if (std::exchange(m_IsDiskFull, text.has_value()) && !text) {
-    m_HasToldOfDisk = false;
-    m_Game.save.Save();
+  if (std::exchange(isDiskFull_, text.has_value()) && !text) {
+    hasToldOfDisk_ = false;
+    game_.save.Save();
     field::KeptWalk::WriteLeft();
   }
-  if (!text || m_HasToldOfDisk || SequenceManager::instance()->sequenceName() == Loading::kName) return;
-  m_HasToldOfDisk = true;
+  if (!text || hasToldOfDisk_ || SequenceManager::instance()->sequenceName() == Loading::kName) return;
+  hasToldOfDisk_ = true;
   ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
 }
 
 // A disk that has just got room takes the rest now.
 bool AppManager::IsAllOnDisk() {
-  if (m_IsDiskFull) m_Game.save.Save();
+  if (isDiskFull_) game_.save.Save();
   const auto& folders = engine::Services::Current().folders;
-  const bool isWalkWritten = field::KeptWalk::WriteLeft() && (!m_Map.keptWalk || m_Map.keptWalk->isWritten());
+  const bool isWalkWritten = field::KeptWalk::WriteLeft() && (!map_.keptWalk || map_.keptWalk->isWritten());
   return isWalkWritten && network::Outbox::instance()->isWritten() &&
          !engine::FullFolders::Has(folders.settings) && !engine::FullFolders::Has(folders.data) &&
          !engine::FullFolders::Has(folders.state);
 }
 
 void AppManager::AskToClose() {
-  if (m_ClosingQuestion) return;
+  if (closingQuestion_) return;
   auto parameter = ui::UrgentMessageBox::WARNING_PARAMETER;
   parameter.textIdYes = "CLOSE_UNSAVED_YES";
   parameter.textIdNo = "SYSTEM_BUTTON_BACK";
   parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
-    m_ClosingQuestion = box;
+    closingQuestion_ = box;
   };
   const auto why = FullDiskText();
   ui::UrgentMessageBox::ShowYesNo(
       ui::ClientText("CLOSE_UNSAVED_MESSAGE") + (why ? "\n\n" + *why : ""),
       ui::ClientText("CLOSE_UNSAVED_TITLE"), [] { engine::Engine::Current().Quit(); },
-      [this] { m_ClosingQuestion = nullptr; }, parameter);
+      [this] { closingQuestion_ = nullptr; }, parameter);
 }
 
 void AppManager::OnPause(bool paused) {
   if (paused) return DestroyFieldObjects();
-  m_PermissionObject->CheckPermission_LOCATION();  // the player may come from the settings of the device
-  if (enableForegroundEvent && m_Game.save.account.initialized && !m_Game.save.account.playerId.empty()) {
+  permissionObject_->CheckPermission_LOCATION();  // the player may come from the settings of the device
+  if (enableForegroundEvent && game_.save.account.initialized && !game_.save.account.playerId.empty()) {
     LoginAgain();
   }
 }
@@ -214,18 +214,18 @@ void AppManager::DestroyFieldObjects() const {
   const auto clear = [](const auto& manager) {
     if (manager) manager->DestroyUnused();
   };
-  clear(m_Map.city);
-  clear(m_Map.characters);
-  clear(m_Map.marks);
-  clear(m_Map.regionNames);
-  clear(m_Map.placeObjects);
-  clear(m_Map.thingNames);
-  clear(m_Map.boxObjects);
+  clear(map_.city);
+  clear(map_.characters);
+  clear(map_.marks);
+  clear(map_.regionNames);
+  clear(map_.placeObjects);
+  clear(map_.thingNames);
+  clear(map_.boxObjects);
 }
 
 // While the game was away, what the screens show may have changed.
 void AppManager::LoginAgain() {
-  std::make_shared<network::services::Login>(m_Game.save.account)->Post(false, [&game = m_Game](const auto&) {
+  std::make_shared<network::services::Login>(game_.save.account)->Post(false, [&game = game_](const auto&) {
     const std::string& provider = game.save.account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
     if (game.work.playerWork() != nullptr) game.work.GetPlayer([] { ui::Waiting::onAnswer.Raise(); });

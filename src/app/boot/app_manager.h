@@ -22,7 +22,7 @@ namespace app {
 // order when the player leaves or when everything has to start anew. One object of the first scene owns it.
 class AppManager : public framework::SingletonBehaviour<AppManager> {
  public:
-  AppManager(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
+  AppManager(state::Game& game, const field::Map& map) : game_(game), map_(map) {}
 
   bool enableGame = false;             // between InitializeGame and FinalizeGame
   bool enableForegroundEvent = false;  // coming back to the game logs the player in again
@@ -33,7 +33,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   std::string installSource;
   std::string pushToken;  // under which this device gets messages; empty until it is known
 
-  framework::PermissionObject& permission() const { return *m_PermissionObject; }
+  framework::PermissionObject& permission() const { return *permissionObject_; }
 
   void InitializeGame();
   void FinalizeGame();
@@ -62,12 +62,12 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   bool IsAllOnDisk();
   void AskToClose();
 
-  state::Game& m_Game;
-  const field::Map& m_Map;
-  engine::Ref<framework::PermissionObject> m_PermissionObject;
-  bool m_IsDiskFull = false, m_HasToldOfDisk = false;
-  engine::Ref<ui::AnyMessageBox> m_ClosingQuestion;
-  std::optional<std::chrono::local_days> m_Day;  // of the last login
+  state::Game& game_;
+  const field::Map& map_;
+  engine::Ref<framework::PermissionObject> permissionObject_;
+  bool isDiskFull_ = false, hasToldOfDisk_ = false;
+  engine::Ref<ui::AnyMessageBox> closingQuestion_;
+  std::optional<std::chrono::local_days> day_;  // of the last login
 };
 
 }  // namespace app

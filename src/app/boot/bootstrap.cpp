@@ -29,14 +29,14 @@ void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
 engine::Steps Bootstrap::ChangeScene(std::string sequenceName) {
   const std::string scene = SequenceSettingOf(sequenceName).scene;
   Analytics::SetCurrentScreen(sequenceName, scene);
-  const bool isLastAskedFor = std::exchange(m_Scene, scene) == scene;
+  const bool isLastAskedFor = std::exchange(scene_, scene) == scene;
   if (isLastAskedFor && engine::Engine::Current().activeScene() == scene) co_return;
   const auto load = [&scene](auto done) { LoadLevel(scene, done); };
   co_await Await(load);
 }
 
 void Bootstrap::OnStart() {
-  m_Scene = engine::Engine::Current().activeScene();
+  scene_ = engine::Engine::Current().activeScene();
   SequenceManager& flow = *SequenceManager::instance();
   flow.m_ChangeScene = [this](std::string name) { return ChangeScene(std::move(name)); };
   flow.m_PreCreateEvent.Add([](const std::string& name) {

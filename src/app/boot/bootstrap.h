@@ -21,7 +21,7 @@ class Bootstrap : public engine::Component {
  private:
   engine::Steps ChangeScene(std::string sequenceName);
 
-  std::string m_Scene;  // asked for last; it may not be there yet
+  std::string scene_;  // asked for last; it may not be there yet
 };
 
 }  // namespace app

@@ -34,10 +34,10 @@ void ShowRetry(const std::string& url, int status, const std::string& message, s
 }  // namespace
 
 Steps Downloader::Create() {
-  m_AssetBundles = m_Sound = {};
-  m_TotalCount = 0;
-  SoundManager::instance().Initialize(m_Tables, "project.json", {"CueSheet_System"});
-  m_Tables.LoadLocal();
+  assetBundles_ = sound_ = {};
+  totalCount_ = 0;
+  SoundManager::instance().Initialize(tables_, "project.json", {"CueSheet_System"});
+  tables_.LoadLocal();
   co_await engine::NextFrame{};
 }
 
@@ -55,10 +55,10 @@ void Downloader::LoadFirst() {
       network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
       network::RequestHeader::CreateCommonHeader(""),
       [this](const std::string& url) {
-        if (++m_AssetBundles.loaded == 1) spdlog::info("first bundle: {}", url);
+        if (++assetBundles_.loaded == 1) spdlog::info("first bundle: {}", url);
       },
       [this](const std::string& url, const std::exception& e, std::function<void()> retry) {
-        if (m_AssetBundles.loaded == 0) spdlog::info("first bundle: {} isn't there: {}", url, e.what());
+        if (assetBundles_.loaded == 0) spdlog::info("first bundle: {} isn't there: {}", url, e.what());
         if (!AppManager::instance()->enableGame) return;
         if (IsLoadDataEnd()) return (void)Run(framework::CallAfterSeconds(kPause, std::move(retry)));
         ShowRetry(url, kAssetBundleError, network::ClientText("ERROR_GET_11003"), std::move(retry));
@@ -66,58 +66,56 @@ void Downloader::LoadFirst() {
 }
 
 bool Downloader::IsLoadFirstEnd() const {
-  return AssetBundleManager::instance()->isInitialized() && m_Tables.readyLocal();
+  return AssetBundleManager::instance()->isInitialized() && tables_.readyLocal();
 }
 
 void Downloader::LoadDataStart() {
-  m_Tables.LoadMasterData();
-  m_TotalCount += m_Tables.requestCount();
+  tables_.LoadMasterData();
+  totalCount_ += tables_.requestCount();
 
   AssetBundleManager& bundles = *AssetBundleManager::instance();
-  m_AssetBundles = {};
+  assetBundles_ = {};
   if (std::exchange(AppManager::instance()->loadAssetBundleAll, false)) bundles.LoadAssetBundleAll();
-  m_AssetBundles.requested = static_cast<int>(bundles.LoadRequestNum());
-  m_TotalCount += m_AssetBundles.requested;
+  assetBundles_.requested = static_cast<int>(bundles.LoadRequestNum());
+  totalCount_ += assetBundles_.requested;
 
-  m_Sound = {1, 0};
-  ++m_TotalCount;
+  sound_ = {1, 0};
+  ++totalCount_;
   SoundManager::instance().Install(
-      m_Versions.soundVersion, framework::WhileAlive(*this, [this] {
+      versions_.soundVersion, framework::WhileAlive(*this, [this] {
         for (const char* sheet : {"CueSheet_Common", "CueSheet_Battle", "CueSheet_Field"}) {
           SoundManager::instance().LoadCueSheet(sheet);
         }
-        m_Sound.loaded = 1;
+        sound_.loaded = 1;
       }));
 }
 
 bool Downloader::IsLoadDataEnd() const {
-  return m_Tables.ready() && m_AssetBundles.isWhole() && m_Sound.isWhole();
+  return tables_.ready() && assetBundles_.isWhole() && sound_.isWhole();
 }
 
-int Downloader::loadedCount() const {
-  return m_Tables.loadedCount() + m_AssetBundles.loaded + m_Sound.loaded;
-}
+int Downloader::loadedCount() const { return tables_.loadedCount() + assetBundles_.loaded + sound_.loaded; }
 
 // A table that can't be read is named to the player, with a way to try again.
 void Downloader::OnUpdate() {
-  if (m_Tables.failures().empty() || m_ShowsFailure) return;
-  m_ShowsFailure = true;
-  const auto& failure = m_Tables.failures().front();
-  const char* text = m_Tables.readyLocal() ? "ERROR_GET" : "ERROR_GAME_FILE";  // its own tables come first
+  if (tables_.failures().empty() || showsFailure_) return;
+  showsFailure_ = true;
+  const auto& failure = tables_.failures().front();
+  const char* text = tables_.readyLocal() ? "ERROR_GET" : "ERROR_GAME_FILE";  // its own tables come first
   ShowRetry(failure.table, failure.code, fmt::format("{}\n{}", network::ClientText(text), failure.table),
             framework::WhileAlive(*this, [this] {
-              m_ShowsFailure = false;
-              m_Tables.Retry();
+              showsFailure_ = false;
+              tables_.Retry();
             }));
 }
 
 void Downloader::Destroy() {
   if (auto* bundles = AssetBundleManager::instance()) bundles->FinalizeAssetBundle();
-  m_Tables.Unload();
+  tables_.Unload();
   SoundManager::instance().Release();
-  m_AssetBundles = m_Sound = {};
-  m_TotalCount = 0;
-  m_ShowsFailure = false;
+  assetBundles_ = sound_ = {};
+  totalCount_ = 0;
+  showsFailure_ = false;
 }
 
 }  // namespace app

@@ -14,7 +14,7 @@ namespace app {
 class Downloader : public framework::SingletonBehaviour<Downloader> {
  public:
   Downloader(masterdata::Database& tables, const save::DataVersions& versions)
-      : m_Tables(tables), m_Versions(versions) {}
+      : tables_(tables), versions_(versions) {}
 
   engine::Steps Create();
   engine::Steps WaitCache();  // clears all caches where that was asked for
@@ -23,7 +23,7 @@ class Downloader : public framework::SingletonBehaviour<Downloader> {
   void LoadDataStart();
   bool IsLoadDataEnd() const;
   int loadedCount() const;
-  int totalCount() const { return m_TotalCount; }
+  int totalCount() const { return totalCount_; }
   void Destroy();
 
   void OnUpdate() override;
@@ -34,11 +34,11 @@ class Downloader : public framework::SingletonBehaviour<Downloader> {
     bool isWhole() const { return loaded >= requested; }
   };
 
-  masterdata::Database& m_Tables;
-  const save::DataVersions& m_Versions;
-  Part m_AssetBundles, m_Sound;
-  int m_TotalCount = 0;
-  bool m_ShowsFailure = false;  // of a table
+  masterdata::Database& tables_;
+  const save::DataVersions& versions_;
+  Part assetBundles_, sound_;
+  int totalCount_ = 0;
+  bool showsFailure_ = false;  // of a table
 };
 
 }  // namespace app

@@ -14,22 +14,22 @@ using ui::MessageBox;
 
 void LocationQuestion::AskWhereDenied(const std::function<std::shared_ptr<void>()>& hold) {
   const bool isDenied = framework::GPSManager::instance()->isPermissionDenied();
-  if (!isDenied) m_HasAsked = false;
-  if (!isDenied || m_HasAsked || ui::Dialog::IsAnyOpen()) return;
-  m_HasAsked = true;
+  if (!isDenied) hasAsked_ = false;
+  if (!isDenied || hasAsked_ || ui::Dialog::IsAnyOpen()) return;
+  hasAsked_ = true;
   MessageBox::Show(ClientText("PERMISSIOIN_CAPTION_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"), nullptr,
                    framework::WhileAlive(*this, [this, busy = hold()](auto) {
                      MessageBox::ShowYesNo(
                          ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
                          [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
-                         framework::WhileAlive(*this, [this] { m_HasAsked = false; }),
+                         framework::WhileAlive(*this, [this] { hasAsked_ = false; }),
                          MessageBox::PERMISSION_PARAMETER);
                    }));
 }
 
 // The device needs a moment to tell whether it is allowed by now.
 void LocationQuestion::OnPause(bool paused) {
-  if (!paused) Run(framework::CallAfterSeconds(1, [this] { m_HasAsked = false; }));
+  if (!paused) Run(framework::CallAfterSeconds(1, [this] { hasAsked_ = false; }));
 }
 
 }  // namespace app

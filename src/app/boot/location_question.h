@@ -17,7 +17,7 @@ class LocationQuestion : public engine::Component {
   void OnPause(bool paused) override;
 
  private:
-  bool m_HasAsked = false;
+  bool hasAsked_ = false;
 };
 
 }  // namespace app

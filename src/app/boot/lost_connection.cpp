@@ -24,13 +24,13 @@ void LostConnection::OnUpdate() {
   const bool isAsked =
       network::Exchange::IsAnyWaitedFor() || connections.IsAsking() || connections.HasRetries();
   const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
-  if (m_Question && !isWaiting && !isChanging) m_Question->OnClickYes();  // it has answered itself
-  if ((m_Question || connections.isCut()) && now >= m_NextAttempt) TryAgain(now);
-  if (m_Question || !isWaiting) m_FreeSince = now;
-  if (m_Question || !isChanging) m_ReadySince = now;
-  if (now - m_FreeSince > kPatience) {
+  if (question_ && !isWaiting && !isChanging) question_->OnClickYes();  // it has answered itself
+  if ((question_ || connections.isCut()) && now >= nextAttempt_) TryAgain(now);
+  if (question_ || !isWaiting) freeSince_ = now;
+  if (question_ || !isChanging) readySince_ = now;
+  if (now - freeSince_ > kPatience) {
     Ask("ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
-  } else if (now - m_ReadySince > kPatienceWithScreen) {
+  } else if (now - readySince_ > kPatienceWithScreen) {
     Ask("ERROR_NOT_READY", "SYSTEM_BUTTON_WAIT");
   }
   Tell();
@@ -39,7 +39,7 @@ void LostConnection::OnUpdate() {
 // By itself, so that the question goes, and the walk, as soon as the server is back.
 void LostConnection::TryAgain(double now) {
   constexpr double kPause = 4, kPauseUnseen = 20;  // seconds
-  m_NextAttempt = now + (m_Question ? kPause : kPauseUnseen);
+  nextAttempt_ = now + (question_ ? kPause : kPauseUnseen);
   ConnectionManager::instance()->RetryNow();
 }
 
@@ -48,9 +48,9 @@ void LostConnection::Tell() {
   if (log == nullptr || !log->object().activeInHierarchy()) return;  // it would be old news on the map
   constexpr double kCalm = 3;  // seconds: what was under way may still be answered
   const double now = engine::RealTime();
-  if (!ConnectionManager::instance()->isCut()) m_ConnectedAt = now;
-  const bool isLost = now - m_ConnectedAt > (m_IsTold ? 0 : kCalm);
-  if (std::exchange(m_IsTold, isLost) == isLost) return;
+  if (!ConnectionManager::instance()->isCut()) connectedAt_ = now;
+  const bool isLost = now - connectedAt_ > (isTold_ ? 0 : kCalm);
+  if (std::exchange(isTold_, isLost) == isLost) return;
   if (isLost) return log->AddConnectionLost();
   log->AddConnectionBack();
 }
@@ -62,7 +62,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
   parameter.textIdNo = hasWayBack ? "SYSTEM_BUTTON_BACK" : "SYSTEM_BUTTON_RETURN_TITLE";
   parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
-    m_Question = box;
+    question_ = box;
   };
   // The server of this machine may have no room, either.
   UrgentMessageBox::ShowYesNo(

@@ -19,12 +19,12 @@ class LostConnection : public engine::Component {
   void Ask(const char* question, const char* yes);
   static void Leave();
 
-  engine::Ref<ui::AnyMessageBox> m_Question;
-  double m_FreeSince = 0;   // when the player could last do something
-  double m_ReadySince = 0;  // when a screen was last there
-  double m_NextAttempt = 0;
-  double m_ConnectedAt = 0;  // when something last got through
-  bool m_IsTold = false;     // that it is lost
+  engine::Ref<ui::AnyMessageBox> question_;
+  double freeSince_ = 0;   // when the player could last do something
+  double readySince_ = 0;  // when a screen was last there
+  double nextAttempt_ = 0;
+  double connectedAt_ = 0;  // when something last got through
+  bool isTold_ = false;     // that it is lost
 };
 
 }  // namespace app

@@ -26,18 +26,18 @@ void LostPosition::OnUpdate() {
   if (log == nullptr || !log->object().activeInHierarchy() || gps == nullptr) return;
   const double now = engine::RealTime();
   const std::string reason = gps->isInitialized() || !gps->isPermissionGranted() ? "" : ReasonId();
-  if (std::exchange(m_Reason, reason) != reason) m_ReasonAt = now;
-  if (m_Told != reason && (reason.empty() || now - m_ReasonAt > kCalm)) {
-    m_Told = reason;
+  if (std::exchange(reason_, reason) != reason) reasonAt_ = now;
+  if (told_ != reason && (reason.empty() || now - reasonAt_ > kCalm)) {
+    told_ = reason;
     if (reason.empty()) {
       log->AddPositionBack();
     } else {
       log->AddPositionLost(reason,
-                           [self = engine::Ref(*this), reason] { return self && self->m_Told == reason; });
+                           [self = engine::Ref(*this), reason] { return self && self->told_ == reason; });
     }
   }
   const bool isAbroad = gps->isAbroad();
-  if (!std::exchange(m_IsAbroad, isAbroad) && isAbroad)
+  if (!std::exchange(isAbroad_, isAbroad) && isAbroad)
     AskWhere(engine::Services::Current().location->GetData());
 }
 

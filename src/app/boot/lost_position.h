@@ -19,9 +19,9 @@ class LostPosition : public engine::Component {
  private:
   static void AskWhere(engine::Fix here);
 
-  std::string m_Reason, m_Told;  // why it is lost, and what of that the player knows; empty: it isn't
-  double m_ReasonAt = 0;         // since when
-  bool m_IsAbroad = false;
+  std::string reason_, told_;  // why it is lost, and what of that the player knows; empty: it isn't
+  double reasonAt_ = 0;        // since when
+  bool isAbroad_ = false;
 };
 
 }  // namespace app

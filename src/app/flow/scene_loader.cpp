@@ -17,17 +17,17 @@ void SceneLoader::Load(const std::string& levelName, bool isAdditive, std::funct
     });
     *done = true;
   });
-  m_RequestList.push_back({std::move(onFinish), done});
+  requestList_.push_back({std::move(onFinish), done});
 }
 
 void SceneLoader::OnUpdate() {
-  for (std::size_t i = 0; i < m_RequestList.size();) {
-    if (!*m_RequestList[i].isDone) {
+  for (std::size_t i = 0; i < requestList_.size();) {
+    if (!*requestList_[i].isDone) {
       ++i;
       continue;
     }
-    const Request request = std::move(m_RequestList[i]);
-    m_RequestList.erase(m_RequestList.begin() + i);
+    const Request request = std::move(requestList_[i]);
+    requestList_.erase(requestList_.begin() + i);
     engine::Try("scene loaded", [&] { framework::Call(request.onFinish); });
   }
 }

@@ -22,7 +22,7 @@ class SceneLoader : public framework::SingletonBehaviour<SceneLoader> {
     std::function<void()> onFinish;
     std::shared_ptr<const bool> isDone;
   };
-  std::vector<Request> m_RequestList;
+  std::vector<Request> requestList_;
 };
 
 }  // namespace app

@@ -40,13 +40,13 @@ bool SequenceManager::RequestChange(Bootstrap bootstrap, bool stack, bool overwr
     spdlog::error("there is no screen {}", bootstrap.name);
     return false;
   }
-  m_OverwriteChange = overwrite;
+  overwriteChange_ = overwrite;
   Enqueue(std::make_shared<Bootstrap>(std::move(bootstrap)), stack, true);
   return true;
 }
 
 void SequenceManager::Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward) {
-  m_RequestQueue.push_back(std::make_shared<Request>(Request{std::move(bootstrap), stack, forward}));
+  requestQueue_.push_back(std::make_shared<Request>(Request{std::move(bootstrap), stack, forward}));
   Next();
 }
 
@@ -55,12 +55,12 @@ bool SequenceManager::Back() {
 }
 
 bool SequenceManager::canTurnBack() const {
-  return m_Playing != nullptr && m_Playing->isOpening && !m_Playing->isLeft && BackRecord() != nullptr;
+  return playing_ != nullptr && playing_->isOpening && !playing_->isLeft && BackRecord() != nullptr;
 }
 
 bool SequenceManager::TurnBack() {
   if (!canTurnBack()) return false;
-  m_Playing->isLeft = true;
+  playing_->isLeft = true;
   return Back();
 }
 
@@ -70,35 +70,35 @@ std::any* SequenceManager::GetBackParameters() const {
 }
 
 void SequenceManager::ClearRequest() {
-  m_RequestQueue.clear();
-  if (m_Playing != nullptr) m_Playing->mayWait = false;
+  requestQueue_.clear();
+  if (playing_ != nullptr) playing_->mayWait = false;
 }
 
 const std::string& SequenceManager::sequenceName() const {
   static const std::string none;
-  return m_CurrentBootstrap != nullptr ? m_CurrentBootstrap->name : none;
+  return currentBootstrap_ != nullptr ? currentBootstrap_->name : none;
 }
 
 void SequenceManager::OnDestroySingleton() {
-  m_Chain.Stop();
-  m_RequestQueue.clear();
-  if (m_CurrentSequence) engine::Destroy(m_CurrentSequence->object());
+  chain_.Stop();
+  requestQueue_.clear();
+  if (currentSequence_) engine::Destroy(currentSequence_->object());
 }
 
 // ---- Changes
 
 void SequenceManager::Next() {
-  if (m_Playing != nullptr && !m_OverwriteChange) return;
-  if (m_RequestQueue.empty()) return;
-  const RequestPtr request = m_RequestQueue.front();
-  m_RequestQueue.pop_front();
-  m_Playing = request;
-  m_Chain.Stop();
+  if (playing_ != nullptr && !overwriteChange_) return;
+  if (requestQueue_.empty()) return;
+  const RequestPtr request = requestQueue_.front();
+  requestQueue_.pop_front();
+  playing_ = request;
+  chain_.Stop();
   engine::Try("server call of " + request->bootstrap->name, [&] { Connect(request); });
   // Its first calls may already ask for a change that overwrites this one.
   engine::Routine chain = Run(Change(request));
-  if (m_Playing == request) {
-    m_Chain = std::move(chain);
+  if (playing_ == request) {
+    chain_ = std::move(chain);
   } else {
     chain.Stop();
   }
@@ -124,8 +124,8 @@ Steps SequenceManager::Change(RequestPtr request) {
     }
     co_await Still(*request);
   }
-  m_OverwriteChange = false;
-  m_Playing = nullptr;
+  overwriteChange_ = false;
+  playing_ = nullptr;
   Next();
 }
 
@@ -133,24 +133,24 @@ Steps SequenceManager::Change(RequestPtr request) {
 // has been stopped, and ends at its next wait.
 Until SequenceManager::Still(const Request& request, std::function<bool()> condition) const {
   return {[this, &request, condition = std::move(condition)] {
-    return m_Playing.get() == &request && (condition == nullptr || condition());
+    return playing_.get() == &request && (condition == nullptr || condition());
   }};
 }
 
 void SequenceManager::Tell(const char* what, const std::function<void(SequenceBase&)>& call) {
-  if (!m_CurrentSequence) return;
-  engine::Try(sequenceName() + "." + what, [&] { call(*m_CurrentSequence); });
+  if (!currentSequence_) return;
+  engine::Try(sequenceName() + "." + what, [&] { call(*currentSequence_); });
 }
 
 Steps SequenceManager::CloseStep(Request& request) {
-  if (!m_CurrentSequence) co_return;
-  m_Fades = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.bootstrap->name).group;
+  if (!currentSequence_) co_return;
+  fades_ = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.bootstrap->name).group;
   const auto lock = ui::BackKey::Hold();
-  if (!m_Fades) co_await m_Fade.Hold();
+  if (!fades_) co_await m_Fade.Hold();
   co_await Still(request);
   Tell("Close", [](SequenceBase& s) { s.Close(); });
-  co_await Still(request, [this] { return !m_CurrentSequence || m_CurrentSequence->IsFinalized(); });
-  if (m_Fades) {
+  co_await Still(request, [this] { return !currentSequence_ || currentSequence_->IsFinalized(); });
+  if (fades_) {
     m_Fade.Out();
     co_await Still(request, [this] { return !m_Fade.isPlaying(); });
   }
@@ -159,39 +159,39 @@ Steps SequenceManager::CloseStep(Request& request) {
 }
 
 Steps SequenceManager::DestroyStep(Request& request) {
-  if (!m_CurrentSequence) co_return;
-  engine::Object& object = m_CurrentSequence->object();
+  if (!currentSequence_) co_return;
+  engine::Object& object = currentSequence_->object();
   if (request.forward && request.stack) {
-    Tell("Backup", [this](SequenceBase& s) { s.Backup(m_CurrentBootstrap->parameters); });
+    Tell("Backup", [this](SequenceBase& s) { s.Backup(currentBootstrap_->parameters); });
     if (ui::BackKey* backKey = ui::BackKey::instance()) {
       const auto backward = [this](const std::any& parameters) {
         Enqueue(RecordOf(parameters), false, false);
       };
-      backKey->PushBySequence(&object, m_CurrentBootstrap, framework::WhileAlive(*this, backward));
+      backKey->PushBySequence(&object, currentBootstrap_, framework::WhileAlive(*this, backward));
     }
   }
-  m_LockBackKeyWhileChangeSequence = ui::BackKey::Hold();
+  lockBackKeyWhileChangeSequence_ = ui::BackKey::Hold();
   m_PreDestroyEvent.Raise(object.name);
   engine::Destroy(object);
-  m_CurrentSequence = nullptr;
+  currentSequence_ = nullptr;
   co_await engine::NextFrame{};
 }
 
 Steps SequenceManager::ChangeSceneStep(Request& request) { co_await m_ChangeScene(request.bootstrap->name); }
 
 Steps SequenceManager::CreateStep(Request& request) {
-  const auto lock = std::exchange(m_LockBackKeyWhileChangeSequence, nullptr);
-  m_CurrentBootstrap = request.bootstrap;
+  const auto lock = std::exchange(lockBackKeyWhileChangeSequence_, nullptr);
+  currentBootstrap_ = request.bootstrap;
   m_PreCreateEvent.Raise(sequenceName());
   engine::Object& screen =
       engine::Instantiate(sequenceName(), &object(), SequenceSettingOf(sequenceName()).build);
-  m_CurrentSequence = screen.Get<SequenceBase>();
-  Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(m_CurrentBootstrap->parameters, request.forward); });
+  currentSequence_ = screen.Get<SequenceBase>();
+  Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(currentBootstrap_->parameters, request.forward); });
   co_await engine::NextFrame{};
 }
 
 Steps SequenceManager::OpenStep(Request& request) {
-  if (!m_CurrentSequence) co_return;
+  if (!currentSequence_) co_return;
   auto lock = ui::BackKey::Hold();
   request.isOpening = true;
   const bool waits = SequenceSettingOf(sequenceName()).waitsForReply;
@@ -206,7 +206,7 @@ Steps SequenceManager::OpenStep(Request& request) {
     Tell("ConnectFinish",
          [&](SequenceBase& s) { s.ConnectFinish(request.connectionState == ConnectionState::Success); });
   }
-  const auto isReady = [this] { return !m_CurrentSequence || m_CurrentSequence->IsInitialized(); };
+  const auto isReady = [this] { return !currentSequence_ || currentSequence_->IsInitialized(); };
   const double late = engine::RealTime() + kPatience;
   co_await Still(request, [&] { return isGivenUp() || isReady() || engine::RealTime() >= late; });
   if (request.isLeft) co_return;
@@ -214,7 +214,7 @@ Steps SequenceManager::OpenStep(Request& request) {
     if (!request.mayWait) co_return;
     spdlog::error("screen {} doesn't get ready", sequenceName());
     lock = nullptr;
-    co_await Still(request, [&] { return isReady() || !m_RequestQueue.empty(); });
+    co_await Still(request, [&] { return isReady() || !requestQueue_.empty(); });
     if (!isReady()) co_return;
   }
   lock = nullptr;
@@ -226,7 +226,7 @@ Steps SequenceManager::OpenStep(Request& request) {
 
 Steps SequenceManager::FadeInStep(Request& request) {
   // Who is already on the way to another screen doesn't see this one.
-  if (!m_CurrentSequence || !m_RequestQueue.empty()) co_return;
+  if (!currentSequence_ || !requestQueue_.empty()) co_return;
   const auto lock = ui::BackKey::Hold();
   m_Fade.In();
   co_await Still(request, [this] { return !m_Fade.isPlaying(); });

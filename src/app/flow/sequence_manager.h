@@ -51,9 +51,9 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   void ClearRequest();
 
   const std::string& sequenceName() const;  // empty before the first screen
-  bool isChanging() const { return m_Playing != nullptr; }
-  bool fades() const { return m_Fades; }  // the change that runs, or ran last, goes through a colour
-  bool debugNoCommunication = false;      // for those who can do without a server
+  bool isChanging() const { return playing_ != nullptr; }
+  bool fades() const { return fades_; }  // the change that runs, or ran last, goes through a colour
+  bool debugNoCommunication = false;     // for those who can do without a server
 
   // Brings up the engine scene of a screen. Filled at start-up.
   std::function<engine::Steps(std::string sequenceName)> m_ChangeScene;
@@ -101,14 +101,14 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   // A call of the current screen; its failure doesn't stop the change.
   void Tell(const char* what, const std::function<void(SequenceBase&)>& call);
 
-  std::deque<RequestPtr> m_RequestQueue;
-  RequestPtr m_Playing;  // the change that runs
-  engine::Routine m_Chain;
-  bool m_OverwriteChange = false;
-  bool m_Fades = true;
-  engine::Ref<SequenceBase> m_CurrentSequence;
-  std::shared_ptr<Bootstrap> m_CurrentBootstrap;
-  std::shared_ptr<void> m_LockBackKeyWhileChangeSequence;  // from one screen to the next
+  std::deque<RequestPtr> requestQueue_;
+  RequestPtr playing_;  // the change that runs
+  engine::Routine chain_;
+  bool overwriteChange_ = false;
+  bool fades_ = true;
+  engine::Ref<SequenceBase> currentSequence_;
+  std::shared_ptr<Bootstrap> currentBootstrap_;
+  std::shared_ptr<void> lockBackKeyWhileChangeSequence_;  // from one screen to the next
 };
 
 }  // namespace app

@@ -65,7 +65,7 @@ void HelpDesk::Start(const std::string& url) {
 void HelpDesk::ShowArticle(const std::string& id) { Desk().ShowArticle(id); }
 
 void HelpDesk::ShowByPlacement(Placement placement) const {
-  if (const auto article = m_Game.tables.GetHelpArticle(static_cast<int>(placement)))
+  if (const auto article = game_.tables.GetHelpArticle(static_cast<int>(placement)))
     ShowArticle(article->articleId);
 }
 
@@ -75,7 +75,7 @@ void HelpDesk::ShowNews() const {
   // The category's number is longer than a constant may be: its digits are spread over two.
   std::string digits;
   for (const char* name : {"ZENDESK_NEWS_CATEGORY_ID_1", "ZENDESK_NEWS_CATEGORY_ID_2"}) {
-    const auto row = m_Game.tables.commonConstantDictionary().Find(name);
+    const auto row = game_.tables.commonConstantDictionary().Find(name);
     if (!row) return;
     digits += std::to_string(row->parameter);
   }
@@ -86,8 +86,8 @@ void HelpDesk::ShowNews() const {
 
 void HelpDesk::ShowInquiry(InquiryFrom from) const {
   std::map<std::string, std::string> fields;
-  for (const auto& field : m_Game.tables.GetHelpFields()) {
-    const auto value = ValueOf(m_Game, static_cast<InputType>(field->inputType), from);
+  for (const auto& field : game_.tables.GetHelpFields()) {
+    const auto value = ValueOf(game_, static_cast<InputType>(field->inputType), from);
     if (value) fields[field->fieldId] = value->empty() ? field->defaultValue : *value;
   }
   Desk().SetCustomFields(std::move(fields));

@@ -17,7 +17,7 @@ class HelpDesk {
   using Placement = masterdata::HelpPlacement;
   enum class InquiryFrom { Title, Option, BanWindow, Logo };
 
-  explicit HelpDesk(const state::Game& game) : m_Game(game) {}
+  explicit HelpDesk(const state::Game& game) : game_(game) {}
 
   // Once, before anything is shown.
   static void Start(const std::string& url);
@@ -29,7 +29,7 @@ class HelpDesk {
   void ShowInquiry(InquiryFrom from) const;
 
  private:
-  const state::Game& m_Game;
+  const state::Game& game_;
 };
 
 }  // namespace app

@@ -77,34 +77,34 @@ std::shared_ptr<void> KeepCalm(const field::Map& map) {
 // ---- The store
 
 void PurchaseManager::OnUpdate() {
-  const bool hasPlayer = m_Game.work.isEnabled() && m_Game.work.playerWork() != nullptr;
+  const bool hasPlayer = game_.work.isEnabled() && game_.work.playerWork() != nullptr;
   if (hasPlayer && !isOpen()) Initialize();
   if (!hasPlayer && isOpen()) Release();
   if (ui::InformationLogManager::instance() == nullptr) return;  // on the map, there is one
-  for (const std::string& name : std::exchange(m_Arrived, {}))
+  for (const std::string& name : std::exchange(arrived_, {}))
     ui::Waiting::onNews.Raise("LOG_PURCHASE", ui::TextTag::RemoveWordWrapTags(name));
 }
 
 void PurchaseManager::Initialize() {
-  m_Store = engine::Services::Current().store;
+  store_ = engine::Services::Current().store;
   std::vector<std::string> ids;
-  for (const auto& row : m_Game.tables.opWalkStoneShopListDictionary()) ids.push_back(row.productId);
-  m_Store->Initialize(ids, {.onInitialized = [this](bool ready) { m_HasStore = ready; },
-                            .onPaid = [this](const auto& product) { OnPaid(product); },
-                            .onFailed =
-                                [this](const auto& product) {
-                                  const int error = m_Store->lastErrorCode();
-                                  if (const auto purchase = TakePurchase(product.id))
-                                    Call(purchase->onFailure, ReasonOf(error));
-                                }});
+  for (const auto& row : game_.tables.opWalkStoneShopListDictionary()) ids.push_back(row.productId);
+  store_->Initialize(ids, {.onInitialized = [this](bool ready) { hasStore_ = ready; },
+                           .onPaid = [this](const auto& product) { OnPaid(product); },
+                           .onFailed =
+                               [this](const auto& product) {
+                                 const int error = store_->lastErrorCode();
+                                 if (const auto purchase = TakePurchase(product.id))
+                                   Call(purchase->onFailure, ReasonOf(error));
+                               }});
 }
 
 // What is open at the store comes again.
 void PurchaseManager::Release() {
-  if (!m_Store) return;
-  std::exchange(m_Store, nullptr)->Release();
-  m_HasStore = false;
-  m_Purchase.reset();
+  if (!store_) return;
+  std::exchange(store_, nullptr)->Release();
+  hasStore_ = false;
+  purchase_.reset();
 }
 
 // ---- Purchases
@@ -113,41 +113,41 @@ void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess on
                                       OnFailure onFailure) {
   const auto obstacle = [&]() -> std::optional<FailureReason> {
     if (!isOpen()) return FailureReason::Uninitialized;
-    if (!m_HasStore) return FailureReason::NoSupportedBilling;
-    if (m_Purchase && !m_Purchase->isOnItsWay()) return FailureReason::Deferred;
-    if (m_Store->Find(productId) == nullptr) return FailureReason::ProductNotFound;
+    if (!hasStore_) return FailureReason::NoSupportedBilling;
+    if (purchase_ && !purchase_->isOnItsWay()) return FailureReason::Deferred;
+    if (store_->Find(productId) == nullptr) return FailureReason::ProductNotFound;
     return WhyOpen(productId);
   }();
   if (obstacle) return Call(onFailure, *obstacle);
-  m_Purchase = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm(m_Map)};
-  m_Store->Purchase(productId, m_Game.work.playerWork()->uniqId);
+  purchase_ = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm(map_)};
+  store_->Purchase(productId, game_.work.playerWork()->uniqId);
 }
 
 std::optional<PurchaseManager::Purchase> PurchaseManager::TakePurchase(const std::string& productId) {
-  if (!m_Purchase || m_Purchase->productId != productId) return std::nullopt;
-  auto purchase = std::exchange(m_Purchase, std::nullopt);
+  if (!purchase_ || purchase_->productId != productId) return std::nullopt;
+  auto purchase = std::exchange(purchase_, std::nullopt);
   purchase->calm = nullptr;
   return purchase;
 }
 
 void PurchaseManager::Leave() {
-  if (!m_Purchase) return;
-  m_Purchase->isLeft = true;
-  m_Purchase->calm = nullptr;
+  if (!purchase_) return;
+  purchase_->isLeft = true;
+  purchase_->calm = nullptr;
 }
 
 std::vector<std::string> PurchaseManager::openPurchases() const {
-  return isOpen() ? m_Store->openPurchases() : std::vector<std::string>();
+  return isOpen() ? store_->openPurchases() : std::vector<std::string>();
 }
 
 std::optional<PurchaseManager::FailureReason> PurchaseManager::WhyOpen(const std::string& productId) const {
-  const int state = isOpen() ? m_Store->OpenState(productId) : engine::Store::kNoError;
+  const int state = isOpen() ? store_->OpenState(productId) : engine::Store::kNoError;
   return state != engine::Store::kNoError ? std::optional(ReasonOf(state)) : std::nullopt;
 }
 
 // Each receipt is sent by itself: one that the service can't answer holds up no other.
 void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
-  if (m_Purchase && m_Purchase->productId == product.id) m_Purchase->isPaid = true;
+  if (purchase_ && purchase_->productId == product.id) purchase_->isPaid = true;
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
       {product.id, product.receipt, kAge},
       framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
@@ -156,21 +156,21 @@ void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
 
 // Whether another player of this device has paid, who reads of it in a letter.
 bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
-  return !product.buyer.empty() && product.buyer != m_Game.work.playerWork()->uniqId;
+  return !product.buyer.empty() && product.buyer != game_.work.playerWork()->uniqId;
 }
 
 // Who doesn't wait for it reads that on the map.
 void PurchaseManager::OnRefused(const engine::StoreProduct& product) {
   spdlog::warn("the server doesn't accept the receipt of {}", product.id);
-  m_Store->GiveBack(product.id);  // and it can be bought again
+  store_->GiveBack(product.id);  // and it can be bought again
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onFailure, FailureReason::BuyWalkStoneFailed);
   if (!purchase || purchase->isLeft)
-    m_Game.work.announces().Enqueue(state::RefusedPurchaseAnnounce{product.title});
+    game_.work.announces().Enqueue(state::RefusedPurchaseAnnounce{product.title});
 }
 
 void PurchaseManager::Reflect(const Result& result) {
-  const state::GameWork& work = m_Game.work;
+  const state::GameWork& work = game_.work;
   work.efficacies().Reflect(result.fieldEfficacies);
   work.wallet().ReflectWalkStone(result.walkStone);
   work.badges().Reflect(result.badge);
@@ -178,20 +178,20 @@ void PurchaseManager::Reflect(const Result& result) {
   work.shopOffers().Reflect(state::ShopOffers::ReflectType::Home, result.products);
   if (result.walkStone && result.walkStone->earned > 0)
     Analytics::LogEarnVirtualCurrency(Analytics::EarnType::Buy, result.walkStone->earned);
-  ReflectPaints(m_Map, result.additionalResults);
+  ReflectPaints(map_, result.additionalResults);
 }
 
 void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& result) {
-  m_Store->Confirm(product.id);
+  store_->Confirm(product.id);
   Analytics::LogCompleteInAppPurchase(product.id);
   Reflect(result);
-  m_Game.save.account.receiptToken = product.receipt;
-  m_Game.save.account.Save();
+  game_.save.account.receiptToken = product.receipt;
+  game_.save.account.Save();
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onSuccess, result);
   ui::Waiting::onAnswer.Raise();  // also for a shop in which nobody waits
   // Other purchases were approved later, or are left over from another run of the game.
-  if (!IsAnothers(product) && (!purchase || purchase->isLeft)) m_Arrived.push_back(product.title);
+  if (!IsAnothers(product) && (!purchase || purchase->isLeft)) arrived_.push_back(product.title);
 }
 
 std::string PurchaseErrorText(PurchaseManager::FailureReason reason) {

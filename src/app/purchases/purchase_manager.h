@@ -40,7 +40,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   using OnSuccess = std::function<void(const Result& result)>;
   using OnFailure = std::function<void(FailureReason reason)>;
 
-  PurchaseManager(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
+  PurchaseManager(state::Game& game, const field::Map& map) : game_(game), map_(map) {}
 
   // The result is in the state of the game when onSuccess hears of it.
   void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
@@ -68,7 +68,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
     bool isOnItsWay() const { return isPaid && isLeft; }
   };
 
-  bool isOpen() const { return m_Store != nullptr; }
+  bool isOpen() const { return store_ != nullptr; }
   void Initialize();
   void Release();
   void OnPaid(const engine::StoreProduct& product);
@@ -79,12 +79,12 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   // The player's purchase, if it is of that product.
   std::optional<Purchase> TakePurchase(const std::string& productId);
 
-  state::Game& m_Game;
-  const field::Map& m_Map;
-  std::shared_ptr<engine::Store> m_Store;  // while there is a player
-  bool m_HasStore = false;                 // it sells something
-  std::optional<Purchase> m_Purchase;
-  std::vector<std::string> m_Arrived;  // the player still has to hear of them, on the map
+  state::Game& game_;
+  const field::Map& map_;
+  std::shared_ptr<engine::Store> store_;  // while there is a player
+  bool hasStore_ = false;                 // it sells something
+  std::optional<Purchase> purchase_;
+  std::vector<std::string> arrived_;  // the player still has to hear of them, on the map
 };
 
 // What the player reads; empty where there is nothing to say.

@@ -28,30 +28,30 @@ constexpr Card kCards[] = {{Store::Payment::Paid, "TEST_PURSE_PAID"},
 
 void TestPurse::Show(const engine::StoreProduct& product, OnAnswer onAnswer) {
   auto& window = Make<TestPurse>();
-  window.m_OnAnswer = std::move(onAnswer);
+  window.onAnswer_ = std::move(onAnswer);
   ui::ShowMarkedUp(*window.m_TextName, product.title);
   window.m_TextPrice->SetText(product.priceText);
   window.ShowCard();
   window.Open();
 }
 
-void TestPurse::ShowCard() { m_TextCard->SetText(ClientText(kCards[m_Card].textId)); }
+void TestPurse::ShowCard() { m_TextCard->SetText(ClientText(kCards[card_].textId)); }
 
 void TestPurse::OnClickCard() {
-  m_Card = (m_Card + 1) % std::size(kCards);
+  card_ = (card_ + 1) % std::size(kCards);
   ShowCard();
 }
 
 void TestPurse::Answer(Store::Payment payment) {
-  Decide([this, payment] { std::exchange(m_OnAnswer, nullptr)(payment); });
+  Decide([this, payment] { std::exchange(onAnswer_, nullptr)(payment); });
 }
-void TestPurse::OnClickPay() { Answer(kCards[m_Card].payment); }
+void TestPurse::OnClickPay() { Answer(kCards[card_].payment); }
 void TestPurse::OnClickCancel() { Answer(Store::Payment::Cancelled); }
 
 // Whoever takes the window away has paid nothing.
 void TestPurse::OnDestroy() {
   Dialog::OnDestroy();
-  framework::Call(std::exchange(m_OnAnswer, nullptr), Store::Payment::Cancelled);
+  framework::Call(std::exchange(onAnswer_, nullptr), Store::Payment::Cancelled);
 }
 
 void AddTestPurse() {

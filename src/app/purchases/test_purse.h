@@ -32,8 +32,8 @@ class TestPurse : public ui::Dialog {
   void ShowCard();
   void OnBackKey() override { OnClickCancel(); }
 
-  OnAnswer m_OnAnswer;
-  std::size_t m_Card = 0;
+  OnAnswer onAnswer_;
+  std::size_t card_ = 0;
 };
 
 void AddTestPurse();

@@ -19,27 +19,27 @@ using framework::Connector;
 void AssetBundleManager::InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
                                                framework::Headers headers, OnSuccess onSuccess,
                                                OnFailure onFailure) {
-  m_BaseUrl = std::move(baseUrl);
-  if (!m_BaseUrl.ends_with('/')) m_BaseUrl += '/';
-  m_ManifestName = std::move(assetBundleManifestName);
-  m_Headers = std::move(headers);
-  m_OnSuccess = std::move(onSuccess);
-  m_OnFailure = std::move(onFailure);
-  Request(m_ManifestName, [this](const Bundle& bundle) { m_ManifestBundle = bundle; });
+  baseUrl_ = std::move(baseUrl);
+  if (!baseUrl_.ends_with('/')) baseUrl_ += '/';
+  manifestName_ = std::move(assetBundleManifestName);
+  headers_ = std::move(headers);
+  onSuccess_ = std::move(onSuccess);
+  onFailure_ = std::move(onFailure);
+  Request(manifestName_, [this](const Bundle& bundle) { manifestBundle_ = bundle; });
 }
 
 void AssetBundleManager::FinalizeAssetBundle() {
-  for (Connector& connector : m_ConnectorList) connector.Cancel();
-  m_RequestList.clear();
-  m_LoadingInfoDictionary.clear();
-  m_LoadedAssetBundleDictionary.clear();
-  m_ManifestBundle = nullptr;
-  m_OnSuccess = nullptr;
-  m_OnFailure = nullptr;
+  for (Connector& connector : connectorList_) connector.Cancel();
+  requestList_.clear();
+  loadingInfoDictionary_.clear();
+  loadedAssetBundleDictionary_.clear();
+  manifestBundle_ = nullptr;
+  onSuccess_ = nullptr;
+  onFailure_ = nullptr;
 }
 
 const AssetBundleManifest* AssetBundleManager::manifest() const {
-  return isInitialized() ? &*m_ManifestBundle->manifest : nullptr;
+  return isInitialized() ? &*manifestBundle_->manifest : nullptr;
 }
 
 bool AssetBundleManager::IsExists(const std::string& assetBundleName) const {
@@ -120,14 +120,14 @@ void AssetBundleManager::Use(const std::string& assetBundleName, OnLoaded onLoad
 }
 
 void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded onLoaded) {
-  if (const Bundle loaded = m_LoadedAssetBundleDictionary[assetBundleName].lock()) {
+  if (const Bundle loaded = loadedAssetBundleDictionary_[assetBundleName].lock()) {
     return framework::Call(onLoaded, loaded);
   }
-  Loading& loading = m_LoadingInfoDictionary[assetBundleName];
+  Loading& loading = loadingInfoDictionary_[assetBundleName];
   if (loading == nullptr) {
     const std::string hash = IsExists(assetBundleName) ? manifest()->bundles.at(assetBundleName).hash : "";
     loading = std::make_shared<LoadingInfo>(LoadingInfo{assetBundleName, hash, {}});
-    m_RequestList.push_back(loading);
+    requestList_.push_back(loading);
   }
   if (onLoaded) loading->users.push_back(std::move(onLoaded));
 }
@@ -135,26 +135,26 @@ void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded on
 // ---- Downloads
 
 void AssetBundleManager::OnUpdate() {
-  for (Connector& connector : m_ConnectorList) {
+  for (Connector& connector : connectorList_) {
     if (!connector.Update()) StartNext(connector);
   }
 }
 
 // What lies on the disk needs no connector: a start with a full cache would take seconds else.
 void AssetBundleManager::StartNext(Connector& connector) {
-  while (!m_RequestList.empty() && !connector.connecting()) {
-    const Loading loading = m_RequestList.front();
-    m_RequestList.pop_front();
+  while (!requestList_.empty() && !connector.connecting()) {
+    const Loading loading = requestList_.front();
+    requestList_.pop_front();
     if (FromCache(loading)) continue;
     Connector::Request request;
-    request.url = m_BaseUrl + loading->name;
-    request.headers = m_Headers;
+    request.url = baseUrl_ + loading->name;
+    request.headers = headers_;
     request.cached = loading->hash.empty();  // kept by its address, like other files that never change
     request.timeout = m_TimeoutTime;
     connector.Start(
         std::move(request), [this, loading](Connector* c) { Receive(loading, *c); },
         [this, loading](Connector* c) {
-          Fail(loading, *c, loading->name == m_ManifestName ? 1 : 2, c->errorText());
+          Fail(loading, *c, loading->name == manifestName_ ? 1 : 2, c->errorText());
         });
   }
 }
@@ -173,7 +173,7 @@ void AssetBundleManager::Receive(const Loading& loading, Connector& connector) {
       throw std::runtime_error("it has another hash");
     }
     bundle = AssetBundle::Read(file);
-    if (loading->name == m_ManifestName && !bundle.manifest) throw std::runtime_error("it is no manifest");
+    if (loading->name == manifestName_ && !bundle.manifest) throw std::runtime_error("it is no manifest");
   } catch (const std::exception& e) {
     return Fail(loading, connector, 4, fmt::format("the downloaded bundle is missing: {}", e.what()));
   }
@@ -182,12 +182,12 @@ void AssetBundleManager::Receive(const Loading& loading, Connector& connector) {
 }
 
 void AssetBundleManager::Finish(const Loading& loading, AssetBundle read) {
-  m_LoadingInfoDictionary.erase(loading->name);
+  loadingInfoDictionary_.erase(loading->name);
   const auto bundle = std::make_shared<const AssetBundle>(std::move(read));
-  m_LoadedAssetBundleDictionary[loading->name] = bundle;
+  loadedAssetBundleDictionary_[loading->name] = bundle;
   for (const OnLoaded& user : std::exchange(loading->users, {}))
     engine::Try(loading->name, [&] { user(bundle); });
-  engine::Try(loading->name, [&] { framework::Call(OnSuccess(m_OnSuccess), loading->name); });
+  engine::Try(loading->name, [&] { framework::Call(OnSuccess(onSuccess_), loading->name); });
 }
 
 void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int place,
@@ -198,9 +198,9 @@ void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int 
   spdlog::warn("{}", failure.what());
   connector.RejectCachedFile();
   cache.Remove(loading->name);
-  framework::Call(OnFailure(m_OnFailure), url, failure,
+  framework::Call(OnFailure(onFailure_), url, failure,
                   framework::WhileAlive(*this, [this, waiting = std::weak_ptr(loading)] {
-                    if (const Loading again = waiting.lock()) m_RequestList.push_back(again);
+                    if (const Loading again = waiting.lock()) requestList_.push_back(again);
                   }));
 }
 

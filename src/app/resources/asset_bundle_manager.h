@@ -39,7 +39,7 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
                              framework::Headers headers, OnSuccess onSuccess, OnFailure onFailure);
   // Back to the start: what is loading is dropped without a word. Resources in use stay whole.
   void FinalizeAssetBundle();
-  bool isInitialized() const { return m_ManifestBundle != nullptr; }
+  bool isInitialized() const { return manifestBundle_ != nullptr; }
 
   // Only onto the disk.
   void LoadAssetBundle(const std::string& assetBundleName);
@@ -68,7 +68,7 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
                       std::function<void()> onFinish);
 
   bool IsExists(const std::string& assetBundleName) const;
-  std::size_t LoadRequestNum() const { return m_RequestList.size(); }  // not yet started
+  std::size_t LoadRequestNum() const { return requestList_.size(); }  // not yet started
   std::size_t assetBundleMaxNum() const;
   bool HasMore() const;  // the server, than lies on the disk
 
@@ -96,15 +96,15 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   void Finish(const Loading& loading, AssetBundle bundle);
   void Fail(const Loading& loading, framework::Connector& connector, int place, const std::string& error);
 
-  std::string m_BaseUrl, m_ManifestName;
-  framework::Headers m_Headers;
-  OnSuccess m_OnSuccess;
-  OnFailure m_OnFailure;
-  Bundle m_ManifestBundle;
-  std::array<framework::Connector, PARALLEL_LOAD_MAX> m_ConnectorList;
-  std::deque<Loading> m_RequestList;
-  std::map<std::string, Loading> m_LoadingInfoDictionary;
-  std::map<std::string, std::weak_ptr<const AssetBundle>> m_LoadedAssetBundleDictionary;
+  std::string baseUrl_, manifestName_;
+  framework::Headers headers_;
+  OnSuccess onSuccess_;
+  OnFailure onFailure_;
+  Bundle manifestBundle_;
+  std::array<framework::Connector, PARALLEL_LOAD_MAX> connectorList_;
+  std::deque<Loading> requestList_;
+  std::map<std::string, Loading> loadingInfoDictionary_;
+  std::map<std::string, std::weak_ptr<const AssetBundle>> loadedAssetBundleDictionary_;
 };
 
 }  // namespace app

@@ -46,9 +46,9 @@ class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
   void Load(Key key, std::function<Asset()> load, std::function<void(Asset)> user);
   engine::Steps LoadAll();
 
-  std::map<Key, std::weak_ptr<void>> m_LoadedAssetDictionary;
-  std::deque<Request> m_RequestList;
-  engine::Routine m_Loader;
+  std::map<Key, std::weak_ptr<void>> loadedAssetDictionary_;
+  std::deque<Request> requestList_;
+  engine::Routine loader_;
 };
 
 }  // namespace app

@@ -25,17 +25,17 @@ class AudioHandle {
 class PlaybackHandle final : public AudioHandle {
  public:
   void Stop() override {
-    if (!std::exchange(m_IsStopped, true)) engine::AudioKit::Current().Stop(playBack);
+    if (!std::exchange(isStopped_, true)) engine::AudioKit::Current().Stop(playBack);
   }
   void Pause() override { SetPaused(true); }
   void Resume() override { SetPaused(false); }
 
  private:
   void SetPaused(bool paused) {
-    if (!m_IsStopped) engine::AudioKit::Current().Pause(playBack, paused);
+    if (!isStopped_) engine::AudioKit::Current().Pause(playBack, paused);
   }
 
-  bool m_IsStopped = false;
+  bool isStopped_ = false;
 };
 
 // What is given for a sound while there is none to be had.

@@ -11,34 +11,34 @@ using engine::AudioKit;
 using engine::PlaybackStatus;
 
 void AudioManager::OnCreateSingleton() {
-  m_AppFiles.BindFolder(engine::Catalogue::Current().assets() / "sound/resident", "Sounds/Resident/");
+  appFiles_.BindFolder(engine::Catalogue::Current().assets() / "sound/resident", "Sounds/Resident/");
 }
 
 void AudioManager::RegisterProject(const std::string& projectPath, const engine::Binder* binder) {
-  if (AudioKit::Current().RegisterProject(projectPath, binder != nullptr ? binder : &m_AppFiles))
-    m_ProjectPath = projectPath;
+  if (AudioKit::Current().RegisterProject(projectPath, binder != nullptr ? binder : &appFiles_))
+    projectPath_ = projectPath;
 }
 
 void AudioManager::UnregisterProject() {
   AudioKit::Current().UnregisterProject();
-  m_ProjectPath.clear();
+  projectPath_.clear();
 }
 
 bool AudioManager::LoadCueSheet(const std::string& name, const engine::Binder* binder) {
   if (HasCueSheet(name)) return true;
-  if (binder == nullptr) binder = &m_AppFiles;
+  if (binder == nullptr) binder = &appFiles_;
   if (!AudioKit::Current().AddCueSheet(name, name + ".json", name + ".ogg", binder)) return false;
-  m_CueSheets.insert(name);
+  cueSheets_.insert(name);
   return true;
 }
 
 void AudioManager::UnloadCueSheet(const std::string& name) {
-  if (m_CueSheets.erase(name) != 0) AudioKit::Current().RemoveCueSheet(name);
+  if (cueSheets_.erase(name) != 0) AudioKit::Current().RemoveCueSheet(name);
 }
 
 void AudioManager::UnloadAllCueSheet() {
-  for (const std::string& name : m_CueSheets) AudioKit::Current().RemoveCueSheet(name);
-  m_CueSheets.clear();
+  for (const std::string& name : cueSheets_) AudioKit::Current().RemoveCueSheet(name);
+  cueSheets_.clear();
 }
 
 AudioManager::Source& AudioManager::CreateSource(const std::string& name) {
@@ -56,28 +56,28 @@ AudioManager::Handle AudioManager::Play(const std::string& cueName, const std::s
   handle->categories =
       AudioKit::Current().CueCategories(cueSheetName, cueName).value_or(std::vector<std::uint16_t>());
   handle->playBack = source.Play(cueName);
-  m_PlayingAudioHandles.push_back(handle);
+  playingAudioHandles_.push_back(handle);
   return handle;
 }
 
 // What fades out counts as over: to ask for it again means to start it again.
 AudioManager::Handle AudioManager::GetPlayingHandle(std::string_view cueName,
                                                     std::string_view cueSheetName) const {
-  const auto found = std::ranges::find_if(m_PlayingAudioHandles, [&](const Handle& h) {
+  const auto found = std::ranges::find_if(playingAudioHandles_, [&](const Handle& h) {
     return h->name == cueName && h->sheetName == cueSheetName &&
            AudioKit::Current().StatusOf(h->playBack) != PlaybackStatus::Removed;
   });
-  return found != m_PlayingAudioHandles.end() ? *found : nullptr;
+  return found != playingAudioHandles_.end() ? *found : nullptr;
 }
 
 void AudioManager::Stop() {
-  for (const Handle& handle : m_PlayingAudioHandles) handle->Stop();
+  for (const Handle& handle : playingAudioHandles_) handle->Stop();
 }
 
 void AudioManager::Stop(std::string_view categoryName) {
   const engine::AudioCategory* category = AudioKit::Current().FindCategory(categoryName);
   if (category == nullptr) return;
-  for (const Handle& handle : m_PlayingAudioHandles) {
+  for (const Handle& handle : playingAudioHandles_) {
     if (std::ranges::count(handle->categories, category->id) != 0) handle->Stop();
   }
 }
@@ -102,11 +102,11 @@ bool AudioManager::HasCategory(std::string_view cueName, std::string_view cueShe
 }
 
 void AudioManager::OnUpdate() {
-  for (std::size_t i = m_PlayingAudioHandles.size(); i-- > 0;) {
-    const Handle handle = m_PlayingAudioHandles[i];
+  for (std::size_t i = playingAudioHandles_.size(); i-- > 0;) {
+    const Handle handle = playingAudioHandles_[i];
     if (AudioKit::Current().StatusOf(handle->playBack) != PlaybackStatus::Removed) continue;
     onAudioStopped.Raise(handle);
-    std::erase(m_PlayingAudioHandles, handle);
+    std::erase(playingAudioHandles_, handle);
   }
 }
 

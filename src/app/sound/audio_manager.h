@@ -26,11 +26,11 @@ class AudioManager : public framework::SingletonBehaviour<AudioManager> {
   // leaves the last one in its place.
   void RegisterProject(const std::string& projectPath, const engine::Binder* binder = nullptr);
   void UnregisterProject();
-  const std::string& GetProject() const { return m_ProjectPath; }
+  const std::string& GetProject() const { return projectPath_; }
 
   // From the files "<name>.json" and "<name>.ogg". False when they can't be read.
   bool LoadCueSheet(const std::string& name, const engine::Binder* binder = nullptr);
-  bool HasCueSheet(const std::string& name) const { return m_CueSheets.contains(name); }
+  bool HasCueSheet(const std::string& name) const { return cueSheets_.contains(name); }
   void UnloadCueSheet(const std::string& name);
   void UnloadAllCueSheet();
 
@@ -59,10 +59,10 @@ class AudioManager : public framework::SingletonBehaviour<AudioManager> {
  private:
   std::vector<Source*> Sources() const { return object().GetAllInChildren<Source>(true); }
 
-  engine::Binder m_AppFiles;
-  std::string m_ProjectPath;
-  std::set<std::string> m_CueSheets;
-  std::vector<Handle> m_PlayingAudioHandles;  // in the order of their start
+  engine::Binder appFiles_;
+  std::string projectPath_;
+  std::set<std::string> cueSheets_;
+  std::vector<Handle> playingAudioHandles_;  // in the order of their start
 };
 
 }  // namespace app

@@ -24,16 +24,16 @@ void DeleteFoldersBut(std::string_view name) {
 }  // namespace
 
 void Binder::Bind(const fs::path& targetPath) {
-  if (!IsBinding(targetPath)) m_BindInfoList.push_back({targetPath, m_PackBinder.BindArchive(targetPath)});
+  if (!IsBinding(targetPath)) bindInfoList_.push_back({targetPath, packBinder_.BindArchive(targetPath)});
 }
 
 void Binder::UnbindAll() {
-  for (const BindInfo& info : m_BindInfoList) m_PackBinder.Unbind(info.bindId);
-  m_BindInfoList.clear();
+  for (const BindInfo& info : bindInfoList_) packBinder_.Unbind(info.bindId);
+  bindInfoList_.clear();
 }
 
 bool Binder::IsBinding(const fs::path& targetPath) const {
-  return std::ranges::find(m_BindInfoList, targetPath, &BindInfo::bindPath) != m_BindInfoList.end();
+  return std::ranges::find(bindInfoList_, targetPath, &BindInfo::bindPath) != bindInfoList_.end();
 }
 
 fs::path FileSystemManager::installTargetPath() {

@@ -19,15 +19,15 @@ class Binder {
   void UnbindAll();
   bool IsBinding(const std::filesystem::path& targetPath) const;
 
-  const engine::Binder& packBinder() const { return m_PackBinder; }
+  const engine::Binder& packBinder() const { return packBinder_; }
 
  private:
   struct BindInfo {
     std::filesystem::path bindPath;
     engine::Binder::Id bindId;
   };
-  std::vector<BindInfo> m_BindInfoList;
-  engine::Binder m_PackBinder;
+  std::vector<BindInfo> bindInfoList_;
+  engine::Binder packBinder_;
 };
 
 // Packs lie in one folder for each version of the sounds.

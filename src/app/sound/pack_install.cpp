@@ -59,7 +59,7 @@ void Download(const std::string& url, const std::filesystem::path& path,
 
 void SoundManager::Install(const std::string& version, std::function<void()> onFinish) {
   FileSystemManager::ClearOldCache(version);
-  m_Binder.UnbindAll();
+  binder_.UnbindAll();
   DownloadAndBind(version, {PACK_CONFIG_FILE}, [this, version, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
     for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
@@ -82,7 +82,7 @@ void SoundManager::DownloadAndBind(const std::string& version, const std::vector
   }
   const auto missing = std::make_shared<std::size_t>(wanted.size());
   const auto bind = [this, paths, onFinish = std::move(onFinish)] {
-    for (const auto& path : paths) m_Binder.Bind(path);
+    for (const auto& path : paths) binder_.Bind(path);
     onFinish();
   };
   if (wanted.empty()) return bind();
@@ -95,7 +95,7 @@ void SoundManager::DownloadAndBind(const std::string& version, const std::vector
 
 // 0 where the configuration can't be read.
 int SoundManager::ReadPackCount() const {
-  std::string text = m_Binder.packBinder().Read(PathOf("config.txt", false)).value_or("");
+  std::string text = binder_.packBinder().Read(PathOf("config.txt", false)).value_or("");
   // The file is UTF-16, or what its byte-order mark says. All that counts in it is plain ASCII.
   std::erase_if(text, [](char c) { return c <= 0; });
   try {
@@ -108,7 +108,7 @@ int SoundManager::ReadPackCount() const {
 }
 
 void SoundManager::ClearCache(const std::function<void()>& onFinish) {
-  m_Binder.UnbindAll();
+  binder_.UnbindAll();
   FileSystemManager::ClearCache();
   framework::Call(onFinish);
 }

@@ -10,25 +10,25 @@
 namespace app {
 
 void PlayerActions::LoadActionData() {
-  m_IsWanted = true;
+  isWanted_ = true;
   Resource::LoadFor<field::ContentEntity>(*this, "ActionData/Players/player", [this](auto content) {
-    if (m_IsWanted) m_Content = std::move(content);
+    if (isWanted_) content_ = std::move(content);
   });
 }
 
 void PlayerActions::UnloadActionData() {
-  m_IsWanted = false;
-  m_Content = nullptr;
+  isWanted_ = false;
+  content_ = nullptr;
 }
 
 void PlayerActions::PlayItemSound(std::int32_t itemId) const {
-  if (const auto item = m_Tables.GetItemData(itemId)) PlayPlayerActionSound(item->actionId);
+  if (const auto item = tables_.GetItemData(itemId)) PlayPlayerActionSound(item->actionId);
 }
 
 void PlayerActions::PlayPlayerActionSound(const std::string& actionId) const {
-  if (actionId.empty() || m_Content == nullptr) return;
-  const auto action = std::ranges::find(m_Content->actions, actionId, &field::ActionEntity::name);
-  if (action == m_Content->actions.end()) return;
+  if (actionId.empty() || content_ == nullptr) return;
+  const auto action = std::ranges::find(content_->actions, actionId, &field::ActionEntity::name);
+  if (action == content_->actions.end()) return;
   for (const auto& sound : action->sounds) SoundManager::instance().Play(sound.soundId);
 }
 

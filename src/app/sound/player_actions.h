@@ -16,20 +16,20 @@ namespace app {
 // object of the first scene owns it.
 class PlayerActions : public framework::SingletonBehaviour<PlayerActions> {
  public:
-  explicit PlayerActions(const masterdata::Database& tables) : m_Tables(tables) {}
+  explicit PlayerActions(const masterdata::Database& tables) : tables_(tables) {}
 
   void LoadActionData();
   void UnloadActionData();
-  const field::ContentEntity* playerActionDataContent() const { return m_Content.get(); }  // none until then
+  const field::ContentEntity* playerActionDataContent() const { return content_.get(); }  // none until then
 
   // All sounds of the action that the item names, at once.
   void PlayItemSound(std::int32_t itemId) const;
   void PlayPlayerActionSound(const std::string& actionId) const;
 
  private:
-  const masterdata::Database& m_Tables;
-  bool m_IsWanted = false;
-  std::shared_ptr<const field::ContentEntity> m_Content;
+  const masterdata::Database& tables_;
+  bool isWanted_ = false;
+  std::shared_ptr<const field::ContentEntity> content_;
 };
 
 }  // namespace app

@@ -31,39 +31,39 @@ struct TransformSyncer : engine::Component {
 
 void SoundManager::Initialize(const masterdata::Database& tables, const std::string& residentProject,
                               const std::vector<std::string>& residentCueSheetList) {
-  if (m_AudioManager || AudioManager::instance() == nullptr) return;
-  m_AudioManager = AudioManager::instance();
-  m_Tables = tables;
-  m_MasterVolume = 1;
-  m_ProjectFileName = residentProject;
+  if (audioManager_ || AudioManager::instance() == nullptr) return;
+  audioManager_ = AudioManager::instance();
+  tables_ = tables;
+  masterVolume_ = 1;
+  projectFileName_ = residentProject;
   RegisterProject(true);
   for (const std::string& name : residentCueSheetList) {
-    m_ResidentCueSheets.insert(name);
+    residentCueSheets_.insert(name);
     const bool isLoaded = LoadCueSheet(PathOf(name, true), true);
     spdlog::info("sounds of {}: {}", name, isLoaded ? "loaded" : "not there");
   }
-  for (std::size_t i = 0; i < m_Sources.size(); ++i) m_Sources[i] = CreateSource(CATEGORY_NAMES[i]);
+  for (std::size_t i = 0; i < sources_.size(); ++i) sources_[i] = CreateSource(CATEGORY_NAMES[i]);
   Main(Category::BGM).fader = engine::SoundSource::Fader();  // music gives way softly to the next
 }
 
 void SoundManager::Release() {
-  if (!m_AudioManager) return;
+  if (!audioManager_) return;
   Stop();
-  m_AudioManager->UnregisterProject();
-  m_AudioManager->UnloadAllCueSheet();
-  m_ResidentCueSheets.clear();
-  m_3DSESourceList.insert(m_3DSESourceList.end(), m_Sources.begin(), m_Sources.end());
-  for (auto& source : std::exchange(m_3DSESourceList, {})) framework::SafeDestroy(source);
-  m_Binder.UnbindAll();
-  m_AudioManager = nullptr;
+  audioManager_->UnregisterProject();
+  audioManager_->UnloadAllCueSheet();
+  residentCueSheets_.clear();
+  m3DseSourceList_.insert(m3DseSourceList_.end(), sources_.begin(), sources_.end());
+  for (auto& source : std::exchange(m3DseSourceList_, {})) framework::SafeDestroy(source);
+  binder_.UnbindAll();
+  audioManager_ = nullptr;
 }
 
 void SoundManager::RegisterProject(bool isResident) {
-  if (!m_AudioManager) return;
+  if (!audioManager_) return;
   if (!isResident) Stop();
-  const std::string path = PathOf(m_ProjectFileName, isResident);
-  if (m_AudioManager->GetProject() == path) return;
-  m_AudioManager->RegisterProject(path, isResident ? nullptr : &m_Binder.packBinder());
+  const std::string path = PathOf(projectFileName_, isResident);
+  if (audioManager_->GetProject() == path) return;
+  audioManager_->RegisterProject(path, isResident ? nullptr : &binder_.packBinder());
 }
 
 std::string SoundManager::PathOf(const std::string& fileName, bool isResident) {
@@ -71,21 +71,21 @@ std::string SoundManager::PathOf(const std::string& fileName, bool isResident) {
 }
 
 bool SoundManager::LoadCueSheet(const std::string& path, bool isResident) {
-  const engine::Binder* binder = isResident ? nullptr : &m_Binder.packBinder();
-  return m_AudioManager && m_AudioManager->LoadCueSheet(path, binder);
+  const engine::Binder* binder = isResident ? nullptr : &binder_.packBinder();
+  return audioManager_ && audioManager_->LoadCueSheet(path, binder);
 }
 
 // ---- Playing
 
 SoundManager::Handle SoundManager::Play(std::string_view id, bool ignoreAlreadyPlaying, int delayMs) {
-  if (!m_AudioManager) return std::make_shared<NullHandle>();
+  if (!audioManager_) return std::make_shared<NullHandle>();
   const auto cue = Find(id);
   return cue ? Play(*cue, SourceOf(*cue), ignoreAlreadyPlaying, delayMs) : nullptr;
 }
 
 SoundManager::Handle SoundManager::Play3D(std::string_view id, const glm::vec3& position,
                                           engine::Object* target, bool ignoreAlreadyPlaying) {
-  if (!m_AudioManager) return std::make_shared<NullHandle>();
+  if (!audioManager_) return std::make_shared<NullHandle>();
   const auto cue = Find(id);
   if (!cue) return nullptr;
   Source& source = Get3DSESource();
@@ -97,21 +97,21 @@ SoundManager::Handle SoundManager::Play3D(std::string_view id, const glm::vec3& 
 SoundManager::Handle SoundManager::Play(const Cue& cue, Source& source, bool ignoreAlreadyPlaying,
                                         int delayMs) {
   if (!ignoreAlreadyPlaying && source.status() == Source::Status::Playing) {
-    if (const auto playing = m_AudioManager->GetPlayingHandle(cue.name, cue.sheet)) return playing;
+    if (const auto playing = audioManager_->GetPlayingHandle(cue.name, cue.sheet)) return playing;
   }
-  return m_AudioManager->Play(cue.name, cue.sheet, source, delayMs);
+  return audioManager_->Play(cue.name, cue.sheet, source, delayMs);
 }
 
 std::optional<SoundManager::Cue> SoundManager::Find(std::string_view id) {
   Cue cue;
-  if (const auto resident = m_Tables->GetSound(id)) {
+  if (const auto resident = tables_->GetSound(id)) {
     cue = {resident->cueName, resident->cueSheetName};
-  } else if (const auto further = m_Tables->soundNonResidentIdDictionary().Find(id)) {
+  } else if (const auto further = tables_->soundNonResidentIdDictionary().Find(id)) {
     cue = {further->cueName, further->cueSheetName};
   } else {
     return std::nullopt;
   }
-  const bool isResident = m_ResidentCueSheets.contains(cue.sheet);
+  const bool isResident = residentCueSheets_.contains(cue.sheet);
   cue.sheet = PathOf(cue.sheet, isResident);
   return LoadCueSheet(cue.sheet, isResident) ? std::optional(cue) : std::nullopt;
 }
@@ -120,24 +120,24 @@ std::optional<SoundManager::Cue> SoundManager::Find(std::string_view id) {
 
 engine::SoundSource& SoundManager::SourceOf(const Cue& cue) const {
   for (const Category category : {Category::SE, Category::BGM, Category::VOICE}) {
-    if (m_AudioManager->HasCategory(cue.name, cue.sheet, NameOf(category))) return Main(category);
+    if (audioManager_->HasCategory(cue.name, cue.sheet, NameOf(category))) return Main(category);
   }
   return Main(Category::SE);
 }
 
 engine::SoundSource& SoundManager::Get3DSESource() {
   const auto free = std::ranges::find_if(
-      m_3DSESourceList, [](const auto& source) { return source->status() == Source::Status::Stop; });
-  if (free != m_3DSESourceList.end()) return **free;
-  if (m_3DSESourceList.size() == MAX_3D_SE) return *m_3DSESourceList.front();
+      m3DseSourceList_, [](const auto& source) { return source->status() == Source::Status::Stop; });
+  if (free != m3DseSourceList_.end()) return **free;
+  if (m3DseSourceList_.size() == MAX_3D_SE) return *m3DseSourceList_.front();
   Source& source = CreateSource("SE3D");
   source.positioned = true;
-  return *m_3DSESourceList.emplace_back(source);
+  return *m3DseSourceList_.emplace_back(source);
 }
 
 engine::SoundSource& SoundManager::CreateSource(const std::string& name) {
-  Source& source = m_AudioManager->CreateSource(name);
-  source.volume = m_MasterVolume;
+  Source& source = audioManager_->CreateSource(name);
+  source.volume = masterVolume_;
   return source;
 }
 
@@ -150,21 +150,21 @@ void SoundManager::Pause(bool sw) {
 }
 
 void SoundManager::Stop(Category category) {
-  if (m_AudioManager) Main(category).Stop();
+  if (audioManager_) Main(category).Stop();
 }
 
 void SoundManager::Pause(Category category, bool sw) {
-  if (m_AudioManager) Main(category).Pause(sw);
+  if (audioManager_) Main(category).Pause(sw);
 }
 
 void SoundManager::SetMasterVolume(float volume) {
-  if (!m_AudioManager) return;
-  m_MasterVolume = std::clamp(volume, 0.f, 1.f);
-  for (const auto& source : m_Sources) source->volume = m_MasterVolume;
+  if (!audioManager_) return;
+  masterVolume_ = std::clamp(volume, 0.f, 1.f);
+  for (const auto& source : sources_) source->volume = masterVolume_;
 }
 
 void SoundManager::StopBGM(int fadeOutMs) {
-  if (!m_AudioManager) return;
+  if (!audioManager_) return;
   Main(Category::BGM).fader->fadeOut = fadeOutMs;
   Main(Category::BGM).Stop();
 }
@@ -175,7 +175,7 @@ void SoundManager::SetVolume(Category category, float volume) {
 }
 
 float SoundManager::GetVolume(Category category) const {
-  return m_AudioManager ? m_AudioManager->GetVolume(NameOf(category)) : 0;
+  return audioManager_ ? audioManager_->GetVolume(NameOf(category)) : 0;
 }
 
 }  // namespace app

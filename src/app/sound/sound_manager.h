@@ -81,7 +81,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
   Handle Play(const Cue& cue, Source& source, bool ignoreAlreadyPlaying, int delayMs);
   Handle Play3D(std::string_view id, const glm::vec3& position, engine::Object* target,
                 bool ignoreAlreadyPlaying);
-  Source& Main(Category category) const { return *m_Sources.at(static_cast<std::size_t>(category)); }
+  Source& Main(Category category) const { return *sources_.at(static_cast<std::size_t>(category)); }
   Source& SourceOf(const Cue& cue) const;
   Source& Get3DSESource();
   Source& CreateSource(const std::string& name);
@@ -93,14 +93,14 @@ class SoundManager : public framework::Singleton<SoundManager> {
                        std::function<void()> onFinish);
   int ReadPackCount() const;
 
-  engine::Ref<AudioManager> m_AudioManager;  // none: not initialised
-  engine::Ref<const masterdata::Database> m_Tables;
-  std::string m_ProjectFileName;
-  std::set<std::string, std::less<>> m_ResidentCueSheets;
-  std::array<engine::Ref<Source>, static_cast<std::size_t>(Category::MAX)> m_Sources;
-  std::vector<engine::Ref<Source>> m_3DSESourceList;
-  float m_MasterVolume = 1;
-  SoundPack::Binder m_Binder;
+  engine::Ref<AudioManager> audioManager_;  // none: not initialised
+  engine::Ref<const masterdata::Database> tables_;
+  std::string projectFileName_;
+  std::set<std::string, std::less<>> residentCueSheets_;
+  std::array<engine::Ref<Source>, static_cast<std::size_t>(Category::MAX)> sources_;
+  std::vector<engine::Ref<Source>> m3DseSourceList_;
+  float masterVolume_ = 1;
+  SoundPack::Binder binder_;
 };
 
 }  // namespace app

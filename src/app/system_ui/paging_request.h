@@ -41,77 +41,77 @@ class PagingRequest {
   using OnBegin = typename Source::OnFinish;
   using OnPage = std::function<void(const TResponse* result, PagingData)>;
 
-  explicit PagingRequest(std::shared_ptr<Source> paging) : m_Paging(std::move(paging)) {}
+  explicit PagingRequest(std::shared_ptr<Source> paging) : paging_(std::move(paging)) {}
 
   void Initialize(int packetSize, int packetCount, OnBegin onFinish) {
-    m_PacketSize = packetSize;
-    m_PacketCount = packetCount;
+    packetSize_ = packetSize;
+    packetCount_ = packetCount;
     Initialize(std::move(onFinish));
   }
   // The first packets, as many as a window has.
   void Initialize(OnBegin onFinish) {
     Clear();
-    m_IsInitialized = true;
-    for (int i = 0; i < m_PacketCount; ++i) m_LoadPacketIndexes.insert(i);
-    m_RequestIndexes.insert(0);
-    m_Paging->GetPaging(m_PacketSize * m_PacketCount, 0,
-                        OfThisRound([this, onFinish](const TResponse* result, int totalCount) {
-                          SetMaxIndex(totalCount);
-                          onFinish(result, totalCount);
-                        }));
+    isInitialized_ = true;
+    for (int i = 0; i < packetCount_; ++i) loadPacketIndexes_.insert(i);
+    requestIndexes_.insert(0);
+    paging_->GetPaging(packetSize_ * packetCount_, 0,
+                       OfThisRound([this, onFinish](const TResponse* result, int totalCount) {
+                         SetMaxIndex(totalCount);
+                         onFinish(result, totalCount);
+                       }));
   }
   void Refresh(OnBegin onFinish) { Initialize(std::move(onFinish)); }
   // Without a value nothing changes, and the answer is empty.
   void ChangeFilter(const std::optional<TFilter>& filter, OnBegin onFinish) {
-    Change(m_Paging->filter, filter, std::move(onFinish));
+    Change(paging_->filter, filter, std::move(onFinish));
   }
   void ChangeSort(const std::optional<TSort>& sort, OnBegin onFinish) {
-    Change(m_Paging->sort, sort, std::move(onFinish));
+    Change(paging_->sort, sort, std::move(onFinish));
   }
 
   // The packets around one that comes into sight, as far as they are missing.
   void Paging(int requestIndex, OnPage onFinish) {
-    const int index = std::min(std::max(requestIndex, 0), m_MaxIndexCount - 1);
+    const int index = std::min(std::max(requestIndex, 0), maxIndexCount_ - 1);
     const std::vector<int> missing =
-        m_RequestIndexes.insert(index).second ? GetLoadIndexList(index) : std::vector<int>();
+        requestIndexes_.insert(index).second ? GetLoadIndexList(index) : std::vector<int>();
     if (missing.empty()) return onFinish(nullptr, {});
-    const int first = missing.front(), count = missing.back() - first + 1, offset = first * m_PacketSize;
-    for (int i = first; i < first + count; ++i) m_LoadPacketIndexes.insert(i);
-    m_Paging->GetPaging(std::min(count * m_PacketSize, MAX_REQUEST_SIZE), offset,
-                        OfThisRound([offset, onFinish](const TResponse* result, int totalCount) {
-                          onFinish(result, {totalCount, offset});
-                        }));
+    const int first = missing.front(), count = missing.back() - first + 1, offset = first * packetSize_;
+    for (int i = first; i < first + count; ++i) loadPacketIndexes_.insert(i);
+    paging_->GetPaging(std::min(count * packetSize_, MAX_REQUEST_SIZE), offset,
+                       OfThisRound([offset, onFinish](const TResponse* result, int totalCount) {
+                         onFinish(result, {totalCount, offset});
+                       }));
   }
 
   // The packet of an item that comes into sight and, from the middle on, the next one.
   void PagingAt(int item, const OnPage& onFinish) {
-    Paging(item / m_PacketSize, onFinish);
-    Paging((item + m_PacketSize / 2) / m_PacketSize, onFinish);
+    Paging(item / packetSize_, onFinish);
+    Paging((item + packetSize_ / 2) / packetSize_, onFinish);
   }
 
   void Clear() {
-    m_Round = std::make_shared<int>();
-    m_IsInitialized = false;
-    m_MaxIndexCount = 0;
-    m_LoadPacketIndexes.clear();
-    m_RequestIndexes.clear();
+    round_ = std::make_shared<int>();
+    isInitialized_ = false;
+    maxIndexCount_ = 0;
+    loadPacketIndexes_.clear();
+    requestIndexes_.clear();
   }
 
-  const TFilter& GetFilter() const { return m_Paging->filter; }
-  const TSort& GetSort() const { return m_Paging->sort; }
-  void SetMaxIndex(int totalCount) { m_MaxIndexCount = (totalCount + m_PacketSize - 1) / m_PacketSize; }
+  const TFilter& GetFilter() const { return paging_->filter; }
+  const TSort& GetSort() const { return paging_->sort; }
+  void SetMaxIndex(int totalCount) { maxIndexCount_ = (totalCount + packetSize_ - 1) / packetSize_; }
   // The packets of the window around one that were never asked for.
   std::vector<int> GetLoadIndexList(int index) const {
-    const int end = std::min(index - m_PacketCount / 2 + m_PacketCount, m_MaxIndexCount);
+    const int end = std::min(index - packetCount_ / 2 + packetCount_, maxIndexCount_);
     std::vector<int> missing;
-    for (int i = std::max(end - m_PacketCount, 0); i < end; ++i) {
-      if (!m_LoadPacketIndexes.contains(i)) missing.push_back(i);
+    for (int i = std::max(end - packetCount_, 0); i < end; ++i) {
+      if (!loadPacketIndexes_.contains(i)) missing.push_back(i);
     }
     return missing;
   }
-  int packetSize() const { return m_PacketSize; }
-  int packetCount() const { return m_PacketCount; }
-  bool isInitialized() const { return m_IsInitialized; }
+  int packetSize() const { return packetSize_; }
+  int packetCount() const { return packetCount_; }
+  bool isInitialized() const { return isInitialized_; }
 
  private:
   template <class T>
@@ -122,17 +122,17 @@ class PagingRequest {
   }
   OnBegin OfThisRound(OnBegin onFinish) const {
     return
-        [round = std::weak_ptr(m_Round), onFinish = std::move(onFinish)](const TResponse* result, int count) {
+        [round = std::weak_ptr(round_), onFinish = std::move(onFinish)](const TResponse* result, int count) {
           if (!round.expired()) onFinish(result, count);
         };
   }
 
-  std::shared_ptr<Source> m_Paging;
-  int m_PacketSize = 20, m_PacketCount = 5;
-  int m_MaxIndexCount = -1;  // packets of the whole list
-  bool m_IsInitialized = false;
-  std::set<int> m_LoadPacketIndexes, m_RequestIndexes;  // asked for; dealt with
-  std::shared_ptr<int> m_Round;                         // a new one for each beginning
+  std::shared_ptr<Source> paging_;
+  int packetSize_ = 20, packetCount_ = 5;
+  int maxIndexCount_ = -1;  // packets of the whole list
+  bool isInitialized_ = false;
+  std::set<int> loadPacketIndexes_, requestIndexes_;  // asked for; dealt with
+  std::shared_ptr<int> round_;                        // a new one for each beginning
 };
 
 }  // namespace app

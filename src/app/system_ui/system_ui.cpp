@@ -12,27 +12,27 @@ using framework::ConnectionManager;
 void SystemUI::OnStart() {
   Object* root = m_FindRoot();
   if (root == nullptr || m_ConnectingIconPrefab == nullptr) return;
-  m_ConnectingIcon = engine::Instantiate(*m_ConnectingIconPrefab, root);
+  connectingIcon_ = engine::Instantiate(*m_ConnectingIconPrefab, root);
   ShowConnecting();
-  m_Listener = ConnectionManager::AddListenerOfConnection([this](bool connecting) {
-    m_ConnectionManagerConnecting = connecting;
+  listener_ = ConnectionManager::AddListenerOfConnection([this](bool connecting) {
+    connectionManagerConnecting_ = connecting;
     ShowConnecting();
   });
 }
 
 void SystemUI::OnDestroySingleton() {
-  ConnectionManager::RemoveListenerOfConnection(m_Listener);
-  if (m_ConnectingIcon) engine::Destroy(*m_ConnectingIcon);
+  ConnectionManager::RemoveListenerOfConnection(listener_);
+  if (connectingIcon_) engine::Destroy(*connectingIcon_);
 }
 
 void SystemUI::SetVisibleConnectingIcon(bool visible) {
-  m_VisibleConnectingIcon = visible;
+  visibleConnectingIcon_ = visible;
   ShowConnecting();
 }
 
 void SystemUI::ShowConnecting() {
-  const bool connecting = m_ConnectionManagerConnecting || ui::Waiting::isAny();
-  if (m_ConnectingIcon) m_ConnectingIcon->SetActive(connecting && m_VisibleConnectingIcon);
+  const bool connecting = connectionManagerConnecting_ || ui::Waiting::isAny();
+  if (connectingIcon_) connectingIcon_->SetActive(connecting && visibleConnectingIcon_);
 }
 
 // ---- Windows
@@ -41,11 +41,11 @@ void SystemUI::ClearAll() {
   if (const Object* root = m_FindRoot()) {
     std::vector<engine::Ref<Object>> windows;
     for (const auto& child : root->children()) {
-      if (!(m_ConnectingIcon == child.get())) windows.emplace_back(*child);
+      if (!(connectingIcon_ == child.get())) windows.emplace_back(*child);
     }
     for (const auto& window : windows) engine::Destroy(*window);
   }
-  m_ConnectionManagerConnecting = false;
+  connectionManagerConnecting_ = false;
   ShowConnecting();
 }
 

@@ -18,7 +18,7 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
   std::function<engine::Object*()> m_FindRoot = [] { return nullptr; };  // the layer "Root System"
 
   // -- The sign shows while requests are sent, or the player waits for an answer.
-  bool visibleConnectingIcon() const { return m_VisibleConnectingIcon; }
+  bool visibleConnectingIcon() const { return visibleConnectingIcon_; }
   void SetVisibleConnectingIcon(bool visible);  // false hides it whatever happens
 
   // Takes all windows away.
@@ -33,10 +33,10 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
  private:
   void ShowConnecting();
 
-  engine::Ref<engine::Object> m_ConnectingIcon;
-  bool m_ConnectionManagerConnecting = false;
-  bool m_VisibleConnectingIcon = true;
-  framework::ConnectionManager::ConnectionEvent::Id m_Listener = 0;
+  engine::Ref<engine::Object> connectingIcon_;
+  bool connectionManagerConnecting_ = false;
+  bool visibleConnectingIcon_ = true;
+  framework::ConnectionManager::ConnectionEvent::Id listener_ = 0;
 };
 
 }  // namespace app

@@ -55,7 +55,7 @@ class EfficacyWork {
     ActorWork* actor;
     int entryId;
   };
-  std::vector<Handle> m_HandleList;
+  std::vector<Handle> handleList_;
 };
 
 using EfficacyWorkList = std::vector<std::shared_ptr<EfficacyWork>>;

@@ -65,20 +65,20 @@ std::vector<AttributeType> WeakAttributes(const AttributeBuffer& buffer) {
 }
 
 void AttributeIconList::SetupIcon(const std::vector<AttributeType>& types) {
-  while (m_AttributeIconList.size() < types.size()) CreateIcon();
-  for (std::size_t i = 0; i < m_AttributeIconList.size(); ++i) {
-    m_AttributeIconList[i].m_Image->object().SetActive(i < types.size());
-    if (i < types.size()) m_AttributeIconList[i].SetSpriteIndex(static_cast<int>(types[i]));
+  while (attributeIconList_.size() < types.size()) CreateIcon();
+  for (std::size_t i = 0; i < attributeIconList_.size(); ++i) {
+    attributeIconList_[i].m_Image->object().SetActive(i < types.size());
+    if (i < types.size()) attributeIconList_[i].SetSpriteIndex(static_cast<int>(types[i]));
   }
 }
 
 void AttributeIconList::CreateIcon() {
-  const float place = m_AttributeIconList.size() * (m_Size + m_Space) + m_Size / 2;
+  const float place = attributeIconList_.size() * (m_Size + m_Space) + m_Size / 2;
   auto& icon = engine::Object::Create("AttributeIcon", &object()).Add<engine::Image>();
   icon.SetColour(m_Colour);
   icon.SetTakesHits(false);
   icon.rect().Place({0, .5f}, {place, 0}, glm::vec2(m_Size));
-  m_AttributeIconList.push_back({icon, Signs()});
+  attributeIconList_.push_back({icon, Signs()});
 }
 
 }  // namespace devtools

@@ -3,13 +3,13 @@
 namespace devtools {
 
 int AttributeBuffer::Add(AttributeFlags flags, int value, float coefficient) {
-  m_WorkDictionary[++m_IdCounter] = {flags, value, coefficient};
-  return m_IdCounter;
+  workDictionary_[++idCounter_] = {flags, value, coefficient};
+  return idCounter_;
 }
 
 int AttributeBuffer::GetValue(AttributeFlags asked) const {
   int sum = 0;
-  for (const auto& [id, work] : m_WorkDictionary) {
+  for (const auto& [id, work] : workDictionary_) {
     if ((work.flags & asked) != 0) sum += work.value;
   }
   return sum;
@@ -17,7 +17,7 @@ int AttributeBuffer::GetValue(AttributeFlags asked) const {
 
 float AttributeBuffer::GetCoefficient(AttributeFlags asked) const {
   float sum = 1;
-  for (const auto& [id, work] : m_WorkDictionary) {
+  for (const auto& [id, work] : workDictionary_) {
     if ((work.flags & asked) != 0) sum += work.coefficient;
   }
   return sum;

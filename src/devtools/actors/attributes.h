@@ -34,7 +34,7 @@ class AttributeBuffer {
  public:
   // The id takes it away again.
   int Add(AttributeFlags flags, int value, float coefficient);
-  bool Remove(int id) { return m_WorkDictionary.erase(id) > 0; }
+  bool Remove(int id) { return workDictionary_.erase(id) > 0; }
 
   // The sums of all that count for one of the attributes.
   int GetValue(AttributeFlags asked) const;
@@ -46,8 +46,8 @@ class AttributeBuffer {
     int value;
     float coefficient;
   };
-  int m_IdCounter = 0;
-  std::map<int, Work> m_WorkDictionary;
+  int idCounter_ = 0;
+  std::map<int, Work> workDictionary_;
 };
 
 }  // namespace devtools

@@ -47,7 +47,7 @@ void EfficacyTrial::AddTo(Page& page, const masterdata::Database& tables) {
     if (!efficacies.empty())
       page.AddButton(state::ServerText(item.nameTextId), [this, efficacies] { Use(efficacies); });
   }
-  page.AddSwitch("None of them fails", false, [this](bool isOn) { m_Force = isOn; });
+  page.AddSwitch("None of them fails", false, [this](bool isOn) { force_ = isOn; });
   page.AddButton("End them all", [this] { EndAll(); });
 }
 
@@ -55,14 +55,14 @@ void EfficacyTrial::Use(const std::vector<Data>& efficacies) {
   onNews("");
   EfficacyWorkList list;
   for (const Data& data : efficacies) list.push_back(std::make_shared<EfficacyWork>(data));
-  std::ranges::copy(list, std::back_inserter(m_Running));
-  ExecuteOneShot(list, target(), m_Force);
+  std::ranges::copy(list, std::back_inserter(running_));
+  ExecuteOneShot(list, target(), force_);
   for (const auto& waiting : list) onNews(waiting->data.name + " is left to the server");
 }
 
 void EfficacyTrial::EndAll() {
-  for (const auto& efficacy : m_Running) efficacy->EndEfficacy();
-  m_Running.clear();
+  for (const auto& efficacy : running_) efficacy->EndEfficacy();
+  running_.clear();
   onNews("");
 }
 

@@ -23,8 +23,8 @@ class EfficacyTrial {
   void Use(const std::vector<EfficacyWork::Data>& efficacies);
   void EndAll();
 
-  EfficacyWorkList m_Running;
-  bool m_Force = false;
+  EfficacyWorkList running_;
+  bool force_ = false;
 };
 
 }  // namespace devtools

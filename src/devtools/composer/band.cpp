@@ -78,31 +78,31 @@ void Place(Chord& chord, const std::vector<int>& before) {
 
 class Performance {
  public:
-  explicit Performance(const Song& song) : m_Song(song) {}
+  explicit Performance(const Song& song) : song_(song) {}
 
   std::vector<Tone> Play() {
     std::vector<int> before;
-    for (const Passage& passage : m_Song.passages) {
-      m_Chords.clear();
+    for (const Passage& passage : song_.passages) {
+      chords_.clear();
       for (const std::string& bar : Split(passage.chords)) {
         Words symbols = Split(bar, ',');
         if (symbols.size() == 1) symbols.push_back(symbols[0]);
         for (const std::string& symbol : symbols) {
-          Place(m_Chords.emplace_back(Read(symbol)), before);
-          before = m_Chords.back().voices;
+          Place(chords_.emplace_back(Read(symbol)), before);
+          before = chords_.back().voices;
         }
       }
       for (const Player& player : passage.players) Play(player, passage.loudness);
-      m_Bar += static_cast<int>(m_Chords.size() / 2);
+      bar_ += static_cast<int>(chords_.size() / 2);
     }
-    return std::move(m_Tones);
+    return std::move(tones_);
   }
 
  private:
-  int bars() const { return static_cast<int>(m_Chords.size() / 2); }
+  int bars() const { return static_cast<int>(chords_.size() / 2); }
   std::size_t ChordAt(int eighth) const {
-    return static_cast<std::size_t>(eighth / m_Song.eighths * 2 +
-                                    (eighth % m_Song.eighths * 2 >= m_Song.eighths ? 1 : 0));
+    return static_cast<std::size_t>(eighth / song_.eighths * 2 +
+                                    (eighth % song_.eighths * 2 >= song_.eighths ? 1 : 0));
   }
 
   void Play(const Player& player, float loudness) {
@@ -110,11 +110,11 @@ class Performance {
     for (const std::string& bar : Split(player.text, '|')) {
       const Words eighths = Split(bar);
       if (eighths.empty()) continue;
-      if (static_cast<int>(eighths.size()) != m_Song.eighths)
+      if (static_cast<int>(eighths.size()) != song_.eighths)
         throw std::invalid_argument("a bar of another length: " + bar);
       words.insert(words.end(), eighths.begin(), eighths.end());
     }
-    const int last = bars() * m_Song.eighths;
+    const int last = bars() * song_.eighths;
     const auto word = [&](int at) -> const std::string& {
       return words[static_cast<std::size_t>(at) % words.size()];
     };
@@ -134,31 +134,31 @@ class Performance {
     return word.find_first_not_of("1234") == std::string::npos;
   }
   bool IsSame(int eighth, int other) const {
-    return m_Chords[ChordAt(eighth)].voices == m_Chords[ChordAt(other)].voices;
+    return chords_[ChordAt(eighth)].voices == chords_[ChordAt(other)].voices;
   }
 
   void Strike(const Player& player, const std::string& word, int eighth, int length, float loudness) {
     const std::size_t at = ChordAt(eighth);
-    const Chord& chord = m_Chords[at];
+    const Chord& chord = chords_[at];
     float strength = StressOf(eighth) * (1 + .09f * Differs());
     Tone tone{.instrument = player.instrument,
               .frequency = player.instrument == Instrument::Triangle ? kTrianglePitch : kDrumPitch,
               .at = TimeOf(eighth) + .006 * Differs(),
-              .seconds = length * m_Song.eighth * .97,
+              .seconds = length * song_.eighth * .97,
               .gain = player.gain * loudness,
               .pan = player.pan};
     const auto add = [&](int note) {
       if (note > 0) tone.frequency = FrequencyOf(note);
-      tone.take = ++m_Take;
+      tone.take = ++take_;
       tone.strength = std::clamp(strength * (1 + .05f * Differs()), .1f, 1.f);
-      m_Tones.push_back(tone);
+      tones_.push_back(tone);
       tone.at += kStrum * (1 + .2 * Differs());
     };
     if (word == "x" || word == "X") {
       strength *= word == "x" ? .55f : 1;
       add(0);
     } else if (word == "R" || word == "V" || word == "N") {
-      add(BassOf(word[0], chord, m_Chords[(at + 1) % m_Chords.size()]));
+      add(BassOf(word[0], chord, chords_[(at + 1) % chords_.size()]));
     } else if (IsOfChord(word)) {
       for (const char voice : word) add(chord.voices[static_cast<std::size_t>(voice - '1')]);
     } else {
@@ -182,25 +182,25 @@ class Performance {
 
   // The first of a bar is stressed, what lies between the beats is light; and each four bars breathe.
   float StressOf(int eighth) const {
-    const int inBar = eighth % m_Song.eighths;
+    const int inBar = eighth % song_.eighths;
     const float beat = inBar == 0 ? .96f : inBar % 2 == 0 ? .9f : .8f;
     const float phrase =
-        static_cast<float>(eighth % (4 * m_Song.eighths)) / static_cast<float>(4 * m_Song.eighths);
+        static_cast<float>(eighth % (4 * song_.eighths)) / static_cast<float>(4 * song_.eighths);
     return beat * (.84f + .12f * std::sin(std::numbers::pi_v<float> * phrase));
   }
   double TimeOf(int eighth) const {
     constexpr double kSwing = .07;  // what lies between the beats comes a little late
-    return (m_Bar * m_Song.eighths + eighth + (eighth % 2 == 1 ? kSwing : 0)) * m_Song.eighth + .02;
+    return (bar_ * song_.eighths + eighth + (eighth % 2 == 1 ? kSwing : 0)) * song_.eighth + .02;
   }
-  float Differs() { return std::clamp(m_Normal(m_Random), -2.f, 2.f); }
+  float Differs() { return std::clamp(normal_(random_), -2.f, 2.f); }
 
-  const Song& m_Song;
-  std::vector<Chord> m_Chords;  // two a bar
-  std::vector<Tone> m_Tones;
-  std::minstd_rand m_Random{7};
-  std::normal_distribution<float> m_Normal;
-  unsigned m_Take = 0;
-  int m_Bar = 0;
+  const Song& song_;
+  std::vector<Chord> chords_;  // two a bar
+  std::vector<Tone> tones_;
+  std::minstd_rand random_{7};
+  std::normal_distribution<float> normal_;
+  unsigned take_ = 0;
+  int bar_ = 0;
 };
 
 }  // namespace

@@ -50,25 +50,25 @@ Text& AddDetail(Object& room) {
 }  // namespace
 
 void Console::SetKindShown(LogKind kind, bool shown) {
-  std::erase(m_Kinds, kind);
-  if (shown) m_Kinds.push_back(kind);
-  m_Edition = -1;
+  std::erase(kinds_, kind);
+  if (shown) kinds_.push_back(kind);
+  edition_ = -1;
 }
 
 void Console::ShowDetail(int index) {
-  m_Detail->SetText(m_Lines.at(index).text);
+  m_Detail->SetText(lines_.at(index).text);
   m_Detail->object().GetInParents<Button>()->object().SetActive(true);
 }
 
 void Console::OnUpdate() {
   LogKeeper& log = LogKeeper::instance();
   const int edition = log.edition();
-  if (std::exchange(m_Edition, edition) == edition) return;
-  m_Lines = log.Lines(m_Kinds);
-  m_List->Show<Line>(static_cast<int>(m_Lines.size()), [this](Line& line, int index) {
+  if (std::exchange(edition_, edition) == edition) return;
+  lines_ = log.Lines(kinds_);
+  m_List->Show<Line>(static_cast<int>(lines_.size()), [this](Line& line, int index) {
     line.index = index;
-    line.text->SetText(m_Lines[index].text.substr(0, m_Lines[index].text.find('\n')));
-    line.text->SetColour(kColours[static_cast<int>(m_Lines[index].kind)]);
+    line.text->SetText(lines_[index].text.substr(0, lines_[index].text.find('\n')));
+    line.text->SetColour(kColours[static_cast<int>(lines_[index].kind)]);
   });
 }
 

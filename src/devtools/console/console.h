@@ -17,14 +17,14 @@ class Console : public engine::Component {
   void SetKindShown(LogKind kind, bool shown);
   void ShowDetail(int index);  // of the list
 
-  const std::vector<LogLine>& lines() const { return m_Lines; }
+  const std::vector<LogLine>& lines() const { return lines_; }
 
   void OnUpdate() override;
 
  private:
-  std::vector<LogKind> m_Kinds{LogKind::Info, LogKind::Warning, LogKind::Error};
-  std::vector<LogLine> m_Lines;  // those in the list
-  int m_Edition = -1;            // of the log
+  std::vector<LogKind> kinds_{LogKind::Info, LogKind::Warning, LogKind::Error};
+  std::vector<LogLine> lines_;  // those in the list
+  int edition_ = -1;            // of the log
 };
 
 // Hidden at first.

@@ -19,29 +19,29 @@ void LogKeeper::sink_it_(const spdlog::details::log_msg& message) {
   const LogKind kind = message.level >= spdlog::level::err    ? LogKind::Error
                        : message.level == spdlog::level::warn ? LogKind::Warning
                                                               : LogKind::Info;
-  m_Lines.push_back(
+  lines_.push_back(
       {kind, std::string(message.payload.data(), std::min(message.payload.size(), kLongestLine))});
-  if (m_Lines.size() > kMostLines) m_Lines.pop_front();
-  ++m_Edition;
+  if (lines_.size() > kMostLines) lines_.pop_front();
+  ++edition_;
 }
 
 std::vector<LogLine> LogKeeper::Lines(const std::vector<LogKind>& kinds) {
   std::lock_guard lock(mutex_);
   std::vector<LogLine> lines;
-  std::copy_if(m_Lines.rbegin(), m_Lines.rend(), std::back_inserter(lines),
+  std::copy_if(lines_.rbegin(), lines_.rend(), std::back_inserter(lines),
                [&](const LogLine& line) { return std::ranges::find(kinds, line.kind) != kinds.end(); });
   return lines;
 }
 
 std::optional<LogLine> LogKeeper::Last() {
   std::lock_guard lock(mutex_);
-  return m_Lines.empty() ? std::nullopt : std::optional(m_Lines.back());
+  return lines_.empty() ? std::nullopt : std::optional(lines_.back());
 }
 
 void LogKeeper::Clear() {
   std::lock_guard lock(mutex_);
-  m_Lines.clear();
-  ++m_Edition;
+  lines_.clear();
+  ++edition_;
 }
 
 }  // namespace devtools

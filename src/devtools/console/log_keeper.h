@@ -30,14 +30,14 @@ class LogKeeper : public spdlog::sinks::base_sink<std::mutex> {
   std::vector<LogLine> Lines(const std::vector<LogKind>& kinds);
   std::optional<LogLine> Last();
   void Clear();
-  int edition() const { return m_Edition; }  // rises with every change
+  int edition() const { return edition_; }  // rises with every change
 
  private:
   void sink_it_(const spdlog::details::log_msg& message) override;
   void flush_() override {}
 
-  std::deque<LogLine> m_Lines;
-  std::atomic<int> m_Edition = 0;
+  std::deque<LogLine> lines_;
+  std::atomic<int> edition_ = 0;
 };
 
 }  // namespace devtools

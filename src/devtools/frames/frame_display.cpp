@@ -57,30 +57,30 @@ FrameGraph& AddGraph(Object& sheet) {
 
 void FrameDisplay::Switch(bool& what, bool shown) {
   what = shown;
-  m_Since = {};  // a new text with the next frame
-  m_Text->object().parent()->SetActive(m_Rate || m_Memory);
+  since_ = {};  // a new text with the next frame
+  m_Text->object().parent()->SetActive(rate_ || memory_);
 }
 
 void FrameDisplay::ShowGraph(bool shown) { m_Graph->object().parent()->SetActive(shown); }
 
 std::string FrameDisplay::RateWords(float seconds) const {
-  const Renderer::Count& drawn = m_Renderer.lastFrame();
-  return fmt::format("{:.2f} fps, {} draws of {} items, {} triangles", m_Frames / seconds, drawn.draws,
+  const Renderer::Count& drawn = renderer_.lastFrame();
+  return fmt::format("{:.2f} fps, {} draws of {} items, {} triangles", frames_ / seconds, drawn.draws,
                      drawn.items, drawn.triangles);
 }
 
 void FrameDisplay::OnUpdate() {
-  if (!m_Rate && !m_Memory) return;
-  ++m_Frames;
+  if (!rate_ && !memory_) return;
+  ++frames_;
   const auto now = Clock::now();
-  const float seconds = std::chrono::duration<float>(now - m_Since).count();
+  const float seconds = std::chrono::duration<float>(now - since_).count();
   if (seconds < kInterval) return;
   std::string words;
-  if (m_Rate && m_Since != Clock::time_point()) words += RateWords(seconds);
-  if (m_Memory) words += (words.empty() ? "" : "\n") + MemoryWords();
+  if (rate_ && since_ != Clock::time_point()) words += RateWords(seconds);
+  if (memory_) words += (words.empty() ? "" : "\n") + MemoryWords();
   m_Text->SetText(std::move(words));
-  m_Since = now;
-  m_Frames = 0;
+  since_ = now;
+  frames_ = 0;
 }
 
 FrameDisplay& CreateFrameDisplay(const Renderer& renderer) {

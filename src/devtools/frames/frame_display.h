@@ -12,14 +12,14 @@ namespace devtools {
 // the graph.
 class FrameDisplay : public engine::Component {
  public:
-  explicit FrameDisplay(const engine::Renderer& renderer) : m_Renderer(renderer) {}
+  explicit FrameDisplay(const engine::Renderer& renderer) : renderer_(renderer) {}
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_Text{"m_Text"};
   engine::Wired<FrameGraph> m_Graph{"m_Graph"};
 
-  void ShowRate(bool shown) { Switch(m_Rate, shown); }
-  void ShowMemory(bool shown) { Switch(m_Memory, shown); }
+  void ShowRate(bool shown) { Switch(rate_, shown); }
+  void ShowMemory(bool shown) { Switch(memory_, shown); }
   void ShowGraph(bool shown);
 
   void OnUpdate() override;
@@ -31,10 +31,10 @@ class FrameDisplay : public engine::Component {
   void Switch(bool& what, bool shown);
   std::string RateWords(float seconds) const;
 
-  const engine::Renderer& m_Renderer;
-  bool m_Rate = false, m_Memory = false;
-  int m_Frames = 0;  // since the last text
-  Clock::time_point m_Since;
+  const engine::Renderer& renderer_;
+  bool rate_ = false, memory_ = false;
+  int frames_ = 0;  // since the last text
+  Clock::time_point since_;
 };
 
 FrameDisplay& CreateFrameDisplay(const engine::Renderer& renderer);

@@ -10,9 +10,9 @@ using engine::Moment;
 
 void FrameGraph::OnEnable() {
   Graphic::OnEnable();
-  m_Last = Clock::now();
+  last_ = Clock::now();
   const auto at = [this](Moment moment, auto action) {
-    m_Hooks.push_back(Engine::Current().At(moment, std::move(action)));
+    hooks_.push_back(Engine::Current().At(moment, std::move(action)));
   };
   at(Moment::Input, [this] { Begin(); });
   at(Moment::FixedStep, [this] { Add(FixedSteps); });
@@ -21,20 +21,20 @@ void FrameGraph::OnEnable() {
 }
 
 void FrameGraph::OnDisable() {
-  m_Hooks.clear();
+  hooks_.clear();
   Graphic::OnDisable();
 }
 
 void FrameGraph::Begin() {
-  m_Last = Clock::now();
-  m_Now = (m_Now + 1) % kFrames;
-  m_Frames[m_Now] = {};
+  last_ = Clock::now();
+  now_ = (now_ + 1) % kFrames;
+  frames_[now_] = {};
   SetDirty();
 }
 
 void FrameGraph::Add(Part part) {
   const auto now = Clock::now();
-  m_Frames[m_Now][part] += std::chrono::duration<float>(now - std::exchange(m_Last, now)).count();
+  frames_[now_][part] += std::chrono::duration<float>(now - std::exchange(last_, now)).count();
 }
 
 // This frame isn't over yet: the one before is the last column.
@@ -47,7 +47,7 @@ void FrameGraph::OnPopulateMesh(engine::Geometry& geometry) {
                      engine::PackColour({1, 1, 1, .3f}));
   }
   for (int column = 0; column < kFrames - 1; ++column) {
-    const auto& frame = m_Frames[(m_Now + 1 + column) % kFrames];
+    const auto& frame = frames_[(now_ + 1 + column) % kFrames];
     const float left = area.min.x + size.x * column / (kFrames - 1);
     const float right = area.min.x + size.x * (column + 1) / (kFrames - 1);
     float from = area.min.y;

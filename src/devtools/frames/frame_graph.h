@@ -28,10 +28,10 @@ class FrameGraph : public engine::Graphic {
   void Begin();
   void Add(Part part);  // the time since the last call
 
-  std::array<std::array<float, kParts>, kFrames> m_Frames{};  // seconds
-  int m_Now = 0;
-  Clock::time_point m_Last;
-  std::vector<std::shared_ptr<void>> m_Hooks;
+  std::array<std::array<float, kParts>, kFrames> frames_{};  // seconds
+  int now_ = 0;
+  Clock::time_point last_;
+  std::vector<std::shared_ptr<void>> hooks_;
 };
 
 }  // namespace devtools

@@ -9,15 +9,15 @@ using engine::Colour;
 using ui::theme::Rgb;
 
 void Backdrop::SetNight(bool night) {
-  m_Night = night;
+  night_ = night;
   SetDirty();
 }
 
 void Backdrop::OnPopulateMesh(engine::Geometry& geometry) {
   constexpr float kBlock = 110, kStreet = 14;
-  const Colour street = m_Night ? Rgb(0x273244) : Rgb(0xF4F1E6);
-  const Colour blocks[] = {m_Night ? Rgb(0x3B4A5E) : Rgb(0xDDDACB), m_Night ? Rgb(0x2F6B52) : Rgb(0xA9CF9A),
-                           m_Night ? Rgb(0x8A5A78) : Rgb(0xF3B6C8)};
+  const Colour street = night_ ? Rgb(0x273244) : Rgb(0xF4F1E6);
+  const Colour blocks[] = {night_ ? Rgb(0x3B4A5E) : Rgb(0xDDDACB), night_ ? Rgb(0x2F6B52) : Rgb(0xA9CF9A),
+                           night_ ? Rgb(0x8A5A78) : Rgb(0xF3B6C8)};
   const Area area = rect().area();
   geometry.AddQuad(area, {}, engine::PackColour(street));
   int number = 0;

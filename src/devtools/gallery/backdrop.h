@@ -11,7 +11,7 @@ class Backdrop : public engine::Graphic {
   void OnPopulateMesh(engine::Geometry& geometry) override;
 
  private:
-  bool m_Night = false;
+  bool night_ = false;
 };
 
 }  // namespace devtools

@@ -11,12 +11,12 @@ constexpr int kGutter = 10;
 
 }  // namespace
 
-Sheet::Sheet(glm::ivec2 size) : m_Picture(size.x, size.y) { std::ranges::fill(m_Picture.pixels, 255); }
+Sheet::Sheet(glm::ivec2 size) : picture_(size.x, size.y) { std::ranges::fill(picture_.pixels, 255); }
 
 void Sheet::Put(const engine::Texture& picture, glm::ivec2 corner) {
   for (int y = 0; y < picture.height; ++y) {
     std::copy_n(&picture.pixels[std::size_t(y) * picture.width * 4], picture.width * 4,
-                &m_Picture.pixels[(std::size_t(y + corner.y) * m_Picture.width + corner.x) * 4]);
+                &picture_.pixels[(std::size_t(y + corner.y) * picture_.width + corner.x) * 4]);
   }
 }
 

@@ -14,10 +14,10 @@ class Sheet {
   explicit Sheet(glm::ivec2 size);
   // By its upper left corner. It has to fit.
   void Put(const engine::Texture& picture, glm::ivec2 corner);
-  const engine::Texture& picture() const { return m_Picture; }
+  const engine::Texture& picture() const { return picture_; }
 
  private:
-  engine::Texture m_Picture;
+  engine::Texture picture_;
 };
 
 // Small pictures side by side, each below its caption, with as many in a row as look best.

@@ -54,21 +54,20 @@ std::string Say(const char* japanese, const char* english) {
 }
 
 Stage::Stage()
-    : m_Window(Offscreen(), kLargest),
-      m_Renderer(MakeGlRenderer()),
-      m_Drawer(*m_Renderer),
-      m_Services(m_Engine, ServiceOptions()) {
+    : window_(Offscreen(), kLargest),
+      renderer_(MakeGlRenderer()),
+      drawer_(*renderer_),
+      services_(engine_, ServiceOptions()) {
   app::Options options;
   options.tables = MASTERDATA_FOLDER;
   Catalogue::Current().SetAssets(options.assets);
   Object& first = Object::Create("Game");
   first.KeepAlive();
-  auto& game =
-      first.Add<state::Game>(m_Save, masterdata::DatabaseSources{m_Tables, m_Tables, [] { return 0; }});
+  auto& game = first.Add<state::Game>(save_, masterdata::DatabaseSources{tables_, tables_, [] { return 0; }});
   game.tables.LoadLocal();
   game.tables.LoadMasterData();
-  wiring::ConnectLayers(options, game, m_Map);
-  m_Game = &game;
+  wiring::ConnectLayers(options, game, map_);
+  game_ = &game;
   ui::hooks.playSound = nullptr;
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   ui::CreateLayers();
@@ -80,17 +79,17 @@ Stage::Stage()
 }
 
 void Stage::Use(const Setting& setting) {
-  m_Setting = setting;
+  setting_ = setting;
   LocalizeManager::instance()->m_Language = setting.language;
   LocalizeManager::instance()->Setup(setting.language);
 }
 
 Stage::Picture Stage::Take(const Exhibit& exhibit) {
-  engine::Screen::SetSize(m_Setting.size);
+  engine::Screen::SetSize(setting_.size);
   return Shoot([&] {
     auto& map = Object::Create("Map", UIRoot::FindRoot("Root Background")).Add<Backdrop>();
     map.rect().Fill();
-    map.SetNight(m_Setting.night);
+    map.SetNight(setting_.night);
     exhibit.show();
   });
 }
@@ -107,19 +106,19 @@ Stage::Picture Stage::TakeWords(const std::string& words, glm::ivec2 size) {
 }
 
 Stage::Picture Stage::Shoot(const std::function<void()>& show) {
-  m_Engine.Step(0);  // the canvases take over the size
+  engine_.Step(0);  // the canvases take over the size
   show();
   // Each tween is at its end after one frame; what follows it may begin another.
-  for (int i = 0; i < 4; ++i) m_Engine.Step(.5f);
-  const Picture picture = m_Renderer->Read();
+  for (int i = 0; i < 4; ++i) engine_.Step(.5f);
+  const Picture picture = renderer_->Read();
   Clear();
   return picture;
 }
 
 void Stage::Clear() {
   for (const auto& layer : UIRoot::instance()->roots()) DestroyChildren(*layer);
-  if (Object* line = m_Engine.Find("Line")) Destroy(*line);
-  m_Engine.Step(0);
+  if (Object* line = engine_.Find("Line")) Destroy(*line);
+  engine_.Step(0);
 }
 
 }  // namespace devtools

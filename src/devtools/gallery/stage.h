@@ -32,7 +32,7 @@ class Stage {
   using Picture = std::shared_ptr<engine::Texture>;
 
   Stage();
-  state::Game& game() { return *m_Game; }
+  state::Game& game() { return *game_; }
   void Use(const Setting& setting);
   Picture Take(const Exhibit& exhibit);
   // One line of dark words on white.
@@ -42,17 +42,17 @@ class Stage {
   Picture Shoot(const std::function<void()>& show);
   void Clear();
 
-  masterdata::FolderSource m_Tables{MASTERDATA_FOLDER};
-  save::PlayerSave m_Save;
-  field::Map m_Map;  // of nowhere: a picture stands behind the screens
-  engine::Engine m_Engine;
-  engine::Window m_Window;
-  std::unique_ptr<engine::Renderer> m_Renderer;
-  engine::SceneDrawer m_Drawer;
-  engine::Ui m_Ui;
-  engine::Services m_Services;
-  state::Game* m_Game = nullptr;
-  Setting m_Setting;
+  masterdata::FolderSource tables_{MASTERDATA_FOLDER};
+  save::PlayerSave save_;
+  field::Map map_;  // of nowhere: a picture stands behind the screens
+  engine::Engine engine_;
+  engine::Window window_;
+  std::unique_ptr<engine::Renderer> renderer_;
+  engine::SceneDrawer drawer_;
+  engine::Ui ui_;
+  engine::Services services_;
+  state::Game* game_ = nullptr;
+  Setting setting_;
 };
 
 // Words in the language of the picture.

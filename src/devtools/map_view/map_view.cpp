@@ -46,9 +46,9 @@ std::string StateOf(const CityBlock& block) {
 }  // namespace
 
 std::string MapView::Figures() {
-  const auto* map = m_Map.tiles.get();
-  const auto* rig = m_Map.rig.get();
-  const auto* city = m_Map.city.get();
+  const auto* map = map_.tiles.get();
+  const auto* rig = map_.rig.get();
+  const auto* city = map_.city.get();
   if (map == nullptr || rig == nullptr || city == nullptr) return "No map";
   const GeoPoint place = map->LocationAt(rig->root().position());
   const glm::vec2 angle = rig->turning().GetPivotAngle();
@@ -57,14 +57,14 @@ std::string MapView::Figures() {
       "looks at {:.6f}, {:.6f}; {} blocks\n",
       map->displayMapLevel(), rig->zoom().zoomLevelIndex(), rig->zoom().maxZoomLevelIndex(),
       -rig->zoom().amountZ(), angle.x, angle.y, place.latitude, place.longitude, city->workCount());
-  const auto* character = field::PlayerFigure(m_Map);
+  const auto* character = field::PlayerFigure(map_);
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();
   constexpr float kCalm = .001f;
-  m_Pace.q(0, 0) = kCalm;
-  m_Pace.y[0] = character->speedKPH();
-  m_Pace.Update();
-  return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, m_Pace.x[0]);
+  pace_.q(0, 0) = kCalm;
+  pace_.y[0] = character->speedKPH();
+  pace_.Update();
+  return words + fmt::format("player at {:.1f}, {:.1f}, {:.1f} km/h", at.x, at.z, pace_.x[0]);
 }
 
 void MapView::OnLateUpdate() {
@@ -91,7 +91,7 @@ std::string MapView::WordsFor(const CityBlock& block) const {
   if (showsBlockIds) {
     add(block.uniqId());
     for (const int id : block.attributes()) {
-      if (const std::string name = m_Tables.GetDebugBlockAttributeName(id); !name.empty())
+      if (const std::string name = tables_.GetDebugBlockAttributeName(id); !name.empty())
         add(ui::ClientText(name));
     }
   }
@@ -101,10 +101,10 @@ std::string MapView::WordsFor(const CityBlock& block) const {
 
 void MapView::ShowBlocks() {
   std::vector<const CityBlock*> blocks;
-  const auto* rig = m_Map.rig.get();
-  const auto* city = m_Map.city.get();
+  const auto* rig = map_.rig.get();
+  const auto* city = map_.city.get();
   const Camera* camera = Camera::Main();
-  const bool isNear = rig != nullptr && m_Map.tiles->displayMapLevel() > kLeastLevel;
+  const bool isNear = rig != nullptr && map_.tiles->displayMapLevel() > kLeastLevel;
   if (isNear && city != nullptr && camera != nullptr)
     city->ForEachBlock([&](const CityBlock& block) { blocks.push_back(&block); });
   const std::size_t count = std::min(blocks.size(), kMostLabels);
@@ -113,7 +113,7 @@ void MapView::ShowBlocks() {
       [&](const CityBlock* block) { return glm::distance2(block->position(), rig->root().position()); });
   const float scale = m_Labels->Get<Canvas>()->scaleFactor();
   for (std::size_t i = 0; i < count; ++i) {
-    const glm::vec3 at = camera->WorldToScreen(m_Map.tiles->PlaceOf(blocks[i]->location()));
+    const glm::vec3 at = camera->WorldToScreen(map_.tiles->PlaceOf(blocks[i]->location()));
     Text& label = Label(i);
     SheetOf(label).object().SetActive(at.z > 0);
     label.SetText(WordsFor(*blocks[i]));

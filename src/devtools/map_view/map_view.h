@@ -18,7 +18,7 @@ namespace devtools {
 // moves, and at each block near the middle its id, what it is for, and its state.
 class MapView : public engine::Component {
  public:
-  MapView(const field::Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
+  MapView(const field::Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_Figures{"m_Figures"};
@@ -35,9 +35,9 @@ class MapView : public engine::Component {
   std::string WordsFor(const field::CityBlock& block) const;
   engine::Text& Label(std::size_t index);
 
-  const field::Map& m_Map;
-  const masterdata::Database& m_Tables;
-  framework::KalmanFilter m_Pace{1};  // of the player, in km/h: from step to step it trembles
+  const field::Map& map_;
+  const masterdata::Database& tables_;
+  framework::KalmanFilter pace_{1};  // of the player, in km/h: from step to step it trembles
 };
 
 MapView& CreateMapView(const field::Map& map, const masterdata::Database& tables);

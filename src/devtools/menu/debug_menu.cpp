@@ -34,39 +34,39 @@ bool IsKeyPressed() {
 }  // namespace
 
 Page& DebugMenu::page(const std::string& name) {
-  const auto found = std::ranges::find_if(m_Pages, [&](const auto& p) { return p->object().name == name; });
-  if (found != m_Pages.end()) return **found;
-  m_Pages.emplace_back(AddPage(m_Room->object(), name));
-  m_Room->m_TargetList.emplace_back(m_Pages.back()->object());
+  const auto found = std::ranges::find_if(pages_, [&](const auto& p) { return p->object().name == name; });
+  if (found != pages_.end()) return **found;
+  pages_.emplace_back(AddPage(m_Room->object(), name));
+  m_Room->m_TargetList.emplace_back(pages_.back()->object());
   m_Room->SetIndex(m_Room->index());
-  const int index = static_cast<int>(m_Pages.size()) - 1;
-  if (index > 0) m_Pages.front()->AddButton(name, [this, index] { ShowPage(index); });
-  return *m_Pages.back();
+  const int index = static_cast<int>(pages_.size()) - 1;
+  if (index > 0) pages_.front()->AddButton(name, [this, index] { ShowPage(index); });
+  return *pages_.back();
 }
 
 void DebugMenu::Open() {
-  if (m_IsOpen) return;
-  m_IsOpen = true;
+  if (isOpen_) return;
+  isOpen_ = true;
   EventSystem::Current().Select(nullptr);  // what is typed belongs to nobody below
   m_Sheet->object().SetActive(true);
   if (auto* backKey = BackKey::instance()) backKey->Push(&object(), [this] { Close(); }, true);
 }
 
 void DebugMenu::Close() {
-  if (!m_IsOpen) return;
-  m_IsOpen = false;
+  if (!isOpen_) return;
+  isOpen_ = false;
   if (auto* backKey = BackKey::instance()) backKey->Pop(&object(), true);
 }
 
 void DebugMenu::OnUpdate() {
-  const bool isPressed = IsKeyPressed(), wasOpen = m_IsOpen;
+  const bool isPressed = IsKeyPressed(), wasOpen = isOpen_;
   if (isPressed && wasOpen) Close();
   if (isPressed && !wasOpen) Open();
-  if (m_IsOpen) ShowLastWords();
+  if (isOpen_) ShowLastWords();
   const float step = Engine::Current().clock().unscaledDelta / kSlideSeconds;
-  const float shown = std::clamp(m_Shown + (m_IsOpen ? step : -step), 0.f, 1.f);
-  if (shown == m_Shown) return;
-  m_Shown = shown;
+  const float shown = std::clamp(shown_ + (isOpen_ ? step : -step), 0.f, 1.f);
+  if (shown == shown_) return;
+  shown_ = shown;
   m_Sheet->SetAnchoredPosition(glm::vec2((shown - 1) * m_Sheet->size().x, 0));
   m_Sheet->object().SetActive(shown > 0);
 }
@@ -74,7 +74,7 @@ void DebugMenu::OnUpdate() {
 void DebugMenu::ShowLastWords() {
   LogKeeper& log = LogKeeper::instance();
   const int edition = log.edition();
-  if (std::exchange(m_Edition, edition) == edition) return;
+  if (std::exchange(edition_, edition) == edition) return;
   const auto line = log.Last();
   m_LastWords->SetText(line ? line->text.substr(0, line->text.find('\n')) : "");
 }

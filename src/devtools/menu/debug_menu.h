@@ -21,23 +21,23 @@ class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
 
   // Made at its first use, behind the others. The first one lists them.
   Page& page(const std::string& name);
-  const std::vector<engine::Ref<Page>>& pages() const { return m_Pages; }
+  const std::vector<engine::Ref<Page>>& pages() const { return pages_; }
   void ShowPage(int index) { m_Room->Set(index); }
 
   void Open();
   void Close();
-  bool isOpen() const { return m_IsOpen; }
-  bool isHidden() const { return m_Shown == 0; }  // it has slid out
+  bool isOpen() const { return isOpen_; }
+  bool isHidden() const { return shown_ == 0; }  // it has slid out
 
   void OnUpdate() override;
 
  private:
   void ShowLastWords();
 
-  std::vector<engine::Ref<Page>> m_Pages;
-  bool m_IsOpen = false;
-  float m_Shown = 0;  // 0 to 1
-  int m_Edition = 0;  // of the log
+  std::vector<engine::Ref<Page>> pages_;
+  bool isOpen_ = false;
+  float shown_ = 0;  // 0 to 1
+  int edition_ = 0;  // of the log
 };
 
 DebugMenu& CreateDebugMenu();

@@ -53,7 +53,7 @@ std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
   if (refusal != s_Refusals.end()) {
     transfer = std::make_shared<Refused>(std::move(request), s_Refusals.extract(refusal).mapped());
   } else {
-    transfer = m_Carrier->Send(std::move(request));
+    transfer = carrier_->Send(std::move(request));
   }
   if (transfer == nullptr) return nullptr;
   // Nobody else may hold it: one that is let go of before its end isn't carried out. So its end is read when

@@ -19,7 +19,7 @@ class RequestKeeper final : public framework::Plugin {
     float seconds = 0;  // until whoever asked was done with it
   };
 
-  explicit RequestKeeper(std::unique_ptr<Plugin> carrier) : m_Carrier(std::move(carrier)) {}
+  explicit RequestKeeper(std::unique_ptr<Plugin> carrier) : carrier_(std::move(carrier)) {}
   // From then on it takes part in all that is sent.
   static void Begin();
 
@@ -35,7 +35,7 @@ class RequestKeeper final : public framework::Plugin {
   static const std::deque<std::shared_ptr<const Entry>>& entries() { return s_Entries; }  // the newest first
 
  private:
-  std::unique_ptr<Plugin> m_Carrier;
+  std::unique_ptr<Plugin> carrier_;
   static inline std::map<std::string, std::string> s_Refusals;  // error codes by path
   static inline std::deque<std::shared_ptr<const Entry>> s_Entries;
 };

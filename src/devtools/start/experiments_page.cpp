@@ -13,11 +13,11 @@ namespace {
 // Off again once the refusal has happened.
 class SwitchOfRefusal : public engine::Component {
  public:
-  explicit SwitchOfRefusal(std::string path) : m_Path(std::move(path)) {}
-  void OnEnable() override { object().Get<ui::Switch>()->Set(RequestKeeper::WillRefuse(m_Path), false); }
+  explicit SwitchOfRefusal(std::string path) : path_(std::move(path)) {}
+  void OnEnable() override { object().Get<ui::Switch>()->Set(RequestKeeper::WillRefuse(path_), false); }
 
  private:
-  std::string m_Path;
+  std::string path_;
 };
 
 }  // namespace

@@ -18,20 +18,20 @@ namespace {
 // player.
 class FixLog : public engine::Component {
  public:
-  explicit FixLog(const field::Map& map) : m_Map(map) {}
+  explicit FixLog(const field::Map& map) : map_(map) {}
 
   void OnUpdate() override {
-    auto* visitor = m_Map.visitor.get();
-    if (visitor != nullptr && !m_Visitor) {
-      m_Visitor = *visitor;
+    auto* visitor = map_.visitor.get();
+    if (visitor != nullptr && !visitor_) {
+      visitor_ = *visitor;
       visitor->onStep.Add(*this, [this](const auto& step) { Write(step); });
     }
     constexpr const char* kStates[] = {"stopped", "starting", "running", "failed"};
     engine::Location& location = *engine::Services::Current().location;
-    if (const int status = static_cast<int>(location.GetStatus()); std::exchange(m_Status, status) != status)
+    if (const int status = static_cast<int>(location.GetStatus()); std::exchange(status_, status) != status)
       spdlog::info("Positions: {}", kStates[status]);
     const engine::Fix fix = location.GetData();
-    if (fix.time != 0 && std::exchange(m_Second, fix.time / 1000) != fix.time / 1000)
+    if (fix.time != 0 && std::exchange(second_, fix.time / 1000) != fix.time / 1000)
       spdlog::info("{}, {}, {}", fix.time, fix.place.latitude, fix.place.longitude);
   }
 
@@ -42,15 +42,15 @@ class FixLog : public engine::Component {
     spdlog::info(
         "GPS Count = {}\nCenter Location = {}, {}\nLocation = {}, {}\nPosition(Old) = {:.2f}, {:.2f}\n"
         "Position(New) = {:.2f}, {:.2f}\nDelta Second = {}",
-        ++m_Count, centre.latitude, centre.longitude, location.latitude, location.longitude, from.x, from.z,
+        ++count_, centre.latitude, centre.longitude, location.latitude, location.longitude, from.x, from.z,
         to.x, to.z, seconds);
   }
 
-  const field::Map& m_Map;
-  engine::Ref<field::CityBlockVisitor> m_Visitor;
-  int m_Count = 0;
-  int m_Status = -1;
-  std::int64_t m_Second = 0;  // of the last one
+  const field::Map& map_;
+  engine::Ref<field::CityBlockVisitor> visitor_;
+  int count_ = 0;
+  int status_ = -1;
+  std::int64_t second_ = 0;  // of the last one
 };
 
 // A press copies the first part, another one the next.

@@ -51,7 +51,7 @@ class ActionViewer : public StageViewer {
     constexpr float kFrames = 60;  // a second, as actions are counted
     const field::Player& player = *m_Player;
     m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}{}", std::round(player.elapsedTime() * kFrames),
-                                 std::round(player.totalTime() * kFrames), m_News));
+                                 std::round(player.totalTime() * kFrames), news_));
   }
   void Close() override {
     m_Player->Release();  // with the effects of the action that plays
@@ -60,13 +60,13 @@ class ActionViewer : public StageViewer {
 
  protected:
   void SetUp() override {
-    m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { m_Loops = isOn; });
+    m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { loops_ = isOn; });
     m_Settings->AddSwitch("Moves as it acts", true, [this](bool isOn) {
       m_OnStage.areStill = !isOn;
       m_Figure->object().Get<Animator>()->speed = isOn ? 1 : 0;
     });
     m_Settings->AddSwitch("Aims at the other one", true, [this](bool isOn) {
-      m_Aims = isOn;
+      aims_ = isOn;
       Show(std::max(0, m_Selector->chosen()));
     });
     m_Settings->AddSwitch("The camera stands still", false, [this](bool isOn) {
@@ -74,13 +74,13 @@ class ActionViewer : public StageViewer {
       if (isOn) LookFromTheFront();
     });
     m_Settings->AddSwitch("Each action is seen from the front", false,
-                          [this](bool isOn) { m_TurnsCamera = isOn; });
+                          [this](bool isOn) { turnsCamera_ = isOn; });
     m_Settings->AddSwitch("Where one can be hit", true, [this](bool isOn) {
       m_OnStage.showsCollisions = isOn;
       for (auto* wires : m_Stand->GetAllInChildren<PrimitiveRenderer>()) wires->SetEnabled(isOn);
     });
     m_Player->onFinish = [this] {
-      if (m_Loops) Show(m_Selector->chosen());
+      if (loops_) Show(m_Selector->chosen());
     };
     m_Figure->SetHeight(field::kFigureHeight);
     if (const auto& animals = m_Game.tables.monsterDataDictionary(); animals.size() > 0)
@@ -92,7 +92,7 @@ class ActionViewer : public StageViewer {
   }
 
   std::vector<std::string> Names() override {
-    m_Actions.clear();
+    actions_.clear();
     const fs::path assets = Catalogue::Current().assets();
     std::error_code absent;
     std::vector<fs::path> files;
@@ -110,23 +110,23 @@ class ActionViewer : public StageViewer {
       }
     }
     std::vector<std::string> names;
-    std::ranges::transform(m_Actions, std::back_inserter(names), &Action::title);
+    std::ranges::transform(actions_, std::back_inserter(names), &Action::title);
     return names;
   }
 
   void Show(int index) override {
-    const Action& action = m_Actions[index];
+    const Action& action = actions_[index];
     m_Player->Release();
     if (action.animal != nullptr) ShowAnimal(*action.animal);
-    m_AnimalActs = action.animal != nullptr;
+    animalActs_ = action.animal != nullptr;
     const auto content = Catalogue::Current().Load<field::ContentEntity>(action.file);
     if (content != nullptr) m_Player->Setup(*content, actor());
     const field::ActionEntity* entity = m_Player->GetActionEntity(action.name);
     const bool hits = entity != nullptr && !entity->hits.empty();
-    actor().target = hits && m_Aims ? &other() : nullptr;
+    actor().target = hits && aims_ ? &other() : nullptr;
     other().target = nullptr;
     Place(hits);
-    if (m_TurnsCamera) LookFromTheFront();
+    if (turnsCamera_) LookFromTheFront();
     m_Player->Play(action.name);
   }
 
@@ -136,13 +136,13 @@ class ActionViewer : public StageViewer {
     const masterdata::MonsterData* animal;  // none: the player's figure acts
   };
 
-  FigureReceiver& actor() const { return m_AnimalActs ? *m_Animal : *m_Figure; }
-  FigureReceiver& other() const { return m_AnimalActs ? *m_Figure : *m_Animal; }
+  FigureReceiver& actor() const { return animalActs_ ? *m_Animal : *m_Figure; }
+  FigureReceiver& other() const { return animalActs_ ? *m_Figure : *m_Animal; }
 
   void Add(const std::string& file, const field::ContentEntity& content, const std::string& who,
            const masterdata::MonsterData* animal) {
     for (const auto& action : content.actions)
-      m_Actions.push_back({who + ": " + action.name, file, action.name, animal});
+      actions_.push_back({who + ": " + action.name, file, action.name, animal});
   }
   void AddForAnimals(const std::string& file, const field::ContentEntity& content) {
     for (const masterdata::MonsterData& animal : m_Game.tables.monsterDataDictionary())
@@ -162,9 +162,9 @@ class ActionViewer : public StageViewer {
   void AddEfficacies() {
     m_Animal->work.defence.Add(FlagsOf(AttributeType::Cold), 0, 1);  // its fur
     m_Animal->work.defence.Add(FlagsOf(AttributeType::Fire), 0, -.5f);
-    m_Efficacies.target = [this] { return EfficacyTarget{actor().work, other().work}; };
-    m_Efficacies.onNews = [this](const std::string& words) { Tell(words); };
-    m_Efficacies.AddTo(*m_Settings, m_Game.tables);
+    efficacies_.target = [this] { return EfficacyTarget{actor().work, other().work}; };
+    efficacies_.onNews = [this](const std::string& words) { Tell(words); };
+    efficacies_.AddTo(*m_Settings, m_Game.tables);
     for (FigureReceiver* figure : {&*m_Figure, &*m_Animal}) {
       figure->work.onEfficacySucceeded.Add([this](const EfficacyWork& efficacy, const ActorWork& on) {
         ShowOutcome(on, "510100802");
@@ -181,14 +181,14 @@ class ActionViewer : public StageViewer {
     return &actor == &m_Figure->work ? "the player" : "the animal";
   }
   void ShowOutcome(const ActorWork& on, const char* effect) {
-    if (!m_AreTwo.value_or(false)) Place(true);
+    if (!areTwo_.value_or(false)) Place(true);
     const FigureReceiver& figure = &on == &m_Figure->work ? *m_Figure : *m_Animal;
     m_Map.effects->CreateEffectOneShot(
         effect, {.position = figure.object().Find(kMiddle)->position(), .layer = field::kFigureLayer});
   }
   void Tell(const std::string& words) {
-    m_News = words.empty() ? "" : m_News + "\n" + words;
-    const auto lines = 1 + std::ranges::count(m_News, '\n');
+    news_ = words.empty() ? "" : news_ + "\n" + words;
+    const auto lines = 1 + std::ranges::count(news_, '\n');
     SheetOf(*m_Words).SetSizeDelta({320, 10 + 20 * lines});
     m_FigurePlate->Show(m_Figure->work);
     m_AnimalPlate->Show(m_Animal->work);
@@ -220,15 +220,15 @@ class ActionViewer : public StageViewer {
     const float x = areTwo ? kApart : 0, turn = areTwo ? 45 : 0;
     m_Figure->StandAt(-x, 180 - turn);
     m_Animal->StandAt(x, turn);  // its model looks back
-    if (std::exchange(m_AreTwo, areTwo) != areTwo) LookAt(field::kFigureHeight + (areTwo ? 1.5f : 0));
+    if (std::exchange(areTwo_, areTwo) != areTwo) LookAt(field::kFigureHeight + (areTwo ? 1.5f : 0));
   }
 
-  std::vector<Action> m_Actions;
-  EfficacyTrial m_Efficacies;
-  std::string m_News;
-  bool m_AnimalActs = false;
-  std::optional<bool> m_AreTwo;
-  bool m_Loops = false, m_Aims = true, m_TurnsCamera = false;
+  std::vector<Action> actions_;
+  EfficacyTrial efficacies_;
+  std::string news_;
+  bool animalActs_ = false;
+  std::optional<bool> areTwo_;
+  bool loops_ = false, aims_ = true, turnsCamera_ = false;
 };
 
 void Fill(ActionViewer& viewer) {

@@ -30,27 +30,27 @@ class EffectViewer : public StageViewer {
   void OnUpdate() override {
     StageViewer::OnUpdate();
     if (m_Selector->chosen() < 0) return;
-    if (GameTime() > m_PlaysAgain) Play();
-    if (const auto written = Written(); written && written != m_Read) {
+    if (GameTime() > playsAgain_) Play();
+    if (const auto written = Written(); written && written != read_) {
       m_Map.effects->Load(Table());
       if (m_Map.effects->table().empty()) return;  // an editor is about to fill it
       ListAgain();
-      m_Read = written;  // what was saved since then is read next
+      read_ = written;  // what was saved since then is read next
     }
   }
   void OnDestroy() override {
-    EffectManager::DestroyEffect(m_Effect, true);
+    EffectManager::DestroyEffect(effect_, true);
     StageViewer::OnDestroy();
   }
 
  protected:
   std::vector<std::string> Names() override {
-    m_Read = Written();
-    m_Effects.clear();
+    read_ = Written();
+    effects_.clear();
     std::vector<std::string> names;
     const auto purposes = Purposes();
     for (const auto& [effect, parts] : m_Map.effects->table()) {
-      m_Effects.push_back(effect);
+      effects_.push_back(effect);
       const auto purpose = purposes.find(effect);
       names.push_back(purpose != purposes.end() ? effect + "  " + purpose->second : effect);
     }
@@ -58,7 +58,7 @@ class EffectViewer : public StageViewer {
   }
   void SetUp() override {
     m_Settings->AddSwitch("Effects turn to the camera", false, [this](bool isOn) {
-      m_TurnsToCamera = isOn;
+      turnsToCamera_ = isOn;
       Play();
     });
     StageViewer::SetUp();
@@ -68,11 +68,11 @@ class EffectViewer : public StageViewer {
  private:
   // With what the table has gained or lost.
   void ListAgain() {
-    const std::string shown = m_Effects[m_Selector->chosen()];
+    const std::string shown = effects_[m_Selector->chosen()];
     if (Names() == m_Selector->names()) return Play();
     List();
-    const auto place = std::ranges::find(m_Effects, shown);
-    m_Selector->Choose(place != m_Effects.end() ? static_cast<int>(place - m_Effects.begin()) : 0);
+    const auto place = std::ranges::find(effects_, shown);
+    m_Selector->Choose(place != effects_.end() ? static_cast<int>(place - effects_.begin()) : 0);
   }
 
   static fs::path Table() { return Catalogue::Current().assets() / "effects/effects.tsv"; }
@@ -97,22 +97,22 @@ class EffectViewer : public StageViewer {
     return purposes;
   }
   void Play() {
-    EffectManager::DestroyEffect(m_Effect, true);
-    const std::string& name = m_Effects[m_Selector->chosen()];
+    EffectManager::DestroyEffect(effect_, true);
+    const std::string& name = effects_[m_Selector->chosen()];
     field::EffectPlace place{.position = m_Stand->position(), .layer = field::kFigureLayer};
-    if (m_TurnsToCamera) place.rotation = field::TurnToCamera(place.position);
-    m_Effect = m_Map.effects->CreateEffect(name, [place] { return place; });
+    if (turnsToCamera_) place.rotation = field::TurnToCamera(place.position);
+    effect_ = m_Map.effects->CreateEffect(name, [place] { return place; });
     const auto& table = m_Map.effects->table();
     const auto parts = table.find(name);
     const bool loops = parts != table.end() && std::ranges::any_of(parts->second, &field::EffectPart::loop);
-    m_PlaysAgain = loops ? std::numeric_limits<double>::infinity() : GameTime() + kRound;
+    playsAgain_ = loops ? std::numeric_limits<double>::infinity() : GameTime() + kRound;
   }
 
-  std::vector<std::string> m_Effects;  // by their place in the list
-  EffectManager::Player m_Effect;
-  bool m_TurnsToCamera = false;
-  double m_PlaysAgain = std::numeric_limits<double>::infinity();
-  std::optional<fs::file_time_type> m_Read;
+  std::vector<std::string> effects_;  // by their place in the list
+  EffectManager::Player effect_;
+  bool turnsToCamera_ = false;
+  double playsAgain_ = std::numeric_limits<double>::infinity();
+  std::optional<fs::file_time_type> read_;
 };
 
 }  // namespace

@@ -75,18 +75,18 @@ void FigureReceiver::StandAt(float x, float degrees) {
 }
 
 void FigureReceiver::OnLateUpdate() {
-  const Object& eye = m_Map.mainCamera->object();
+  const Object& eye = map_.mainCamera->object();
   Node(kScreen).SetPosition(eye.position() + eye.forward() * kBeforeTheEyes);
 }
 
 Object& FigureReceiver::Node(const std::string& name) const {
-  if (name == kTarget) return target ? target->Node(kMiddle) : m_Map.mainCamera->object();
+  if (name == kTarget) return target ? target->Node(kMiddle) : map_.mainCamera->object();
   Object* part = framework::FindRecursively(object(), name);
   return part != nullptr ? *part : object();
 }
 
 void FigureReceiver::NotifyAnimationStart(const std::string& name) {
-  if (m_Settings.areStill) return;
+  if (settings_.areStill) return;
   if (auto* animator = object().Get<engine::Animator>()) return animator->SetTrigger(name);
   if (auto* animal = object().Get<field::ThingView>()) animal->Hop();  // all that they can do
 }
@@ -96,24 +96,24 @@ void FigureReceiver::NotifyAnimationStart(const std::string& name) {
 void FigureReceiver::NotifyHitStart(Effect& effect, const field::EffectParameter& parameter,
                                     const std::string& node, const std::string&) {
   if (!target) return;
-  const HitEffects& effects = kHitEffects[m_Settings.hits];
+  const HitEffects& effects = kHitEffects[settings_.hits];
   field::EffectParameter hit = parameter;
   if (hit.name.empty())
-    hit.name = target->m_Kind == Kind::Animal ? effects.onAnimal
-               : m_Settings.areHeavy          ? effects.heavy
-                                              : effects.onPlayer;
+    hit.name = target->kind_ == Kind::Animal ? effects.onAnimal
+               : settings_.areHeavy          ? effects.heavy
+                                             : effects.onPlayer;
   const Object& place = target->Node(node);
-  const glm::vec3 toEye = m_Map.mainCamera->object().position() - place.position();
+  const glm::vec3 toEye = map_.mainCamera->object().position() - place.position();
   hit.position += place.InverseTransformPoint(place.position() + glm::normalize(toEye) * kBeforeTheBody);
   target->NotifyEffectStart(effect, hit, node);
-  const int usual = m_Settings.areHeavy ? kHeavyHarm : kHarm;
+  const int usual = settings_.areHeavy ? kHeavyHarm : kHarm;
   target->TakeHit(HarmOf(usual, effects.kind, work, target->work), usual);
 }
 
 void FigureReceiver::TakeHit(int harm, int usualHarm) {
   object().Get<ui::TransformShake>()->Shake();
   Object& flash = Node(kFlash);
-  flash.SetRotation(m_Map.mainCamera->object().rotation());
+  flash.SetRotation(map_.mainCamera->object().rotation());
   flash.Get<ui::TweenLight>()->Begin();
   ShowNumber(-harm, -usualHarm, Node(kTop).position());
 }
@@ -134,22 +134,22 @@ void FigureReceiver::NotifyCollisionStart(const field::CollisionParameter& colli
   auto& wires = shape.Add<PrimitiveRenderer>(Primitive{type->second, collision.center, collision.size});
   const auto colour = std::ranges::find(kColours, collision.name, [](const auto& c) { return c.first; });
   if (colour != std::end(kColours)) wires.lineColour = colour->second;
-  wires.SetEnabled(m_Settings.showsCollisions);
-  m_Collisions.emplace_back(collision, shape);
+  wires.SetEnabled(settings_.showsCollisions);
+  collisions_.emplace_back(collision, shape);
 }
 
 void FigureReceiver::NotifyCollisionFinish(const field::CollisionParameter& collision) {
-  const auto shown = std::ranges::find(m_Collisions, collision, [](const auto& c) { return c.first; });
-  if (shown == m_Collisions.end()) return;
+  const auto shown = std::ranges::find(collisions_, collision, [](const auto& c) { return c.first; });
+  if (shown == collisions_.end()) return;
   framework::SafeDestroy(shown->second);
-  m_Collisions.erase(shown);
+  collisions_.erase(shown);
 }
 
 // ---- Effects and sounds
 
 void FigureReceiver::NotifyEffectStart(Effect& effect, const field::EffectParameter& parameter,
                                        const std::string& node) {
-  effect = m_Map.effects->CreateEffect(parameter.name, WayOf(parameter, node));
+  effect = map_.effects->CreateEffect(parameter.name, WayOf(parameter, node));
 }
 
 field::EffectPlayer::Updater FigureReceiver::WayOf(const field::EffectParameter& parameter,

@@ -29,7 +29,7 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
     bool showsCollisions = true;
   };
   FigureReceiver(const field::Map& map, Kind kind, const Settings& settings)
-      : m_Map(map), m_Kind(kind), m_Settings(settings) {}
+      : map_(map), kind_(kind), settings_(settings) {}
 
   ActorWork work;
   engine::Ref<FigureReceiver> target;
@@ -64,10 +64,10 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   // Where an effect is from now on.
   field::EffectPlayer::Updater WayOf(const field::EffectParameter& parameter, const std::string& node) const;
 
-  const field::Map& m_Map;
-  const Kind m_Kind;
-  const Settings& m_Settings;
-  std::vector<std::pair<field::CollisionParameter, engine::Ref<engine::Object>>> m_Collisions;
+  const field::Map& map_;
+  const Kind kind_;
+  const Settings& settings_;
+  std::vector<std::pair<field::CollisionParameter, engine::Ref<engine::Object>>> collisions_;
 };
 
 }  // namespace devtools

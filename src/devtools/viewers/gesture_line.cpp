@@ -41,7 +41,7 @@ void GestureLine::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
     return camera.ScreenToWorld(glm::vec3(glm::vec2(middle) + shift, kDistance));
   };
   points.clear();
-  for (const glm::vec2& point : m_Gesture)
+  for (const glm::vec2& point : gesture_)
     points.push_back(object().InverseTransformPoint(at(point * m_Scale)));
   startWidth = endWidth = glm::distance(at({}), at({0, kPixels}));
   LineView::AddItems(camera, items);

@@ -19,8 +19,8 @@ class GestureLine : public engine::LineView {
  public:
   float m_Scale = 384;  // pixels for a unit of the gesture
 
-  void Render(std::vector<glm::vec2> gesture) { m_Gesture = std::move(gesture); }
-  void ResetPoint() { m_Gesture.clear(); }
+  void Render(std::vector<glm::vec2> gesture) { gesture_ = std::move(gesture); }
+  void ResetPoint() { gesture_.clear(); }
 
   void OnCreate() override;
 
@@ -28,7 +28,7 @@ class GestureLine : public engine::LineView {
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
-  std::vector<glm::vec2> m_Gesture;
+  std::vector<glm::vec2> gesture_;
 };
 
 }  // namespace devtools

@@ -36,17 +36,17 @@ class ModelViewer : public StageViewer {
     Add("Street lamp", [](Object& o) { field::AddModel(o, field::BuildStreetLamp()); });
     AddItems();
     std::vector<std::string> names;
-    std::ranges::transform(m_Models, std::back_inserter(names), &Model::name);
+    std::ranges::transform(models_, std::back_inserter(names), &Model::name);
     return names;
   }
 
   void Show(int index) override {
-    if (m_Shown) Destroy(*m_Shown);
+    if (shown_) Destroy(*shown_);
     m_Settings->Clear();
     AddStageSettings();
-    m_Shown = Instantiate("Model", &*m_Stand, m_Models[index].build);
-    m_Shown->SetLayerRecursively(field::kFigureLayer);
-    if (auto* animator = m_Shown->Get<Animator>()) AddMotions(*animator);
+    shown_ = Instantiate("Model", &*m_Stand, models_[index].build);
+    shown_->SetLayerRecursively(field::kFigureLayer);
+    if (auto* animator = shown_->Get<Animator>()) AddMotions(*animator);
     LookAt(SizeOfShown());
   }
 
@@ -57,7 +57,7 @@ class ModelViewer : public StageViewer {
   };
 
   void Add(std::string name, std::function<void(Object&)> build) {
-    m_Models.push_back({std::move(name), std::move(build)});
+    models_.push_back({std::move(name), std::move(build)});
   }
   static void AddSolids(Object& object, std::span<const field::Solid> solids) {
     field::AddModel(object, field::BuildModel(solids));
@@ -99,7 +99,7 @@ class ModelViewer : public StageViewer {
   }
   float SizeOfShown() const {
     float size = 1;
-    for (const MeshView* view : m_Shown->GetAllInChildren<MeshView>()) {
+    for (const MeshView* view : shown_->GetAllInChildren<MeshView>()) {
       const Bounds& bounds = view->mesh->bounds;
       const glm::vec3 top = view->object().position() - m_Stand->position() + bounds.max;
       size = std::max({size, top.y, bounds.max.x - bounds.min.x, bounds.max.z - bounds.min.z});
@@ -107,8 +107,8 @@ class ModelViewer : public StageViewer {
     return size;
   }
 
-  std::vector<Model> m_Models;
-  Ref<Object> m_Shown;
+  std::vector<Model> models_;
+  Ref<Object> shown_;
 };
 
 }  // namespace

@@ -45,45 +45,45 @@ class PictureViewer : public Viewer {
   Wired<Text> m_Words{"m_Words"};
 
   void Move(glm::vec2 by) {
-    Rect& rect = m_Pictures[m_Picture]->rect();
+    Rect& rect = m_Pictures[picture_]->rect();
     rect.SetAnchoredPosition(rect.anchoredPosition() + by / rect.canvas()->scaleFactor());
   }
   void Scale(float notches) {
-    const float scale = m_Pictures[m_Picture]->object().localScale().x * std::exp(kScaleStep * notches);
+    const float scale = m_Pictures[picture_]->object().localScale().x * std::exp(kScaleStep * notches);
     SetScale(std::clamp(scale, kLeastScale, kMostScale));
   }
 
  protected:
   void SetUp() override {
-    m_Folder = Services::Current().folders.data;
-    m_Path = m_Settings->AddInput("File or folder", [this](const std::string& path) { OpenPath(path); });
-    m_Scale = m_Settings->AddInput("Scale", [this](const std::string& scale) { ReadScale(scale); });
+    folder_ = Services::Current().folders.data;
+    path_ = m_Settings->AddInput("File or folder", [this](const std::string& path) { OpenPath(path); });
+    scale_ = m_Settings->AddInput("Scale", [this](const std::string& scale) { ReadScale(scale); });
     m_Settings->AddRotation("What is changed",
                             {"Picture 1, the lowest", "Picture 2", "Picture 3", "The ground"},
                             [this](int layer) { ChooseLayer(layer); });
     for (const char* colour : {"Red, %", "Green, %", "Blue, %"})
-      m_Colours.emplace_back(m_Settings->AddSlider(colour, {0, 100, 100}, [this](float) { Paint(); }));
+      colours_.emplace_back(m_Settings->AddSlider(colour, {0, 100, 100}, [this](float) { Paint(); }));
     m_Settings->AddButton("As it was", [this] { Reset(); });
     m_Settings->AddButton("Take the picture away", [this] { Put(nullptr, ""); });
     Viewer::SetUp();
   }
 
   std::vector<std::string> Names() override {
-    m_Path->SetSilently(m_Folder.string());
-    m_Entries.clear();
-    if (m_Folder.has_parent_path() && m_Folder != m_Folder.root_path())
-      m_Entries.push_back({"The folder above", [this] { OpenFolder(m_Folder.parent_path()); }, true});
+    path_->SetSilently(folder_.string());
+    entries_.clear();
+    if (folder_.has_parent_path() && folder_ != folder_.root_path())
+      entries_.push_back({"The folder above", [this] { OpenFolder(folder_.parent_path()); }, true});
     AddFolder();
-    if (m_Folder == Services::Current().folders.data) AddIcons();
+    if (folder_ == Services::Current().folders.data) AddIcons();
     std::vector<std::string> names;
-    std::ranges::transform(m_Entries, std::back_inserter(names), &Entry::name);
+    std::ranges::transform(entries_, std::back_inserter(names), &Entry::name);
     return names;
   }
   int Ways() const override {
-    return static_cast<int>(std::ranges::find(m_Entries, false, &Entry::isFolder) - m_Entries.begin());
+    return static_cast<int>(std::ranges::find(entries_, false, &Entry::isFolder) - entries_.begin());
   }
   void Show(int index) override {
-    const auto show = m_Entries[index].show;  // which may make new ones
+    const auto show = entries_[index].show;  // which may make new ones
     show();
   }
 
@@ -95,7 +95,7 @@ class PictureViewer : public Viewer {
   };
 
   void OpenFolder(const fs::path& folder) {
-    m_Folder = folder;
+    folder_ = folder;
     List();
   }
   void OpenPath(const fs::path& path) {
@@ -106,7 +106,7 @@ class PictureViewer : public Viewer {
   void AddFolder() {
     std::vector<Entry> folders, files;
     std::error_code unreadable;
-    for (const auto& entry : fs::directory_iterator(m_Folder, unreadable)) {
+    for (const auto& entry : fs::directory_iterator(folder_, unreadable)) {
       const fs::path path = entry.path();
       const std::string name = path.filename().string();
       if (entry.is_directory(unreadable)) {
@@ -117,11 +117,11 @@ class PictureViewer : public Viewer {
     }
     for (auto* entries : {&folders, &files}) {
       std::ranges::sort(*entries, {}, &Entry::name);
-      std::ranges::move(*entries, std::back_inserter(m_Entries));
+      std::ranges::move(*entries, std::back_inserter(entries_));
     }
   }
   void AddIcon(const std::string& path) {
-    m_Entries.push_back({path, [this, path] { Put(Catalogue::Current().Load<Texture>(path), path); }});
+    entries_.push_back({path, [this, path] { Put(Catalogue::Current().Load<Texture>(path), path); }});
   }
   void AddIcons() {
     for (const masterdata::Skin& skin : m_Game.tables.skinDictionary())
@@ -132,56 +132,56 @@ class PictureViewer : public Viewer {
   }
 
   void Put(const std::shared_ptr<Texture>& texture, const std::string& name) {
-    m_Names[m_Picture] = texture != nullptr || name.empty() ? name : name + " can't be read";
-    RawImage& picture = *m_Pictures[m_Picture];
+    names_[picture_] = texture != nullptr || name.empty() ? name : name + " can't be read";
+    RawImage& picture = *m_Pictures[picture_];
     picture.object().SetActive(texture != nullptr);
     picture.SetTexture(texture);
     if (texture != nullptr) picture.SetNativeSize();
     Describe();
   }
   void Reset() {
-    m_Pictures[m_Picture]->rect().SetAnchoredPosition(glm::vec2(0));
+    m_Pictures[picture_]->rect().SetAnchoredPosition(glm::vec2(0));
     SetScale(1);
   }
   void SetScale(float scale) {
-    m_Pictures[m_Picture]->object().SetLocalScale(glm::vec3(scale));
+    m_Pictures[picture_]->object().SetLocalScale(glm::vec3(scale));
     Describe();
   }
   // What is no number leaves it as it is; from 0 down there is nothing to see.
   void ReadScale(const std::string& written) {
-    const float scale = framework::ReadNumber(written, m_Pictures[m_Picture]->object().localScale().x);
+    const float scale = framework::ReadNumber(written, m_Pictures[picture_]->object().localScale().x);
     SetScale(std::isfinite(scale) ? std::max(0.f, std::round(scale * 10000) / 10000) : 1);
   }
   void Describe() {
-    const RawImage& picture = *m_Pictures[m_Picture];
-    m_Scale->SetSilently(fmt::format("{:g}", picture.object().localScale().x));
-    if (picture.texture() == nullptr) return m_Words->SetText(m_Names[m_Picture]);
+    const RawImage& picture = *m_Pictures[picture_];
+    scale_->SetSilently(fmt::format("{:g}", picture.object().localScale().x));
+    if (picture.texture() == nullptr) return m_Words->SetText(names_[picture_]);
     const float scale = picture.object().localScale().x;
-    m_Words->SetText(fmt::format("{}\n{} x {}, {:.0f} %", m_Names[m_Picture], picture.texture()->width,
+    m_Words->SetText(fmt::format("{}\n{} x {}, {:.0f} %", names_[picture_], picture.texture()->width,
                                  picture.texture()->height, scale * 100));
   }
 
-  Graphic& Coloured() const { return m_IsGround ? static_cast<Graphic&>(*m_Ground) : *m_Pictures[m_Picture]; }
+  Graphic& Coloured() const { return isGround_ ? static_cast<Graphic&>(*m_Ground) : *m_Pictures[picture_]; }
   void ChooseLayer(int layer) {
-    m_IsGround = layer == kPictures;
-    if (!m_IsGround) m_Picture = layer;
-    if (!m_IsGround) Describe();
+    isGround_ = layer == kPictures;
+    if (!isGround_) picture_ = layer;
+    if (!isGround_) Describe();
     const Colour colour = Coloured().colour();
-    for (int i = 0; i < 3; ++i) m_Colours[i]->Set(colour[i] * 100);
+    for (int i = 0; i < 3; ++i) colours_[i]->Set(colour[i] * 100);
     Coloured().SetColour(colour);
   }
   void Paint() {
     Coloured().SetColour(
-        {m_Colours[0]->value() / 100, m_Colours[1]->value() / 100, m_Colours[2]->value() / 100, 1});
+        {colours_[0]->value() / 100, colours_[1]->value() / 100, colours_[2]->value() / 100, 1});
   }
 
-  fs::path m_Folder;
-  std::vector<Entry> m_Entries;
-  Ref<InputField> m_Path, m_Scale;
-  std::vector<Ref<Slider>> m_Colours;
-  std::array<std::string, kPictures> m_Names;  // of what was put there last
-  int m_Picture = 0;                           // that takes files, drags and the wheel
-  bool m_IsGround = false;
+  fs::path folder_;
+  std::vector<Entry> entries_;
+  Ref<InputField> path_, scale_;
+  std::vector<Ref<Slider>> colours_;
+  std::array<std::string, kPictures> names_;  // of what was put there last
+  int picture_ = 0;                           // that takes files, drags and the wheel
+  bool isGround_ = false;
 };
 
 void AddPictures(PictureViewer& viewer) {

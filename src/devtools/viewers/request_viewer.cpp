@@ -34,11 +34,11 @@ class RequestViewer : public TextViewer {
 
   void OnUpdate() override {
     const auto& all = RequestKeeper::entries();
-    if (m_LastBefore && !all.empty() && all.front() != *m_LastBefore) {
-      m_LastBefore.reset();
+    if (lastBefore_ && !all.empty() && all.front() != *lastBefore_) {
+      lastBefore_.reset();
       ListWith(all.front());
     }
-    if (m_Shown != nullptr && m_Shown->isOver && !m_IsOver) ListWith(m_Shown);
+    if (shown_ != nullptr && shown_->isOver && !isOver_) ListWith(shown_);
   }
 
  protected:
@@ -50,9 +50,9 @@ class RequestViewer : public TextViewer {
     TextViewer::SetUp();
   }
   std::vector<std::string> Names() override {
-    m_Entries.assign(RequestKeeper::entries().begin(), RequestKeeper::entries().end());
+    entries_.assign(RequestKeeper::entries().begin(), RequestKeeper::entries().end());
     std::vector<std::string> names;
-    for (const auto& entry : m_Entries) {
+    for (const auto& entry : entries_) {
       const std::size_t host = entry->url.find("//") + 2;
       names.push_back(fmt::format("{} {} {:.0f} ms {}", entry->code, NameOf(entry->method),
                                   entry->seconds * 1000, entry->url.substr(entry->url.find('/', host))));
@@ -60,7 +60,7 @@ class RequestViewer : public TextViewer {
     return names;
   }
   void Show(int index) override {
-    m_Shown = m_Entries[index];
+    shown_ = entries_[index];
     Describe();
   }
 
@@ -70,34 +70,34 @@ class RequestViewer : public TextViewer {
     if (m_Game.work.playerWork() == nullptr) return m_Words->SetText("There is no player yet.");
     if (request.hasWhatItTakes != nullptr && !request.hasWhatItTakes())
       return m_Words->SetText("The player lacks what it takes. There are gifts in the menu of F1.");
-    m_Shown = nullptr;
+    shown_ = nullptr;
     m_Words->SetText(
         fmt::format("{}\nis about to be sent, unless the answer lies in the cache", request.name));
     const auto& all = RequestKeeper::entries();
-    m_LastBefore = all.empty() ? nullptr : all.front();
+    lastBefore_ = all.empty() ? nullptr : all.front();
     request.send();
   }
   // The names in the list tell what came of each, too.
   void ListWith(std::shared_ptr<const Entry> shown) {
     List();
-    const auto place = std::ranges::find(m_Entries, shown);
-    if (place != m_Entries.end()) return m_Selector->Choose(static_cast<int>(place - m_Entries.begin()));
-    m_Shown = std::move(shown);
+    const auto place = std::ranges::find(entries_, shown);
+    if (place != entries_.end()) return m_Selector->Choose(static_cast<int>(place - entries_.begin()));
+    shown_ = std::move(shown);
     Describe();
   }
   // The answer first: it is what most people look for.
   void Describe() {
-    m_IsOver = m_Shown->isOver;
-    m_Words->SetText(fmt::format("{} {}\n{}\n\nto {} {}\n{}", Outcome(*m_Shown), m_Shown->error,
-                                 Readable(m_Shown->received), NameOf(m_Shown->method), m_Shown->url,
-                                 Readable(m_Shown->sent)));
+    isOver_ = shown_->isOver;
+    m_Words->SetText(fmt::format("{} {}\n{}\n\nto {} {}\n{}", Outcome(*shown_), shown_->error,
+                                 Readable(shown_->received), NameOf(shown_->method), shown_->url,
+                                 Readable(shown_->sent)));
   }
 
-  std::vector<std::shared_ptr<const Entry>> m_Entries;
-  std::shared_ptr<const Entry> m_Shown;
-  bool m_IsOver = false;  // when it was described
+  std::vector<std::shared_ptr<const Entry>> entries_;
+  std::shared_ptr<const Entry> shown_;
+  bool isOver_ = false;  // when it was described
   // While one is about to be sent: the newest before it.
-  std::optional<std::shared_ptr<const Entry>> m_LastBefore;
+  std::optional<std::shared_ptr<const Entry>> lastBefore_;
 };
 
 }  // namespace

@@ -51,51 +51,51 @@ std::u32string ForSearch(std::string_view text) {
 }  // namespace
 
 void Selector::SetNames(std::vector<std::string> names, int ways) {
-  m_Names = std::move(names);
-  m_ForSearch.clear();
-  std::ranges::transform(m_Names, std::back_inserter(m_ForSearch), ForSearch);
-  m_Ways = ways;
-  m_Chosen = -1;
+  names_ = std::move(names);
+  forSearch_.clear();
+  std::ranges::transform(names_, std::back_inserter(forSearch_), ForSearch);
+  ways_ = ways;
+  chosen_ = -1;
   m_Search->SetSilently("");
   Search("");
 }
 
 void Selector::Search(const std::string& part) {
-  m_Found.clear();
+  found_.clear();
   const std::u32string letters = ForSearch(part);
-  for (int i = 0; i < std::ssize(m_Names); ++i) {
-    if (m_ForSearch[i].find(letters) != letters.npos) m_Found.push_back(i);
+  for (int i = 0; i < std::ssize(names_); ++i) {
+    if (forSearch_[i].find(letters) != letters.npos) found_.push_back(i);
   }
-  m_List->Show<NameRow>(static_cast<int>(m_Found.size()), [this](NameRow& row, int place) {
-    row.index = m_Found[m_IsDescending ? m_Found.size() - 1 - place : place];
-    const bool isChosen = row.index == m_Chosen;
-    row.text->SetText(m_Names[row.index]);
+  m_List->Show<NameRow>(static_cast<int>(found_.size()), [this](NameRow& row, int place) {
+    row.index = found_[isDescending_ ? found_.size() - 1 - place : place];
+    const bool isChosen = row.index == chosen_;
+    row.text->SetText(names_[row.index]);
     row.text->SetColour(isChosen ? theme::kOnColour : theme::kInk);
     row.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
   });
 }
 
 void Selector::SetDescending(bool isDescending) {
-  m_IsDescending = isDescending;
+  isDescending_ = isDescending;
   m_List->Refresh();
 }
 
 void Selector::Choose(int index) {
-  m_Chosen = index;
+  chosen_ = index;
   m_List->Refresh();
   onChoose(index);
 }
 
 void Selector::Step(int by) {
-  const int last = static_cast<int>(m_Found.size()) - 1;
-  const int first = static_cast<int>(std::ranges::lower_bound(m_Found, m_Ways) - m_Found.begin());
+  const int last = static_cast<int>(found_.size()) - 1;
+  const int first = static_cast<int>(std::ranges::lower_bound(found_, ways_) - found_.begin());
   if (first > last) return;
-  int next = static_cast<int>(std::ranges::find(m_Found, m_Chosen) - m_Found.begin()) + by;
-  if (m_Chosen < m_Ways || next > last) next = first;
+  int next = static_cast<int>(std::ranges::find(found_, chosen_) - found_.begin()) + by;
+  if (chosen_ < ways_ || next > last) next = first;
   if (next < first) next = last;
   const float place = last > 0 ? static_cast<float>(next) / static_cast<float>(last) : 0;
-  if (last > 0) m_List->m_ScrollRect->SetNormalizedPosition(m_IsDescending ? place : 1 - place, 1);
-  Choose(m_Found[next]);
+  if (last > 0) m_List->m_ScrollRect->SetNormalizedPosition(isDescending_ ? place : 1 - place, 1);
+  Choose(found_[next]);
 }
 
 Selector& AddSelector(Object& room) {

@@ -20,20 +20,20 @@ class Selector : public engine::Component {
   // Among those that the search leaves and that don't lead away; the first one follows the last.
   void Step(int by);
 
-  const std::vector<std::string>& names() const { return m_Names; }
-  int chosen() const { return m_Chosen; }  // below 0: none
+  const std::vector<std::string>& names() const { return names_; }
+  int chosen() const { return chosen_; }  // below 0: none
 
   void Search(const std::string& part);
-  bool isDescending() const { return m_IsDescending; }
+  bool isDescending() const { return isDescending_; }
   void SetDescending(bool isDescending);  // only as they are shown
 
  private:
-  std::vector<std::string> m_Names;
-  std::vector<std::u32string> m_ForSearch;  // each name, as the search compares it
-  int m_Ways = 0;                           // so many lead to other lists
-  std::vector<int> m_Found;                 // what the search leaves of them, in rising order
-  int m_Chosen = -1;
-  bool m_IsDescending = false;
+  std::vector<std::string> names_;
+  std::vector<std::u32string> forSearch_;  // each name, as the search compares it
+  int ways_ = 0;                           // so many lead to other lists
+  std::vector<int> found_;                 // what the search leaves of them, in rising order
+  int chosen_ = -1;
+  bool isDescending_ = false;
 };
 
 // Fills the room.

@@ -36,33 +36,33 @@ class SoundTest : public Viewer {
     if (m_Selector->chosen() >= 0) Show(m_Selector->chosen());
   }
   void Pause() {
-    m_IsPaused = !m_IsPaused;
-    app::SoundManager::instance().Pause(m_IsPaused);
+    isPaused_ = !isPaused_;
+    app::SoundManager::instance().Pause(isPaused_);
   }
   void StopMusic() { app::SoundManager::instance().StopBGM(); }
   void StopSounds() { app::SoundManager::instance().StopSE(); }
   void Stop() {
     app::SoundManager::instance().Stop();
-    m_Sound = nullptr;
+    sound_ = nullptr;
   }
 
   void OnUpdate() override {
     if (m_Selector->chosen() < 0) return;
     const bool sounds =
-        m_Sound != nullptr && AudioKit::Current().StatusOf(m_Sound->playBack) != PlaybackStatus::Removed;
-    const char* state = !sounds ? "silent" : m_IsPaused ? "paused" : "plays";
+        sound_ != nullptr && AudioKit::Current().StatusOf(sound_->playBack) != PlaybackStatus::Removed;
+    const char* state = !sounds ? "silent" : isPaused_ ? "paused" : "plays";
     m_Words->SetText(m_Selector->names()[m_Selector->chosen()] + "\n" + state);
   }
   void OnCreate() override {
     Viewer::OnCreate();
     for (const auto& [category, words] : kCategories)
-      m_Volumes[static_cast<std::size_t>(category)] = app::SoundManager::instance().GetVolume(category);
+      volumes_[static_cast<std::size_t>(category)] = app::SoundManager::instance().GetVolume(category);
   }
   void OnDestroy() override {
     Stop();
-    if (m_IsPaused) Pause();
+    if (isPaused_) Pause();
     for (const auto& [category, words] : kCategories)
-      app::SoundManager::instance().SetVolume(category, m_Volumes[static_cast<std::size_t>(category)]);
+      app::SoundManager::instance().SetVolume(category, volumes_[static_cast<std::size_t>(category)]);
     Viewer::OnDestroy();
   }
 
@@ -70,12 +70,12 @@ class SoundTest : public Viewer {
   void SetUp() override {
     Stop();
     m_Settings->AddChoice({"Music and sounds", "Music", "Sounds"}, All, [this](int shown) {
-      m_Shown = static_cast<Shown>(shown);
+      shown_ = static_cast<Shown>(shown);
       List();
     });
-    m_Settings->AddSwitch("One at a time", false, [this](bool isOn) { m_IsAlone = isOn; });
+    m_Settings->AddSwitch("One at a time", false, [this](bool isOn) { isAlone_ = isOn; });
     for (const auto& [category, words] : kCategories) {
-      const float volume = m_Volumes[static_cast<std::size_t>(category)];
+      const float volume = volumes_[static_cast<std::size_t>(category)];
       m_Settings->AddSlider(words, {0, 100, volume * 100}, [category = category](float percent) {
         app::SoundManager::instance().SetVolume(category, percent / 100);
       });
@@ -84,7 +84,7 @@ class SoundTest : public Viewer {
     Viewer::SetUp();
   }
   std::vector<std::string> Names() override {
-    m_Ids.clear();
+    ids_.clear();
     std::vector<std::string> names;
     for (const masterdata::Sound& sound : m_Game.tables.soundDictionary()) Add(names, sound.id, sound);
     for (const masterdata::SoundNonResident& sound : m_Game.tables.soundNonResidentIdDictionary())
@@ -92,9 +92,9 @@ class SoundTest : public Viewer {
     return names;
   }
   void Show(int index) override {
-    if (m_IsAlone) Stop();
-    if (m_IsPaused) Pause();
-    m_Sound = app::SoundManager::instance().Play(m_Ids[index]);
+    if (isAlone_) Stop();
+    if (isPaused_) Pause();
+    sound_ = app::SoundManager::instance().Play(ids_[index]);
   }
 
  private:
@@ -103,57 +103,57 @@ class SoundTest : public Viewer {
   template <class Row>
   void Add(std::vector<std::string>& names, const std::string& id, const Row& row) {
     const bool isMusic = id.starts_with("BGM_") || id.starts_with("ME_");  // also the short pieces
-    if (m_Shown == (isMusic ? Sounds : Music)) return;
-    m_Ids.push_back(id);
+    if (shown_ == (isMusic ? Sounds : Music)) return;
+    ids_.push_back(id);
     names.push_back(fmt::format("{} ({})", id, row.cueSheetName));
   }
   void AddPacks() {
     using OnDone = std::function<void()>;
-    m_Packs = m_Settings->AddText("The packs bring all sounds that didn't come with the game.");
-    m_PackBar = theme::AddProgressBar(*m_Settings->m_Column, "Packs", theme::kColumnWidth);
-    m_PackButtons = {
-        m_Settings->AddButton("Download the sound packs",
-                              [this] {
-                                ChangePacks("Download all of them?", "The packs are on their way.",
-                                            "All packs are here.", 1, [this](const OnDone& done) {
-                                              app::SoundManager::instance().Install(
-                                                  m_Game.save.versions.soundVersion, done);
-                                            });
-                              }),
-        m_Settings->AddButton("Delete the sound packs", [this] {
-          ChangePacks("Delete all of them?", "The packs are going.", "The packs are gone.", 0,
-                      [](const OnDone& done) { app::SoundManager::instance().ClearCache(done); });
-        })};
+    packs_ = m_Settings->AddText("The packs bring all sounds that didn't come with the game.");
+    packBar_ = theme::AddProgressBar(*m_Settings->m_Column, "Packs", theme::kColumnWidth);
+    packButtons_ = {m_Settings->AddButton("Download the sound packs",
+                                          [this] {
+                                            ChangePacks("Download all of them?",
+                                                        "The packs are on their way.", "All packs are here.",
+                                                        1, [this](const OnDone& done) {
+                                                          app::SoundManager::instance().Install(
+                                                              m_Game.save.versions.soundVersion, done);
+                                                        });
+                                          }),
+                    m_Settings->AddButton("Delete the sound packs", [this] {
+                      ChangePacks("Delete all of them?", "The packs are going.", "The packs are gone.", 0,
+                                  [](const OnDone& done) { app::SoundManager::instance().ClearCache(done); });
+                    })};
   }
   // One thing at a time: what is on its way can't be deleted.
   void ChangePacks(const char* question, const char* meanwhile, const char* after, float share,
                    std::function<void(const std::function<void()>& done)> change) {
     const auto tell = [this](bool isBusy, const char* words) {
-      for (const auto& button : m_PackButtons) button->SetInteractable(!isBusy);
-      m_Packs->SetText(words);
+      for (const auto& button : packButtons_) button->SetInteractable(!isBusy);
+      packs_->SetText(words);
     };
     const auto done = framework::WhileAlive(*this, [this, tell, after, share] {
       tell(false, after);
-      m_PackBar->Set(share);
+      packBar_->Set(share);
     });
     ui::MessageBox::ShowYesNo(question, "Sound packs",
                               framework::WhileAlive(*this,
                                                     [this, tell, meanwhile, change, done] {
                                                       tell(true, meanwhile);
-                                                      m_PackBar->Set(0);
+                                                      packBar_->Set(0);
                                                       change(done);
                                                     }),
                               nullptr);
   }
 
-  Ref<Text> m_Packs;  // what has become of them
-  Ref<Slider> m_PackBar;
-  std::vector<Ref<Button>> m_PackButtons;
-  Shown m_Shown = All;
-  std::vector<std::string> m_Ids;
-  std::array<float, std::size(kCategories)> m_Volumes{};
-  app::SoundManager::Handle m_Sound;
-  bool m_IsAlone = false, m_IsPaused = false;
+  Ref<Text> packs_;  // what has become of them
+  Ref<Slider> packBar_;
+  std::vector<Ref<Button>> packButtons_;
+  Shown shown_ = All;
+  std::vector<std::string> ids_;
+  std::array<float, std::size(kCategories)> volumes_{};
+  app::SoundManager::Handle sound_;
+  bool isAlone_ = false, isPaused_ = false;
 };
 
 void AddButtons(SoundTest& test) {

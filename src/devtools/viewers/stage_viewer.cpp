@@ -30,8 +30,8 @@ constexpr int kRightButton = 3;
 
 void StageViewer::OnCreate() {
   Viewer::OnCreate();
-  m_Viewport = m_Map.mainCamera->object().Add<ui::Viewport>();
-  m_Viewport->m_Region = RectOf(*m_Room);
+  viewport_ = m_Map.mainCamera->object().Add<ui::Viewport>();
+  viewport_->m_Region = RectOf(*m_Room);
   m_Map.environment->SetEffectVisible(false);
   if (m_Map.rig) m_Camera->object().SetPosition(m_Map.rig->root().position() + kBesideThePlayer);
   SetOnStreet(false);
@@ -39,7 +39,7 @@ void StageViewer::OnCreate() {
 
 void StageViewer::OnDestroy() {
   Engine::Current().SetTimeScale(1);
-  if (m_Viewport) Destroy(*m_Viewport);
+  if (viewport_) Destroy(*viewport_);
   if (m_Map.mainCamera) m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
   if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
   Viewer::OnDestroy();
@@ -53,41 +53,41 @@ void StageViewer::SetUp() {
 
 void StageViewer::AddStageSettings() {
   m_Settings->AddButton("Look from the front", [this] { LookFromTheFront(); });
-  m_Settings->AddSwitch("On the street", m_IsOnStreet, [this](bool isOn) { SetOnStreet(isOn); });
+  m_Settings->AddSwitch("On the street", isOnStreet_, [this](bool isOn) { SetOnStreet(isOn); });
   m_Settings->AddSwitch("Black background", m_Darkness->activeSelf(), [this](bool isOn) { SetDark(isOn); });
   m_Settings->AddSlider("Pace of time, %", {0, 200, Engine::Current().clock().scale * 100},
                         [](float speed) { Engine::Current().SetTimeScale(speed / 100); });
 }
 
 void StageViewer::SetOnStreet(bool isOnStreet) {
-  m_IsOnStreet = isOnStreet;
+  isOnStreet_ = isOnStreet;
   m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, !isOnStreet);
   SetDark(m_Darkness->activeSelf());
 }
 
 void StageViewer::SetDark(bool isDark) {
   m_Darkness->SetActive(isDark);
-  m_Floor->SetActive(!m_IsOnStreet && !isDark);
+  m_Floor->SetActive(!isOnStreet_ && !isDark);
 }
 
 // ---- Camera
 
 void StageViewer::LookAt(float size) {
-  m_Size = size;
-  m_Middle = {0, size * .4f, 0};
-  m_Distance = std::max(2.6f * size, kNearest);
+  size_ = size;
+  middle_ = {0, size * .4f, 0};
+  distance_ = std::max(2.6f * size, kNearest);
   m_Camera->SetPivotAngle(kFromTheFront);
   PlaceCamera();
 }
 
 void StageViewer::PlaceCamera() {
-  m_Camera->SetPivotAmount(m_Middle);
-  m_Camera->SetViewpointAmount({0, 0, -m_Distance});
+  m_Camera->SetPivotAmount(middle_);
+  m_Camera->SetViewpointAmount({0, 0, -distance_});
 }
 
 void StageViewer::Zoom(float notches) {
   if (m_IsCameraFixed) return;
-  m_Distance = std::clamp(m_Distance * std::exp(-kDistanceStep * notches), kNearest, kFarthest);
+  distance_ = std::clamp(distance_ * std::exp(-kDistanceStep * notches), kNearest, kFarthest);
   PlaceCamera();
 }
 
@@ -98,13 +98,13 @@ void StageViewer::OnUpdate() {
     const auto* mouse = std::get_if<MouseEvent>(&event);
     if (mouse == nullptr || mouse->kind == MouseEvent::Move || mouse->button != kRightButton) continue;
     const auto hit = EventSystem::Current().HitAt(mouse->position);
-    m_IsMoving = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room && !m_IsCameraFixed;
-    m_Pointer = mouse->position;
+    isMoving_ = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room && !m_IsCameraFixed;
+    pointer_ = mouse->position;
   }
-  const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
-  if (!m_IsMoving || drag == glm::vec2(0)) return;
+  const glm::vec2 drag = input.pointer() - std::exchange(pointer_, input.pointer());
+  if (!isMoving_ || drag == glm::vec2(0)) return;
   const glm::quat turn = m_Map.mainCamera->cacheTransform().rotation();
-  m_Middle -= turn * glm::vec3(drag, 0) * (m_Distance / input.screen().pixels.y);
+  middle_ -= turn * glm::vec3(drag, 0) * (distance_ / input.screen().pixels.y);
   PlaceCamera();
 }
 

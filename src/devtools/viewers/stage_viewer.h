@@ -30,7 +30,7 @@ class StageViewer : public Viewer {
   void SetUp() override;
   // Looks at something of this size from the front.
   void LookAt(float size);
-  void LookFromTheFront() { LookAt(m_Size); }
+  void LookFromTheFront() { LookAt(size_); }
   void AddStageSettings();  // to the page, where the viewer has cleared it
 
  private:
@@ -38,12 +38,12 @@ class StageViewer : public Viewer {
   void SetDark(bool isDark);
   void PlaceCamera();
 
-  engine::Ref<ui::Viewport> m_Viewport;  // the field is drawn in the room alone
-  float m_Size = 7, m_Distance = 0;
-  glm::vec3 m_Middle{0};
-  glm::vec2 m_Pointer{0};
-  bool m_IsMoving = false;  // by the right button
-  bool m_IsOnStreet = false;
+  engine::Ref<ui::Viewport> viewport_;  // the field is drawn in the room alone
+  float size_ = 7, distance_ = 0;
+  glm::vec3 middle_{0};
+  glm::vec2 pointer_{0};
+  bool isMoving_ = false;  // by the right button
+  bool isOnStreet_ = false;
 };
 
 void BuildStage(StageViewer& viewer);

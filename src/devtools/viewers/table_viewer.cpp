@@ -22,36 +22,35 @@ class TableViewer : public TextViewer {
  protected:
   std::vector<std::string> Names() override {
     std::vector<std::string> names;
-    if (m_Table != nullptr) {
+    if (table_ != nullptr) {
       names.emplace_back("Other tables");
-      for (int i = 0; i < m_Table->size(); ++i) names.push_back(InOneLine(m_Table->record(i)));
+      for (int i = 0; i < table_->size(); ++i) names.push_back(InOneLine(table_->record(i)));
       return names;
     }
     masterdata::ForEachTable<masterdata::LiveRows>(
         [&]<class Row>(std::type_identity<Row>) { names.push_back(masterdata::TableName<Row>()); });
     return names;
   }
-  int Ways() const override { return m_Table != nullptr ? 1 : 0; }
+  int Ways() const override { return table_ != nullptr ? 1 : 0; }
   void Show(int index) override {
-    if (m_Table == nullptr) return OpenTable(m_Selector->names()[index]);
-    if (index > 0) return m_Words->SetText(Columns(m_Table->record(index - 1)));
-    m_Table = nullptr;
+    if (table_ == nullptr) return OpenTable(m_Selector->names()[index]);
+    if (index > 0) return m_Words->SetText(Columns(table_->record(index - 1)));
+    table_ = nullptr;
     m_Words->SetText("");
     List();
   }
 
  private:
   void OpenTable(const std::string& table) {
-    m_Source.Fetch(
-        table + ".pbf",
-        framework::WhileAlive(*this,
-                              [this, table](const std::string& bytes) {
-                                m_Table = std::make_unique<masterdata::TableMessage>(table);
-                                m_Table->Parse(bytes);
-                                m_Words->SetText(fmt::format("{}: {} rows", table, m_Table->size()));
-                                List();
-                              }),
-        nullptr);
+    source_.Fetch(table + ".pbf",
+                  framework::WhileAlive(*this,
+                                        [this, table](const std::string& bytes) {
+                                          table_ = std::make_unique<masterdata::TableMessage>(table);
+                                          table_->Parse(bytes);
+                                          m_Words->SetText(fmt::format("{}: {} rows", table, table_->size()));
+                                          List();
+                                        }),
+                  nullptr);
   }
 
   static google::protobuf::TextFormat::Printer Printer() {
@@ -82,8 +81,8 @@ class TableViewer : public TextViewer {
     return all;
   }
 
-  network::services::MasterDataSource m_Source;
-  std::unique_ptr<masterdata::TableMessage> m_Table;  // none: the names of all are shown
+  network::services::MasterDataSource source_;
+  std::unique_ptr<masterdata::TableMessage> table_;  // none: the names of all are shown
 };
 
 }  // namespace

@@ -21,58 +21,58 @@ GeoPoint Difference(const GeoPoint& a, const GeoPoint& b) {
 }  // namespace
 
 void Guide::GoTo(const GeoPoint& place, double metresPerSecond) {
-  m_Target = place;
-  m_Pace = metresPerSecond;
-  m_StandsStill = false;
+  target_ = place;
+  pace_ = metresPerSecond;
+  standsStill_ = false;
 }
 
 void Guide::StandAt(const GeoPoint& place) {
-  m_Last.place = place;
-  m_StandsStill = true;
+  last_.place = place;
+  standsStill_ = true;
 }
 
 void Guide::Leave() {
-  m_Target.reset();
-  m_Shift = {};
-  m_StandsStill = false;
+  target_.reset();
+  shift_ = {};
+  standsStill_ = false;
 }
 
 std::optional<Fix> Guide::At(std::int64_t now) {
-  if (m_StandsStill) {
-    m_Last.time = now;
-    return m_Last;
+  if (standsStill_) {
+    last_.time = now;
+    return last_;
   }
-  std::optional<Fix> fix = m_Source->At(now);
+  std::optional<Fix> fix = source_->At(now);
   if (!fix) return std::nullopt;
-  if (m_Last.time == 0) m_Last = *fix;
-  const double seconds = static_cast<double>(fix->time - m_Last.time) / 1000;
-  if (seconds <= 0) return m_Last;
+  if (last_.time == 0) last_ = *fix;
+  const double seconds = static_cast<double>(fix->time - last_.time) / 1000;
+  if (seconds <= 0) return last_;
   const GeoPoint place = fix->place;
-  if (m_Target) {
-    fix->place = m_Last.place;
-    fix->heading = m_Last.heading;
-    m_Last = *fix;
+  if (target_) {
+    fix->place = last_.place;
+    fix->heading = last_.heading;
+    last_ = *fix;
     StepTowardsTarget(seconds);
-    m_Shift = Difference(m_Last.place, place);
+    shift_ = Difference(last_.place, place);
   } else {
-    fix->place = Sum(place, m_Shift);
-    m_Last = *fix;
+    fix->place = Sum(place, shift_);
+    last_ = *fix;
   }
-  return m_Last;
+  return last_;
 }
 
 void Guide::StepTowardsTarget(double seconds) {
-  const engine::DegreeSize degree = engine::DegreeAt(m_Last.place.latitude);
-  const GeoPoint way = Difference(*m_Target, m_Last.place);
+  const engine::DegreeSize degree = engine::DegreeAt(last_.place.latitude);
+  const GeoPoint way = Difference(*target_, last_.place);
   const glm::dvec2 metres(way.longitude * degree.east, way.latitude * degree.north);
   if (metres != glm::dvec2(0))
-    m_Last.heading = static_cast<float>(std::fmod(glm::degrees(std::atan2(metres.x, metres.y)) + 360, 360));
-  const double share = m_Pace * seconds / glm::length(metres);
+    last_.heading = static_cast<float>(std::fmod(glm::degrees(std::atan2(metres.x, metres.y)) + 360, 360));
+  const double share = pace_ * seconds / glm::length(metres);
   if (share < 1) {
-    m_Last.place = Sum(m_Last.place, {way.latitude * share, way.longitude * share});
+    last_.place = Sum(last_.place, {way.latitude * share, way.longitude * share});
   } else {  // not a number, when it was there already
-    m_Last.place = *m_Target;
-    m_Target.reset();
+    last_.place = *target_;
+    target_.reset();
   }
 }
 

@@ -24,7 +24,7 @@ constexpr int kBeforeAllOthers = -1000;
 }  // namespace
 
 std::optional<engine::GeoPoint> MapWalk::PlaceAt(const glm::vec2& screen) const {
-  const MapManager* map = m_Map.tiles.get();
+  const MapManager* map = map_.tiles.get();
   const auto ground = WorldGround::GetWorldPosition(screen);
   if (map == nullptr || !ground) return std::nullopt;
   return map->LocationAt(*ground);
@@ -33,9 +33,9 @@ std::optional<engine::GeoPoint> MapWalk::PlaceAt(const glm::vec2& screen) const 
 void MapWalk::OnCreateSingleton() {
   auto& location = *engine::Services::Current().location;
   auto guide = std::make_unique<Guide>(location.ExchangeSource(nullptr));
-  m_Guide = guide.get();
+  guide_ = guide.get();
   location.ExchangeSource(std::move(guide));
-  m_Cast = engine::EventSystem::Current().AddFieldCast(
+  cast_ = engine::EventSystem::Current().AddFieldCast(
       kBeforeAllOthers, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
         if (!everyClick && !Input::Current().Held(Key::LeftShift)) return std::nullopt;
         if (!PlaceAt(screen)) return std::nullopt;
@@ -44,16 +44,16 @@ void MapWalk::OnCreateSingleton() {
 }
 
 void MapWalk::OnUpdate() {
-  if (Input::Current().arrows() != glm::vec2(0)) m_Guide->Stop();
+  if (Input::Current().arrows() != glm::vec2(0)) guide_->Stop();
 }
 
 void MapWalk::OnPointerClick(engine::PointerEvent& event) {
   const auto place = PlaceAt(event.position);
   if (!event.isPrimary() || !place) return;
   spdlog::info("{} to {:.6f},{:.6f}", leaps ? "Leaping" : "Walking", place->latitude, place->longitude);
-  m_Guide->GoTo(*place, leaps ? Guide::kLeap : metresPerSecond);
+  guide_->GoTo(*place, leaps ? Guide::kLeap : metresPerSecond);
   // By itself, the figure walks to each new position.
-  auto* figure = PlayerFigure(m_Map);
+  auto* figure = PlayerFigure(map_);
   if (leaps && figure != nullptr) figure->Move(*WorldGround::GetWorldPosition(event.position), .1f);
 }
 

@@ -81,11 +81,11 @@ void AddWires(Mesh& mesh, const Camera& camera, const glm::mat4& place, const Pr
 }
 
 void PrimitiveRenderer::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
-  m_Mesh->Clear();
-  AddWires(*m_Mesh, camera, object().localToWorld(), primitive, lineColour);
-  m_Mesh->RecomputeBounds();
-  m_Mesh->Changed();
-  items.emplace_back(Item(m_Mesh, PlainBlended())).place = glm::mat4(1);
+  mesh_->Clear();
+  AddWires(*mesh_, camera, object().localToWorld(), primitive, lineColour);
+  mesh_->RecomputeBounds();
+  mesh_->Changed();
+  items.emplace_back(Item(mesh_, PlainBlended())).place = glm::mat4(1);
 }
 
 }  // namespace devtools

@@ -9,16 +9,16 @@ using namespace engine;
 
 void VolumeWires::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   if (!camera.isMain) return;
-  m_Mesh->Clear();
+  mesh_->Clear();
   for (const auto& root : Engine::Current().roots()) {
     for (const Volume* volume : root->GetAllInChildren<Volume>())
-      AddWires(*m_Mesh, camera, volume->PlaceSeenFrom(camera.object().position()),
+      AddWires(*mesh_, camera, volume->PlaceSeenFrom(camera.object().position()),
                {PrimitiveType::CAPSULE, volume->centre, {volume->radius, volume->height, volume->radius}});
   }
-  if (m_Mesh->positions.empty()) return;
-  m_Mesh->RecomputeBounds();
-  m_Mesh->Changed();
-  items.emplace_back(Item(m_Mesh, PlainBlended())).place = glm::mat4(1);
+  if (mesh_->positions.empty()) return;
+  mesh_->RecomputeBounds();
+  mesh_->Changed();
+  items.emplace_back(Item(mesh_, PlainBlended())).place = glm::mat4(1);
 }
 
 }  // namespace devtools

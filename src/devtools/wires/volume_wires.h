@@ -10,7 +10,7 @@ class VolumeWires : public engine::Drawable {
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
-  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+  std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
 };
 
 }  // namespace devtools

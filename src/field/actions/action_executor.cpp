@@ -51,9 +51,9 @@ bool CollisionParameter::operator==(const CollisionParameter& o) const {
 
 void ActionExecutor::Setup(const ActionEntity& action, IReceiver& receiver) {
   Release();
-  m_ActionName = action.name;
-  m_TotalTime = action.totalTime;
-  m_ElapsedTime = 0;
+  actionName_ = action.name;
+  totalTime_ = action.totalTime;
+  elapsedTime_ = 0;
 
   const auto events = std::make_shared<Events>();
   const auto add = [&](const EventEntity& e, std::function<void()> start, std::function<void()> finish) {
@@ -103,27 +103,27 @@ void ActionExecutor::Setup(const ActionEntity& action, IReceiver& receiver) {
         [=] { to->NotifyParticleFinish(*effect); });
   }
   for (const auto& e : action.strings) add(e, [=, name = e.name] { to->NotifyString(name); }, nullptr);
-  m_Events = events;
+  events_ = events;
 }
 
 void ActionExecutor::Update(float deltaTime) {
-  const auto events = m_Events;  // a receiver may begin another action
+  const auto events = events_;  // a receiver may begin another action
   if (events == nullptr) return;
-  const float before = m_ElapsedTime, now = m_ElapsedTime += deltaTime;
+  const float before = elapsedTime_, now = elapsedTime_ += deltaTime;
   const auto comes = [&](float time) { return before <= time && time < now; };
   for (const Event& event : *events) {
     if (comes(event.begin)) event.start();
-    if (m_Events != events) return;
+    if (events_ != events) return;
     if (comes(event.end) && event.finish) event.finish();
-    if (m_Events != events) return;
+    if (events_ != events) return;
   }
-  if (m_ElapsedTime < m_TotalTime) return;
+  if (elapsedTime_ < totalTime_) return;
   Release();
   if (const auto call = onFinished) call();
 }
 
 void ActionExecutor::Release() {
-  const auto events = std::exchange(m_Events, nullptr);
+  const auto events = std::exchange(events_, nullptr);
   if (events == nullptr) return;
   for (const Event& event : *events) {
     if (event.finish) event.finish();

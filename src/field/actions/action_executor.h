@@ -21,9 +21,9 @@ class ActionExecutor {
   // Finishes everything at once.
   void Release();
 
-  const std::string& actionName() const { return m_ActionName; }
-  float elapsedTime() const { return m_ElapsedTime; }
-  float totalTime() const { return m_TotalTime; }
+  const std::string& actionName() const { return actionName_; }
+  float elapsedTime() const { return elapsedTime_; }
+  float totalTime() const { return totalTime_; }
 
  private:
   struct Event {
@@ -32,9 +32,9 @@ class ActionExecutor {
   };
   using Events = std::vector<Event>;
 
-  std::string m_ActionName;
-  float m_TotalTime = 0, m_ElapsedTime = 0;
-  std::shared_ptr<const Events> m_Events;  // while it runs
+  std::string actionName_;
+  float totalTime_ = 0, elapsedTime_ = 0;
+  std::shared_ptr<const Events> events_;  // while it runs
 };
 
 }  // namespace field

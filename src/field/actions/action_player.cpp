@@ -7,7 +7,7 @@
 namespace field {
 
 void Player::OnCreate() {
-  m_ActionExecutor.onFinished = [this] { framework::Call(onFinish); };
+  actionExecutor_.onFinished = [this] { framework::Call(onFinish); };
   SetEnabled(false);
 }
 
@@ -18,23 +18,23 @@ void Player::Setup(const ContentEntity& content, IReceiver& receiver) {
       throw std::invalid_argument("two actions have the name " + action.name);
     }
   }
-  m_ActionDictionary = std::move(actions);
-  m_Receiver = &receiver;
+  actionDictionary_ = std::move(actions);
+  receiver_ = &receiver;
 }
 
 void Player::Play(const std::string& name) {
   const ActionEntity* action = GetActionEntity(name);
-  if (action != nullptr) m_ActionExecutor.Setup(*action, *m_Receiver);
+  if (action != nullptr) actionExecutor_.Setup(*action, *receiver_);
   SetEnabled(action != nullptr);
 }
 
 const ActionEntity* Player::GetActionEntity(const std::string& name) const {
-  const auto found = m_ActionDictionary.find(name);
-  return found != m_ActionDictionary.end() ? &found->second : nullptr;
+  const auto found = actionDictionary_.find(name);
+  return found != actionDictionary_.end() ? &found->second : nullptr;
 }
 
 void Player::OnUpdate() {
-  if (!pause) m_ActionExecutor.Update(engine::Engine::Current().clock().delta);
+  if (!pause) actionExecutor_.Update(engine::Engine::Current().clock().delta);
 }
 
 }  // namespace field

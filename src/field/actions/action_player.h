@@ -20,19 +20,19 @@ class Player : public engine::Component {
   // An unknown name stops the action that plays, as it stands.
   void Play(const std::string& name);
   const ActionEntity* GetActionEntity(const std::string& name) const;
-  void Release() { m_ActionExecutor.Release(); }
+  void Release() { actionExecutor_.Release(); }
 
   // How long the action plays already, in seconds.
-  float elapsedTime() const { return std::min(m_ActionExecutor.elapsedTime(), totalTime()); }
-  float totalTime() const { return m_ActionExecutor.totalTime(); }
+  float elapsedTime() const { return std::min(actionExecutor_.elapsedTime(), totalTime()); }
+  float totalTime() const { return actionExecutor_.totalTime(); }
 
   void OnCreate() override;
   void OnUpdate() override;
 
  private:
-  ActionExecutor m_ActionExecutor;
-  std::map<std::string, ActionEntity> m_ActionDictionary;
-  IReceiver* m_Receiver = nullptr;
+  ActionExecutor actionExecutor_;
+  std::map<std::string, ActionEntity> actionDictionary_;
+  IReceiver* receiver_ = nullptr;
 };
 
 }  // namespace field

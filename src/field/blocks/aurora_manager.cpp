@@ -29,7 +29,7 @@ void AuroraManager::Put(const MeshData& outline, const glm::vec3& relativeShift)
     data.uv[i] = {u, .95f};
     data.uv[i + 1] = {u, .05f};
   }
-  Curtain& curtain = m_Curtains.emplace_back();
+  Curtain& curtain = curtains_.emplace_back();
   curtain.renderer = std::make_unique<BlockRenderer>(object(), resources->materials().aurora);
   curtain.renderer->Initialize(data);
   curtain.renderer->SetScale({1, kStartHeight, 1});
@@ -38,11 +38,11 @@ void AuroraManager::Put(const MeshData& outline, const glm::vec3& relativeShift)
 }
 
 void AuroraManager::OnUpdate() {
-  for (Curtain& curtain : m_Curtains) {
+  for (Curtain& curtain : curtains_) {
     curtain.timer -= engine::Engine::Current().clock().delta;
     curtain.renderer->SetScale({1, engine::Lerp(kStartHeight, kEndHeight, 1 - curtain.timer / kSeconds), 1});
   }
-  std::erase_if(m_Curtains, [](const Curtain& curtain) { return curtain.timer <= 0; });
+  std::erase_if(curtains_, [](const Curtain& curtain) { return curtain.timer <= 0; });
 }
 
 }  // namespace field

@@ -14,12 +14,12 @@ struct Map;
 // A short curtain of light along the outline of a block whose painting has just been asked for.
 class AuroraManager : public engine::Component {
  public:
-  explicit AuroraManager(const Map& map) : m_Map(map) {}
+  explicit AuroraManager(const Map& map) : map_(map) {}
 
   // The outline as its strip is made: pairs of a boundary point and the point beside it.
   void Put(const MeshData& outline, const glm::vec3& relativeShift);
 
-  void OnCreate() override { object().Add<StaysOnMap>(m_Map); }
+  void OnCreate() override { object().Add<StaysOnMap>(map_); }
   void OnUpdate() override;
 
  private:
@@ -27,8 +27,8 @@ class AuroraManager : public engine::Component {
     std::unique_ptr<BlockRenderer> renderer;
     float timer = 0;  // seconds left
   };
-  const Map& m_Map;
-  std::vector<Curtain> m_Curtains;
+  const Map& map_;
+  std::vector<Curtain> curtains_;
 };
 
 }  // namespace field

@@ -36,13 +36,13 @@ Receiver& TheReceiver() {
 }  // namespace
 
 bool BlockCollider::Contains(const glm::vec3& world) const {
-  if (m_Plan == nullptr) return false;
+  if (plan_ == nullptr) return false;
   const glm::vec3 p = object().InverseTransformPoint(world);
-  if (p.x < m_Plan->minVertex.x || p.x > m_Plan->maxVertex.x || p.z < m_Plan->minVertex.y ||
-      p.z > m_Plan->maxVertex.y) {
+  if (p.x < plan_->minVertex.x || p.x > plan_->maxVertex.x || p.z < plan_->minVertex.y ||
+      p.z > plan_->maxVertex.y) {
     return false;
   }
-  return framework::CollisionUtilities::IsInMeshXZ(m_Plan->vertices, m_Plan->triangles, p);
+  return framework::CollisionUtilities::IsInMeshXZ(plan_->vertices, plan_->triangles, p);
 }
 
 void BlockCollider::AddEventListener(engine::PointerTrigger::Kind kind,
@@ -62,14 +62,14 @@ void BlockCollider::OnEnable() {
           events->AddFieldCast(kCastOrder, [&receiver](glm::vec2 screen) { return receiver.HitAt(screen); });
     }
   }
-  m_Index = receiver.colliders.size();
+  index_ = receiver.colliders.size();
   receiver.colliders.push_back(this);
 }
 
 void BlockCollider::OnDisable() {
   Receiver& receiver = TheReceiver();
-  receiver.colliders[m_Index] = receiver.colliders.back();
-  receiver.colliders[m_Index]->m_Index = m_Index;
+  receiver.colliders[index_] = receiver.colliders.back();
+  receiver.colliders[index_]->index_ = index_;
   receiver.colliders.pop_back();
   if (receiver.colliders.empty()) receiver.cast.reset();
 }

@@ -14,7 +14,7 @@ class BlockCollider : public engine::Component {
   BlockCollider() { SetEnabled(false); }
 
   // Without a mesh nothing is hit, enabled or not. The plan is that of the builder.
-  void SetMesh(std::shared_ptr<const MeshPlan> plan) { m_Plan = std::move(plan); }
+  void SetMesh(std::shared_ptr<const MeshPlan> plan) { plan_ = std::move(plan); }
   bool Contains(const glm::vec3& world) const;
 
   void AddEventListener(engine::PointerTrigger::Kind kind, engine::PointerTrigger::Listener call);
@@ -24,8 +24,8 @@ class BlockCollider : public engine::Component {
   void OnDisable() override;
 
  private:
-  std::shared_ptr<const MeshPlan> m_Plan;
-  std::size_t m_Index = 0;  // among the enabled ones
+  std::shared_ptr<const MeshPlan> plan_;
+  std::size_t index_ = 0;  // among the enabled ones
 };
 
 }  // namespace field

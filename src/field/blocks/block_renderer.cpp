@@ -18,23 +18,23 @@ struct BlockRenderer::Source {
       handle = engine::AddDrawSource(
           [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
     }
-    piece.m_Index = static_cast<int>(enabled.size());
+    piece.index_ = static_cast<int>(enabled.size());
     enabled.push_back(&piece);
   }
   void Remove(BlockRenderer& piece) {
-    enabled[piece.m_Index] = enabled.back();
-    enabled[piece.m_Index]->m_Index = piece.m_Index;
+    enabled[piece.index_] = enabled.back();
+    enabled[piece.index_]->index_ = piece.index_;
     enabled.pop_back();
-    piece.m_Index = -1;
+    piece.index_ = -1;
     if (enabled.empty()) handle.reset();
   }
   void Draw(std::vector<engine::DrawItem>& items) {
     items.reserve(items.size() + enabled.size());
     for (BlockRenderer* piece : enabled) {
-      if (piece->m_Item.mesh == nullptr || !piece->m_At.activeInHierarchy()) continue;
-      engine::DrawItem& item = items.emplace_back(piece->m_Item);
-      item.place = piece->m_At.localToWorld();
-      if (piece->m_Scale != glm::vec3(1)) item.place = glm::scale(item.place, piece->m_Scale);
+      if (piece->item_.mesh == nullptr || !piece->at_.activeInHierarchy()) continue;
+      engine::DrawItem& item = items.emplace_back(piece->item_);
+      item.place = piece->at_.localToWorld();
+      if (piece->scale_ != glm::vec3(1)) item.place = glm::scale(item.place, piece->scale_);
     }
   }
 
@@ -43,11 +43,11 @@ struct BlockRenderer::Source {
 };
 
 BlockRenderer::BlockRenderer(const engine::Object& at, std::shared_ptr<const engine::Material> material)
-    : m_At(at) {
-  m_Item.material = std::move(material);
-  m_Item.own = &m_Values;
-  m_Item.seen = &m_Seen;
-  m_Item.layer = at.layer();
+    : at_(at) {
+  item_.material = std::move(material);
+  item_.own = &m_Values;
+  item_.seen = &seen_;
+  item_.layer = at.layer();
 }
 
 BlockRenderer::~BlockRenderer() { SetEnabled(false); }
@@ -59,7 +59,7 @@ void BlockRenderer::Initialize(const MeshData& data) {
   mesh->indices = data.triangles;
   mesh->RecomputeBounds();
   mesh->Release();
-  m_Item.mesh = std::move(mesh);
+  item_.mesh = std::move(mesh);
 }
 
 void BlockRenderer::SetEnabled(bool enabled) {
@@ -68,6 +68,6 @@ void BlockRenderer::SetEnabled(bool enabled) {
   Source::Current().Remove(*this);
 }
 
-bool BlockRenderer::isVisible() const { return isEnabled() && engine::WasSeen(m_Seen); }
+bool BlockRenderer::isVisible() const { return isEnabled() && engine::WasSeen(seen_); }
 
 }  // namespace field

@@ -32,16 +32,14 @@ class BlockRenderer {
   BlockRenderer& operator=(const BlockRenderer&) = delete;
 
   void Initialize(const MeshData& data);
-  void Initialize(std::shared_ptr<const engine::Mesh> mesh) { m_Item.mesh = std::move(mesh); }
+  void Initialize(std::shared_ptr<const engine::Mesh> mesh) { item_.mesh = std::move(mesh); }
 
-  bool isEnabled() const { return m_Index >= 0; }
+  bool isEnabled() const { return index_ >= 0; }
   void SetEnabled(bool enabled);
   // Seen by a camera in the last drawn frame.
   bool isVisible() const;
-  void SetMaterial(std::shared_ptr<const engine::Material> material) {
-    m_Item.material = std::move(material);
-  }
-  void SetScale(const glm::vec3& scale) { m_Scale = scale; }
+  void SetMaterial(std::shared_ptr<const engine::Material> material) { item_.material = std::move(material); }
+  void SetScale(const glm::vec3& scale) { scale_ = scale; }
 
  protected:
   engine::Values m_Values;  // of this piece alone
@@ -49,11 +47,11 @@ class BlockRenderer {
  private:
   struct Source;
 
-  const engine::Object& m_At;
-  engine::DrawItem m_Item;
-  glm::vec3 m_Scale{1};
-  std::uint64_t m_Seen = 0;
-  int m_Index = -1;  // among the enabled ones
+  const engine::Object& at_;
+  engine::DrawItem item_;
+  glm::vec3 scale_{1};
+  std::uint64_t seen_ = 0;
+  int index_ = -1;  // among the enabled ones
 };
 
 }  // namespace field

@@ -8,26 +8,26 @@
 namespace field {
 
 void BlockResourceManager::OnCreateSingleton() {
-  for (int id = 1; id <= kPropModels; ++id) m_PropMeshDictionary[id] = BuildPropModel(id);
-  m_Materials = std::make_unique<BlockMaterials>();
+  for (int id = 1; id <= kPropModels; ++id) propMeshDictionary_[id] = BuildPropModel(id);
+  materials_ = std::make_unique<BlockMaterials>();
 }
 
 void BlockResourceManager::SetNear(bool isNear) {
-  if (std::exchange(m_IsNear, isNear) == isNear) return;
-  m_Materials->ShowFine(isNear ? m_FineGrounds : nullptr);
-  if (!isNear || std::exchange(m_IsDrawn, true)) return;
+  if (std::exchange(isNear_, isNear) == isNear) return;
+  materials_->ShowFine(isNear ? fineGrounds_ : nullptr);
+  if (!isNear || std::exchange(isDrawn_, true)) return;
   constexpr int kFine = 512;  // pixels along a cell
   framework::Background::Run(
       [] { return DrawGroundAtlas(false, kFine); },
       framework::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& drawn) {
-        m_FineGrounds = drawn;
-        if (m_IsNear) m_Materials->ShowFine(drawn);
+        fineGrounds_ = drawn;
+        if (isNear_) materials_->ShowFine(drawn);
       }));
 }
 
 const PropMesh* BlockResourceManager::GetPropMesh(int id) const {
-  const auto found = m_PropMeshDictionary.find(id);
-  return found != m_PropMeshDictionary.end() ? &found->second : nullptr;
+  const auto found = propMeshDictionary_.find(id);
+  return found != propMeshDictionary_.end() ? &found->second : nullptr;
 }
 
 }  // namespace field

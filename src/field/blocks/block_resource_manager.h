@@ -12,8 +12,8 @@ namespace field {
 // What all blocks draw with: materials and prop models. The map loads nothing before it is ready.
 class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceManager> {
  public:
-  bool ready() const { return m_Materials != nullptr; }
-  BlockMaterials& materials() const { return *m_Materials; }
+  bool ready() const { return materials_ != nullptr; }
+  BlockMaterials& materials() const { return *materials_; }
   // Whether the camera is so near that grounds need all their details: they are drawn at the first time.
   void SetNear(bool isNear);
   // None for an unknown id.
@@ -23,10 +23,10 @@ class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceM
   void OnCreateSingleton() override;
 
  private:
-  std::unique_ptr<BlockMaterials> m_Materials;
-  std::shared_ptr<engine::Texture> m_FineGrounds;
-  bool m_IsNear = false, m_IsDrawn = false;
-  std::map<int, PropMesh> m_PropMeshDictionary;
+  std::unique_ptr<BlockMaterials> materials_;
+  std::shared_ptr<engine::Texture> fineGrounds_;
+  bool isNear_ = false, isDrawn_ = false;
+  std::map<int, PropMesh> propMeshDictionary_;
 };
 
 }  // namespace field

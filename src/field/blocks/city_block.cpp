@@ -22,13 +22,13 @@ constexpr double kLongTapDuration = .8;
 }  // namespace
 
 CityBlock::CityBlock(const Map& map, const tiles::TileBlock& block)
-    : m_Map(map),
-      m_UniqId(block.block_id),
-      m_SectionBlockId(block.lv2_parent_block_id),
-      m_NeighboringCityBlockIds(block.neighbors),
-      m_Attributes(block.attributes),
-      m_Location(block.representative_point) {
-  for (const auto& link : block.links) m_LinkCityBlockIds.push_back(link.block_id);
+    : map_(map),
+      uniqId_(block.block_id),
+      sectionBlockId_(block.lv2_parent_block_id),
+      neighboringCityBlockIds_(block.neighbors),
+      attributes_(block.attributes),
+      location_(block.representative_point) {
+  for (const auto& link : block.links) linkCityBlockIds_.push_back(link.block_id);
   ForcePositionUpdate();
 }
 
@@ -37,27 +37,27 @@ CityBlock::~CityBlock() {
 }
 
 void CityBlock::ForcePositionUpdate() {
-  m_Position = tiles::Convert::CalculateWorldPosition(
-      m_Map.centre ? m_Map.centre->centerLocation() : m_Location, m_Location);
-  popupPosition = m_Position;
+  position_ = tiles::Convert::CalculateWorldPosition(map_.centre ? map_.centre->centerLocation() : location_,
+                                                     location_);
+  popupPosition = position_;
 }
 
 // ---- Tiles
 
 void CityBlock::AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder) {
-  m_BuilderDictionary.emplace(tileCoord, builder);
+  builderDictionary_.emplace(tileCoord, builder);
 }
 
 engine::Ref<CityBlockBuilder> CityBlock::RemoveBuilder(const glm::ivec3& tileCoord) {
-  const auto node = m_BuilderDictionary.extract(tileCoord);
+  const auto node = builderDictionary_.extract(tileCoord);
   return node ? node.mapped() : nullptr;
 }
 
 void CityBlock::InitializeCopy(CityBlockBuilder& builder) {
-  builder.SetGroundParameters(m_GroundValue, clickedPosition, false);
-  builder.SetPropParameters(m_PropValue, m_UniqId, false, false);
-  builder.SetSelectedParameters(m_SelectedValue, m_SelectedColor);
-  builder.SetEdgeParameters(m_EdgeMode);
+  builder.SetGroundParameters(groundValue_, clickedPosition, false);
+  builder.SetPropParameters(propValue_, uniqId_, false, false);
+  builder.SetSelectedParameters(selectedValue_, selectedColor_);
+  builder.SetEdgeParameters(edgeMode_);
   BlockCollider& collider = builder.collider();
   collider.RemoveEventListeners();
   collider.AddEventListener(PointerTrigger::Press, [this](auto& e) { OnPointerDown(e); });
@@ -87,7 +87,7 @@ void CityBlock::UpdateColliderEnabled() {
 bool CityBlock::isTapTarget() const {
   using Type = masterdata::BlockFixtureType;
   const auto is = [this](Type type) {
-    return m_BlockFixtures != nullptr && static_cast<Type>(m_BlockFixtures->type) == type;
+    return blockFixtures_ != nullptr && static_cast<Type>(blockFixtures_->type) == type;
   };
   if (isHarvestable()) return true;
   if (selected()) return !is(Type::HarvestField);
@@ -98,19 +98,19 @@ bool CityBlock::isTapTarget() const {
 // ---- Display
 
 void CityBlock::SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant) {
-  m_GroundValue = groundValue;
-  m_PropValue = propValue;
+  groundValue_ = groundValue;
+  propValue_ = propValue;
   ForEachBuilder([&](CityBlockBuilder& b) {
     b.SetGroundParameters(groundValue, clickedPosition, tap);
-    b.SetPropParameters(propValue, m_UniqId, tap, instant);
+    b.SetPropParameters(propValue, uniqId_, tap, instant);
   });
 }
 
 void CityBlock::SetSelected(bool flag, bool value, const glm::vec4& color) {
   SetFlag(Selected, flag);
   UpdateColliderEnabled();
-  m_SelectedValue = value;
-  m_SelectedColor = color;
+  selectedValue_ = value;
+  selectedColor_ = color;
   ForEachBuilder([&](CityBlockBuilder& b) { b.SetSelectedParameters(value, color); });
 }
 
@@ -121,7 +121,7 @@ void CityBlock::SetRemoteModeParameters(bool value) {
 }
 
 void CityBlock::SetEdgeParameters(CityBlockBuilder::EdgeMode value) {
-  m_EdgeMode = value;
+  edgeMode_ = value;
   ForEachBuilder([=](CityBlockBuilder& b) { b.SetEdgeParameters(value); });
 }
 
@@ -134,7 +134,7 @@ void CityBlock::SetVisibleInCloseUp(bool value) {
 }
 
 void CityBlock::PlayPaint() {
-  if (m_Map.effects) m_Map.effects->CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
+  if (map_.effects) map_.effects->CreateEffectOneShot("PaintBurst", {.position = clickedPosition});
   PutEnergyBall(EnergyBallManager::Kind::None);
 }
 
@@ -147,10 +147,10 @@ void CityBlock::SetBoundaryParameters() {
 }
 
 void CityBlock::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (Has(LongTapCheck) && engine::RealTime() - m_LastTapTime > kLongTapDuration) {
+  if (Has(LongTapCheck) && engine::RealTime() - lastTapTime_ > kLongTapDuration) {
     SetFlag(LongTapCheck, false);
     SetFlag(LongTapMode, true);
-    framework::Call(onPointerLongClick, m_UniqId, clickedPosition);
+    framework::Call(onPointerLongClick, uniqId_, clickedPosition);
   }
   ForEachBuilder([&](CityBlockBuilder& b) { b.UpdateRenderer(updateParameters); });
 }
@@ -163,7 +163,7 @@ void CityBlock::OnPointerDown(const engine::PointerEvent& event) {
     clickedPosition = popupPosition = *ground;
   SetFlag(LongTapMode, false);
   SetFlag(LongTapCheck, Has(LongTapEnabled | Selected) && !Has(RemoteMode));
-  if (Has(LongTapCheck)) m_LastTapTime = engine::RealTime();
+  if (Has(LongTapCheck)) lastTapTime_ = engine::RealTime();
 }
 
 void CityBlock::OnPointerUp(const engine::PointerEvent& event) {
@@ -172,7 +172,7 @@ void CityBlock::OnPointerUp(const engine::PointerEvent& event) {
 
 void CityBlock::OnPointerClick(const engine::PointerEvent& event) {
   if (!event.isPrimary() || Has(LongTapMode)) return;
-  if (Has(Visited) || Has(RemoteMode)) framework::Call(onPointerClick, m_UniqId, clickedPosition);
+  if (Has(Visited) || Has(RemoteMode)) framework::Call(onPointerClick, uniqId_, clickedPosition);
 }
 
 }  // namespace field

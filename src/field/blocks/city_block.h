@@ -46,27 +46,27 @@ class CityBlock {
   CityBlock& operator=(const CityBlock&) = delete;
 
   // -- What it is
-  const std::string& uniqId() const { return m_UniqId; }
-  const std::string& sectionBlockId() const { return m_SectionBlockId; }
-  const std::vector<std::string>& linkCityBlockIds() const { return m_LinkCityBlockIds; }
-  const std::vector<std::int32_t>& attributes() const { return m_Attributes; }  // for developers
-  const std::vector<std::string>& neighboringCityBlockIds() const { return m_NeighboringCityBlockIds; }
-  const Location& location() const { return m_Location; }
-  const glm::vec3& position() const { return m_Position; }
+  const std::string& uniqId() const { return uniqId_; }
+  const std::string& sectionBlockId() const { return sectionBlockId_; }
+  const std::vector<std::string>& linkCityBlockIds() const { return linkCityBlockIds_; }
+  const std::vector<std::int32_t>& attributes() const { return attributes_; }  // for developers
+  const std::vector<std::string>& neighboringCityBlockIds() const { return neighboringCityBlockIds_; }
+  const Location& location() const { return location_; }
+  const glm::vec3& position() const { return position_; }
   void ForcePositionUpdate();  // the game centre has moved
 
   // -- Its tiles
   using BuilderDictionary = tiles::TileMap<engine::Ref<CityBlockBuilder>>;
-  const BuilderDictionary& builderDictionary() const { return m_BuilderDictionary; }
-  bool HasBuilder(const glm::ivec3& tileCoord) const { return m_BuilderDictionary.contains(tileCoord); }
+  const BuilderDictionary& builderDictionary() const { return builderDictionary_; }
+  bool HasBuilder(const glm::ivec3& tileCoord) const { return builderDictionary_.contains(tileCoord); }
   void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
   engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
   // Joins a builder whose meshes have just been made: what it shows, and its taps.
   void InitializeCopy(CityBlockBuilder& builder);
 
   // -- State
-  bool Has(int flags) const { return (m_BlockFlag & flags) == flags; }
-  void SetFlag(BlockFlag flag, bool on) { m_BlockFlag = on ? m_BlockFlag | flag : m_BlockFlag & ~flag; }
+  bool Has(int flags) const { return (blockFlag_ & flags) == flags; }
+  void SetFlag(BlockFlag flag, bool on) { blockFlag_ = on ? blockFlag_ | flag : blockFlag_ & ~flag; }
   void SetFlags(bool visited, bool painted, bool harvest, bool longTapEnabled);
   bool initialized() const { return Has(Initialized); }
   bool visited() const { return Has(Visited); }
@@ -82,9 +82,9 @@ class CityBlock {
   bool isTapTarget() const;
   bool isTappableOnServer() const { return !isHarvestable() && !selected() && isTapTarget(); }
 
-  const masterdata::RowRef<masterdata::BlockFixtures>& GetFixture() const { return m_BlockFixtures; }
+  const masterdata::RowRef<masterdata::BlockFixtures>& GetFixture() const { return blockFixtures_; }
   void SetFixture(masterdata::RowRef<masterdata::BlockFixtures> fixture) {
-    m_BlockFixtures = std::move(fixture);
+    blockFixtures_ = std::move(fixture);
   }
 
   std::time_t debugDateTime = 0;  // when the server last told its state, for developers
@@ -126,7 +126,7 @@ class CityBlock {
   glm::vec3 GetPositionWithin(const glm::vec3& position) const;
   template <class F>
   void ForEachBuilder(F&& call) const {
-    for (const auto& [tile, builder] : m_BuilderDictionary) {
+    for (const auto& [tile, builder] : builderDictionary_) {
       if (builder) call(*builder);
     }
   }
@@ -135,20 +135,20 @@ class CityBlock {
   void OnPointerUp(const engine::PointerEvent& event);
   void OnPointerClick(const engine::PointerEvent& event);
 
-  const Map& m_Map;
-  std::string m_UniqId, m_SectionBlockId;
-  int m_BlockFlag = None;
-  masterdata::RowRef<masterdata::BlockFixtures> m_BlockFixtures;  // none while unpainted
-  int m_GroundValue = 0, m_PropValue = 0;
-  CityBlockBuilder::EdgeMode m_EdgeMode = CityBlockBuilder::EdgeMode::None;
-  bool m_SelectedValue = false;
-  glm::vec4 m_SelectedColor{1};
-  double m_LastTapTime = 0;
-  std::vector<std::string> m_LinkCityBlockIds, m_NeighboringCityBlockIds;
-  std::vector<std::int32_t> m_Attributes;
-  Location m_Location;
-  glm::vec3 m_Position{0};
-  BuilderDictionary m_BuilderDictionary;
+  const Map& map_;
+  std::string uniqId_, sectionBlockId_;
+  int blockFlag_ = None;
+  masterdata::RowRef<masterdata::BlockFixtures> blockFixtures_;  // none while unpainted
+  int groundValue_ = 0, propValue_ = 0;
+  CityBlockBuilder::EdgeMode edgeMode_ = CityBlockBuilder::EdgeMode::None;
+  bool selectedValue_ = false;
+  glm::vec4 selectedColor_{1};
+  double lastTapTime_ = 0;
+  std::vector<std::string> linkCityBlockIds_, neighboringCityBlockIds_;
+  std::vector<std::int32_t> attributes_;
+  Location location_;
+  glm::vec3 position_{0};
+  BuilderDictionary builderDictionary_;
 };
 
 }  // namespace field

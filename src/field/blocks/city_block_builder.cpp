@@ -18,14 +18,14 @@ constexpr float kOutlineWidth = 2;
 }  // namespace
 
 void CityBlockBuilder::OnCreate() {
-  m_Collider = object().Add<BlockCollider>();
-  m_PropBuilder = std::make_unique<CityBlockPropBuilder>(m_Map, object(), m_Tables);
+  collider_ = object().Add<BlockCollider>();
+  propBuilder_ = std::make_unique<CityBlockPropBuilder>(map_, object(), tables_);
 }
 
 void CityBlockBuilder::OnDestroy() {
   Deactivate();
   DestroyMeshes();
-  m_PropBuilder.reset();
+  propBuilder_.reset();
 }
 
 void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block,
@@ -33,94 +33,94 @@ void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block,
                                   const glm::ivec3& tileCoordAndZoom,
                                   std::function<void(CityBlockBuilder&)> onBuilded) {
   DestroyMeshes();
-  m_Block = std::move(block);
-  m_PropBuilder->SetThings(std::move(things));
-  m_TileWidth = tileWidth;
-  m_TileCoordAndZoom = tileCoordAndZoom;
-  m_OnBuilded = std::move(onBuilded);
-  m_Map.builders->Add(*this, BuildQueue::Priority::High);
+  block_ = std::move(block);
+  propBuilder_->SetThings(std::move(things));
+  tileWidth_ = tileWidth;
+  tileCoordAndZoom_ = tileCoordAndZoom;
+  onBuilded_ = std::move(onBuilded);
+  map_.builders->Add(*this, BuildQueue::Priority::High);
 }
 
 std::size_t CityBlockBuilder::Build() {
-  const auto block = std::exchange(m_Block, nullptr);
+  const auto block = std::exchange(block_, nullptr);
   if (block == nullptr) return 0;
-  m_Plan = std::make_shared<const MeshPlan>(CreatePlan(*block, false));
-  m_GroundMeshDataList = CreateGrounds(*m_Plan, false);
-  m_OutlineMeshDataList = CreateOutlines(*m_Plan, m_TileWidth, kOutlineWidth);
-  for (const MeshData& data : m_GroundMeshDataList) {
-    m_BlockGroundRendererList.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))
+  plan_ = std::make_shared<const MeshPlan>(CreatePlan(*block, false));
+  groundMeshDataList_ = CreateGrounds(*plan_, false);
+  outlineMeshDataList_ = CreateOutlines(*plan_, tileWidth_, kOutlineWidth);
+  for (const MeshData& data : groundMeshDataList_) {
+    blockGroundRendererList_.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))
         ->Initialize(data);
-    m_BlockSelectedRendererList.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))
-        ->Initialize(data);
-  }
-  for (const MeshData& data : m_OutlineMeshDataList) {
-    m_BlockOutlineRendererList.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))
+    blockSelectedRendererList_.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))
         ->Initialize(data);
   }
-  m_Collider->SetMesh(m_Plan);
-  m_Shown = {};
-  std::size_t vertices = m_Plan->vertices.size();
-  for (const MeshData& data : m_OutlineMeshDataList) vertices += data.vertices.size();
-  if (const auto onBuilded = std::exchange(m_OnBuilded, nullptr)) onBuilded(*this);
+  for (const MeshData& data : outlineMeshDataList_) {
+    blockOutlineRendererList_.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))
+        ->Initialize(data);
+  }
+  collider_->SetMesh(plan_);
+  shown_ = {};
+  std::size_t vertices = plan_->vertices.size();
+  for (const MeshData& data : outlineMeshDataList_) vertices += data.vertices.size();
+  if (const auto onBuilded = std::exchange(onBuilded_, nullptr)) onBuilded(*this);
   return vertices;
 }
 
 void CityBlockBuilder::Deactivate() {
-  if (m_Map.builders) m_Map.builders->Remove(this);
-  m_PropBuilder->RemoveBuild();
+  if (map_.builders) map_.builders->Remove(this);
+  propBuilder_->RemoveBuild();
   object().SetActive(false);
 }
 
 void CityBlockBuilder::DestroyMeshes() {
-  m_OnBuilded = nullptr;
-  m_Plan = nullptr;
-  if (m_Collider) {
-    m_Collider->RemoveEventListeners();
-    m_Collider->SetMesh(nullptr);
+  onBuilded_ = nullptr;
+  plan_ = nullptr;
+  if (collider_) {
+    collider_->RemoveEventListeners();
+    collider_->SetMesh(nullptr);
   }
-  m_PropBuilder->DestroyMeshes();
-  m_BlockGroundRendererList.clear();
-  m_BlockSelectedRendererList.clear();
-  m_BlockOutlineRendererList.clear();
-  m_GroundMeshDataList.clear();
-  m_OutlineMeshDataList.clear();
+  propBuilder_->DestroyMeshes();
+  blockGroundRendererList_.clear();
+  blockSelectedRendererList_.clear();
+  blockOutlineRendererList_.clear();
+  groundMeshDataList_.clear();
+  outlineMeshDataList_.clear();
 }
 
 void CityBlockBuilder::SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap) {
-  m_Shown.ground = value != 0;
-  m_Shown.baseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
-  for (const auto& renderer : m_BlockGroundRendererList) renderer->SetGround(value, clickedPosition, tap);
+  shown_.ground = value != 0;
+  shown_.baseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
+  for (const auto& renderer : blockGroundRendererList_) renderer->SetGround(value, clickedPosition, tap);
 }
 
 void CityBlockBuilder::SetPropParameters(int value, const std::string& blockId, bool tap, bool instant) {
-  if (m_Plan != nullptr) m_PropBuilder->Startup(value, blockId, m_Plan, tap, instant);
+  if (plan_ != nullptr) propBuilder_->Startup(value, blockId, plan_, tap, instant);
 }
 
 void CityBlockBuilder::SetSelectedParameters(bool value, const glm::vec4& color) {
-  if (value == m_Shown.selected && color == m_Shown.selectedColor) return;
-  m_Shown.selected = value;
-  m_Shown.selectedColor = color;
-  for (const auto& renderer : m_BlockSelectedRendererList) renderer->SetParameters(value, color);
+  if (value == shown_.selected && color == shown_.selectedColor) return;
+  shown_.selected = value;
+  shown_.selectedColor = color;
+  for (const auto& renderer : blockSelectedRendererList_) renderer->SetParameters(value, color);
 }
 
 void CityBlockBuilder::SetRemoteModeParameters(bool value) {
-  for (const auto& renderer : m_BlockGroundRendererList) renderer->SetRemoteMode(value);
+  for (const auto& renderer : blockGroundRendererList_) renderer->SetRemoteMode(value);
 }
 
 void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (m_Shown.ground) {
-    for (const auto& renderer : m_BlockGroundRendererList) renderer->UpdateRenderer(updateParameters);
+  if (shown_.ground) {
+    for (const auto& renderer : blockGroundRendererList_) renderer->UpdateRenderer(updateParameters);
   }
-  if (m_Shown.selected) {
-    for (const auto& renderer : m_BlockSelectedRendererList) renderer->UpdateRenderer(updateParameters);
+  if (shown_.selected) {
+    for (const auto& renderer : blockSelectedRendererList_) renderer->UpdateRenderer(updateParameters);
   }
   ShowOutline(OutlineColour(updateParameters));
-  m_PropBuilder->UpdateRenderer(updateParameters);
+  propBuilder_->UpdateRenderer(updateParameters);
 }
 
 std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
     const CityBlockUpdateParameters& updateParameters) const {
-  switch (m_Shown.edgeMode) {
+  switch (shown_.edgeMode) {
     case EdgeMode::PaintedHarvested:
       return updateParameters.harvestedOutLineColor;
     case EdgeMode::PaintedVisited:
@@ -131,17 +131,17 @@ std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
       break;
   }
   if (updateParameters.remoteMode) {
-    return m_Shown.selected ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
+    return shown_.selected ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
   }
-  return m_Shown.ground ? m_Shown.baseOutlineColor * m_Shown.environmentColor : KerbColour(updateParameters);
+  return shown_.ground ? shown_.baseOutlineColor * shown_.environmentColor : KerbColour(updateParameters);
 }
 
 // Farther away, the drawn map is fine enough.
 std::optional<glm::vec4> CityBlockBuilder::KerbColour(
     const CityBlockUpdateParameters& updateParameters) const {
   constexpr float kReach = 500, kFade = 100;
-  if (!updateParameters.kerbColor || m_Plan == nullptr) return std::nullopt;
-  const glm::vec2 middle = (m_Plan->minVertex + m_Plan->maxVertex) * .5f;
+  if (!updateParameters.kerbColor || plan_ == nullptr) return std::nullopt;
+  const glm::vec2 middle = (plan_->minVertex + plan_->maxVertex) * .5f;
   const glm::vec3 place = object().position() + glm::vec3(middle.x, 0, middle.y);
   const float shown = std::min((kReach - glm::distance(place, updateParameters.eye)) / kFade, 1.f);
   if (!(shown > 0)) return std::nullopt;
@@ -149,9 +149,9 @@ std::optional<glm::vec4> CityBlockBuilder::KerbColour(
 }
 
 void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
-  if (color == m_Shown.outlineColor) return;
-  m_Shown.outlineColor = color;
-  for (const auto& renderer : m_BlockOutlineRendererList) {
+  if (color == shown_.outlineColor) return;
+  shown_.outlineColor = color;
+  for (const auto& renderer : blockOutlineRendererList_) {
     if (color) {
       renderer->SetRendererEnabled(*color);
     } else {
@@ -162,21 +162,21 @@ void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
 
 bool CityBlockBuilder::isVisible() const {
   const auto seen = [](const auto& renderer) { return renderer->isVisible(); };
-  return std::ranges::any_of(m_BlockGroundRendererList, seen) ||
-         std::ranges::any_of(m_BlockOutlineRendererList, seen);
+  return std::ranges::any_of(blockGroundRendererList_, seen) ||
+         std::ranges::any_of(blockOutlineRendererList_, seen);
 }
 
 void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
-  if (!m_Map.energyBalls) return;
-  for (const MeshData& data : m_GroundMeshDataList) {
-    m_Map.energyBalls->Put(data, object().position(), kind);
+  if (!map_.energyBalls) return;
+  for (const MeshData& data : groundMeshDataList_) {
+    map_.energyBalls->Put(data, object().position(), kind);
   }
 }
 
 void CityBlockBuilder::PutAurora() {
-  auto* aurora = m_Map.auroras.get();
+  auto* aurora = map_.auroras.get();
   if (aurora == nullptr) return;
-  for (const MeshData& data : m_OutlineMeshDataList) aurora->Put(data, object().position());
+  for (const MeshData& data : outlineMeshDataList_) aurora->Put(data, object().position());
 }
 
 }  // namespace field

@@ -19,7 +19,7 @@ struct Map;
 // Stands at the centre of its tile. Owned by the city block manager's pool; the block tells it what to show.
 class CityBlockBuilder : public engine::Component, public IBlock, public IBuilder {
  public:
-  CityBlockBuilder(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
+  CityBlockBuilder(const Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
   // Which outline the block's state asks for.
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
@@ -29,7 +29,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
                   float tileWidth, const glm::ivec3& tileCoordAndZoom,
                   std::function<void(CityBlockBuilder&)> onBuilded);
   std::size_t Build() override;
-  bool ready() const { return m_Block == nullptr; }
+  bool ready() const { return block_ == nullptr; }
 
   void Activate() override { object().SetActive(true); }
   void Deactivate() override;
@@ -39,11 +39,11 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap);
   void SetPropParameters(int value, const std::string& blockId, bool tap, bool instant);
   void SetSelectedParameters(bool value, const glm::vec4& color);
-  void SetEdgeParameters(EdgeMode value) { m_Shown.edgeMode = value; }
-  void SetEnvironmentParameters(const glm::vec4& color) { m_Shown.environmentColor = color; }
+  void SetEdgeParameters(EdgeMode value) { shown_.edgeMode = value; }
+  void SetEnvironmentParameters(const glm::vec4& color) { shown_.environmentColor = color; }
   void SetRemoteModeParameters(bool value);
-  void SetVisibleInCloseUp(bool value) { m_PropBuilder->SetVisible(CityBlockPropBuilder::CloseUp, value); }
-  void SetVisibleOfZoomLevel(bool prop) { m_PropBuilder->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
+  void SetVisibleInCloseUp(bool value) { propBuilder_->SetVisible(CityBlockPropBuilder::CloseUp, value); }
+  void SetVisibleOfZoomLevel(bool prop) { propBuilder_->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
 
   // A piece of its ground or outline was seen by a camera in the last drawn frame.
@@ -52,10 +52,10 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void PutEnergyBall(EnergyBallManager::Kind kind);
   void PutAurora();
 
-  const glm::ivec3& tileCoordAndZoom() const { return m_TileCoordAndZoom; }
-  BlockCollider& collider() const { return *m_Collider; }
+  const glm::ivec3& tileCoordAndZoom() const { return tileCoordAndZoom_; }
+  BlockCollider& collider() const { return *collider_; }
   // The block's polygons around the tile's centre; none before the build.
-  const MeshPlan* plan() const { return m_Plan.get(); }
+  const MeshPlan* plan() const { return plan_.get(); }
 
   void OnCreate() override;
   void OnDestroy() override;
@@ -65,25 +65,25 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   std::optional<glm::vec4> KerbColour(const CityBlockUpdateParameters& updateParameters) const;
   void ShowOutline(const std::optional<glm::vec4>& color);
 
-  const Map& m_Map;
-  const masterdata::Database& m_Tables;
-  engine::Ref<BlockCollider> m_Collider;
-  std::vector<std::unique_ptr<CityBlockGroundRenderer>> m_BlockGroundRendererList;
-  std::vector<std::unique_ptr<CityBlockSelectedRenderer>> m_BlockSelectedRendererList;
-  std::vector<std::unique_ptr<CityBlockOutlineRenderer>> m_BlockOutlineRendererList;
-  std::vector<MeshData> m_GroundMeshDataList, m_OutlineMeshDataList;
-  std::unique_ptr<CityBlockPropBuilder> m_PropBuilder;
-  std::shared_ptr<const tiles::TileBlock> m_Block;  // while it waits to be built
-  std::function<void(CityBlockBuilder&)> m_OnBuilded;
-  std::shared_ptr<const MeshPlan> m_Plan;
-  float m_TileWidth = 0;
-  glm::ivec3 m_TileCoordAndZoom{0};
+  const Map& map_;
+  const masterdata::Database& tables_;
+  engine::Ref<BlockCollider> collider_;
+  std::vector<std::unique_ptr<CityBlockGroundRenderer>> blockGroundRendererList_;
+  std::vector<std::unique_ptr<CityBlockSelectedRenderer>> blockSelectedRendererList_;
+  std::vector<std::unique_ptr<CityBlockOutlineRenderer>> blockOutlineRendererList_;
+  std::vector<MeshData> groundMeshDataList_, outlineMeshDataList_;
+  std::unique_ptr<CityBlockPropBuilder> propBuilder_;
+  std::shared_ptr<const tiles::TileBlock> block_;  // while it waits to be built
+  std::function<void(CityBlockBuilder&)> onBuilded_;
+  std::shared_ptr<const MeshPlan> plan_;
+  float tileWidth_ = 0;
+  glm::ivec3 tileCoordAndZoom_{0};
   struct Shown {
     EdgeMode edgeMode = EdgeMode::None;
     glm::vec4 environmentColor{1}, baseOutlineColor{0, 0, 0, 1}, selectedColor{0, 0, 0, 1};
     bool ground = false, selected = false;
     std::optional<glm::vec4> outlineColor;  // as last told to the renderers; none while hidden
-  } m_Shown;
+  } shown_;
 };
 
 }  // namespace field

@@ -24,12 +24,12 @@ constexpr float kClearing = 17;  // around what stands on a block
 
 void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
                                    std::shared_ptr<const MeshPlan> plan, bool tap, bool instant) {
-  m_PrefabId = prefabId;
-  m_BlockId = blockId;
-  m_Plan = std::move(plan);
-  m_NextPhase = m_Phase = Phase::None;
-  m_Delay = false;
-  m_Ratio = 0;
+  prefabId_ = prefabId;
+  blockId_ = blockId;
+  plan_ = std::move(plan);
+  nextPhase_ = phase_ = Phase::None;
+  delay_ = false;
+  ratio_ = 0;
   if (instant && !tap) {
     Clear();
     if (prefabId != 0) AddBuild();
@@ -40,91 +40,91 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
     return;
   }
   if (isVisible()) {
-    m_Delay = true;
-    m_Phase = Phase::Close;
+    delay_ = true;
+    phase_ = Phase::Close;
   } else {
     Clear();
     AddBuild();
-    m_NextPhase = Phase::Open;
+    nextPhase_ = Phase::Open;
   }
   if (tap) ui::SoundSetting::PlaySound("SE_APPEAR_PROPS");
 }
 
 std::size_t CityBlockPropBuilder::Build() {
   const auto* resources = BlockResourceManager::instance();
-  if (resources == nullptr || m_Plan == nullptr) return 0;
+  if (resources == nullptr || plan_ == nullptr) return 0;
   // A prop without a row or a model is none.
-  const PropMesh* model = resources->GetPropMesh(m_PrefabId);
-  const auto row = m_Tables.GetBlockProps(m_PrefabId);
-  m_RendererList.clear();
+  const PropMesh* model = resources->GetPropMesh(prefabId_);
+  const auto row = tables_.GetBlockProps(prefabId_);
+  rendererList_.clear();
   std::size_t vertices = 0;
   if (model != nullptr && row != nullptr) {
     const PropSettings settings{row->amountRate,     row->scaleWidthMin,  row->scaleWidthMax,
                                 row->scaleHeightMin, row->scaleHeightMax, row->widthHeightRatioEqual};
-    auto layouts = ScatterProps(m_BlockId, *m_Plan, settings);
+    auto layouts = ScatterProps(blockId_, *plan_, settings);
     std::erase_if(layouts, [&](const PropLayout& prop) {
-      return m_Things != nullptr && std::ranges::any_of(*m_Things, [&](const glm::vec3& thing) {
+      return things_ != nullptr && std::ranges::any_of(*things_, [&](const glm::vec3& thing) {
                return glm::distance(thing, prop.position) < kClearing;
              });
     });
     for (PropMesh& mesh : CreateProps(*model, layouts)) {
       vertices += mesh.vertices.size();
-      m_RendererList.push_back(std::make_unique<CityBlockPropRenderer>(m_Parent));
-      m_RendererList.back()->Initialize(ToMesh(std::move(mesh)));
+      rendererList_.push_back(std::make_unique<CityBlockPropRenderer>(parent_));
+      rendererList_.back()->Initialize(ToMesh(std::move(mesh)));
     }
     const float radius = ShadowRadius(*model);
     std::vector<Shadow> shadows;
     for (const PropLayout& prop : layouts) shadows.push_back({prop.position, prop.scale.x * radius});
     for (auto& mesh : ShadowMeshes(shadows)) {
-      m_RendererList.push_back(std::make_unique<BlockRenderer>(m_Parent, ShadowMaterial()));
-      m_RendererList.back()->Initialize(std::move(mesh));
+      rendererList_.push_back(std::make_unique<BlockRenderer>(parent_, ShadowMaterial()));
+      rendererList_.back()->Initialize(std::move(mesh));
     }
   }
-  m_Phase = std::exchange(m_NextPhase, Phase::None);
-  SetScale(m_Phase == Phase::None ? 1 : 0);
+  phase_ = std::exchange(nextPhase_, Phase::None);
+  SetScale(phase_ == Phase::None ? 1 : 0);
   SetVisible(Activation, true);
   return vertices;
 }
 
 void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (!isVisible() || m_Phase == Phase::None) return;
-  m_Ratio = std::clamp(m_Ratio + updateParameters.deltaTime * kSpeed, 0.f, 1.f);
-  const bool ended = m_Ratio == 1;
-  switch (m_Phase) {
+  if (!isVisible() || phase_ == Phase::None) return;
+  ratio_ = std::clamp(ratio_ + updateParameters.deltaTime * kSpeed, 0.f, 1.f);
+  const bool ended = ratio_ == 1;
+  switch (phase_) {
     case Phase::Close:
-      SetScale((1 - m_Ratio) * kHighest);
+      SetScale((1 - ratio_) * kHighest);
       if (!ended) return;
       Clear();
-      m_Phase = Phase::None;
-      if (!m_Delay) return;
+      phase_ = Phase::None;
+      if (!delay_) return;
       AddBuild();
-      m_NextPhase = Phase::Open;
+      nextPhase_ = Phase::Open;
       break;
     case Phase::Open:
-      SetScale(m_Ratio * kHighest);
-      if (ended) m_Phase = Phase::OpenR;
+      SetScale(ratio_ * kHighest);
+      if (ended) phase_ = Phase::OpenR;
       break;
     default:
-      SetScale(kHighest - m_Ratio);
-      if (ended) m_Phase = Phase::None;
+      SetScale(kHighest - ratio_);
+      if (ended) phase_ = Phase::None;
   }
-  if (ended) m_Ratio = 0;
+  if (ended) ratio_ = 0;
 }
 
 void CityBlockPropBuilder::SetVisible(VisibleFlag flag, bool value) {
-  m_VisibleFlag = value ? m_VisibleFlag | flag : m_VisibleFlag & ~flag;
-  for (const auto& renderer : m_RendererList) renderer->SetEnabled(isVisible());
+  visibleFlag_ = value ? visibleFlag_ | flag : visibleFlag_ & ~flag;
+  for (const auto& renderer : rendererList_) renderer->SetEnabled(isVisible());
 }
 
 void CityBlockPropBuilder::SetScale(float height) {
-  for (const auto& renderer : m_RendererList) renderer->SetScale({1, height, 1});
+  for (const auto& renderer : rendererList_) renderer->SetScale({1, height, 1});
 }
 
-void CityBlockPropBuilder::AddBuild() { m_Map.builders->Add(*this, BuildQueue::Priority::Medium); }
+void CityBlockPropBuilder::AddBuild() { map_.builders->Add(*this, BuildQueue::Priority::Medium); }
 
 void CityBlockPropBuilder::RemoveBuild() {
   SetVisible(Activation, false);
-  if (m_Map.builders) m_Map.builders->Remove(this);
+  if (map_.builders) map_.builders->Remove(this);
 }
 
 void CityBlockPropBuilder::Clear() {

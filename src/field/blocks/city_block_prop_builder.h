@@ -27,12 +27,12 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   enum VisibleFlag { Activation = 1, CloseUp = 2, ZoomLevel = 4, All = 7 };
 
   CityBlockPropBuilder(const Map& map, const engine::Object& parent, const masterdata::Database& tables)
-      : m_Map(map), m_Parent(parent), m_Tables(tables) {}
+      : map_(map), parent_(parent), tables_(tables) {}
   ~CityBlockPropBuilder() override { RemoveBuild(); }
 
   // What else stands on the tile, around its centre. Nothing grows there.
   using Things = std::shared_ptr<const std::vector<glm::vec3>>;
-  void SetThings(Things things) { m_Things = std::move(things); }
+  void SetThings(Things things) { things_ = std::move(things); }
 
   // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
   void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
@@ -41,7 +41,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
   void SetVisible(VisibleFlag flag, bool value);
   void RemoveBuild();
-  void DestroyMeshes() { m_RendererList.clear(); }
+  void DestroyMeshes() { rendererList_.clear(); }
 
  private:
   enum class Phase { None, Close, Open, OpenR };
@@ -49,20 +49,20 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void Clear();
   void AddBuild();
   void SetScale(float height);
-  bool isVisible() const { return m_VisibleFlag == All; }
+  bool isVisible() const { return visibleFlag_ == All; }
 
-  const Map& m_Map;
-  const engine::Object& m_Parent;
-  const masterdata::Database& m_Tables;
-  std::vector<std::unique_ptr<BlockRenderer>> m_RendererList;  // the props, and their shadows
-  int m_VisibleFlag = CloseUp | ZoomLevel;
-  bool m_Delay = false;  // build anew once the props that stand there are gone
-  float m_Ratio = 0;
-  Phase m_Phase = Phase::None, m_NextPhase = Phase::None;
-  int m_PrefabId = 0;
-  std::string m_BlockId;
-  std::shared_ptr<const MeshPlan> m_Plan;
-  Things m_Things;
+  const Map& map_;
+  const engine::Object& parent_;
+  const masterdata::Database& tables_;
+  std::vector<std::unique_ptr<BlockRenderer>> rendererList_;  // the props, and their shadows
+  int visibleFlag_ = CloseUp | ZoomLevel;
+  bool delay_ = false;  // build anew once the props that stand there are gone
+  float ratio_ = 0;
+  Phase phase_ = Phase::None, nextPhase_ = Phase::None;
+  int prefabId_ = 0;
+  std::string blockId_;
+  std::shared_ptr<const MeshPlan> plan_;
+  Things things_;
 };
 
 }  // namespace field

@@ -35,28 +35,28 @@ glm::vec4 CityBlockGroundRenderer::GetTextureUV(int kind) {
 void CityBlockGroundRenderer::SetGround(int kind, const glm::vec3& center, bool tap) {
   const bool wasOn = isEnabled();
   SetEnabled(kind != 0);
-  m_Center = center;
+  center_ = center;
   if (kind >= 1 && kind <= 16) m_Values.Set(ValueId("_UVSelect"), GetTextureUV(kind));
-  m_ElapsedTimer = kind != 0 && !wasOn && tap ? 0 : kNoRing;
+  elapsedTimer_ = kind != 0 && !wasOn && tap ? 0 : kNoRing;
   UpdateMaterial();
 }
 
 void CityBlockGroundRenderer::SetRemoteMode(bool value) {
-  m_RemoteMode = value;
+  remoteMode_ = value;
   UpdateMaterial();
 }
 
 void CityBlockGroundRenderer::UpdateMaterial() {
-  SetMaterial((m_ElapsedTimer < kRingEnd ? Materials().groundAnimation : Materials().ground)[m_RemoteMode]);
+  SetMaterial((elapsedTimer_ < kRingEnd ? Materials().groundAnimation : Materials().ground)[remoteMode_]);
 }
 
 void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (m_ElapsedTimer >= kRingEnd) return;
-  m_ElapsedTimer += updateParameters.deltaTime;
-  const float radius = m_ElapsedTimer * kRadius;
+  if (elapsedTimer_ >= kRingEnd) return;
+  elapsedTimer_ += updateParameters.deltaTime;
+  const float radius = elapsedTimer_ * kRadius;
   m_Values.Set(ValueId("_WorldXZ_Radius_Intense"),
-               glm::vec4(m_Center.x, m_Center.z, std::max(0.f, radius - kRingWidth), radius));
-  m_Values.Set(ValueId("_FadeParam"), std::max(0.f, (m_ElapsedTimer - kFadeStart) * .5f));
+               glm::vec4(center_.x, center_.z, std::max(0.f, radius - kRingWidth), radius));
+  m_Values.Set(ValueId("_FadeParam"), std::max(0.f, (elapsedTimer_ - kFadeStart) * .5f));
   UpdateMaterial();
 }
 

@@ -30,9 +30,9 @@ class CityBlockGroundRenderer : public BlockRenderer {
  private:
   void UpdateMaterial();
 
-  glm::vec3 m_Center{0};
-  float m_ElapsedTimer = 3;  // since the tap, seconds
-  bool m_RemoteMode = false;
+  glm::vec3 center_{0};
+  float elapsedTimer_ = 3;  // since the tap, seconds
+  bool remoteMode_ = false;
 };
 
 class CityBlockOutlineRenderer : public BlockRenderer {

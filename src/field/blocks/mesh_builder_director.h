@@ -9,16 +9,16 @@ namespace field {
 class MeshBuilderDirector : public engine::Component {
  public:
   void Add(engine::Ref<IBuilder> builder, BuildQueue::Priority priority) {
-    m_Queue.Add(std::move(builder), priority);
+    queue_.Add(std::move(builder), priority);
   }
-  void Remove(const IBuilder* builder) { m_Queue.Remove(builder); }
+  void Remove(const IBuilder* builder) { queue_.Remove(builder); }
 
-  bool isBusy() const { return !m_Queue.empty(); }
+  bool isBusy() const { return !queue_.empty(); }
 
-  void OnUpdate() override { m_Queue.Process(); }
+  void OnUpdate() override { queue_.Process(); }
 
  private:
-  BuildQueue m_Queue;
+  BuildQueue queue_;
 };
 
 }  // namespace field

@@ -43,8 +43,8 @@ void PlaySound(const char* id) { ui::SoundSetting::PlaySound(id); }
 }  // namespace
 
 void TreasureBoxEffectManager::OnCreate() {
-  m_Map.centre->AddListenerOfReset(*this, [this](const vec3& worldShift) {
-    for (const auto& schedule : m_ScheduleList) {
+  map_.centre->AddListenerOfReset(*this, [this](const vec3& worldShift) {
+    for (const auto& schedule : scheduleList_) {
       schedule->position += worldShift;
       schedule->flight.Shift(worldShift);
     }
@@ -58,7 +58,7 @@ void TreasureBoxEffectManager::Put(const std::string& uniqId, int modelId, const
 
 void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, const vec3& lookAtPosition) {
   const std::vector<int>& models = kNonEffective[std::clamp(type, 0, 1)];
-  const unsigned count = ++m_NonEffectiveCounter;
+  const unsigned count = ++nonEffectiveCounter_;
   Start({.uniqId = fmt::format("DUMMY-{}", count),
          .modelId = models[count % models.size()],
          .position = position,
@@ -69,31 +69,31 @@ void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, c
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
   schedule.time = TimeBoxUpdate;
   const vec3 way = schedule.position - lookAtPosition;  // boxes look south
-  if (m_Map.boxObjects)
-    m_Map.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
-                               glm::degrees(std::atan2(way.x, way.z)), true);
+  if (map_.boxObjects)
+    map_.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
+                              glm::degrees(std::atan2(way.x, way.z)), true);
   PlaySound(AcquisitionOf(schedule.modelId).sound);
-  m_ScheduleList.push_back(std::make_shared<Schedule>(std::move(schedule)));
+  scheduleList_.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
 
 void TreasureBoxEffectManager::TakeAway(const std::string& uniqId) const {
-  if (m_Map.boxObjects) m_Map.boxObjects->Release(uniqId);
+  if (map_.boxObjects) map_.boxObjects->Release(uniqId);
 }
 
 void TreasureBoxEffectManager::Clear() {
-  for (const auto& schedule : std::exchange(m_ScheduleList, {})) {
+  for (const auto& schedule : std::exchange(scheduleList_, {})) {
     TakeAway(schedule->uniqId);
     EffectManager::DestroyEffect(schedule->effect, true);
   }
 }
 
 void TreasureBoxEffectManager::OnUpdate() {
-  if (!m_TargetPosition) return;
+  if (!targetPosition_) return;
   const float delta = engine::Engine::Current().clock().delta;
-  const auto schedules = m_ScheduleList;  // a listener may clear them
+  const auto schedules = scheduleList_;  // a listener may clear them
   for (const auto& schedule : schedules) {
-    if (std::ranges::find(m_ScheduleList, schedule) == m_ScheduleList.end()) continue;
-    if (Advance(schedule, delta)) std::erase(m_ScheduleList, schedule);
+    if (std::ranges::find(scheduleList_, schedule) == scheduleList_.end()) continue;
+    if (Advance(schedule, delta)) std::erase(scheduleList_, schedule);
   }
 }
 
@@ -104,21 +104,21 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
     if (s.time >= 0) return false;
     TakeAway(s.uniqId);
     if (!s.got) {
-      m_Map.effects->CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
+      map_.effects->CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
       PlaySound("SE_DISAPPEAR_MONS");
       return true;
     }
     s.isFlying = true;
-    s.flight = EnergyFlight(s.position, m_Random);
+    s.flight = EnergyFlight(s.position, random_);
     s.time = TimeEffectLast;
-    s.effect = m_Map.effects->CreateEffect(AcquisitionOf(s.modelId).effect,
-                                           [schedule] { return EffectPlace{schedule->flight.position()}; });
+    s.effect = map_.effects->CreateEffect(AcquisitionOf(s.modelId).effect,
+                                          [schedule] { return EffectPlace{schedule->flight.position()}; });
     PlaySound("SE_GET_CHEST");
     return false;
   }
-  s.flight.Advance(delta, *m_TargetPosition, m_Random);
-  if (s.flight.phase() == EnergyFlight::Phase::MoveToPlayer && s.check && m_OnArrive) {
-    s.check = !m_OnArrive(s.flight.position());
+  s.flight.Advance(delta, *targetPosition_, random_);
+  if (s.flight.phase() == EnergyFlight::Phase::MoveToPlayer && s.check && onArrive_) {
+    s.check = !onArrive_(s.flight.position());
   }
   if (s.flight.phase() != EnergyFlight::Phase::Arrived) return false;
   s.time -= delta;

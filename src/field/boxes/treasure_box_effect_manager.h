@@ -18,7 +18,7 @@ struct Map;
 // Boxes that the player gets: one appears, stands for a moment, and what it held flies to a target.
 class TreasureBoxEffectManager : public engine::Component {
  public:
-  explicit TreasureBoxEffectManager(const Map& map) : m_Map(map) {}
+  explicit TreasureBoxEffectManager(const Map& map) : map_(map) {}
 
   void Put(const std::string& uniqId, int modelId, const glm::vec3& position,
            const glm::vec3& lookAtPosition);
@@ -26,12 +26,12 @@ class TreasureBoxEffectManager : public engine::Component {
   void PutNonEffective(int type, const glm::vec3& position, const glm::vec3& lookAtPosition);
 
   // While there is no target, everything waits. Follows the caller from frame to frame.
-  void SetTargetPosition(const std::optional<glm::vec3>& position) { m_TargetPosition = position; }
+  void SetTargetPosition(const std::optional<glm::vec3>& position) { targetPosition_ = position; }
   // Asked on the way to the target, until it answers true.
   using OnArrive = std::function<bool(const glm::vec3& position)>;
-  void SetListenerOfFinish(OnArrive call) { m_OnArrive = std::move(call); }
+  void SetListenerOfFinish(OnArrive call) { onArrive_ = std::move(call); }
   void Clear();
-  bool IsBusy() const { return !m_ScheduleList.empty(); }  // until the last of it has arrived
+  bool IsBusy() const { return !scheduleList_.empty(); }  // until the last of it has arrived
 
   void OnCreate() override;
   void OnDestroy() override { Clear(); }
@@ -53,12 +53,12 @@ class TreasureBoxEffectManager : public engine::Component {
   void TakeAway(const std::string& uniqId) const;
   bool Advance(const std::shared_ptr<Schedule>& schedule, float delta);  // true when it has ended
 
-  const Map& m_Map;
-  std::vector<std::shared_ptr<Schedule>> m_ScheduleList;
-  std::optional<glm::vec3> m_TargetPosition;
-  OnArrive m_OnArrive;
-  unsigned m_NonEffectiveCounter = 0;
-  std::minstd_rand m_Random{std::random_device()()};
+  const Map& map_;
+  std::vector<std::shared_ptr<Schedule>> scheduleList_;
+  std::optional<glm::vec3> targetPosition_;
+  OnArrive onArrive_;
+  unsigned nonEffectiveCounter_ = 0;
+  std::minstd_rand random_{std::random_device()()};
 };
 
 }  // namespace field

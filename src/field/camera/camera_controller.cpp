@@ -23,25 +23,24 @@ float Random01() {
 }  // namespace
 
 void CameraController::OnStart() {
-  m_Map.centre->AddListenerOfReset(*this,
-                                   [this](const glm::vec3& shift) { m_Target.OnResetPosition(shift); });
+  map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& shift) { target_.OnResetPosition(shift); });
 }
 
 void CameraController::OnEnable() {
-  m_Map.mainCamera->SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
-  if (!std::exchange(m_ParametersMade, true)) {
-    m_Target.Begin(root());
-    m_Turning.Begin(pivot());
-    m_Zoom.Begin(viewpoint());
+  map_.mainCamera->SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
+  if (!std::exchange(parametersMade_, true)) {
+    target_.Begin(root());
+    turning_.Begin(pivot());
+    zoom_.Begin(viewpoint());
   }
-  m_Shake = {};
+  shake_ = {};
 }
 
 // ---- Handing over
 
 void CameraController::OnDisable() {
-  m_Map.cameraBackup->SaveTransformTR(root(), pivot(), viewpoint());
-  m_Map.mainCamera->SetListenerOfLateUpdate(nullptr);
+  map_.cameraBackup->SaveTransformTR(root(), pivot(), viewpoint());
+  map_.mainCamera->SetListenerOfLateUpdate(nullptr);
 }
 
 void CameraController::SetEnabled(bool enabled, bool input) {
@@ -50,12 +49,12 @@ void CameraController::SetEnabled(bool enabled, bool input) {
   for (const auto& behaviour : m_BehaviourArray) behaviour->SetEnabled(input);
 }
 
-void CameraController::BackupCamera() { m_Map.cameraBackup->SaveTransformTR2(root(), pivot(), viewpoint()); }
-void CameraController::RestoreCamera() { m_Map.cameraBackup->LoadTransformTR(root(), pivot(), viewpoint()); }
+void CameraController::BackupCamera() { map_.cameraBackup->SaveTransformTR2(root(), pivot(), viewpoint()); }
+void CameraController::RestoreCamera() { map_.cameraBackup->LoadTransformTR(root(), pivot(), viewpoint()); }
 
 float CameraController::fieldOfView() const {
   const glm::vec2 picture = engine::Screen::size();
-  return FieldOfViewFrom(-m_Zoom.amountZ(), picture.x / picture.y);
+  return FieldOfViewFrom(-zoom_.amountZ(), picture.x / picture.y);
 }
 
 void CameraController::PlaceMainCamera(MainCamera& camera) {
@@ -68,41 +67,41 @@ void CameraController::PlaceMainCamera(MainCamera& camera) {
 
 void CameraController::OnUpdate() {
   const float delta = engine::Engine::Current().clock().delta;
-  if (m_Turning.compassTurns()) {
-    m_Gestures.twist.reset();
-    m_Gestures.rotation.reset();
+  if (turning_.compassTurns()) {
+    gestures_.twist.reset();
+    gestures_.rotation.reset();
   }
 
-  if (m_Zoom.Update(std::exchange(m_Gestures.pinch, std::nullopt), m_Target.stagedMode(), delta))
+  if (zoom_.Update(std::exchange(gestures_.pinch, std::nullopt), target_.stagedMode(), delta))
     viewpoint().SetLocalPosition(ViewpointPosition());
   UpdateViewpointShake(delta);
-  m_Turning.Update(delta);
-  m_Target.Update(delta);
-  engine::Ambience::Current().fog = m_Turning.GetPivotAngle().x < FogEffectiveThreshold;
+  turning_.Update(delta);
+  target_.Update(delta);
+  engine::Ambience::Current().fog = turning_.GetPivotAngle().x < FogEffectiveThreshold;
 }
 
 // Half as near to a map of half the size: what it shows stays the same.
 glm::vec3 CameraController::ViewpointPosition() const {
-  return {0, 0, std::max(m_Zoom.amountZ() * m_Target.mapScale(), -kFarthest)};
+  return {0, 0, std::max(zoom_.amountZ() * target_.mapScale(), -kFarthest)};
 }
 
 void CameraController::SetMapScale(float scale) {
-  m_Target.SetMapScale(scale);
+  target_.SetMapScale(scale);
   viewpoint().SetLocalPosition(ViewpointPosition());
 }
 
 void CameraController::UpdateViewpointShake(float delta) {
   constexpr ShakeSetting kSetting;
-  if (m_Shake.left <= 0) return;
-  m_Shake.left = std::max(0.f, m_Shake.left - delta);
-  m_Shake.elapsedTime += delta;
-  if (m_Shake.elapsedTime < kSetting.IntervalTime && m_Shake.left > 0) return;
-  m_Shake.elapsedTime = 0;
-  const float strength = std::min(1.f, m_Shake.left * kSetting.Fade);
+  if (shake_.left <= 0) return;
+  shake_.left = std::max(0.f, shake_.left - delta);
+  shake_.elapsedTime += delta;
+  if (shake_.elapsedTime < kSetting.IntervalTime && shake_.left > 0) return;
+  shake_.elapsedTime = 0;
+  const float strength = std::min(1.f, shake_.left * kSetting.Fade);
   const auto step = [](bool& direction) {
     return std::exchange(direction, !direction) ? -Random01() : Random01();
   };
-  const float x = step(m_Shake.directionX), y = step(m_Shake.directionY);
+  const float x = step(shake_.directionX), y = step(shake_.directionY);
   viewpoint().SetLocalPosition(ViewpointPosition() + strength * glm::vec3(x * kSetting.PositionIntenseX,
                                                                           y * kSetting.PositionIntenseY, 0));
 }

@@ -25,8 +25,7 @@ struct Map;
 // every frame.
 class CameraController : public engine::Component {
  public:
-  CameraController(const Map& map, const save::Settings& settings)
-      : m_Map(map), m_Gestures(*this, settings) {}
+  CameraController(const Map& map, const save::Settings& settings) : map_(map), gestures_(*this, settings) {}
 
   static constexpr float kFarthest = 1600;  // from there on the map shrinks, and the viewpoint stays
 
@@ -37,14 +36,14 @@ class CameraController : public engine::Component {
   std::vector<engine::Ref<engine::Component>> m_BehaviourArray;  // work only while the field takes touches
 
   // -- Its parts, and the map that it belongs to
-  const Map& map() const { return m_Map; }
-  CameraTarget& target() { return m_Target; }
-  const CameraTarget& target() const { return m_Target; }
-  CameraTurning& turning() { return m_Turning; }
-  const CameraTurning& turning() const { return m_Turning; }
-  CameraZoom& zoom() { return m_Zoom; }
-  const CameraZoom& zoom() const { return m_Zoom; }
-  GestureInput& gestures() { return m_Gestures; }
+  const Map& map() const { return map_; }
+  CameraTarget& target() { return target_; }
+  const CameraTarget& target() const { return target_; }
+  CameraTurning& turning() { return turning_; }
+  const CameraTurning& turning() const { return turning_; }
+  CameraZoom& zoom() { return zoom_; }
+  const CameraZoom& zoom() const { return zoom_; }
+  GestureInput& gestures() { return gestures_; }
   engine::Object& root() const { return *m_RootTransform; }
   engine::Object& pivot() const { return *m_PivotTransform; }
   engine::Object& viewpoint() const { return *m_ViewpointTransform; }
@@ -60,7 +59,7 @@ class CameraController : public engine::Component {
   // takes its place for it at once, so that no picture shows the one without the other.
   void SetMapScale(float scale);
   // Trembles, less and less towards the end.
-  void PlayShake(float seconds) { m_Shake.left = std::max(m_Shake.left, seconds); }
+  void PlayShake(float seconds) { shake_.left = std::max(shake_.left, seconds); }
 
   void OnStart() override;
   void OnEnable() override;
@@ -78,13 +77,13 @@ class CameraController : public engine::Component {
   void UpdateViewpointShake(float delta);
   void PlaceMainCamera(MainCamera& camera);
 
-  const Map& m_Map;
-  GestureInput m_Gestures;
-  CameraTarget m_Target{*this};
-  CameraTurning m_Turning{*this};
-  CameraZoom m_Zoom;
-  bool m_ParametersMade = false;
-  ShakeParameter m_Shake;
+  const Map& map_;
+  GestureInput gestures_;
+  CameraTarget target_{*this};
+  CameraTurning turning_{*this};
+  CameraZoom zoom_;
+  bool parametersMade_ = false;
+  ShakeParameter shake_;
 };
 
 }  // namespace field

@@ -38,46 +38,46 @@ void CameraGestures::OnUpdate() {
                                              [](const Finger& f) { return f.phase == Finger::Began; });
   GestureInput& rig = object().Get<CameraController>()->gestures();
   if (isPressed) {
-    if (glm::length(m_Speed) > kGround.GlideSeenSpeed) rig.RefuseClick();  // it was to stop the map
-    m_Speed = {0, 0};
+    if (glm::length(speed_) > kGround.GlideSeenSpeed) rig.RefuseClick();  // it was to stop the map
+    speed_ = {0, 0};
   }
   if (!FollowRightButton(rig)) FollowFingers(rig);
 }
 
 void CameraGestures::OnDisable() {
-  m_OnCanvas = m_RightButton = false;
-  m_Speed = {0, 0};
+  onCanvas_ = rightButton_ = false;
+  speed_ = {0, 0};
   if (CameraController* rig = object().Get<CameraController>()) rig->gestures().UpdateTouchPhase(0);
 }
 
 bool CameraGestures::FollowRightButton(GestureInput& rig) {
   const Input& input = Input::Current();
-  bool wasDown = m_RightButton;
+  bool wasDown = rightButton_;
   for (const engine::InputEvent& event : input.events()) {
     const auto* mouse = std::get_if<MouseEvent>(&event);
     if (mouse == nullptr || mouse->kind == MouseEvent::Move || mouse->button != kRightButton) continue;
-    m_RightButton = mouse->kind == MouseEvent::Press && !OverCanvas(mouse->position);
-    if (!m_RightButton) continue;
+    rightButton_ = mouse->kind == MouseEvent::Press && !OverCanvas(mouse->position);
+    if (!rightButton_) continue;
     wasDown = true;
-    m_Pointer = mouse->position;
-    m_Speed = {0, 0};
+    pointer_ = mouse->position;
+    speed_ = {0, 0};
   }
-  const glm::vec2 drag = input.pointer() - std::exchange(m_Pointer, input.pointer());
+  const glm::vec2 drag = input.pointer() - std::exchange(pointer_, input.pointer());
   if (!wasDown) return false;
   rig.UpdateTouchPhase(2);
-  rig.OnMouseDrag(drag, m_Pointer, true);
-  TakeSpeed(rig, engine::Engine::Current().clock().delta, m_RightButton);
+  rig.OnMouseDrag(drag, pointer_, true);
+  TakeSpeed(rig, engine::Engine::Current().clock().delta, rightButton_);
   return true;
 }
 
 void CameraGestures::FollowFingers(GestureInput& rig) {
   const auto fingers = Input::Current().fingers();
-  if (fingers.empty()) m_OnCanvas = false;
+  if (fingers.empty()) onCanvas_ = false;
   // Fingers that a mouse pretends lie beside its pointer: where that stands has been asked already.
-  m_OnCanvas |= std::ranges::any_of(fingers, [](const Finger& f) {
+  onCanvas_ |= std::ranges::any_of(fingers, [](const Finger& f) {
     return f.phase == Finger::Began && !f.simulated && OverCanvas(f.position);
   });
-  if (m_OnCanvas) return rig.UpdateTouchPhase(0);
+  if (onCanvas_) return rig.UpdateTouchPhase(0);
 
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));
   if (fingers.empty()) return Glide(rig);
@@ -100,21 +100,21 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
 
 // The frame in which the mouse lets go has seen only a part of its way.
 void CameraGestures::TakeSpeed(GestureInput& rig, float seconds, bool isHeld) {
-  if (!isHeld && m_Speed != glm::vec2(0)) return Glide(rig);
+  if (!isHeld && speed_ != glm::vec2(0)) return Glide(rig);
   if (seconds <= 0) return;
   const glm::vec2 speed = rig.groundMove.value_or(glm::vec2(0)) / seconds;
-  m_Speed = glm::mix(m_Speed, speed, std::min(1.f, kGround.GlideGrip * seconds));
+  speed_ = glm::mix(speed_, speed, std::min(1.f, kGround.GlideGrip * seconds));
 }
 
 void CameraGestures::Glide(GestureInput& rig) {
-  if (m_Speed == glm::vec2(0)) return;
+  if (speed_ == glm::vec2(0)) return;
   const float seconds = engine::Engine::Current().clock().delta;
-  m_Speed *= std::pow(kGround.GlideLeft, seconds);
+  speed_ *= std::pow(kGround.GlideLeft, seconds);
   const bool isTaken = object().Get<CameraController>()->target().isLookAtMode();
-  if (isTaken || glm::length(m_Speed) < kGround.GlideLeastSpeed) {
-    m_Speed = {0, 0};
+  if (isTaken || glm::length(speed_) < kGround.GlideLeastSpeed) {
+    speed_ = {0, 0};
   } else {
-    rig.groundMove = m_Speed * seconds;
+    rig.groundMove = speed_ * seconds;
     rig.groundSticks = true;
   }
 }

@@ -22,10 +22,10 @@ class CameraGestures : public engine::Component {
   void TakeSpeed(GestureInput& rig, float seconds, bool isHeld);  // in which the mouse has gone its way
   void Glide(GestureInput& rig);
 
-  bool m_OnCanvas = false;
-  bool m_RightButton = false;
-  glm::vec2 m_Pointer{0};
-  glm::vec2 m_Speed{0};  // of the ground, in the rig's wishes a second
+  bool onCanvas_ = false;
+  bool rightButton_ = false;
+  glm::vec2 pointer_{0};
+  glm::vec2 speed_{0};  // of the ground, in the rig's wishes a second
 };
 
 }  // namespace field

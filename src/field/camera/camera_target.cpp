@@ -32,108 +32,108 @@ glm::vec3 IntersectOnGround(const glm::vec3& from, const glm::vec3& to) {
 }  // namespace
 
 void CameraTarget::LookAt() {
-  m_LookAtTransform = m_FollowUpTransform = m_PivotRotationThresholdTransform = nullptr;
-  m_PivotOffsetEnable = true;
+  lookAtTransform_ = followUpTransform_ = pivotRotationThresholdTransform_ = nullptr;
+  pivotOffsetEnable_ = true;
 }
 
 void CameraTarget::LookAt(engine::Object& lookAtTransform, engine::Object* followUpTransform,
                           engine::Object* pivotRotationThresholdTransform) {
-  m_LookAtTransform = lookAtTransform;
-  m_FollowUpTransform = followUpTransform;
-  m_PivotRotationThresholdTransform = pivotRotationThresholdTransform;
-  m_PivotOffsetEnable = true;
+  lookAtTransform_ = lookAtTransform;
+  followUpTransform_ = followUpTransform;
+  pivotRotationThresholdTransform_ = pivotRotationThresholdTransform;
+  pivotOffsetEnable_ = true;
 }
 
 void CameraTarget::SetRootAmount(const glm::vec3& position, bool glides) {
   LookAt();
-  m_Parameter.idealAmount = position;
-  if (!glides || !isFromAfar()) m_Parameter.amount = position;
+  parameter_.idealAmount = position;
+  if (!glides || !isFromAfar()) parameter_.amount = position;
   PlaceRoot();
 }
 
 void CameraTarget::GlideTo(const glm::vec3& position) {
   LookAt();
-  m_Parameter.idealAmount = position;
+  parameter_.idealAmount = position;
 }
 
 void CameraTarget::OnResetPosition(const glm::vec3& worldShift) {
-  m_Parameter.amount += worldShift;
-  m_Parameter.idealAmount += worldShift;
+  parameter_.amount += worldShift;
+  parameter_.idealAmount += worldShift;
   PlaceRoot();
 }
 
 void CameraTarget::SetMapScale(float scale) {
-  m_MapScale = scale;
+  mapScale_ = scale;
   PlaceRoot();
 }
 
 bool CameraTarget::isFromAfar() const {
-  const MainCamera* camera = m_Rig.map().mainCamera.get();
+  const MainCamera* camera = rig_.map().mainCamera.get();
   return camera != nullptr && camera->IsMode(MainCamera::Percent);
 }
 
 void CameraTarget::PlaceRoot() {
-  const glm::vec3& amount = m_Parameter.amount;
-  m_RelativeMode = isFromAfar();
-  m_Shown = m_RelativeMode ? WithinCountry(amount) : amount;
-  m_Rig.root().SetPosition(m_RelativeMode ? glm::vec3(0, amount.y, 0) : amount);
+  const glm::vec3& amount = parameter_.amount;
+  relativeMode_ = isFromAfar();
+  shown_ = relativeMode_ ? WithinCountry(amount) : amount;
+  rig_.root().SetPosition(relativeMode_ ? glm::vec3(0, amount.y, 0) : amount);
 }
 
 // ---- Each frame
 
 void CameraTarget::Update(float delta) {
-  if (m_Rig.gestures().groundMove) m_LookAtTransform = m_PivotRotationThresholdTransform = nullptr;
-  const glm::vec3 before = m_Parameter.amount;
-  if (m_LookAtTransform && !m_RelativeMode) {
+  if (rig_.gestures().groundMove) lookAtTransform_ = pivotRotationThresholdTransform_ = nullptr;
+  const glm::vec3 before = parameter_.amount;
+  if (lookAtTransform_ && !relativeMode_) {
     FollowTarget(delta);
   } else {
-    if (m_LookAtTransform) m_Parameter.idealAmount = m_LookAtTransform->position();
-    if (const auto move = std::exchange(m_Rig.gestures().groundMove, std::nullopt)) MoveRoot(*move);
-    if (m_RelativeMode && !m_StagedMode) PushBack();
-    m_Parameter.EaseAmount(delta *
-                           (m_LookAtTransform ? kTargetSetting.AmountSmooth1 : kTargetSetting.AmountSmooth));
+    if (lookAtTransform_) parameter_.idealAmount = lookAtTransform_->position();
+    if (const auto move = std::exchange(rig_.gestures().groundMove, std::nullopt)) MoveRoot(*move);
+    if (relativeMode_ && !stagedMode_) PushBack();
+    parameter_.EaseAmount(delta *
+                          (lookAtTransform_ ? kTargetSetting.AmountSmooth1 : kTargetSetting.AmountSmooth));
   }
-  m_RootStopped = m_Parameter.amount == before;
+  rootStopped_ = parameter_.amount == before;
   PlaceRoot();
-  if (auto* centre = m_Rig.map().centre.get())
-    centre->SetRestingCamera(m_RootStopped && !m_RelativeMode ? &m_Rig.root() : nullptr);
+  if (auto* centre = rig_.map().centre.get())
+    centre->SetRestingCamera(rootStopped_ && !relativeMode_ ? &rig_.root() : nullptr);
 }
 
 // What it looks at has moved evenly during the frame: so does the view, however long each frame takes.
 void CameraTarget::FollowTarget(float delta) {
   if (delta <= 0) return;
   const float smooth = kTargetSetting.AmountSmooth1 * delta, share = -std::expm1(-smooth);
-  const glm::vec3 from = std::exchange(m_Parameter.idealAmount, m_LookAtTransform->position());
-  m_Parameter.amount =
-      Lerp(m_Parameter.amount, from, share) + (m_Parameter.idealAmount - from) * (1 - share / smooth);
+  const glm::vec3 from = std::exchange(parameter_.idealAmount, lookAtTransform_->position());
+  parameter_.amount =
+      Lerp(parameter_.amount, from, share) + (parameter_.idealAmount - from) * (1 - share / smooth);
 }
 
 void CameraTarget::MoveRoot(const glm::vec2& move) {
   constexpr float kNearest = ViewpointSetting().AmountMin;
-  const float distance = -m_Rig.viewpoint().localPosition().z;
+  const float distance = -rig_.viewpoint().localPosition().z;
   const float farness = (distance - kNearest) / (CameraController::kFarthest - kNearest);
   const glm::vec2 way = move *
                         Lerp(kTargetSetting.AmountScalingMin, kTargetSetting.AmountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
-  const bool sticks = std::exchange(m_Rig.gestures().groundSticks, false);
-  glm::vec3 to = m_Parameter.idealAmount + glm::vec3(way.x, 0, way.y);
-  if (m_RelativeMode) {
+  const bool sticks = std::exchange(rig_.gestures().groundSticks, false);
+  glm::vec3 to = parameter_.idealAmount + glm::vec3(way.x, 0, way.y);
+  if (relativeMode_) {
     const float wider =
-        std::tan(glm::radians(m_Rig.fieldOfView() / 2)) / std::tan(glm::radians(kMapFieldOfView / 2));
-    const glm::vec3 from = WithinCountry(m_Parameter.idealAmount);
-    to = WithinCountry(from + glm::vec3(way.x, 0, way.y) * (wider / m_MapScale));
+        std::tan(glm::radians(rig_.fieldOfView() / 2)) / std::tan(glm::radians(kMapFieldOfView / 2));
+    const glm::vec3 from = WithinCountry(parameter_.idealAmount);
+    to = WithinCountry(from + glm::vec3(way.x, 0, way.y) * (wider / mapScale_));
     if (to == from) return;
   }
-  const glm::vec3 step = to - std::exchange(m_Parameter.idealAmount, to);
-  if (sticks) m_Parameter.amount += step;
+  const glm::vec3 step = to - std::exchange(parameter_.idealAmount, to);
+  if (sticks) parameter_.amount += step;
 }
 
 // The farthest picture holds the whole country, wherever the player has come from: on the way there it glides
 // into the middle, and on the way back to the place looked at before.
 glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
-  const MapLocationObserver* observer = m_Rig.map().centre.get();
+  const MapLocationObserver* observer = rig_.map().centre.get();
   if (observer == nullptr || !observer->isInitialized()) return place;
-  const float all = -kZoomLevels[ZoomLevel_StopFarIndex].distance, now = -m_Rig.zoom().amountZ();
+  const float all = -kZoomLevels[ZoomLevel_StopFarIndex].distance, now = -rig_.zoom().amountZ();
   const glm::vec2 picture = engine::Screen::size();
   const float aspectRatio = picture.x / picture.y;
   const float seen = GroundSeenFrom(now, aspectRatio).y / GroundSeenFrom(all, aspectRatio).y;
@@ -150,8 +150,8 @@ glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
 // Keeps the view over the part of the world that the map covers. One that is larger is pushed from both
 // sides.
 void CameraTarget::PushBack() {
-  const MapLocationObserver* observer = m_Rig.map().centre.get();
-  const MainCamera* main = m_Rig.map().mainCamera.get();
+  const MapLocationObserver* observer = rig_.map().centre.get();
+  const MainCamera* main = rig_.map().mainCamera.get();
   if (observer == nullptr || !observer->isInitialized() || main == nullptr) return;
   const auto place = [&](const engine::GeoPoint& corner) {
     return tiles::Convert::CalculateWorldPosition(observer->centerLocation(), corner);
@@ -163,11 +163,11 @@ void CameraTarget::PushBack() {
   for (std::size_t i = 0; i < near.size(); ++i) {
     const engine::Object& eye = main->cacheTransform();
     const glm::vec3 ground = IntersectOnGround(eye.TransformPoint(near[i]), eye.TransformPoint(far[i]));
-    const glm::vec3 seen = WithinCountry(m_Parameter.idealAmount) + ground / m_MapScale;
+    const glm::vec3 seen = WithinCountry(parameter_.idealAmount) + ground / mapScale_;
     low = glm::max(low, southWest - seen);
     high = glm::min(high, northEast - seen);
   }
-  m_Parameter.idealAmount += glm::vec3(low.x + high.x, 0, low.z + high.z);
+  parameter_.idealAmount += glm::vec3(low.x + high.x, 0, low.z + high.z);
 }
 
 }  // namespace field

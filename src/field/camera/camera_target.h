@@ -11,7 +11,7 @@ class CameraController;
 // stays, and the map moves and shrinks below it instead. Part of the camera rig.
 class CameraTarget {
  public:
-  explicit CameraTarget(CameraController& rig) : m_Rig(rig) {}
+  explicit CameraTarget(CameraController& rig) : rig_(rig) {}
 
   // Follows a node. The view turns with the second one, and drags below the third turn it the other way.
   void LookAt(engine::Object& lookAtTransform, engine::Object* followUpTransform,
@@ -20,23 +20,23 @@ class CameraTarget {
   // Lets go, and looks there: at once, or from afar gliding over the map where `glides`.
   void SetRootAmount(const glm::vec3& position, bool glides);
   void GlideTo(const glm::vec3& position);  // lets go, too; for what is near
-  bool isLookAtMode() const { return static_cast<bool>(m_LookAtTransform); }
-  engine::Object* lookAtTransform() const { return m_LookAtTransform.get(); }
+  bool isLookAtMode() const { return static_cast<bool>(lookAtTransform_); }
+  engine::Object* lookAtTransform() const { return lookAtTransform_.get(); }
   // A screen moves the camera: slower, and not held to the map's edges.
-  bool stagedMode() const { return m_StagedMode; }
-  void SetStagedMode(bool on) { m_StagedMode = on; }
+  bool stagedMode() const { return stagedMode_; }
+  void SetStagedMode(bool on) { stagedMode_ = on; }
 
   // The point of the world in the middle of the region maps; zero while the camera itself moves.
-  glm::vec3 rootRelativePosition() const { return m_RelativeMode ? m_Shown : glm::vec3(0); }
-  bool isRootStopped() const { return m_RootStopped; }
+  glm::vec3 rootRelativePosition() const { return relativeMode_ ? shown_ : glm::vec3(0); }
+  bool isRootStopped() const { return rootStopped_; }
 
   // -- For the rig
-  engine::Object* followUpTransform() const { return m_FollowUpTransform.get(); }
-  engine::Object* pivotRotationThreshold() const { return m_PivotRotationThresholdTransform.get(); }
-  bool raisesPivot() const { return m_PivotOffsetEnable; }
-  float mapScale() const { return m_MapScale; }
+  engine::Object* followUpTransform() const { return followUpTransform_.get(); }
+  engine::Object* pivotRotationThreshold() const { return pivotRotationThresholdTransform_.get(); }
+  bool raisesPivot() const { return pivotOffsetEnable_; }
+  float mapScale() const { return mapScale_; }
   void SetMapScale(float scale);
-  void Begin(const engine::Object& root) { m_Parameter = TransformParameter(root); }
+  void Begin(const engine::Object& root) { parameter_ = TransformParameter(root); }
   void Update(float delta);
   void OnResetPosition(const glm::vec3& worldShift);  // the game centre has moved
 
@@ -48,14 +48,14 @@ class CameraTarget {
   void PushBack();
   glm::vec3 WithinCountry(const glm::vec3& place) const;
 
-  CameraController& m_Rig;
-  TransformParameter m_Parameter;
-  glm::vec3 m_Shown{0};  // from afar, in the middle of the picture
-  engine::Ref<engine::Object> m_LookAtTransform, m_FollowUpTransform, m_PivotRotationThresholdTransform;
-  bool m_PivotOffsetEnable = false;  // from the first target on
-  bool m_RootStopped = false, m_StagedMode = false;
-  bool m_RelativeMode = false;  // the map moves, not the camera
-  float m_MapScale = 1;
+  CameraController& rig_;
+  TransformParameter parameter_;
+  glm::vec3 shown_{0};  // from afar, in the middle of the picture
+  engine::Ref<engine::Object> lookAtTransform_, followUpTransform_, pivotRotationThresholdTransform_;
+  bool pivotOffsetEnable_ = false;  // from the first target on
+  bool rootStopped_ = false, stagedMode_ = false;
+  bool relativeMode_ = false;  // the map moves, not the camera
+  float mapScale_ = 1;
 };
 
 }  // namespace field

@@ -16,12 +16,12 @@ class CameraController;
 // that it looks at. Part of the camera rig.
 class CameraTurning {
  public:
-  explicit CameraTurning(CameraController& rig) : m_Rig(rig) {}
+  explicit CameraTurning(CameraController& rig) : rig_(rig) {}
 
-  glm::vec2 GetPivotAngle() const { return m_Parameter.angle; }
+  glm::vec2 GetPivotAngle() const { return parameter_.angle; }
   void SetPivotAngle(const glm::vec2& angle) {
-    m_Parameter.idealAngle = angle;
-    m_NearPitch.reset();
+    parameter_.idealAngle = angle;
+    nearPitch_.reset();
   }
   void ResetRotation();  // north up, the shorter way
   // Called at once and with every change, as long as the owner lives.
@@ -29,18 +29,18 @@ class CameraTurning {
   template <class Owner>
   void AddListenerOfRotation(Owner& owner, RotationChanged call) {
     call(GetPivotAngle());
-    m_OnRotationChanged.Add(owner, std::move(call));
+    onRotationChanged_.Add(owner, std::move(call));
   }
 
   // The yaw follows the compass, or in follow-up mode the node that the target was given for it.
-  bool compassAndGyroMode() const { return m_CompassAndGyroMode; }
-  void SetCompassAndGyroMode(bool on) { m_CompassAndGyroMode = on; }
-  void SetViewRotation(const glm::quat& rotation) { m_FollowUpRotation = rotation; }
-  void SetFollowUpMode(bool on) { m_FollowUpMode = on; }
+  bool compassAndGyroMode() const { return compassAndGyroMode_; }
+  void SetCompassAndGyroMode(bool on) { compassAndGyroMode_ = on; }
+  void SetViewRotation(const glm::quat& rotation) { followUpRotation_ = rotation; }
+  void SetFollowUpMode(bool on) { followUpMode_ = on; }
   bool compassTurns() const;
 
   // -- For the rig
-  void Begin(const engine::Object& pivot) { m_Parameter = TransformParameter(pivot); }
+  void Begin(const engine::Object& pivot) { parameter_ = TransformParameter(pivot); }
   void Update(float delta);
 
  private:
@@ -49,17 +49,17 @@ class CameraTurning {
   AngleLimits UpdateLimits(float farness);
   void FollowFingers(const AngleLimits& pitch);
 
-  CameraController& m_Rig;
-  TransformParameter m_Parameter;
-  glm::quat m_FollowUpRotation{1, 0, 0, 0};
-  engine::Event<const glm::vec2&> m_OnRotationChanged;
-  bool m_ChangeAngle = false;        // the near view has just been left
-  std::optional<float> m_NearPitch;  // with which it was
-  bool m_IsFromAfar = false;
-  std::optional<float> m_StreetYaw;  // while north is up instead, until the player turns the map
-  float m_Smooth = 0;
-  bool m_CompassAndGyroMode = false, m_FollowUpMode = false;
-  float m_AmountMin = 0, m_AmountMax = 0;
+  CameraController& rig_;
+  TransformParameter parameter_;
+  glm::quat followUpRotation_{1, 0, 0, 0};
+  engine::Event<const glm::vec2&> onRotationChanged_;
+  bool changeAngle_ = false;        // the near view has just been left
+  std::optional<float> nearPitch_;  // with which it was
+  bool isFromAfar_ = false;
+  std::optional<float> streetYaw_;  // while north is up instead, until the player turns the map
+  float smooth_ = 0;
+  bool compassAndGyroMode_ = false, followUpMode_ = false;
+  float amountMin_ = 0, amountMax_ = 0;
 };
 
 }  // namespace field

@@ -16,12 +16,12 @@ constexpr ViewpointSetting kZoomSetting;
 // ---- Rows
 
 void CameraZoom::SetRow(int row) {
-  m_ZoomLevelIndex = row;
+  zoomLevelIndex_ = row;
   SetIdealAmountZ(kZoomLevels[row].distance);
 }
 
 void CameraZoom::ChangeZoomLevel(bool up) {
-  SetRow(up ? std::min(m_ZoomLevelIndex + 1, GetNearLimit()) : std::max(m_ZoomLevelIndex - 1, GetFarLimit()));
+  SetRow(up ? std::min(zoomLevelIndex_ + 1, GetNearLimit()) : std::max(zoomLevelIndex_ - 1, GetFarLimit()));
 }
 
 void CameraZoom::SetZoomLevelIndex(int zoomLevelIndex) {
@@ -29,14 +29,14 @@ void CameraZoom::SetZoomLevelIndex(int zoomLevelIndex) {
 }
 
 void CameraZoom::SetNearViewLock(ViewLockMode value, bool force) {
-  if (!force && value == m_NearViewLockMode) return;
-  m_NearViewLockMode = value;
-  const int row = RowOnEntering(value, m_ZoomLevelIndex);
-  if (row != m_ZoomLevelIndex) SetRow(row);
+  if (!force && value == nearViewLockMode_) return;
+  nearViewLockMode_ = value;
+  const int row = RowOnEntering(value, zoomLevelIndex_);
+  if (row != zoomLevelIndex_) SetRow(row);
 }
 
 const std::array<int, 3>& CameraZoom::tiles() const {
-  return kZoomLevels[std::clamp(m_ZoomLevelIndex, minZoomLevelIndex(), maxZoomLevelIndex())].tileZooms;
+  return kZoomLevels[std::clamp(zoomLevelIndex_, minZoomLevelIndex(), maxZoomLevelIndex())].tileZooms;
 }
 
 // ---- The distance
@@ -57,16 +57,16 @@ bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
     SetIdealAmountZ(-kZoomSetting.AmountMin - distance * std::exp(*pinch * kZoomSetting.AmountScaling));
   }
   if (!staged) KeepToRows(pinch.has_value());
-  if (!m_Parameter.EaseAmount((staged ? kZoomSetting.AmountSmooth1 : kZoomSetting.AmountSmooth) * delta))
+  if (!parameter_.EaseAmount((staged ? kZoomSetting.AmountSmooth1 : kZoomSetting.AmountSmooth) * delta))
     return false;
-  m_ZoomLevelIndex = CalculateZoomLevelIndex(idealAmountZ());
+  zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   return true;
 }
 
 void CameraZoom::KeepToRows(bool pinched) {
   const float far = kZoomLevels[GetFarLimit()].distance, near = kZoomLevels[GetNearLimit()].distance;
   float z = idealAmountZ();
-  if (!pinched) z = m_NearViewLockMode == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
+  if (!pinched) z = nearViewLockMode_ == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
   z = std::clamp(z, -10000 - kZoomSetting.AmountMax, 1 - kZoomSetting.AmountMin);
   // Beyond the limits it gives way, and comes back by a tenth in every frame.
   if (z < far) {

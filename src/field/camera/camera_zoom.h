@@ -15,29 +15,29 @@ class CameraZoom {
   // -- Rows
   void ChangeZoomLevel(bool up);
   void SetZoomLevelIndex(int zoomLevelIndex);
-  int zoomLevelIndex() const { return m_ZoomLevelIndex; }
-  int dispZoomLevelIndex() const { return maxZoomLevelIndex() - m_ZoomLevelIndex; }  // as the player reads it
+  int zoomLevelIndex() const { return zoomLevelIndex_; }
+  int dispZoomLevelIndex() const { return maxZoomLevelIndex() - zoomLevelIndex_; }  // as the player reads it
   static constexpr int maxZoomLevelIndex() { return static_cast<int>(kZoomLevels.size()) - 1; }
   static constexpr int minZoomLevelIndex() { return 0; }
   const std::array<int, 3>& tiles() const;
   // Some modes of the map keep to a part of them.
   void SetNearViewLock(ViewLockMode value, bool force);
-  ViewLockMode nearViewLock() const { return m_NearViewLockMode; }
-  int GetNearLimit() const { return LimitsOf(m_NearViewLockMode).near; }
-  int GetFarLimit() const { return LimitsOf(m_NearViewLockMode).far; }
+  ViewLockMode nearViewLock() const { return nearViewLockMode_; }
+  int GetNearLimit() const { return LimitsOf(nearViewLockMode_).near; }
+  int GetFarLimit() const { return LimitsOf(nearViewLockMode_).far; }
   bool isZoomLevelMax() const { return idealAmountZ() >= kZoomLevels[GetNearLimit()].distance; }
   bool isZoomLevelMin() const { return idealAmountZ() <= kZoomLevels[GetFarLimit()].distance; }
 
   // -- The distance, as a negative number
-  float idealAmountZ() const { return m_Parameter.idealAmount.z; }
-  void SetIdealAmountZ(float z) { m_Parameter.idealAmount.z = z; }
-  float amountZ() const { return m_Parameter.amount.z; }  // on the way there
+  float idealAmountZ() const { return parameter_.idealAmount.z; }
+  void SetIdealAmountZ(float z) { parameter_.idealAmount.z = z; }
+  float amountZ() const { return parameter_.amount.z; }  // on the way there
   bool isViewpointStopped() const;
   // 1 from this distance on, 0 at the nearest.
   float FarnessTo(float distance) const;
 
   // -- For the rig
-  void Begin(const engine::Object& viewpoint) { m_Parameter = TransformParameter(viewpoint); }
+  void Begin(const engine::Object& viewpoint) { parameter_ = TransformParameter(viewpoint); }
   // Whether the distance has changed. Above 0, a pinch leads away from the ground. A screen that moves the
   // camera does so slowly, and may go beyond the rows.
   bool Update(std::optional<float> pinch, bool staged, float delta);
@@ -46,9 +46,9 @@ class CameraZoom {
   void SetRow(int row);
   void KeepToRows(bool pinched);
 
-  TransformParameter m_Parameter;
-  int m_ZoomLevelIndex = ZoomLevel_InitIndex;
-  ViewLockMode m_NearViewLockMode = ViewLockMode::Normal;
+  TransformParameter parameter_;
+  int zoomLevelIndex_ = ZoomLevel_InitIndex;
+  ViewLockMode nearViewLockMode_ = ViewLockMode::Normal;
 };
 
 }  // namespace field

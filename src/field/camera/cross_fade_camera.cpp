@@ -5,57 +5,57 @@
 namespace field {
 
 void CrossFadeCamera::OnCreate() {
-  m_Camera = object().Get<engine::Camera>();
-  m_Camera->clear = engine::Clear::Nothing;
-  m_Camera->cullingMask = 0;
-  m_Camera->SetEnabled(false);
-  m_Material = std::make_shared<engine::Material>();
-  m_Material->shader = "UI";
+  camera_ = object().Get<engine::Camera>();
+  camera_->clear = engine::Clear::Nothing;
+  camera_->cullingMask = 0;
+  camera_->SetEnabled(false);
+  material_ = std::make_shared<engine::Material>();
+  material_->shader = "UI";
 }
 
 void CrossFadeCamera::Hold() {
   constexpr float kMostSeconds = 1;
-  if (m_HoldTime <= 0) m_Picture = nullptr;
-  m_HoldTime = kMostSeconds;
+  if (holdTime_ <= 0) picture_ = nullptr;
+  holdTime_ = kMostSeconds;
 }
 
 void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
   constexpr float kSameCut = .1f;  // seconds: where the map changes, the camera turns a little later
-  const bool hasJustBegun = m_Picture != nullptr && m_HoldTime <= 0 && m_ElapsedTime < kSameCut;
+  const bool hasJustBegun = picture_ != nullptr && holdTime_ <= 0 && elapsedTime_ < kSameCut;
   if (duration <= 0 || hasJustBegun) return;
-  if (std::exchange(m_HoldTime, 0) <= 0) m_Picture = nullptr;
-  m_ElapsedTime = duration * ratio;
-  m_Duration = duration;
+  if (std::exchange(holdTime_, 0) <= 0) picture_ = nullptr;
+  elapsedTime_ = duration * ratio;
+  duration_ = duration;
 }
 
-void CrossFadeCamera::EndCrossfade() { m_HoldTime = m_ElapsedTime = m_Duration = 0; }
+void CrossFadeCamera::EndCrossfade() { holdTime_ = elapsedTime_ = duration_ = 0; }
 
 // Late: what a routine of this frame asks for is still drawn in it.
 void CrossFadeCamera::OnLateUpdate() {
-  m_Camera->commands.clear();
+  camera_->commands.clear();
   const float delta = engine::Engine::Current().clock().delta;
-  const bool isHeld = m_HoldTime > 0;
-  m_Camera->SetEnabled(isHeld || m_ElapsedTime < m_Duration);
-  if (!m_Camera->enabled()) {
-    m_Picture = nullptr;
+  const bool isHeld = holdTime_ > 0;
+  camera_->SetEnabled(isHeld || elapsedTime_ < duration_);
+  if (!camera_->enabled()) {
+    picture_ = nullptr;
     return;
   }
-  if (m_Picture == nullptr) Keep();
+  if (picture_ == nullptr) Keep();
   if (!isHeld) {
-    m_ElapsedTime += delta;
-  } else if ((m_HoldTime -= delta) <= 0) {
-    m_ElapsedTime = 0;
-    m_Duration = kDuration;
+    elapsedTime_ += delta;
+  } else if ((holdTime_ -= delta) <= 0) {
+    elapsedTime_ = 0;
+    duration_ = kDuration;
   }
-  const float alpha = isHeld ? 1 : std::max(0.f, 1 - m_ElapsedTime / m_Duration);
-  m_Material->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, alpha));
-  m_Camera->commands.push_back({.from = m_Picture, .to = {}, .through = m_Material});
+  const float alpha = isHeld ? 1 : std::max(0.f, 1 - elapsedTime_ / duration_);
+  material_->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, alpha));
+  camera_->commands.push_back({.from = picture_, .to = {}, .through = material_});
 }
 
 void CrossFadeCamera::Keep() {
   const glm::ivec2 size = engine::Screen::size();
-  m_Picture = engine::Texture::Drawn(size.x, size.y, engine::PixelFormat::Rgba8, engine::Filter::Point);
-  m_Camera->commands.push_back({.from = nullptr, .to = {m_Picture, nullptr}, .through = nullptr});
+  picture_ = engine::Texture::Drawn(size.x, size.y, engine::PixelFormat::Rgba8, engine::Filter::Point);
+  camera_->commands.push_back({.from = nullptr, .to = {picture_, nullptr}, .through = nullptr});
 }
 
 }  // namespace field

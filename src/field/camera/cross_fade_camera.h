@@ -24,11 +24,11 @@ class CrossFadeCamera : public engine::Component {
 
   void Keep();
 
-  engine::Ref<engine::Camera> m_Camera;
-  std::shared_ptr<engine::Texture> m_Picture;
-  std::shared_ptr<engine::Material> m_Material;
-  float m_HoldTime = 0;  // left
-  float m_ElapsedTime = 0, m_Duration = 0;
+  engine::Ref<engine::Camera> camera_;
+  std::shared_ptr<engine::Texture> picture_;
+  std::shared_ptr<engine::Material> material_;
+  float holdTime_ = 0;  // left
+  float elapsedTime_ = 0, duration_ = 0;
 };
 
 }  // namespace field

@@ -33,62 +33,62 @@ glm::vec2 OnGround(const glm::vec3& direction) {
 }  // namespace
 
 void GestureInput::SetTopViewMode(bool on) {
-  if (std::exchange(m_TopViewMode, on) == on) return;
+  if (std::exchange(topViewMode_, on) == on) return;
   if (!on) onDragUpdate.Raise(false, false, false);
 }
 
 void GestureInput::UpdateTouchPhase(int fingers) {
   if (fingers == 0) {
-    if (m_OneFingerMode == FingerMode::DRAG || m_TwoFingerMode == FingerMode::DRAG) {
-      onDragUpdate.Raise(m_TopViewMode, false, false);
+    if (oneFingerMode_ == FingerMode::DRAG || twoFingerMode_ == FingerMode::DRAG) {
+      onDragUpdate.Raise(topViewMode_, false, false);
     }
-    m_TouchPhase = TouchPhase::NONE;
-    m_ClickEnable = true;
-    m_OneDeltaAcc = m_TwoDeltaAcc = glm::vec2(0);
-    m_OneFingerMode = m_TwoFingerMode = FingerMode::NONE;
+    touchPhase_ = TouchPhase::NONE;
+    clickEnable_ = true;
+    oneDeltaAcc_ = twoDeltaAcc_ = glm::vec2(0);
+    oneFingerMode_ = twoFingerMode_ = FingerMode::NONE;
   } else if (fingers >= 2) {
-    m_TouchPhase = TouchPhase::TWO;
-  } else if (m_TouchPhase == TouchPhase::NONE) {
-    m_TouchPhase = TouchPhase::ONE;
+    touchPhase_ = TouchPhase::TWO;
+  } else if (touchPhase_ == TouchPhase::NONE) {
+    touchPhase_ = TouchPhase::ONE;
   }
 }
 
 // Two fingers pan where one would rotate, and always on the flat map. A double tap before the drag swaps
 // them, in the 3D view.
 bool GestureInput::OneFingerRotates() const {
-  return m_TopViewMode ? m_Settings.singleSwipeRotate2D : m_Settings.singleSwipeRotate3D != m_DoubleTapMode;
+  return topViewMode_ ? settings_.singleSwipeRotate2D : settings_.singleSwipeRotate3D != doubleTapMode_;
 }
 
 void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position) {
-  if (!m_Rig.isActiveAndEnabled() || m_TouchPhase != TouchPhase::ONE || delta == glm::vec2(0)) return;
-  m_ClickEnable = false;
+  if (!rig_.isActiveAndEnabled() || touchPhase_ != TouchPhase::ONE || delta == glm::vec2(0)) return;
+  clickEnable_ = false;
   if (OneFingerRotates()) return OnDragToPivotRotation(delta, position.y);
 
-  m_OneDeltaAcc += Centimetres(delta);
+  oneDeltaAcc_ += Centimetres(delta);
   const bool start =
-      m_OneFingerMode == FingerMode::NONE && glm::length2(m_OneDeltaAcc) > kOneFingerDrag * kOneFingerDrag;
-  if (start) m_OneFingerMode = FingerMode::DRAG;
-  if (m_OneFingerMode == FingerMode::DRAG) OnDragToRootPosition(delta, start);
+      oneFingerMode_ == FingerMode::NONE && glm::length2(oneDeltaAcc_) > kOneFingerDrag * kOneFingerDrag;
+  if (start) oneFingerMode_ = FingerMode::DRAG;
+  if (oneFingerMode_ == FingerMode::DRAG) OnDragToRootPosition(delta, start);
 }
 
 void GestureInput::OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight) {
-  if (!m_Rig.isActiveAndEnabled() || delta == glm::vec2(0)) return;
-  m_ClickEnable = false;
+  if (!rig_.isActiveAndEnabled() || delta == glm::vec2(0)) return;
+  clickEnable_ = false;
   if (isRight ? TwoFingersRotate() : OneFingerRotates()) return OnDragToPivotRotation(delta, position.y);
   groundSticks = true;
-  OnDragToRootPosition(delta, std::exchange(m_OneFingerMode, FingerMode::DRAG) == FingerMode::NONE);
+  OnDragToRootPosition(delta, std::exchange(oneFingerMode_, FingerMode::DRAG) == FingerMode::NONE);
 }
 
 void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
-  if (!m_Rig.isActiveAndEnabled() || m_TouchPhase != TouchPhase::TWO) return;
+  if (!rig_.isActiveAndEnabled() || touchPhase_ != TouchPhase::TWO) return;
 
   if (gesture.drag != glm::vec2(0)) {
-    m_ClickEnable = false;
-    m_TwoDeltaAcc += Centimetres(gesture.drag);
+    clickEnable_ = false;
+    twoDeltaAcc_ += Centimetres(gesture.drag);
     const bool start =
-        m_TwoFingerMode == FingerMode::NONE && glm::length2(m_TwoDeltaAcc) > kTwoFingerDrag * kTwoFingerDrag;
-    if (start) m_TwoFingerMode = FingerMode::DRAG;
-    if (m_TwoFingerMode == FingerMode::DRAG) {
+        twoFingerMode_ == FingerMode::NONE && glm::length2(twoDeltaAcc_) > kTwoFingerDrag * kTwoFingerDrag;
+    if (start) twoFingerMode_ = FingerMode::DRAG;
+    if (twoFingerMode_ == FingerMode::DRAG) {
       if (TwoFingersRotate()) {
         OnDragToPivotRotation(gesture.drag, gesture.position.y);
       } else {
@@ -99,15 +99,15 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
   }
 
   const float spread = Centimetres(gesture.pinch);
-  if (m_TwoFingerMode == FingerMode::NONE) {
+  if (twoFingerMode_ == FingerMode::NONE) {
     if (Centimetres(gesture.gap) >= kTwistGap && std::abs(gesture.twist) >= kTwist) {
-      m_TwoFingerMode = FingerMode::ROTATE;
+      twoFingerMode_ = FingerMode::ROTATE;
     } else if (std::abs(spread) >= kPinch) {
-      m_TwoFingerMode = FingerMode::PINCHINOUT;
+      twoFingerMode_ = FingerMode::PINCHINOUT;
     }
   }
-  if (m_TwoFingerMode == FingerMode::ROTATE && gesture.twist != 0) twist = gesture.twist;
-  if (m_TwoFingerMode == FingerMode::PINCHINOUT && spread != 0) pinch = spread * -2;
+  if (twoFingerMode_ == FingerMode::ROTATE && gesture.twist != 0) twist = gesture.twist;
+  if (twoFingerMode_ == FingerMode::PINCHINOUT && spread != 0) pinch = spread * -2;
 }
 
 void GestureInput::OnZoomHeld(bool closer) {
@@ -115,11 +115,11 @@ void GestureInput::OnZoomHeld(bool closer) {
 }
 
 void GestureInput::OnDoubleClick() {
-  if (m_Rig.isActiveAndEnabled()) m_DoubleTapMode = true;
+  if (rig_.isActiveAndEnabled()) doubleTapMode_ = true;
 }
 
 void GestureInput::OnFingerUp() {
-  if (m_Rig.isActiveAndEnabled()) m_DoubleTapMode = false;
+  if (rig_.isActiveAndEnabled()) doubleTapMode_ = false;
 }
 
 // The view turns round the point looked at, so a finger below it goes the other way than one above.
@@ -127,25 +127,25 @@ void GestureInput::OnDragToPivotRotation(const glm::vec2& delta, float positionY
   const glm::vec2 v = delta * kDragScale;
   float middle = static_cast<float>(engine::Screen::size().y) / 2;
   const engine::Camera* camera = engine::Camera::Main();
-  if (const engine::Object* threshold = m_Rig.target().pivotRotationThreshold();
+  if (const engine::Object* threshold = rig_.target().pivotRotationThreshold();
       threshold != nullptr && camera != nullptr) {
     middle = camera->WorldToScreen(threshold->position()).y;
   }
   float yaw = positionY < middle ? v.x : -v.x;
-  if (m_Rig.turning().compassTurns()) yaw = 0;
-  if (m_Settings.isHorizontalCameraReverse) yaw = -yaw;
-  const float pitch = pitchingDirection != m_Settings.isVerticalCameraReverse ? -v.y : v.y;
+  if (rig_.turning().compassTurns()) yaw = 0;
+  if (settings_.isHorizontalCameraReverse) yaw = -yaw;
+  const float pitch = pitchingDirection != settings_.isVerticalCameraReverse ? -v.y : v.y;
   rotation = {pitch, yaw};
 }
 
 // The ground follows the finger.
 void GestureInput::OnDragToRootPosition(const glm::vec2& delta, bool isDragStart) {
   const glm::vec2 v = delta * kDragScale;
-  const engine::Object& viewpoint = m_Rig.viewpoint();
+  const engine::Object& viewpoint = rig_.viewpoint();
   const glm::vec3 up = viewpoint.up(), forward = viewpoint.forward();
   const bool steep = std::abs(up.y) < std::abs(forward.y);
   groundMove = -(OnGround(steep ? up : forward) * v.y + OnGround(viewpoint.right()) * v.x);
-  onDragUpdate.Raise(m_TopViewMode, true, isDragStart);
+  onDragUpdate.Raise(topViewMode_, true, isDragStart);
 }
 
 }  // namespace field

@@ -18,7 +18,7 @@ class CameraController;
 // keeps to one action until all fingers are lifted. Part of the rig, which consumes the wishes.
 class GestureInput {
  public:
-  GestureInput(CameraController& rig, const save::Settings& settings) : m_Rig(rig), m_Settings(settings) {}
+  GestureInput(CameraController& rig, const save::Settings& settings) : rig_(rig), settings_(settings) {}
 
   // For development: drags tilt the other way.
   static inline bool pitchingDirection = true;
@@ -44,8 +44,8 @@ class GestureInput {
   std::optional<float> twist;           // yaw
   std::optional<float> pinch;           // above 0: away from the ground
 
-  bool IsClickEnable() const { return m_ClickEnable; }
-  void RefuseClick() { m_ClickEnable = false; }  // until all fingers are up
+  bool IsClickEnable() const { return clickEnable_; }
+  void RefuseClick() { clickEnable_ = false; }   // until all fingers are up
   engine::Event<bool, bool, bool> onDragUpdate;  // top view, dragging, just started
 
  private:
@@ -53,17 +53,17 @@ class GestureInput {
   enum class FingerMode { NONE, DRAG, PINCHINOUT, ROTATE };
 
   bool OneFingerRotates() const;
-  bool TwoFingersRotate() const { return !m_TopViewMode && !OneFingerRotates(); }
+  bool TwoFingersRotate() const { return !topViewMode_ && !OneFingerRotates(); }
   void OnDragToPivotRotation(const glm::vec2& delta, float positionY);
   void OnDragToRootPosition(const glm::vec2& delta, bool isDragStart);
 
-  CameraController& m_Rig;
-  const save::Settings& m_Settings;
-  TouchPhase m_TouchPhase = TouchPhase::NONE;
-  FingerMode m_OneFingerMode = FingerMode::NONE, m_TwoFingerMode = FingerMode::NONE;
-  glm::vec2 m_OneDeltaAcc{0}, m_TwoDeltaAcc{0};  // centimetres
-  bool m_ClickEnable = true;
-  bool m_DoubleTapMode = false, m_TopViewMode = false;
+  CameraController& rig_;
+  const save::Settings& settings_;
+  TouchPhase touchPhase_ = TouchPhase::NONE;
+  FingerMode oneFingerMode_ = FingerMode::NONE, twoFingerMode_ = FingerMode::NONE;
+  glm::vec2 oneDeltaAcc_{0}, twoDeltaAcc_{0};  // centimetres
+  bool clickEnable_ = true;
+  bool doubleTapMode_ = false, topViewMode_ = false;
 };
 
 }  // namespace field

@@ -6,19 +6,19 @@
 namespace field {
 
 void MainCamera::OnCreate() {
-  m_MainCamera = object().Get<engine::Camera>();
-  m_CullingMaskDefault = m_MainCamera->cullingMask;
+  mainCamera_ = object().Get<engine::Camera>();
+  cullingMaskDefault_ = mainCamera_->cullingMask;
 }
 
 void MainCamera::SetMode(Mode mode, bool on) {
-  m_Mode = on ? m_Mode | mode : m_Mode & ~mode;
+  mode_ = on ? mode_ | mode : mode_ & ~mode;
   const bool alone = IsMode(PlayerCreation);
-  m_MainCamera->cullingMask = alone ? 1u << kFigureLayer : m_CullingMaskDefault;
+  mainCamera_->cullingMask = alone ? 1u << kFigureLayer : cullingMaskDefault_;
   if (auto* gps = framework::GPSManager::instance()) gps->gpsUpdateEnable = !alone;
 }
 
 void MainCamera::OnLateUpdate() {
-  const LateUpdate call = m_OnLateUpdate;  // may replace itself
+  const LateUpdate call = onLateUpdate_;  // may replace itself
   framework::Call(call, *this);
 }
 

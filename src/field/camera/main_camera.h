@@ -20,24 +20,24 @@ class MainCamera : public engine::Component {
     PlayerCreation = 8,  // only the figure layer, whatever else is set; the player's position stands still
   };
   void SetMode(Mode mode, bool on);
-  bool IsMode(int modes) const { return (m_Mode & modes) != 0; }
-  int GetMode() const { return m_Mode; }
+  bool IsMode(int modes) const { return (mode_ & modes) != 0; }
+  int GetMode() const { return mode_; }
 
   using LateUpdate = std::function<void(MainCamera&)>;
-  void SetListenerOfLateUpdate(LateUpdate call) { m_OnLateUpdate = std::move(call); }
-  bool hasListenerOfLateUpdate() const { return m_OnLateUpdate != nullptr; }
+  void SetListenerOfLateUpdate(LateUpdate call) { onLateUpdate_ = std::move(call); }
+  bool hasListenerOfLateUpdate() const { return onLateUpdate_ != nullptr; }
 
   engine::Object& cacheTransform() const { return object(); }
-  engine::Camera& cacheCamera() const { return *m_MainCamera; }
+  engine::Camera& cacheCamera() const { return *mainCamera_; }
 
   void OnCreate() override;
   void OnLateUpdate() override;
 
  private:
-  engine::Ref<engine::Camera> m_MainCamera;
-  LateUpdate m_OnLateUpdate;
-  int m_Mode = None;
-  std::uint32_t m_CullingMaskDefault = 0;
+  engine::Ref<engine::Camera> mainCamera_;
+  LateUpdate onLateUpdate_;
+  int mode_ = None;
+  std::uint32_t cullingMaskDefault_ = 0;
 };
 
 }  // namespace field

@@ -18,7 +18,7 @@ glm::mat4 PlaceOfMap(const Map& map) {
 }
 
 void StaysOnMap::OnLateUpdate() {
-  const glm::mat4 place = PlaceOfMap(m_Map);
+  const glm::mat4 place = PlaceOfMap(map_);
   object().SetLocalPosition(place[3]);
   object().SetLocalScale(glm::vec3(place[0][0]));
 }

@@ -16,12 +16,12 @@ glm::mat4 PlaceOfMap(const Map& map);
 // On an object whose children stand at places in the world: they stay on the map as it shrinks.
 class StaysOnMap : public engine::Component {
  public:
-  explicit StaysOnMap(const Map& map) : m_Map(map) {}
+  explicit StaysOnMap(const Map& map) : map_(map) {}
 
   void OnLateUpdate() override;
 
  private:
-  const Map& m_Map;
+  const Map& map_;
 };
 
 }  // namespace field

@@ -13,29 +13,29 @@ namespace field {
 class BlockSchedule {
  public:
   using OnDue = std::function<void(const std::string& blockId, int fixtureId)>;
-  explicit BlockSchedule(OnDue onDue) : m_OnDue(std::move(onDue)) {}
+  explicit BlockSchedule(OnDue onDue) : onDue_(std::move(onDue)) {}
 
   void SetBlock(const std::string& blockId, int fixtureId, std::int64_t finishTime) {
     RemoveBlock(blockId);
-    m_Works[blockId] = {fixtureId, finishTime};
-    m_Order.emplace(finishTime, blockId);
+    works_[blockId] = {fixtureId, finishTime};
+    order_.emplace(finishTime, blockId);
   }
   bool RemoveBlock(const std::string& blockId) {
-    const auto found = m_Works.find(blockId);
-    if (found == m_Works.end()) return false;
-    m_Order.erase({found->second.finishTime, blockId});
-    m_Works.erase(found);
+    const auto found = works_.find(blockId);
+    if (found == works_.end()) return false;
+    order_.erase({found->second.finishTime, blockId});
+    works_.erase(found);
     return true;
   }
-  bool ExistBlock(const std::string& blockId) const { return m_Works.contains(blockId); }
+  bool ExistBlock(const std::string& blockId) const { return works_.contains(blockId); }
 
   // Once a frame, with the server's time in seconds.
   void Update(std::int64_t now) {
-    if (m_Order.empty() || now < m_Order.begin()->first) return;
-    const std::string blockId = m_Order.begin()->second;
-    const int fixtureId = m_Works.at(blockId).fixtureId;
+    if (order_.empty() || now < order_.begin()->first) return;
+    const std::string blockId = order_.begin()->second;
+    const int fixtureId = works_.at(blockId).fixtureId;
     RemoveBlock(blockId);
-    m_OnDue(blockId, fixtureId);
+    onDue_(blockId, fixtureId);
   }
 
  private:
@@ -43,9 +43,9 @@ class BlockSchedule {
     int fixtureId;
     std::int64_t finishTime;
   };
-  OnDue m_OnDue;
-  std::map<std::string, Work> m_Works;
-  std::set<std::pair<std::int64_t, std::string>> m_Order;
+  OnDue onDue_;
+  std::map<std::string, Work> works_;
+  std::set<std::pair<std::int64_t, std::string>> order_;
 };
 
 }  // namespace field

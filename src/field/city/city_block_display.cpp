@@ -25,29 +25,29 @@ constexpr float kKerbReach = 450;  // from nearer, the drawn map is too coarse t
 }  // namespace
 
 void CityBlockManager::UpdateRenderer(float deltaTime) {
-  m_BlinkElapsedTime += kBlinkSpeed * deltaTime;
-  m_VisitedRadian += kPulseSpeed * deltaTime;
-  if (m_VisitedRadian > glm::pi<float>()) m_VisitedRadian -= glm::two_pi<float>();
-  const float pulse = std::sin(m_VisitedRadian) * .15f + .55f;
+  blinkElapsedTime_ += kBlinkSpeed * deltaTime;
+  visitedRadian_ += kPulseSpeed * deltaTime;
+  if (visitedRadian_ > glm::pi<float>()) visitedRadian_ -= glm::two_pi<float>();
+  const float pulse = std::sin(visitedRadian_) * .15f + .55f;
 
   CityBlockUpdateParameters parameters;
   parameters.deltaTime = deltaTime;
-  parameters.blinkParameter = std::sin(m_BlinkElapsedTime) * .5f + .5f;
-  parameters.remoteMode = m_Selection->remoteMode();
+  parameters.blinkParameter = std::sin(blinkElapsedTime_) * .5f + .5f;
+  parameters.remoteMode = selection_->remoteMode();
   parameters.remoteOutLineColor = kRemoteOutLineColor;
-  parameters.visitedOutLineColor = glm::vec4(glm::vec3(m_Environment.edge), pulse);
-  parameters.paintedOutLineColor = glm::vec4(glm::vec3(m_Environment.paintedEdge), pulse);
-  parameters.harvestedOutLineColor = m_Environment.harvestedEdge;
-  const bool isNear = m_PropVisible || (m_Map.rig && -m_Map.rig->zoom().amountZ() < kKerbReach);
-  if (isNear) parameters.kerbColor = kKerbColor * m_Environment.kerb;
+  parameters.visitedOutLineColor = glm::vec4(glm::vec3(environment_.edge), pulse);
+  parameters.paintedOutLineColor = glm::vec4(glm::vec3(environment_.paintedEdge), pulse);
+  parameters.harvestedOutLineColor = environment_.harvestedEdge;
+  const bool isNear = propVisible_ || (map_.rig && -map_.rig->zoom().amountZ() < kKerbReach);
+  if (isNear) parameters.kerbColor = kKerbColor * environment_.kerb;
   if (auto* resources = BlockResourceManager::instance())
-    resources->SetNear(m_Map.rig && -m_Map.rig->zoom().amountZ() < kFineReach);
+    resources->SetNear(map_.rig && -map_.rig->zoom().amountZ() < kFineReach);
   if (const auto* camera = engine::Camera::Main()) parameters.eye = camera->object().position();
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }
 
 void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
-  m_Environment = environment;
+  environment_ = environment;
   if (const auto* resources = BlockResourceManager::instance()) {
     resources->materials().SetEnvironment(environment.ground);
   }
@@ -55,12 +55,12 @@ void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
 }
 
 void CityBlockManager::SetVisible(bool harvest, bool prop) {
-  m_BlocksVisible = harvest;
-  for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetActive(harvest);
-  m_PropVisible = prop;
-  m_Builders->activeUniqIdBlockDictionary().ForEach(
+  blocksVisible_ = harvest;
+  for (auto& [coord, tile] : tiles_) tile.lattice->parent().SetActive(harvest);
+  propVisible_ = prop;
+  builders_->activeUniqIdBlockDictionary().ForEach(
       [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });
-  m_Selection->SetHarvestVisible(harvest);
+  selection_->SetHarvestVisible(harvest);
 }
 
 // ---- Hiding around a point
@@ -76,14 +76,14 @@ void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float cir
   Ids hidden;
   for (const CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
     if (!IsInCircle(*block, circlePosition, circleRadius)) continue;
-    if (m_BlockInvisibleHashSet.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
+    if (blockInvisibleHashSet_.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
   }
   SetVisibleInCloseUp(hidden, false);
   onCloseUp.Raise(circlePosition, circleRadius, spared);
 }
 
 void CityBlockManager::RestoreVisible() {
-  const auto hidden = std::exchange(m_BlockInvisibleHashSet, {});
+  const auto hidden = std::exchange(blockInvisibleHashSet_, {});
   SetVisibleInCloseUp({hidden.begin(), hidden.end()}, true);
   onCloseUp.Raise({}, 0, {});
 }

@@ -36,13 +36,13 @@ float TileWidth(int zoom) {
 }  // namespace
 
 CityBlockManager::CityBlockManager(const Map& map, state::Game& game)
-    : m_Map(map),
-      m_Game(game),
-      m_Selection(std::make_unique<CityBlockSelection>(*this, game.work)),
-      m_States(std::make_unique<CityBlockStates>(*this, *m_Selection, game)),
-      m_Replies(std::make_unique<CityBlockReplies>(*this, *m_Selection, *m_States, game.work)),
-      m_Visits(std::make_unique<CityBlockVisits>(*this, *m_Selection, *m_States, *m_Replies, game.work)),
-      m_Taps(std::make_unique<CityBlockTaps>(*this, *m_States, *m_Replies, game.work)) {}
+    : map_(map),
+      game_(game),
+      selection_(std::make_unique<CityBlockSelection>(*this, game.work)),
+      states_(std::make_unique<CityBlockStates>(*this, *selection_, game)),
+      replies_(std::make_unique<CityBlockReplies>(*this, *selection_, *states_, game.work)),
+      visits_(std::make_unique<CityBlockVisits>(*this, *selection_, *states_, *replies_, game.work)),
+      taps_(std::make_unique<CityBlockTaps>(*this, *states_, *replies_, game.work)) {}
 
 CityBlockManager::~CityBlockManager() = default;
 
@@ -51,28 +51,28 @@ bool CityBlockManager::isGameOn() {
   return ConnectionManager::session() != ConnectionManager::Session::None;
 }
 
-void CityBlockManager::OnCreate() { m_Builders = object().Add<CityBlockBuilders>(m_Map, m_Game.tables); }
+void CityBlockManager::OnCreate() { builders_ = object().Add<CityBlockBuilders>(map_, game_.tables); }
 
 void CityBlockManager::OnDestroy() {
-  m_WorkDictionary.clear();
-  m_Tiles.clear();
+  workDictionary_.clear();
+  tiles_.clear();
 }
 
 void CityBlockManager::OnStart() {
-  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3&) { OnResetPosition(); });
+  map_.centre->AddListenerOfReset(*this, [this](const glm::vec3&) { OnResetPosition(); });
 }
 
 void CityBlockManager::OnUpdate() {
   if (!isGameOn()) return;
-  m_States->Update();
-  m_Visits->Update();
-  m_Selection->Update();
+  states_->Update();
+  visits_->Update();
+  selection_->Update();
   UpdateRenderer(engine::Engine::Current().clock().delta);
 }
 
 void CityBlockManager::OnResetPosition() {
-  const TileGrid& grid = m_Map.centre->grid();
-  for (auto& [coord, tile] : m_Tiles) tile.lattice->parent().SetPosition(grid.CentreOf(coord));
+  const TileGrid& grid = map_.centre->grid();
+  for (auto& [coord, tile] : tiles_) tile.lattice->parent().SetPosition(grid.CentreOf(coord));
   ForEachBlock([](CityBlock& block) { block.ForcePositionUpdate(); });
 }
 
@@ -81,19 +81,19 @@ void CityBlockManager::OnResetPosition() {
 void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>& response,
                                     const glm::ivec3& tileCoord) {
   if (response == nullptr) return;
-  const auto [entry, isNew] = m_Tiles.try_emplace(tileCoord);
+  const auto [entry, isNew] = tiles_.try_emplace(tileCoord);
   Tile& tile = entry->second;
   if (!isNew) {
     ++tile.holders;
     return;
   }
   engine::Object& parent = engine::Object::Create("Tile", &object());
-  parent.SetPosition(m_Map.centre->grid().CentreOf(tileCoord));
-  parent.SetActive(m_BlocksVisible);
+  parent.SetPosition(map_.centre->grid().CentreOf(tileCoord));
+  parent.SetActive(blocksVisible_);
   tile.lattice = std::make_unique<TileLattice>(parent, TileWidth(tileCoord.z));
 
   const auto things = std::make_shared<std::vector<glm::vec3>>();
-  const auto add = [&, centre = m_Map.centre->centerLocation()](const engine::GeoPoint& place) {
+  const auto add = [&, centre = map_.centre->centerLocation()](const engine::GeoPoint& place) {
     things->push_back(tiles::Convert::CalculateWorldPosition(centre, place) - parent.position());
   };
   for (const tiles::Place& place : response->places) add(place.point);
@@ -103,10 +103,10 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
   const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
   for (const tiles::TileBlock& tileBlock : response->blocks) {
     const std::string& id = tileBlock.block_id;
-    Work& work = m_WorkDictionary[id];
+    Work& work = workDictionary_[id];
     if (work.block == nullptr) {
       work.block = MakeBlock(tileBlock);
-      m_States->ReadNew(*work.block, limitCount);
+      states_->ReadNew(*work.block, limitCount);
     }
     if (work.block->HasBuilder(tileCoord)) continue;  // twice in one tile
     tile.ids.push_back(id);
@@ -119,18 +119,18 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
 }
 
 std::unique_ptr<CityBlock> CityBlockManager::MakeBlock(const tiles::TileBlock& tileBlock) {
-  auto block = std::make_unique<CityBlock>(m_Map, tileBlock);
+  auto block = std::make_unique<CityBlock>(map_, tileBlock);
   block->onPointerClick = [this](const auto& uniqId, const auto& at) { onPointerClick.Raise(uniqId, at); };
   block->onPointerLongClick = [this](const auto& uniqId, const auto& at) {
     onPointerLongClick.Raise(uniqId, at);
   };
-  block->SetRemoteModeParameters(m_Selection->remoteMode());
+  block->SetRemoteModeParameters(selection_->remoteMode());
   return block;
 }
 
 void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const tiles::TileBlock> tileBlock,
                                   const glm::ivec3& tileCoord, Tile& tile) {
-  const auto [builder, uninitialized] = m_Builders->CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
+  const auto [builder, uninitialized] = builders_->CreateIfNotExist(BuilderKey(block.uniqId(), tileCoord));
   block.AddBuilder(tileCoord, builder);
   builder.object().SetParent(&tile.lattice->parent());
   if (uninitialized || !builder.ready()) {
@@ -143,13 +143,13 @@ void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const tiles:
 
 // The block outlives the call: its builders are released before it goes.
 void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
-  builder.SetEnvironmentParameters(m_Environment.ground);
-  builder.SetRemoteModeParameters(m_Selection->remoteMode());
-  builder.SetVisibleOfZoomLevel(m_PropVisible);
-  builder.SetVisibleInCloseUp(!m_BlockInvisibleHashSet.contains(block.uniqId()));
+  builder.SetEnvironmentParameters(environment_.ground);
+  builder.SetRemoteModeParameters(selection_->remoteMode());
+  builder.SetVisibleOfZoomLevel(propVisible_);
+  builder.SetVisibleInCloseUp(!blockInvisibleHashSet_.contains(block.uniqId()));
   block.InitializeCopy(builder);
-  const auto tile = m_Tiles.find(builder.tileCoordAndZoom());
-  if (tile == m_Tiles.end()) return;
+  const auto tile = tiles_.find(builder.tileCoordAndZoom());
+  if (tile == tiles_.end()) return;
   tile->second.lattice->Add(block, builder.plan()->minVertex, builder.plan()->maxVertex);
   ++tile->second.builtCount;
 }
@@ -159,50 +159,50 @@ void CityBlockManager::ReleaseBuilder(CityBlock& block, const glm::ivec3& tileCo
   if (!builder) return;
   builder->collider().RemoveEventListeners();
   builder->object().SetParent(&object());
-  m_Builders->Release(BuilderKey(block.uniqId(), tileCoord));
+  builders_->Release(BuilderKey(block.uniqId(), tileCoord));
 }
 
 void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
-  const auto found = m_Tiles.find(tileCoord);
-  if (found == m_Tiles.end() || --found->second.holders > 0) return;
+  const auto found = tiles_.find(tileCoord);
+  if (found == tiles_.end() || --found->second.holders > 0) return;
   for (const std::string& id : found->second.ids) {
-    const auto work = m_WorkDictionary.find(id);
+    const auto work = workDictionary_.find(id);
     ReleaseBuilder(*work->second.block, tileCoord);
     if (--work->second.referenceCounter > 0) continue;
-    m_Selection->SetMarked(*work->second.block, false);
-    m_WorkDictionary.erase(work);
+    selection_->SetMarked(*work->second.block, false);
+    workDictionary_.erase(work);
   }
   engine::Destroy(found->second.lattice->parent());
-  m_Tiles.erase(found);
+  tiles_.erase(found);
   onTileDestroyed.Raise(tileCoord);
 }
 
 // ---- Blocks
 
 CityBlock* CityBlockManager::GetBlock(const std::string& uniqId) const {
-  const auto found = m_WorkDictionary.find(uniqId);
-  return found != m_WorkDictionary.end() ? found->second.block.get() : nullptr;
+  const auto found = workDictionary_.find(uniqId);
+  return found != workDictionary_.end() ? found->second.block.get() : nullptr;
 }
 
 const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& position, float radius) {
-  m_Near.clear();
-  for (const auto& [coord, tile] : m_Tiles) tile.lattice->Collect(position, radius, m_Near);
-  std::ranges::sort(m_Near);
-  m_Near.erase(std::unique(m_Near.begin(), m_Near.end()), m_Near.end());
-  return m_Near;
+  near_.clear();
+  for (const auto& [coord, tile] : tiles_) tile.lattice->Collect(position, radius, near_);
+  std::ranges::sort(near_);
+  near_.erase(std::unique(near_.begin(), near_.end()), near_.end());
+  return near_;
 }
 
 int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
-  const auto found = m_WorkDictionary.find(uniqId);
-  return found != m_WorkDictionary.end() ? found->second.blockCount : 0;
+  const auto found = workDictionary_.find(uniqId);
+  return found != workDictionary_.end() ? found->second.blockCount : 0;
 }
 
 bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const {
-  const MapLocationObserver& observer = *m_Map.centre;
+  const MapLocationObserver& observer = *map_.centre;
   const auto location = tiles::Convert::WorldPositionToLocation(observer.centerLocation(), position);
   const auto isComplete = [&](const glm::ivec3& coord) {
-    const auto tile = m_Tiles.find(coord);
-    return tile != m_Tiles.end() && tile->second.builtCount == tile->second.ids.size();
+    const auto tile = tiles_.find(coord);
+    return tile != tiles_.end() && tile->second.builtCount == tile->second.ids.size();
   };
   return std::ranges::all_of(
       tiles::NearestTiles(location, tiles::kCityBlocksZoom), [&](const glm::ivec3& coord) {
@@ -212,6 +212,6 @@ bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const
       });
 }
 
-void CityBlockManager::DestroyUnused() { m_Builders->DestroyUnused(); }
+void CityBlockManager::DestroyUnused() { builders_->DestroyUnused(); }
 
 }  // namespace field

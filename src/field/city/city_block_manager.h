@@ -49,12 +49,12 @@ class CityBlockManager : public engine::Component {
   // Between two sessions with the server, nothing on the map visits, taps or sends.
   static bool isGameOn();
 
-  const Map& map() const { return m_Map; }
-  CityBlockSelection& selection() const { return *m_Selection; }
-  CityBlockStates& states() const { return *m_States; }
-  CityBlockReplies& replies() const { return *m_Replies; }
-  CityBlockVisits& visits() const { return *m_Visits; }
-  CityBlockTaps& taps() const { return *m_Taps; }
+  const Map& map() const { return map_; }
+  CityBlockSelection& selection() const { return *selection_; }
+  CityBlockStates& states() const { return *states_; }
+  CityBlockReplies& replies() const { return *replies_; }
+  CityBlockVisits& visits() const { return *visits_; }
+  CityBlockTaps& taps() const { return *taps_; }
 
   // -- Tiles. Their places, spots and notes belong to others, who hear of them here. A tile that several use
   // stays until the last of them has let it go.
@@ -66,10 +66,10 @@ class CityBlockManager : public engine::Component {
 
   // -- Blocks
   CityBlock* GetBlock(const std::string& uniqId) const;  // none while it isn't loaded
-  std::size_t workCount() const { return m_WorkDictionary.size(); }
+  std::size_t workCount() const { return workDictionary_.size(); }
   template <class F>
   void ForEachBlock(F&& visit) const {
-    for (const auto& [id, work] : m_WorkDictionary) visit(*work.block);
+    for (const auto& [id, work] : workDictionary_) visit(*work.block);
   }
   // The most ids in a request that asks for a block; 0 for no limit.
   int GetBlockCount(const std::string& uniqId) const;
@@ -84,13 +84,13 @@ class CityBlockManager : public engine::Component {
     glm::vec4 kerb{1};  // the light on those of blocks that nobody has painted
   };
   void SetEnvironmentColor(const Environment& environment);
-  const Environment& environment() const { return m_Environment; }
+  const Environment& environment() const { return environment_; }
   // By zoom: the blocks with their harvest overlays, and the props on them. Hidden blocks are still visited.
   void SetVisible(bool harvest, bool prop);
   // Screens that show something close up hide what stands around it.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius, const std::string& spared = {});
   void RestoreVisible();
-  bool IsInvisible(const std::string& uniqId) const { return m_BlockInvisibleHashSet.contains(uniqId); }
+  bool IsInvisible(const std::string& uniqId) const { return blockInvisibleHashSet_.contains(uniqId); }
   // The circle in which nothing else may stand, but for the thing of this id; a radius of 0: it is over.
   engine::Event<const glm::vec3&, float, const std::string&> onCloseUp;
 
@@ -122,24 +122,24 @@ class CityBlockManager : public engine::Component {
   void SetVisibleInCloseUp(const Ids& uniqIds, bool visible);
   void OnResetPosition();
 
-  const Map& m_Map;
-  state::Game& m_Game;
-  engine::Ref<CityBlockBuilders> m_Builders;
-  std::unordered_map<std::string, Work> m_WorkDictionary;
-  tiles::TileMap<Tile> m_Tiles;
-  std::vector<CityBlock*> m_Near;  // kept for its memory
-  std::unordered_set<std::string> m_BlockInvisibleHashSet;
+  const Map& map_;
+  state::Game& game_;
+  engine::Ref<CityBlockBuilders> builders_;
+  std::unordered_map<std::string, Work> workDictionary_;
+  tiles::TileMap<Tile> tiles_;
+  std::vector<CityBlock*> near_;  // kept for its memory
+  std::unordered_set<std::string> blockInvisibleHashSet_;
 
   // Each of these parts may use those before it.
-  std::unique_ptr<CityBlockSelection> m_Selection;
-  std::unique_ptr<CityBlockStates> m_States;
-  std::unique_ptr<CityBlockReplies> m_Replies;
-  std::unique_ptr<CityBlockVisits> m_Visits;
-  std::unique_ptr<CityBlockTaps> m_Taps;
+  std::unique_ptr<CityBlockSelection> selection_;
+  std::unique_ptr<CityBlockStates> states_;
+  std::unique_ptr<CityBlockReplies> replies_;
+  std::unique_ptr<CityBlockVisits> visits_;
+  std::unique_ptr<CityBlockTaps> taps_;
 
-  Environment m_Environment;
-  float m_BlinkElapsedTime = 0, m_VisitedRadian = 0;
-  bool m_BlocksVisible = true, m_PropVisible = false;
+  Environment environment_;
+  float blinkElapsedTime_ = 0, visitedRadian_ = 0;
+  bool blocksVisible_ = true, propVisible_ = false;
 };
 
 }  // namespace field

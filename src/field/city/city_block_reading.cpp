@@ -23,26 +23,26 @@ constexpr int kWaitingStates = 2048, kWaitingFromMaster = 256;
 // An answer waits in the queue that asked for it until that is processed.
 CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection,
                                  const state::Game& game)
-    : m_Blocks(blocks),
-      m_Selection(selection),
-      m_Game(game),
-      m_StateUpdateListWork(
+    : blocks_(blocks),
+      selection_(selection),
+      game_(game),
+      stateUpdateListWork_(
           kWaitingStates, kStatesInOneRequest,
           [this](const Ids& ids) {
-            Ask(ids, false, [this](const States& states) { m_StateUpdateListWork.PushResult(states); });
+            Ask(ids, false, [this](const States& states) { stateUpdateListWork_.PushResult(states); });
           },
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateChangedCommon(state, false);
           }),
-      m_StateGetListWork(
+      stateGetListWork_(
           kWaitingStates, kStatesInOneRequest,
           [this](const Ids& ids) {
-            Ask(ids, false, [this](const States& states) { m_StateGetListWork.PushResult(states); });
+            Ask(ids, false, [this](const States& states) { stateGetListWork_.PushResult(states); });
           },
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateGet(state, false);
           }),
-      m_StateUpdateFromMasterListWork(
+      stateUpdateFromMasterListWork_(
           kWaitingFromMaster, kStatesInOneRequest,
           [this](const Ids& batch, Ids& handedBack) { ReadFromMaster(batch, handedBack); },
           [this](const States& states) {
@@ -53,7 +53,7 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
 void CityBlockStates::Ask(const Ids& uniqIds, bool fromMaster, std::function<void(const States&)> onSuccess) {
   std::make_shared<network::services::Block::States>()->Get(
       uniqIds, fromMaster,
-      framework::WhileAlive(m_Blocks, [uniqIds, onSuccess = std::move(onSuccess)](States states) {
+      framework::WhileAlive(blocks_, [uniqIds, onSuccess = std::move(onSuccess)](States states) {
         std::unordered_set<std::string> named;
         for (const StateResponse& state : states) named.insert(state.blockId);
         for (const std::string& id : uniqIds) {
@@ -66,7 +66,7 @@ void CityBlockStates::Ask(const Ids& uniqIds, bool fromMaster, std::function<voi
 void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
   Ids ids;
   for (const std::string& id : batch) {
-    CityBlock* block = m_Blocks.GetBlock(id);
+    CityBlock* block = blocks_.GetBlock(id);
     if (block != nullptr && block->connecting()) {  // an answer about it is on its way
       handedBack.push_back(id);
       continue;
@@ -75,37 +75,37 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
     ids.push_back(id);
   }
   if (ids.empty()) return;
-  Ask(ids, true, [this](const States& states) { m_StateUpdateFromMasterListWork.PushResult(states); });
+  Ask(ids, true, [this](const States& states) { stateUpdateFromMasterListWork_.PushResult(states); });
 }
 
 void CityBlockStates::Update() {
   // Ripe fields show from the rank on that harvests them.
-  if (const auto* player = m_Game.work.playerWork()) {
-    const bool before = m_IsHarvestEnabled.value_or(player->harvestEnabled());
-    m_IsHarvestEnabled = player->harvestEnabled();
-    if (*m_IsHarvestEnabled != before) Refresh();
+  if (const auto* player = game_.work.playerWork()) {
+    const bool before = isHarvestEnabled_.value_or(player->harvestEnabled());
+    isHarvestEnabled_ = player->harvestEnabled();
+    if (*isHarvestEnabled_ != before) Refresh();
   }
-  m_HarvestSchedule.Update(Now());
-  m_StateUpdateListWork.Process();
-  m_StateUpdateFromMasterListWork.Process();
-  m_StateGetListWork.Process();
-  m_VisitResetSchedule.Update(Now());
+  harvestSchedule_.Update(Now());
+  stateUpdateListWork_.Process();
+  stateUpdateFromMasterListWork_.Process();
+  stateGetListWork_.Process();
+  visitResetSchedule_.Update(Now());
 }
 
 void CityBlockStates::ReadNew(CityBlock& block, int blockCount) {
   block.SetConnecting(true);
-  m_StateUpdateListWork.Add(block.uniqId(), blockCount);
+  stateUpdateListWork_.Add(block.uniqId(), blockCount);
 }
 
 void CityBlockStates::Refresh() {
-  m_Blocks.ForEachBlock([this](const CityBlock& block) {
-    m_StateUpdateFromMasterListWork.Add(block.uniqId(), m_Blocks.GetBlockCount(block.uniqId()));
+  blocks_.ForEachBlock([this](const CityBlock& block) {
+    stateUpdateFromMasterListWork_.Add(block.uniqId(), blocks_.GetBlockCount(block.uniqId()));
   });
 }
 
 void CityBlockStates::Refresh(const Ids& uniqIds) {
   for (const std::string& id : uniqIds) {
-    if (m_Blocks.GetBlock(id) != nullptr) m_StateUpdateFromMasterListWork.Add(id, m_Blocks.GetBlockCount(id));
+    if (blocks_.GetBlock(id) != nullptr) stateUpdateFromMasterListWork_.Add(id, blocks_.GetBlockCount(id));
   }
 }
 
@@ -117,7 +117,7 @@ void CityBlockStates::ReadAgain(const Ids& uniqIds) {
 }
 
 bool CityBlockStates::isUpdateBusy() const {
-  return !m_StateUpdateListWork.IsListEmpty() || !m_StateUpdateFromMasterListWork.IsListEmpty();
+  return !stateUpdateListWork_.IsListEmpty() || !stateUpdateFromMasterListWork_.IsListEmpty();
 }
 
 }  // namespace field

@@ -55,19 +55,19 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     const bool isHarvest = result.harvestReward && result.harvestReward->walkStones > 0;
     if (isHarvest)
       ui::SoundSetting::PlaySound("SE_HARVEST");  // before that of the block, which gives way to it
-    m_States.SetState(result, true, false, wasSent);
+    states_.SetState(result, true, false, wasSent);
     if (!result.blockPercents.empty()) {
       SetBlockPercents(result.blockPercents);
       if (result.stateNumber == StateNumber::Painted) paintedName = result.blockPercents.front().blockName;
     }
-    CityBlock* block = m_Blocks.GetBlock(result.blockId);
+    CityBlock* block = blocks_.GetBlock(result.blockId);
     if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);  // while that is shown
     if (block != nullptr && isHarvest) block->PutEnergyBall(EnergyBallManager::Kind::None);
-    TellGains(m_Blocks.map(), result, block);
+    TellGains(blocks_.map(), result, block);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
   if (changings.addedRankExps) TellRankExp(*changings.addedRankExps, paintedName);
-  m_Game.ReflectChangings(changings);
+  game_.ReflectChangings(changings);
   // A block that the answer leaves out would stay busy for ever.
   if (!unnamed.empty()) OnStateChangedFailure(unnamed);
 }
@@ -75,8 +75,8 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
 // A refused block is left in peace until the player comes back to it: asked again at once, it would be
 // refused in every round trip.
 void CityBlockReplies::OnStateChangedFailure(const Ids& uniqIds) {
-  m_RefusedIds.insert(uniqIds.begin(), uniqIds.end());
-  m_States.ReadAgain(uniqIds);
+  refusedIds_.insert(uniqIds.begin(), uniqIds.end());
+  states_.ReadAgain(uniqIds);
 }
 
 void CityBlockReplies::SetPaintReservedSuccessResult(const std::string& stateChangesJson) {
@@ -94,18 +94,18 @@ void CityBlockReplies::SetBlockPercents(
     const bool isSection = result.blockLevel == kSection;
     const std::string name = ui::LastBlockName(result.blockName);
     hasSection |= isSection;
-    reload |= m_Game.blockPaints().Set(result.blockLevel, result.blockId, percent);
+    reload |= game_.blockPaints().Set(result.blockLevel, result.blockId, percent);
     const bool isWorthALine = !isSection || percent == 1 || percent == 5 || percent % 10 == 0;
     if (result.beforePercent < percent && isWorthALine && log != nullptr)
       log->AddBlockPercents(result.blockId, name, percent, within == result.blockName + '|' + name);
     within = result.blockName;
   }
-  if (hasSection) m_Selection.UpdateAllMinimumMark();
-  if (reload) m_States.Refresh();
+  if (hasSection) selection_.UpdateAllMinimumMark();
+  if (reload) states_.Refresh();
 }
 
 void CityBlockReplies::ReleaseCriterionBoxRewardConnect(const std::string& uniqId) {
-  if (CityBlock* block = m_Blocks.GetBlock(uniqId)) block->SetConnecting(false);
+  if (CityBlock* block = blocks_.GetBlock(uniqId)) block->SetConnecting(false);
 }
 
 }  // namespace field

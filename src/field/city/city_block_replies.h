@@ -27,7 +27,7 @@ class CityBlockReplies {
 
   CityBlockReplies(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states,
                    state::GameWork& game)
-      : m_Blocks(blocks), m_Selection(selection), m_States(states), m_Game(game) {}
+      : blocks_(blocks), selection_(selection), states_(states), game_(game) {}
 
   void ApplyChangings(const Changings& changings, const Ids& sent, bool count);
   void OnStateChangedFailure(const Ids& uniqIds);
@@ -37,8 +37,8 @@ class CityBlockReplies {
   void ReleaseCriterionBoxRewardConnect(const std::string& uniqId);
 
   // A refused block isn't visited again before it has left the circle.
-  bool IsRefused(const std::string& uniqId) const { return m_RefusedIds.contains(uniqId); }
-  void Forgive(const std::string& uniqId) { m_RefusedIds.erase(uniqId); }
+  bool IsRefused(const std::string& uniqId) const { return refusedIds_.contains(uniqId); }
+  void Forgive(const std::string& uniqId) { refusedIds_.erase(uniqId); }
 
   int localPaintCount = 0, remotePaintCount = 0;  // since somebody set them to 0
   void ResetPaintCount() { localPaintCount = remotePaintCount = 0; }
@@ -46,11 +46,11 @@ class CityBlockReplies {
  private:
   void SetBlockPercents(const std::vector<network::records::Block::BlockPercentResult>& blockPercents);
 
-  CityBlockManager& m_Blocks;
-  CityBlockSelection& m_Selection;
-  CityBlockStates& m_States;
-  state::GameWork& m_Game;
-  std::unordered_set<std::string> m_RefusedIds;
+  CityBlockManager& blocks_;
+  CityBlockSelection& selection_;
+  CityBlockStates& states_;
+  state::GameWork& game_;
+  std::unordered_set<std::string> refusedIds_;
 };
 
 }  // namespace field

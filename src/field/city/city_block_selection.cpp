@@ -21,49 +21,49 @@ constexpr glm::vec4 kSelectedColor(.533f, .816f, 1, .753f);
 }  // namespace
 
 void CityBlockSelection::RefreshAll() {
-  m_Blocks.ForEachBlock([this](const CityBlock& block) { Refresh(block.uniqId()); });
+  blocks_.ForEachBlock([this](const CityBlock& block) { Refresh(block.uniqId()); });
 }
 
 void CityBlockSelection::SetRemoteMode(bool value) {
-  m_RemoteMode = value;
-  m_Blocks.ForEachBlock([=](CityBlock& block) { block.SetRemoteModeParameters(value); });
+  remoteMode_ = value;
+  blocks_.ForEachBlock([=](CityBlock& block) { block.SetRemoteModeParameters(value); });
   RefreshAll();
 }
 
 void CityBlockSelection::SetHarvestVisible(bool value) {
-  m_HarvestVisible = value;
+  harvestVisible_ = value;
   RefreshAll();
 }
 
 std::vector<std::string> CityBlockSelection::SetStayArea(std::unordered_set<std::string> uniqIds) {
   std::vector<std::string> changed;
   for (const std::string& id : uniqIds) {
-    if (!m_StayArea.contains(id)) changed.push_back(id);
+    if (!stayArea_.contains(id)) changed.push_back(id);
   }
-  for (const std::string& id : m_StayArea) {
+  for (const std::string& id : stayArea_) {
     if (!uniqIds.contains(id)) changed.push_back(id);
   }
-  m_StayArea = std::move(uniqIds);
-  m_SelectedUniqIdsRefresh.insert(changed.begin(), changed.end());
+  stayArea_ = std::move(uniqIds);
+  selectedUniqIdsRefresh_.insert(changed.begin(), changed.end());
   return changed;
 }
 
 void CityBlockSelection::Update() {
-  if (m_Game.home().DispMinimumCityBlock != m_DispMinimumMark) {
-    m_DispMinimumMark = !m_DispMinimumMark;
+  if (game_.home().DispMinimumCityBlock != dispMinimumMark_) {
+    dispMinimumMark_ = !dispMinimumMark_;
     UpdateAllMinimumMark();
   }
-  for (const std::string& id : std::exchange(m_SelectedUniqIdsRefresh, {})) UpdateSelected(id);
+  for (const std::string& id : std::exchange(selectedUniqIdsRefresh_, {})) UpdateSelected(id);
 }
 
 void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
-  CityBlock* block = m_Blocks.GetBlock(uniqId);
+  CityBlock* block = blocks_.GetBlock(uniqId);
   if (block == nullptr) return;
-  if (m_RemoteMode) {
+  if (remoteMode_) {
     const bool target = block->remoteTapEnabled() || IsLeftOver(*block);
     block->SetSelected(target, target, kRemoteColor);
-  } else if (m_HarvestVisible && block->isHarvestable()) {
-    const auto* player = m_Game.playerWork();
+  } else if (harvestVisible_ && block->isHarvestable()) {
+    const auto* player = game_.playerWork();
     const bool enabled = player != nullptr && player->harvestEnabled();
     block->SetSelected(enabled, enabled, kHarvestColor);
   } else {
@@ -75,8 +75,8 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
 // ---- Marks on the last unpainted blocks of a section
 
 bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
-  if (!m_DispMinimumMark || !block.initialized() || block.painted()) return false;
-  const auto* section = m_Game.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
+  if (!dispMinimumMark_ || !block.initialized() || block.painted()) return false;
+  const auto* section = game_.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
   return section != nullptr && section->percent.value_or(0) >= kMinimumBlockPaintPercent;
 }
 
@@ -92,7 +92,7 @@ void CityBlockSelection::UpdateMinimumMark(CityBlock& block) {
 }
 
 void CityBlockSelection::UpdateAllMinimumMark() {
-  m_Blocks.ForEachBlock([this](CityBlock& block) { UpdateMinimumMark(block); });
+  blocks_.ForEachBlock([this](CityBlock& block) { UpdateMinimumMark(block); });
 }
 
 }  // namespace field

@@ -19,10 +19,9 @@ class CityBlockManager;
 // remote mode, what walking points can paint. Marks the last unpainted blocks of a section.
 class CityBlockSelection {
  public:
-  CityBlockSelection(CityBlockManager& blocks, const state::GameWork& game)
-      : m_Blocks(blocks), m_Game(game) {}
+  CityBlockSelection(CityBlockManager& blocks, const state::GameWork& game) : blocks_(blocks), game_(game) {}
 
-  bool remoteMode() const { return m_RemoteMode; }
+  bool remoteMode() const { return remoteMode_; }
   void SetRemoteMode(bool value);
   void SetHarvestVisible(bool value);
 
@@ -33,11 +32,11 @@ class CityBlockSelection {
   void SetMarked(CityBlock& block, bool marked);
 
   // The overlay of a block is decided anew with the next update.
-  void Refresh(const std::string& uniqId) { m_SelectedUniqIdsRefresh.insert(uniqId); }
+  void Refresh(const std::string& uniqId) { selectedUniqIdsRefresh_.insert(uniqId); }
 
   // The blocks in the player's circle, from the visits in every frame. Answers those that came or went.
   std::vector<std::string> SetStayArea(std::unordered_set<std::string> uniqIds);
-  bool IsInCircle(const std::string& uniqId) const { return m_StayArea.contains(uniqId); }
+  bool IsInCircle(const std::string& uniqId) const { return stayArea_.contains(uniqId); }
 
   void Update();  // once a frame, after the visits
 
@@ -46,10 +45,10 @@ class CityBlockSelection {
   void UpdateSelected(const std::string& uniqId);
   bool IsLeftOver(const CityBlock& block) const;
 
-  CityBlockManager& m_Blocks;
-  const state::GameWork& m_Game;
-  std::unordered_set<std::string> m_StayArea, m_SelectedUniqIdsRefresh;
-  bool m_HarvestVisible = false, m_RemoteMode = false, m_DispMinimumMark = false;
+  CityBlockManager& blocks_;
+  const state::GameWork& game_;
+  std::unordered_set<std::string> stayArea_, selectedUniqIdsRefresh_;
+  bool harvestVisible_ = false, remoteMode_ = false, dispMinimumMark_ = false;
 };
 
 }  // namespace field

@@ -42,7 +42,7 @@ void Tremble(const Map& map) {
 }  // namespace
 
 void CityBlockStates::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
-  const CityBlock* block = m_Blocks.GetBlock(state.blockId);
+  const CityBlock* block = blocks_.GetBlock(state.blockId);
   const bool isKnown = block != nullptr && block->initialized();
   SetState(state, false, fromMaster, true);
   OnStateGet(state, isKnown);
@@ -51,20 +51,20 @@ void CityBlockStates::OnStateChangedCommon(const StateResponse& state, bool from
 // What matters of a state also for blocks that aren't loaded.
 void CityBlockStates::OnStateGet(const StateResponse& state, bool isKnown) {
   SettleWaiting(state.blockId, state.stateNumber == StateNumber::Painted);
-  CityBlock* block = m_Blocks.GetBlock(state.blockId);
+  CityBlock* block = blocks_.GetBlock(state.blockId);
   if (block == nullptr) return;
   if (state.criterionBox) onBoxFound.Raise(*block, state.criterionBox->id, isKnown);
   block->remoteRequired = {state.remoteQmp, 0};
-  m_Selection.UpdateMinimumMark(*block);
+  selection_.UpdateMinimumMark(*block);
 }
 
 void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bool connectState) {
-  CityBlock* block = m_Blocks.GetBlock(state.blockId);
+  CityBlock* block = blocks_.GetBlock(state.blockId);
   if (block == nullptr) return;
   if (connectState) block->SetConnecting(false);
   block->debugDateTime = std::time(nullptr);
-  m_VisitResetSchedule.RemoveBlock(state.blockId);
-  m_HarvestSchedule.RemoveBlock(state.blockId);
+  visitResetSchedule_.RemoveBlock(state.blockId);
+  harvestSchedule_.RemoveBlock(state.blockId);
 
   switch (state.stateNumber.value_or(StateNumber::None)) {
     case StateNumber::None:
@@ -74,24 +74,24 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
     case StateNumber::Painted:
       SetPainted(*block, state, tap);
   }  // a number that this client doesn't know changes nothing
-  block->SetRemoteModeParameters(m_Selection.remoteMode());
+  block->SetRemoteModeParameters(selection_.remoteMode());
   if (block->painted()) {
     OfferNeighbours(*block);
   } else {
     UpdateRemoteTap(*block, fromMaster);
   }
   SettleWaiting(state.blockId, block->painted());
-  m_Selection.Refresh(state.blockId);
+  selection_.Refresh(state.blockId);
 }
 
 void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool tap) {
-  const std::int64_t visitEnd = EndOfVisit(m_Game, state);
+  const std::int64_t visitEnd = EndOfVisit(game_, state);
   const bool visited = state.stateNumber == StateNumber::Visited && state.lastVisitTime && Now() < visitEnd;
   block.SetFlags(visited, false, false, false);
   block.SetEdgeParameters(visited ? EdgeMode::Visited : EdgeMode::None);
   SetFixtureDefault(block, tap);
   if (!visited) return;
-  m_VisitResetSchedule.SetBlock(state.blockId, 0, visitEnd);
+  visitResetSchedule_.SetBlock(state.blockId, 0, visitEnd);
   onVisited.Raise();
 }
 
@@ -99,10 +99,10 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   const std::string& id = block.uniqId();
   const bool isNew = !block.painted();
   const int fixtureId = state.fixtureId.value_or(0);
-  const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId);
+  const auto fixture = game_.tables.GetBlockFixtures(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
-  const std::int64_t visitEnd = EndOfVisit(m_Game, state);
-  const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + m_Game.work.constants().harvestNextTime;
+  const std::int64_t visitEnd = EndOfVisit(game_, state);
+  const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + game_.work.constants().harvestNextTime;
   const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
   // A field that has grown again yields nothing before the next visit.
   const bool visited = !(isField && state.lastHarvestTime) && state.lastVisitTime && Now() < visitEnd;
@@ -111,8 +111,8 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   block.SetEdgeParameters(growing               ? EdgeMode::PaintedHarvested
                           : visited && !isField ? EdgeMode::PaintedVisited
                                                 : EdgeMode::None);
-  if (growing) m_HarvestSchedule.SetBlock(id, fixtureId, harvestEnd);
-  if (visited) m_VisitResetSchedule.SetBlock(id, fixtureId, visitEnd);
+  if (growing) harvestSchedule_.SetBlock(id, fixtureId, harvestEnd);
+  if (visited) visitResetSchedule_.SetBlock(id, fixtureId, visitEnd);
 
   onPainted.Raise(block);
   if (fixture == nullptr) return SetFixtureDefault(block, tap);  // one that this client doesn't know
@@ -123,7 +123,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (!tap) return;
   if (isNew) block.PlayPaint();
   ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
-  if (m_Game.save.settings.paintVibrateMode) Tremble(m_Blocks.map());
+  if (game_.save.settings.paintVibrateMode) Tremble(blocks_.map());
 }
 
 void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {
@@ -139,10 +139,10 @@ void CityBlockStates::OfferNeighbours(const CityBlock& painted) {
 }
 
 void CityBlockStates::OfferRemoteTap(const std::string& uniqId) {
-  CityBlock* block = m_Blocks.GetBlock(uniqId);
+  CityBlock* block = blocks_.GetBlock(uniqId);
   if (block == nullptr || !block->initialized() || block->painted()) return;
   block->SetRemoteTapEnabled(true);
-  m_Selection.Refresh(uniqId);
+  selection_.Refresh(uniqId);
 }
 
 // An unpainted block can be painted from afar when a neighbour or link is painted. What isn't known yet is
@@ -152,12 +152,12 @@ void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
   int limit = 0;
   for (const Ids* ids : {&block.neighboringCityBlockIds(), &block.linkCityBlockIds()}) {
     for (const std::string& id : *ids) {
-      const CityBlock* other = m_Blocks.GetBlock(id);
+      const CityBlock* other = blocks_.GetBlock(id);
       if (other == nullptr) {
         absent.push_back(id);
         continue;
       }
-      const int blockCount = m_Blocks.GetBlockCount(id);
+      const int blockCount = blocks_.GetBlockCount(id);
       if (blockCount > 0 && (limit == 0 || blockCount < limit)) limit = blockCount;
       if (!other->initialized()) {
         unknown.push_back(id);
@@ -168,14 +168,14 @@ void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
     }
   }
   block.SetRemoteTapEnabled(false);
-  for (const std::string& id : unknown) m_NeighboringCheckDictionary[id].insert(block.uniqId());
+  for (const std::string& id : unknown) neighboringCheckDictionary_[id].insert(block.uniqId());
   for (const std::string& id : absent) {
-    auto& waiting = m_NeighboringCheckDictionary[id];
+    auto& waiting = neighboringCheckDictionary_[id];
     if (waiting.empty()) {
       if (fromMaster) {
-        m_StateUpdateFromMasterListWork.Add(id, limit);
+        stateUpdateFromMasterListWork_.Add(id, limit);
       } else {
-        m_StateGetListWork.Add(id, limit);
+        stateGetListWork_.Add(id, limit);
       }
     }
     waiting.insert(block.uniqId());
@@ -183,7 +183,7 @@ void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
 }
 
 void CityBlockStates::SettleWaiting(const std::string& uniqId, bool painted) {
-  const auto node = m_NeighboringCheckDictionary.extract(uniqId);
+  const auto node = neighboringCheckDictionary_.extract(uniqId);
   if (!node || !painted) return;
   for (const std::string& id : node.mapped()) OfferRemoteTap(id);
 }
@@ -191,10 +191,10 @@ void CityBlockStates::SettleWaiting(const std::string& uniqId, bool painted) {
 // ---- Timers
 
 void CityBlockStates::OnHarvestable(const std::string& uniqId, int fixtureId) {
-  CityBlock* block = m_Blocks.GetBlock(uniqId);
+  CityBlock* block = blocks_.GetBlock(uniqId);
   if (block == nullptr) return;
-  m_Selection.Refresh(uniqId);
-  const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId);
+  selection_.Refresh(uniqId);
+  const auto fixture = game_.tables.GetBlockFixtures(fixtureId);
   if (!block->isCanCommunicate() || fixture == nullptr) return;
   block->SetFlags(false, true, false, false);
   block->SetEdgeParameters(EdgeMode::None);
@@ -202,12 +202,12 @@ void CityBlockStates::OnHarvestable(const std::string& uniqId, int fixtureId) {
 }
 
 void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
-  CityBlock* block = m_Blocks.GetBlock(uniqId);
+  CityBlock* block = blocks_.GetBlock(uniqId);
   if (block == nullptr || !block->isCanCommunicate()) return;
   block->SetFlags(false, block->painted(), false, false);
   block->SetEdgeParameters(EdgeMode::None);
   if (!block->painted()) return SetFixtureDefault(*block, false);
-  if (const auto fixture = m_Game.tables.GetBlockFixtures(fixtureId)) ShowExpired(*block, *fixture);
+  if (const auto fixture = game_.tables.GetBlockFixtures(fixtureId)) ShowExpired(*block, *fixture);
 }
 
 // A painted block whose visit or growth has ended by itself.

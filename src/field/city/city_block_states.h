@@ -73,19 +73,19 @@ class CityBlockStates {
   void OnVisitReset(const std::string& uniqId, int fixtureId);
   void ShowExpired(CityBlock& block, const masterdata::BlockFixtures& fixture);
 
-  CityBlockManager& m_Blocks;
-  CityBlockSelection& m_Selection;
-  const state::Game& m_Game;
-  BlockSchedule m_HarvestSchedule{
+  CityBlockManager& blocks_;
+  CityBlockSelection& selection_;
+  const state::Game& game_;
+  BlockSchedule harvestSchedule_{
       [this](const std::string& id, int fixtureId) { OnHarvestable(id, fixtureId); }};
-  BlockSchedule m_VisitResetSchedule{
+  BlockSchedule visitResetSchedule_{
       [this](const std::string& id, int fixtureId) { OnVisitReset(id, fixtureId); }};
   // First states of new blocks; states of blocks beyond the loaded tiles; states read anew.
-  ListLimitWork<std::string, StateResponse> m_StateUpdateListWork, m_StateGetListWork;
-  ListReturnWork<std::string, StateResponse> m_StateUpdateFromMasterListWork;
-  std::optional<bool> m_IsHarvestEnabled;  // by the player's rank; none before there is a player
+  ListLimitWork<std::string, StateResponse> stateUpdateListWork_, stateGetListWork_;
+  ListReturnWork<std::string, StateResponse> stateUpdateFromMasterListWork_;
+  std::optional<bool> isHarvestEnabled_;  // by the player's rank; none before there is a player
   // Unpainted blocks that wait to learn whether a neighbour is painted, by that neighbour.
-  std::unordered_map<std::string, std::unordered_set<std::string>> m_NeighboringCheckDictionary;
+  std::unordered_map<std::string, std::unordered_set<std::string>> neighboringCheckDictionary_;
 };
 
 }  // namespace field

@@ -42,9 +42,9 @@ bool IsTappableSquare(const CityBlock& block) {
 
 CityBlockTaps::Ids CityBlockTaps::GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius) {
   Ids ids;
-  const auto* player = m_Game.playerWork();
+  const auto* player = game_.playerWork();
   const bool canHarvest = player != nullptr && player->harvestEnabled();
-  for (const CityBlock* block : m_Blocks.BlocksNear(circlePosition, circleRadius)) {
+  for (const CityBlock* block : blocks_.BlocksNear(circlePosition, circleRadius)) {
     if (!block->isCanCommunicate() || !block->isTapTarget()) continue;
     if (block->isHarvestable() && !canHarvest) continue;
     if (IsInCircle(*block, circlePosition, circleRadius)) ids.push_back(block->uniqId());
@@ -55,7 +55,7 @@ CityBlockTaps::Ids CityBlockTaps::GetBlockIdListOfTap(const glm::vec3& circlePos
 std::string CityBlockTaps::GetBlockIdOfTap(const glm::vec3& circlePosition, float circleRadius) {
   const CityBlock* nearest = nullptr;
   float least = 0;
-  for (const CityBlock* block : m_Blocks.BlocksNear(circlePosition, circleRadius)) {
+  for (const CityBlock* block : blocks_.BlocksNear(circlePosition, circleRadius)) {
     const CityBlockBuilder* part = PartInCircle(*block, circlePosition, circleRadius);
     if (part == nullptr) continue;
     const glm::vec2 middle = (part->plan()->minVertex + part->plan()->maxVertex) * .5f;
@@ -79,33 +79,33 @@ void CityBlockTaps::Connect(CityBlock& block, const glm::vec3& position) {
 void CityBlockTaps::Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId) {
   if (!CityBlockManager::isGameOn()) return;
   for (const std::string& id : uniqIds) {
-    if (CityBlock* block = m_Blocks.GetBlock(id)) Connect(*block, position);
+    if (CityBlock* block = blocks_.GetBlock(id)) Connect(*block, position);
   }
-  if (CityBlock* block = m_Blocks.GetBlock(blockId)) block->popupPosition = block->clickedPosition;
+  if (CityBlock* block = blocks_.GetBlock(blockId)) block->popupPosition = block->clickedPosition;
   if (uniqIds.empty()) return;
   network::records::Block::StateUpdatingsWithTapLocation tap;
   tap.blockIds = uniqIds;
-  const engine::GeoPoint location = LocationOf(m_Blocks.map(), position);
+  const engine::GeoPoint location = LocationOf(blocks_.map(), position);
   tap.lat = fmt::format("{}", location.latitude);  // as short as it reads back to the same number
   tap.lng = fmt::format("{}", location.longitude);
   std::make_shared<services::StatesTap>()->Put(
-      tap, OnChanged(uniqIds), WhileAlive(m_Blocks, [=, this](auto) { m_States.ReadAgain(uniqIds); }));
+      tap, OnChanged(uniqIds), WhileAlive(blocks_, [=, this](auto) { states_.ReadAgain(uniqIds); }));
 }
 
 std::function<void(const CityBlockReplies::Changings&)> CityBlockTaps::OnChanged(const Ids& uniqIds) {
-  return WhileAlive(m_Blocks,
-                    [=, this](const auto& changings) { m_Replies.ApplyChangings(changings, uniqIds, true); });
+  return WhileAlive(blocks_,
+                    [=, this](const auto& changings) { replies_.ApplyChangings(changings, uniqIds, true); });
 }
 
 void CityBlockTaps::VisitedState(const std::string& uniqId, const glm::vec3& position) {
-  const CityBlock* block = m_Blocks.GetBlock(uniqId);
+  const CityBlock* block = blocks_.GetBlock(uniqId);
   if (block == nullptr || !block->isCanCommunicate() || !block->isTapTarget()) return;
   if (block->painted() && !IsTappableSquare(*block)) return;
   Tap({uniqId}, position, {});
 }
 
 void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& position) {
-  CityBlock* block = m_Blocks.GetBlock(uniqId);
+  CityBlock* block = blocks_.GetBlock(uniqId);
   if (!CityBlockManager::isGameOn() || block == nullptr || !block->isCanCommunicate() || !block->selected())
     return;
   Connect(*block, position);
@@ -113,43 +113,43 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   using Reason = services::StatesRemote::FailureReason;
   const auto onFailure = [=, this](Reason reason) {
     if (reason == Reason::OutOfWalkingPoints) return OnShortage(uniqId);
-    m_States.ReadAgain({uniqId});
+    states_.ReadAgain({uniqId});
   };
   std::make_shared<services::StatesRemote>()->Put({.blockIds = {uniqId}}, OnChanged({uniqId}),
-                                                  WhileAlive(m_Blocks, onFailure));
+                                                  WhileAlive(blocks_, onFailure));
 }
 
 void CityBlockTaps::OnShortage(const std::string& uniqId) {
-  if (CityBlock* refused = m_Blocks.GetBlock(uniqId)) refused->SetConnecting(false);
-  m_Game.home().remoteShortagePointInformation = {uniqId};
+  if (CityBlock* refused = blocks_.GetBlock(uniqId)) refused->SetConnecting(false);
+  game_.home().remoteShortagePointInformation = {uniqId};
   if (auto* log = ui::InformationLogManager::instance()) log->AddRemoteShortageWalkingPoints();
 }
 
 // ---- Questions about a block
 
 bool CityBlockTaps::IsTapped(const std::string& uniqId) const {
-  const CityBlock* block = m_Blocks.GetBlock(uniqId);
+  const CityBlock* block = blocks_.GetBlock(uniqId);
   return block != nullptr && block->clickedPosition != glm::vec3(0);
 }
 
 bool CityBlockTaps::IsVisited(const std::string& uniqId, bool isCircleRange) const {
-  const CityBlock* block = m_Blocks.GetBlock(uniqId);
+  const CityBlock* block = blocks_.GetBlock(uniqId);
   if (block == nullptr || !block->isCanCommunicate()) return false;
   return block->painted() ? IsTappableSquare(*block) : block->visited() || isCircleRange;
 }
 
 bool CityBlockTaps::IsRemoteTapTarget(const std::string& uniqId) const {
-  const CityBlock* block = m_Blocks.GetBlock(uniqId);
+  const CityBlock* block = blocks_.GetBlock(uniqId);
   return block != nullptr && block->isCanCommunicate() && block->selected();
 }
 
 int CityBlockTaps::GetRemoteRequiredWalkingPoints(const std::string& uniqId) const {
-  const CityBlock* block = m_Blocks.GetBlock(uniqId);
+  const CityBlock* block = blocks_.GetBlock(uniqId);
   return block != nullptr ? block->remoteRequired.walkingPoints : 0;
 }
 
 int CityBlockTaps::GetRemoteRequiredChargeCount(const std::string& uniqId) const {
-  const state::WalkingPoints& points = m_Game.walkingPoints();
+  const state::WalkingPoints& points = game_.walkingPoints();
   const std::int64_t missing = GetRemoteRequiredWalkingPoints(uniqId) - points.current();
   if (missing < 1 || points.max() < 1) return 0;
   return static_cast<int>((missing + points.max() - 1) / points.max());

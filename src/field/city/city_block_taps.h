@@ -26,7 +26,7 @@ class CityBlockTaps {
 
   CityBlockTaps(CityBlockManager& blocks, CityBlockStates& states, CityBlockReplies& replies,
                 const state::GameWork& game)
-      : m_Blocks(blocks), m_States(states), m_Replies(replies), m_Game(game) {}
+      : blocks_(blocks), states_(states), replies_(replies), game_(game) {}
 
   // The blocks that a tap with this radius opens.
   Ids GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius);
@@ -49,10 +49,10 @@ class CityBlockTaps {
   void OnShortage(const std::string& uniqId);
   std::function<void(const network::records::Block::StateChangingsResponse&)> OnChanged(const Ids& uniqIds);
 
-  CityBlockManager& m_Blocks;
-  CityBlockStates& m_States;
-  CityBlockReplies& m_Replies;
-  const state::GameWork& m_Game;
+  CityBlockManager& blocks_;
+  CityBlockStates& states_;
+  CityBlockReplies& replies_;
+  const state::GameWork& game_;
 };
 
 }  // namespace field

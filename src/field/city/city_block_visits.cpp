@@ -30,7 +30,7 @@ using network::records::Block::UseRangePaintType;
 bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
   constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
   if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;
-  const auto* player = m_Game.playerWork();
+  const auto* player = game_.playerWork();
   return player == nullptr || !player->harvestEnabled();
 }
 
@@ -39,13 +39,13 @@ bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
 bool CityBlockVisits::HasWalked(const glm::vec3& position) {
   constexpr float kLook = 2, kEnough = 12;          // seconds
   constexpr float kSlowest = .5f, kFastest = 4.5f;  // metres a second
-  m_Steps.sinceLook += engine::Engine::Current().clock().delta;
-  if (m_Steps.sinceLook < kLook) return false;
-  const float metres = glm::distance(m_Steps.from, position);
-  const float pace = (metres - m_Steps.metres) / m_Steps.sinceLook;
-  const float seconds = m_Steps.seconds + m_Steps.sinceLook;
+  steps_.sinceLook += engine::Engine::Current().clock().delta;
+  if (steps_.sinceLook < kLook) return false;
+  const float metres = glm::distance(steps_.from, position);
+  const float pace = (metres - steps_.metres) / steps_.sinceLook;
+  const float seconds = steps_.seconds + steps_.sinceLook;
   const bool areSteps = pace >= kSlowest && pace <= kFastest, areEnough = areSteps && seconds >= kEnough;
-  m_Steps = areSteps && !areEnough ? Steps{m_Steps.from, metres, seconds} : Steps{position};
+  steps_ = areSteps && !areEnough ? Steps{steps_.from, metres, seconds} : Steps{position};
   return areEnough;
 }
 
@@ -53,9 +53,9 @@ bool CityBlockVisits::HasWalked(const glm::vec3& position) {
 // the circle again from time to time. Auto paint also taps painted ones, each time the circle reaches them.
 bool CityBlockVisits::IsDue(const CityBlock& block, bool isAgain) const {
   if (!block.visited()) return !IsLockedField(block);
-  const bool isReached = !m_Selection.IsInCircle(block.uniqId());
+  const bool isReached = !selection_.IsInCircle(block.uniqId());
   if (!block.painted()) return isReached || isAgain;
-  return isReached && m_IsPaintingByItself && block.isTappableOnServer();
+  return isReached && isPaintingByItself_ && block.isTappableOnServer();
 }
 
 // Without a connection no visit is begun: the walk is kept anyway.
@@ -64,13 +64,13 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
   const bool isCut = framework::ConnectionManager::instance()->isCut();
   constexpr auto kAutoPaint = static_cast<int>(masterdata::EfficacyKind::AutoPaint);
   const bool wasPainting =
-      std::exchange(m_IsPaintingByItself, m_Game.efficacies().EnableEfficacyKind(kAutoPaint));
-  const bool isAgain = HasWalked(playerPosition) || (m_IsPaintingByItself && !wasPainting);
+      std::exchange(isPaintingByItself_, game_.efficacies().EnableEfficacyKind(kAutoPaint));
+  const bool isAgain = HasWalked(playerPosition) || (isPaintingByItself_ && !wasPainting);
   Ids due;
-  for (CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
+  for (CityBlock* block : blocks_.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
-    m_CheckInArea.insert(block->uniqId());
-    if (!block->isCanCommunicate() || m_Replies.IsRefused(block->uniqId()) || !IsDue(*block, isAgain))
+    checkInArea_.insert(block->uniqId());
+    if (!block->isCanCommunicate() || replies_.IsRefused(block->uniqId()) || !IsDue(*block, isAgain))
       continue;
     block->SetFlag(CityBlock::Visited, false);  // until the server has heard of it
     if (isCut) continue;
@@ -84,37 +84,37 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
 void CityBlockVisits::Visit(const Ids& uniqIds) {
   std::make_shared<network::services::Block::StatesVisit>()->Put(
       {.blockIds = uniqIds, .useWowType = {}},
-      WhileAlive(m_Blocks,
-                 [=, this](const auto& changings) { m_Replies.ApplyChangings(changings, uniqIds, false); }),
-      WhileAlive(m_Blocks, [=, this] { m_Replies.OnStateChangedFailure(uniqIds); }));
+      WhileAlive(blocks_,
+                 [=, this](const auto& changings) { replies_.ApplyChangings(changings, uniqIds, false); }),
+      WhileAlive(blocks_, [=, this] { replies_.OnStateChangedFailure(uniqIds); }));
 }
 
 void CityBlockVisits::CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius) {
-  for (const CityBlock* block : m_Blocks.BlocksNear(playerPosition, playerCircleRadius)) {
+  for (const CityBlock* block : blocks_.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!block->painted() && IsInCircle(*block, playerPosition, playerCircleRadius)) {
-      m_CheckInArea.insert(block->uniqId());
+      checkInArea_.insert(block->uniqId());
     }
   }
 }
 
 void CityBlockVisits::Update() {
-  for (const std::string& id : m_Selection.SetStayArea(std::exchange(m_CheckInArea, {}))) {
-    m_Replies.Forgive(id);
+  for (const std::string& id : selection_.SetStayArea(std::exchange(checkInArea_, {}))) {
+    replies_.Forgive(id);
   }
 }
 
 bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playerPosition,
                                float playerCircleRadius) const {
-  const CityBlock* block = m_Blocks.GetBlock(uniqId);
+  const CityBlock* block = blocks_.GetBlock(uniqId);
   return block != nullptr && IsInCircle(*block, playerPosition, playerCircleRadius);
 }
 
 std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::vec3& playerPosition,
                                                                      float playerCircleRadius) {
-  if (m_OnSuccessRangePaint) return std::nullopt;
-  const auto& near = m_Blocks.BlocksNear(playerPosition, playerCircleRadius);
+  if (onSuccessRangePaint_) return std::nullopt;
+  const auto& near = blocks_.BlocksNear(playerPosition, playerCircleRadius);
   const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
-  if (!m_Blocks.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
+  if (!blocks_.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
     return std::nullopt;
   Ids ids;
   for (const CityBlock* block : near) {
@@ -129,24 +129,24 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
 void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType type,
                                     OnRangePaint onSuccess) {
   if (!CityBlockManager::isGameOn()) return;
-  m_OnSuccessRangePaint = std::move(onSuccess);
+  onSuccessRangePaint_ = std::move(onSuccess);
   const auto finish = [this, playerCircleRadius](const auto& result) {
-    if (const auto onSuccess = std::exchange(m_OnSuccessRangePaint, nullptr))
+    if (const auto onSuccess = std::exchange(onSuccessRangePaint_, nullptr))
       onSuccess(playerCircleRadius, result);
   };
   std::make_shared<network::services::Block::StatesRangePaint>()->Put(
       type,
-      WhileAlive(m_Blocks,
+      WhileAlive(blocks_,
                  [=, this](const auto& response) {
-                   m_States.Refresh(
+                   states_.Refresh(
                        response.reservedBlockIds);  // the paints themselves come with their states
                    for (std::size_t i = 0; i < response.reservedBlockIds.size(); ++i)
                      ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
-                   m_Game.ReflectRangePaint(response);
+                   game_.ReflectRangePaint(response);
                    finish(response.useWowResult);
                  }),
-      WhileAlive(m_Blocks, [=, this] {  // the game thought otherwise
-        m_Game.GetUpdateRequest().player = m_Game.GetUpdateRequest().walkStone = true;
+      WhileAlive(blocks_, [=, this] {  // the game thought otherwise
+        game_.GetUpdateRequest().player = game_.GetUpdateRequest().walkStone = true;
         finish(std::nullopt);
       }));
 }
@@ -156,16 +156,16 @@ void CityBlockVisits::BuyGacha(
     std::function<void()> onFailure) {
   if (!CityBlockManager::isGameOn()) return;
   std::make_shared<network::services::Block::StatesRandom>()->Put(
-      WhileAlive(m_Blocks,
+      WhileAlive(blocks_,
                  [this, onSuccess = std::move(onSuccess)](const auto& response) {
-                   m_Replies.ApplyChangings(response, {}, false);
-                   if (response.random) m_Game.ReportSpent("random_state_all", response.walkStone);
+                   replies_.ApplyChangings(response, {}, false);
+                   if (response.random) game_.ReportSpent("random_state_all", response.walkStone);
                    framework::Call(onSuccess, response);
                  }),
-      WhileAlive(m_Blocks, [this, onFailure = std::move(onFailure)](auto reason) {
+      WhileAlive(blocks_, [this, onFailure = std::move(onFailure)](auto reason) {
         using enum network::services::Block::StatesRandom::FailureReason;
         if (reason == NotEnoughWalkStone)
-          m_Game.GetUpdateRequest().walkStone = true;  // the game thought otherwise
+          game_.GetUpdateRequest().walkStone = true;  // the game thought otherwise
         framework::Call(onFailure);
       }));
 }

@@ -28,7 +28,7 @@ class CityBlockVisits {
 
   CityBlockVisits(CityBlockManager& blocks, CityBlockSelection& selection, CityBlockStates& states,
                   CityBlockReplies& replies, state::GameWork& game)
-      : m_Blocks(blocks), m_Selection(selection), m_States(states), m_Replies(replies), m_Game(game) {}
+      : blocks_(blocks), selection_(selection), states_(states), replies_(replies), game_(game) {}
 
   // Once a frame, before the manager's own update: finds the blocks in the circle and visits those that are
   // due.
@@ -52,18 +52,18 @@ class CityBlockVisits {
   bool HasWalked(const glm::vec3& position);
   bool IsDue(const CityBlock& block, bool isAgain) const;
 
-  CityBlockManager& m_Blocks;
-  CityBlockSelection& m_Selection;
-  CityBlockStates& m_States;
-  CityBlockReplies& m_Replies;
-  state::GameWork& m_Game;
-  std::unordered_set<std::string> m_CheckInArea;
+  CityBlockManager& blocks_;
+  CityBlockSelection& selection_;
+  CityBlockStates& states_;
+  CityBlockReplies& replies_;
+  state::GameWork& game_;
+  std::unordered_set<std::string> checkInArea_;
   struct Steps {
     glm::vec3 from{0};
     float metres = 0, seconds = 0, sinceLook = 0;
-  } m_Steps;  // that the player has made without a rest
-  bool m_IsPaintingByItself = false;
-  OnRangePaint m_OnSuccessRangePaint;  // while a range paint is under way
+  } steps_;  // that the player has made without a rest
+  bool isPaintingByItself_ = false;
+  OnRangePaint onSuccessRangePaint_;  // while a range paint is under way
 };
 
 }  // namespace field

@@ -53,14 +53,14 @@ std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::S
 // ---- What is kept
 
 void KeptWalk::Open() {
-  if (!m_File.empty()) return;
-  m_File = engine::Services::Current().folders.state /
-           ("walk-" + engine::Escaped(m_Game.playerWork()->uniqId) + ".jsonl");
-  const auto left = m_Left.extract(m_File);
-  m_IsWritten = left.empty();
-  std::istringstream lines(left ? left.mapped() : engine::ReadFile(m_File).value_or(""));
+  if (!file_.empty()) return;
+  file_ = engine::Services::Current().folders.state /
+          ("walk-" + engine::Escaped(game_.playerWork()->uniqId) + ".jsonl");
+  const auto left = m_Left.extract(file_);
+  isWritten_ = left.empty();
+  std::istringstream lines(left ? left.mapped() : engine::ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
-    if (const auto point = Read(line)) m_Late.push_back(*point);
+    if (const auto point = Read(line)) late_.push_back(*point);
   }
 }
 
@@ -69,13 +69,13 @@ void KeptWalk::Follow() {
   const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || gps->isAbroad()) return;
   const auto& [time, place, heading, accuracy] = gps->seen();
-  if (std::abs(time - m_SeenAt) < kStep) return;
-  m_SeenAt = time;
-  m_Fresh.push_back(
-      {place.longitude, place.latitude, static_cast<std::uint64_t>(time), m_Game.circle().radius(), true});
-  if (engine::AppendToFile(m_File, LineOf(m_Fresh.back()))) return;
-  m_IsWritten = false;
-  engine::FullFolders::Report(m_File.parent_path());
+  if (std::abs(time - seenAt_) < kStep) return;
+  seenAt_ = time;
+  fresh_.push_back(
+      {place.longitude, place.latitude, static_cast<std::uint64_t>(time), game_.circle().radius(), true});
+  if (engine::AppendToFile(file_, LineOf(fresh_.back()))) return;
+  isWritten_ = false;
+  engine::FullFolders::Report(file_.parent_path());
 }
 
 void KeptWalk::Add(const Points& points) {
@@ -84,10 +84,10 @@ void KeptWalk::Add(const Points& points) {
   for (const Point& point : points) {
     if (point.timestamp < last + kStep) continue;
     last = point.timestamp;
-    m_Late.push_back(point);
+    late_.push_back(point);
   }
-  m_IsAskedFor = true;
-  m_IsWritten = false;
+  isAskedFor_ = true;
+  isWritten_ = false;
   WriteAll();
 }
 
@@ -95,19 +95,19 @@ void KeptWalk::Add(const Points& points) {
 void KeptWalk::WriteAll() {
   const std::string lines = Lines();
   std::error_code ignored;
-  if (lines.empty()) std::filesystem::remove(m_File, ignored);
-  m_IsWritten |= lines.empty() || engine::WriteFile(m_File, lines);
+  if (lines.empty()) std::filesystem::remove(file_, ignored);
+  isWritten_ |= lines.empty() || engine::WriteFile(file_, lines);
 }
 
 std::string KeptWalk::Lines() const {
   std::string lines;
-  for (const auto* points : {&m_Late, &m_Fresh})
+  for (const auto* points : {&late_, &fresh_})
     for (const Point& point : *points) lines += LineOf(point);
   return lines;
 }
 
 void KeptWalk::OnDestroy() {
-  if (!m_IsWritten) m_Left[m_File] = Lines();
+  if (!isWritten_) m_Left[file_] = Lines();
   WriteLeft();
 }
 
@@ -123,30 +123,29 @@ void KeptWalk::OnUpdate() {
   if (!CityBlockManager::isGameOn()) return;
   Open();
   Follow();
-  if (!m_IsWritten && engine::RealTime() >= m_NextWriting &&
-      !engine::FullFolders::Has(m_File.parent_path())) {
-    m_NextWriting = engine::RealTime() + kBetweenWritings;
+  if (!isWritten_ && engine::RealTime() >= nextWriting_ && !engine::FullFolders::Has(file_.parent_path())) {
+    nextWriting_ = engine::RealTime() + kBetweenWritings;
     WriteAll();
   }
   GoOn();
 }
 
 void KeptWalk::Tell() {
-  m_IsDue = true;
+  isDue_ = true;
   GoOn();
 }
 
 void KeptWalk::GoOn() {
-  if (m_IsSending || engine::RealTime() < m_NextAttempt) return;
-  if (!m_Late.empty()) return Send(m_Late);
-  if (!m_IsDue) return;
-  if (!m_Fresh.empty()) return Send(m_Fresh);
-  m_IsDue = false;
+  if (isSending_ || engine::RealTime() < nextAttempt_) return;
+  if (!late_.empty()) return Send(late_);
+  if (!isDue_) return;
+  if (!fresh_.empty()) return Send(fresh_);
+  isDue_ = false;
   onTold.Raise();
 }
 
 void KeptWalk::Send(Points& points) {
-  m_IsSending = true;
+  isSending_ = true;
   const auto count = static_cast<std::ptrdiff_t>(std::min(points.size(), kMostSent));
   std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
       {points.begin(), points.begin() + count},
@@ -162,41 +161,41 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   });
   if (last == points.rend()) return OnFailure();  // none was taken: it would be sent for ever
   points.erase(points.begin(), last.base());
-  m_IsSending = m_IsFailureLogged = false;
-  m_Game.announces().EnqueueBlockBonus(reply.blockBonuses);
+  isSending_ = isFailureLogged_ = false;
+  game_.announces().EnqueueBlockBonus(reply.blockBonuses);
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
-  if (&points == &m_Late) {
-    m_Painted += painted;
-    m_Waiting += reply.waiting;
-    m_Metres += reply.metres;
-    if (m_Late.empty()) TellArrival();
+  if (&points == &late_) {
+    painted_ += painted;
+    waiting_ += reply.waiting;
+    metres_ += reply.metres;
+    if (late_.empty()) TellArrival();
   } else if (painted > 0) {
     ShowPaints();
   }
   // Of a long way, all stay in the file until the last is sent.
-  if (m_Late.empty()) WriteAll();
+  if (late_.empty()) WriteAll();
 }
 
 void KeptWalk::OnFailure() {
-  m_IsSending = false;
-  m_NextAttempt = engine::RealTime() + kPause;
-  if (!std::exchange(m_IsFailureLogged, true)) spdlog::info("the walk is kept until the server takes it");
+  isSending_ = false;
+  nextAttempt_ = engine::RealTime() + kPause;
+  if (!std::exchange(isFailureLogged_, true)) spdlog::info("the walk is kept until the server takes it");
 }
 
 // The walk has brought more than blocks.
 void KeptWalk::ShowPaints() {
-  m_Map.city->states().Refresh();
-  m_Game.GetUpdateRequest() = {};
-  m_Game.GetPlayerPackage(nullptr);
-  m_Game.blockPaints().onOutdated.Raise();
+  map_.city->states().Refresh();
+  game_.GetUpdateRequest() = {};
+  game_.GetPlayerPackage(nullptr);
+  game_.blockPaints().onOutdated.Raise();
 }
 
 // Nobody wants to read of the few steps before the game was closed.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres
-  const int painted = std::exchange(m_Painted, 0), waiting = std::exchange(m_Waiting, 0),
-            metres = std::exchange(m_Metres, 0);
-  const bool isAskedFor = std::exchange(m_IsAskedFor, false);
+  const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
+            metres = std::exchange(metres_, 0);
+  const bool isAskedFor = std::exchange(isAskedFor_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > kFewSteps;
     if (isNews) log->AddBackgroundVisitedCount(painted, metres);
@@ -204,7 +203,7 @@ void KeptWalk::TellArrival() {
     if (waiting > 0) log->AddWaitingBlocks(waiting);
   }
   if (painted > 0) ShowPaints();
-  m_IsDue = true;  // the report that follows tells of the day
+  isDue_ = true;  // the report that follows tells of the day
 }
 
 }  // namespace field

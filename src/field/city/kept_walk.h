@@ -31,7 +31,7 @@ class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
 
-  KeptWalk(const Map& map, state::GameWork& game) : m_Map(map), m_Game(game) { SetEnabled(false); }
+  KeptWalk(const Map& map, state::GameWork& game) : map_(map), game_(game) { SetEnabled(false); }
 
   // A walk that another device has recorded. Who has asked for it hears of it in any case.
   void Add(const Points& points);
@@ -43,7 +43,7 @@ class KeptWalk : public engine::Component {
   // Blocks that the server has painted by itself, and what else came with them.
   void ShowPaints();
 
-  bool isWritten() const { return m_IsWritten; }  // all of it is on the disk
+  bool isWritten() const { return isWritten_; }  // all of it is on the disk
 
   void OnUpdate() override;
   void OnDestroy() override;
@@ -67,15 +67,14 @@ class KeptWalk : public engine::Component {
 
   static inline std::map<std::filesystem::path, std::string> m_Left;
 
-  const Map& m_Map;
-  state::GameWork& m_Game;
-  std::filesystem::path m_File;  // the player's own; none before there is a player
-  Points m_Late, m_Fresh;
-  std::int64_t m_SeenAt = 0;  // when the device told of the last one, in Unix milliseconds
-  bool m_IsWritten = true, m_IsAskedFor = false, m_IsDue = false, m_IsSending = false,
-       m_IsFailureLogged = false;
-  double m_NextAttempt = 0, m_NextWriting = 0;
-  int m_Painted = 0, m_Waiting = 0, m_Metres = 0;  // by what came late, not yet told
+  const Map& map_;
+  state::GameWork& game_;
+  std::filesystem::path file_;  // the player's own; none before there is a player
+  Points late_, fresh_;
+  std::int64_t seenAt_ = 0;  // when the device told of the last one, in Unix milliseconds
+  bool isWritten_ = true, isAskedFor_ = false, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
+  double nextAttempt_ = 0, nextWriting_ = 0;
+  int painted_ = 0, waiting_ = 0, metres_ = 0;  // by what came late, not yet told
 };
 
 }  // namespace field

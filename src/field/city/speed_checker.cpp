@@ -18,22 +18,22 @@ constexpr int kReturnsForAReminder = 5;
 }  // namespace
 
 void SpeedChecker::OnCreate() {
-  m_SaveTime = engine::RealTime();
-  m_Map.keptWalk->onTold.Add(*this, [this] { Report(); });
+  saveTime_ = engine::RealTime();
+  map_.keptWalk->onTold.Add(*this, [this] { Report(); });
 }
 
 void SpeedChecker::SetEnabled(bool value) { Component::SetEnabled(value && CityBlockManager::isGameOn()); }
 
 // The time spent switched off counts.
-void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(engine::RealTime() - m_SaveTime)); }
-void SpeedChecker::OnDisable() { m_SaveTime = engine::RealTime(); }
+void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(engine::RealTime() - saveTime_)); }
+void SpeedChecker::OnDisable() { saveTime_ = engine::RealTime(); }
 void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().delta); }
 
 void SpeedChecker::UpdateTime(float deltaTime) {
-  m_ElapsedTime += deltaTime;
-  if (m_ElapsedTime < m_IntervalTime) return;
-  m_ElapsedTime = 0;
-  m_Map.keptWalk->Tell();
+  elapsedTime_ += deltaTime;
+  if (elapsedTime_ < m_IntervalTime) return;
+  elapsedTime_ = 0;
+  map_.keptWalk->Tell();
 }
 
 void SpeedChecker::Report() {
@@ -43,17 +43,17 @@ void SpeedChecker::Report() {
 }
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
-  m_Game.ReflectSpeed(speed);
-  if (speed.paintedBlocks > 0) m_Map.keptWalk->ShowPaints();
+  game_.ReflectSpeed(speed);
+  if (speed.paintedBlocks > 0) map_.keptWalk->ShowPaints();
   if (speed.addedQmp > 0) onSuccess.Raise();
   onDynamicSpots.Raise(speed.dynamicSpots);
 }
 
 void SpeedChecker::OnPause(bool paused) {
-  if (paused || !enabled() || m_DisplaySpeedAlertWindow || ++m_Counter < kReturnsForAReminder) return;
-  m_Counter = 0;
-  m_DisplaySpeedAlertWindow =
-      ui::SpeedAlertWindow::Show(framework::WhileAlive(*this, [this] { m_DisplaySpeedAlertWindow = false; }));
+  if (paused || !enabled() || displaySpeedAlertWindow_ || ++counter_ < kReturnsForAReminder) return;
+  counter_ = 0;
+  displaySpeedAlertWindow_ =
+      ui::SpeedAlertWindow::Show(framework::WhileAlive(*this, [this] { displaySpeedAlertWindow_ = false; }));
 }
 
 }  // namespace field

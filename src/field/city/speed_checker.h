@@ -22,7 +22,7 @@ struct Map;
 // Off until the map is played.
 class SpeedChecker : public engine::Component {
  public:
-  SpeedChecker(const Map& map, state::GameWork& game) : m_Map(map), m_Game(game) {
+  SpeedChecker(const Map& map, state::GameWork& game) : map_(map), game_(game) {
     Component::SetEnabled(false);
   }
 
@@ -44,12 +44,12 @@ class SpeedChecker : public engine::Component {
   void Report();
   void OnPostSpeed(const network::records::Spots::Speed& speed);
 
-  const Map& m_Map;
-  state::GameWork& m_Game;
-  float m_ElapsedTime = 0;
-  double m_SaveTime = 0;  // when it was last switched off
-  int m_Counter = 0;      // returns to the app since the last reminder
-  bool m_DisplaySpeedAlertWindow = false;
+  const Map& map_;
+  state::GameWork& game_;
+  float elapsedTime_ = 0;
+  double saveTime_ = 0;  // when it was last switched off
+  int counter_ = 0;      // returns to the app since the last reminder
+  bool displaySpeedAlertWindow_ = false;
 };
 
 }  // namespace field

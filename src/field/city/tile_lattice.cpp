@@ -10,7 +10,7 @@ namespace field {
 template <class F>
 void TileLattice::ForEachCell(glm::vec2 min, glm::vec2 max, F&& visit) const {
   const auto cell = [this](float at) {
-    return std::clamp(static_cast<int>(std::floor((at / m_Width + .5f) * kDiv)), 0, kDiv - 1);
+    return std::clamp(static_cast<int>(std::floor((at / width_ + .5f) * kDiv)), 0, kDiv - 1);
   };
   for (int row = cell(min.y); row <= cell(max.y); ++row) {
     for (int column = cell(min.x); column <= cell(max.x); ++column) visit(row * kDiv + column);
@@ -20,21 +20,21 @@ void TileLattice::ForEachCell(glm::vec2 min, glm::vec2 max, F&& visit) const {
 void TileLattice::Add(CityBlock& block, glm::vec2 min, glm::vec2 max) {
   if (!(min.x <= max.x && min.y <= max.y)) return;  // a block without polygons
   ForEachCell(min, max, [&](int cell) {
-    if (std::ranges::find(m_Cells[cell], &block) == m_Cells[cell].end()) m_Cells[cell].push_back(&block);
+    if (std::ranges::find(cells_[cell], &block) == cells_[cell].end()) cells_[cell].push_back(&block);
   });
 }
 
 bool TileLattice::Touches(const glm::vec3& position, float radius) const {
-  const glm::vec3 local = position - m_Parent->position();
-  return std::max(std::abs(local.x), std::abs(local.z)) <= m_Width / 2 + radius;
+  const glm::vec3 local = position - parent_->position();
+  return std::max(std::abs(local.x), std::abs(local.z)) <= width_ / 2 + radius;
 }
 
 void TileLattice::Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const {
   if (!Touches(position, radius)) return;
-  const glm::vec3 local = position - m_Parent->position();
+  const glm::vec3 local = position - parent_->position();
   const glm::vec2 at(local.x, local.z);
   ForEachCell(at - radius, at + radius,
-              [&](int cell) { blocks.insert(blocks.end(), m_Cells[cell].begin(), m_Cells[cell].end()); });
+              [&](int cell) { blocks.insert(blocks.end(), cells_[cell].begin(), cells_[cell].end()); });
 }
 
 const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius) {

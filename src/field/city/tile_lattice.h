@@ -16,10 +16,10 @@ class TileLattice {
  public:
   static constexpr int kDiv = 4;
 
-  TileLattice(engine::Object& parent, float width) : m_Parent(parent), m_Width(width) {}
+  TileLattice(engine::Object& parent, float width) : parent_(parent), width_(width) {}
 
-  engine::Object& parent() const { return *m_Parent; }
-  float width() const { return m_Width; }
+  engine::Object& parent() const { return *parent_; }
+  float width() const { return width_; }
 
   // Into every cell that the bounds touch; they are relative to the tile's centre.
   void Add(CityBlock& block, glm::vec2 min, glm::vec2 max);
@@ -32,9 +32,9 @@ class TileLattice {
   template <class F>
   void ForEachCell(glm::vec2 min, glm::vec2 max, F&& visit) const;
 
-  engine::Ref<engine::Object> m_Parent;
-  float m_Width;
-  std::array<std::vector<CityBlock*>, kDiv * kDiv> m_Cells;
+  engine::Ref<engine::Object> parent_;
+  float width_;
+  std::array<std::vector<CityBlock*>, kDiv * kDiv> cells_;
 };
 
 // The first part of a block that reaches into a circle, of those whose meshes are built.

@@ -19,9 +19,9 @@ constexpr double kKeptIdle = 30;  // seconds
 
 void EffectManager::OnCreate() {
   Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
-  object().Add<StaysOnMap>(m_Map);
+  object().Add<StaysOnMap>(map_);
   // Effects that are attached to something move with that.
-  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+  map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (const auto& effect : object().children())
       effect->SetLocalPosition(effect->localPosition() + worldShift);
   });
@@ -31,18 +31,18 @@ void EffectManager::Load(const std::filesystem::path& table) {
   try {
     const auto text = engine::ReadFile(table);
     if (!text) throw std::runtime_error("can't be opened");
-    m_Table = ReadEffects(*text);
+    table_ = ReadEffects(*text);
   } catch (const std::exception& error) {
     spdlog::error("effects: {}: {}", table.string(), error.what());
     return;
   }
-  ++m_Edition;
-  m_Unknown.clear();
-  for (auto& [name, pool] : m_Pools) {
+  ++edition_;
+  unknown_.clear();
+  for (auto& [name, pool] : pools_) {
     DropDead(pool);
     for (Player& player : pool) engine::Destroy(player->object());
   }
-  m_Pools.clear();
+  pools_.clear();
 }
 
 // A player that was put back while the object it hung on was being destroyed is gone with that.
@@ -51,7 +51,7 @@ void EffectManager::DropDead(Pool& pool) {
 }
 
 EffectPlayer* EffectManager::Take(std::string_view name) {
-  if (const auto pool = m_Pools.find(name); pool != m_Pools.end()) {
+  if (const auto pool = pools_.find(name); pool != pools_.end()) {
     DropDead(pool->second);
     if (!pool->second.empty()) {
       EffectPlayer* player = pool->second.back().get();
@@ -60,15 +60,15 @@ EffectPlayer* EffectManager::Take(std::string_view name) {
       return player;
     }
   }
-  const auto parts = m_Table.find(name);
-  if (parts == m_Table.end()) {
-    if (m_Unknown.emplace(name).second) spdlog::error("there is no effect {}", name);
+  const auto parts = table_.find(name);
+  if (parts == table_.end()) {
+    if (unknown_.emplace(name).second) spdlog::error("there is no effect {}", name);
     return nullptr;
   }
   EffectPlayer& player = engine::Object::Create(parts->first, &object()).Add<EffectPlayer>();
   player.Build(parts->second, [self = engine::Ref<EffectManager>(*this), name = parts->first,
-                               edition = m_Edition](EffectPlayer& ended) {
-    if (self && self->m_Edition == edition) return self->PutBack(name, ended);
+                               edition = edition_](EffectPlayer& ended) {
+    if (self && self->edition_ == edition) return self->PutBack(name, ended);
     engine::Destroy(ended.object());
   });
   return &player;
@@ -78,25 +78,25 @@ void EffectManager::PutBack(const std::string& name, EffectPlayer& player) {
   player.object().SetActive(false);
   player.object().SetParent(&object());
   player.idleSince = engine::GameTime();
-  m_Pools[name].emplace_back(player);
+  pools_[name].emplace_back(player);
 }
 
 // Taken from the end and dropped from the front: after a burst of paints, the pool shrinks again.
 void EffectManager::OnUpdate() {
-  for (auto pool = m_Pools.begin(); pool != m_Pools.end();) {
+  for (auto pool = pools_.begin(); pool != pools_.end();) {
     Pool& idle = pool->second;
     DropDead(idle);
     if (!idle.empty() && engine::GameTime() - idle.front()->idleSince > kKeptIdle) {
       engine::Destroy(idle.front()->object());
       idle.erase(idle.begin());
     }
-    pool = idle.empty() ? m_Pools.erase(pool) : std::next(pool);
+    pool = idle.empty() ? pools_.erase(pool) : std::next(pool);
   }
 }
 
 std::size_t EffectManager::idleCount() const {
   std::size_t count = 0;
-  for (const auto& [name, pool] : m_Pools) count += pool.size();
+  for (const auto& [name, pool] : pools_) count += pool.size();
   return count;
 }
 

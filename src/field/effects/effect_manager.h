@@ -15,7 +15,7 @@ struct Map;
 // loaded before. An unknown name shows nothing and is logged once.
 class EffectManager : public engine::Component {
  public:
-  explicit EffectManager(const Map& map) : m_Map(map) {}
+  explicit EffectManager(const Map& map) : map_(map) {}
 
   using Player = engine::Ref<EffectPlayer>;
 
@@ -30,7 +30,7 @@ class EffectManager : public engine::Component {
   // Reads the table anew: from then on effects look as it says. A table with a fault is logged, and the one
   // before stays.
   void Load(const std::filesystem::path& table);
-  const EffectTable& table() const { return m_Table; }
+  const EffectTable& table() const { return table_; }
   std::size_t idleCount() const;
 
   void OnCreate() override;
@@ -43,11 +43,11 @@ class EffectManager : public engine::Component {
   EffectPlayer* Take(std::string_view name);
   void PutBack(const std::string& name, EffectPlayer& player);
 
-  const Map& m_Map;
-  EffectTable m_Table;
-  std::map<std::string, Pool, std::less<>> m_Pools;
-  std::set<std::string, std::less<>> m_Unknown;  // names that have been logged
-  int m_Edition = 0;                             // of the table
+  const Map& map_;
+  EffectTable table_;
+  std::map<std::string, Pool, std::less<>> pools_;
+  std::set<std::string, std::less<>> unknown_;  // names that have been logged
+  int edition_ = 0;                             // of the table
 };
 
 }  // namespace field

@@ -47,25 +47,25 @@ glm::quat TurnToCamera(const glm::vec3& position) {
 }
 
 void EffectPlayer::Build(const std::vector<EffectPart>& parts, std::function<void(EffectPlayer&)> onEnd) {
-  m_OnEnd = std::move(onEnd);
+  onEnd_ = std::move(onEnd);
   bool loops = false;
   for (const EffectPart& part : parts) {
     engine::Object& object = engine::Object::Create(part.shape, &this->object());
     object.SetLocalPosition({0, part.height, 0});
     ParticleSystem& system = object.Add<ParticleSystem>();
     Describe(system, part);
-    m_Systems.push_back(&system);
+    systems_.push_back(&system);
     loops |= part.loop;
-    m_Duration = std::max(m_Duration, part.duration);
+    duration_ = std::max(duration_, part.duration);
   }
-  if (loops) m_Duration = 0;
+  if (loops) duration_ = 0;
 }
 
 void EffectPlayer::Play(engine::Object& parent, const EffectPlace& place, bool once) {
   object().SetParent(&parent);
   Put(place);
-  m_Updater = nullptr;
-  m_Ending = once;
+  updater_ = nullptr;
+  ending_ = once;
   Start(place.layer);
 }
 
@@ -73,8 +73,8 @@ void EffectPlayer::Follow(engine::Object& parent, Updater updater) {
   object().SetParent(&parent);
   const EffectPlace place = updater();
   Put(place);
-  m_Updater = std::move(updater);
-  m_Ending = false;
+  updater_ = std::move(updater);
+  ending_ = false;
   Start(place.layer);
 }
 
@@ -86,9 +86,9 @@ void EffectPlayer::Put(const EffectPlace& place) {
 
 void EffectPlayer::Start(int layer) {
   if (layer >= 0) object().SetLayerRecursively(layer);
-  m_Playing = true;
-  m_StartupTime = engine::GameTime();
-  for (ParticleSystem* system : m_Systems) {
+  playing_ = true;
+  startupTime_ = engine::GameTime();
+  for (ParticleSystem* system : systems_) {
     system->StopAndClear();
     system->Play();
   }
@@ -96,20 +96,20 @@ void EffectPlayer::Start(int layer) {
 
 void EffectPlayer::Stop(bool force) {
   if (force) return End();
-  m_Ending = true;
+  ending_ = true;
 }
 
 // The effect's object was hidden for a while, and the particles with it.
 void EffectPlayer::OnEnable() {
-  if (m_Playing) Start(-1);
+  if (playing_) Start(-1);
 }
 
 void EffectPlayer::OnLateUpdate() {
-  if (!m_Playing) return;
-  if (m_Updater) Put(m_Updater());
-  if (!m_Ending || engine::GameTime() < m_StartupTime + m_Duration) return;
+  if (!playing_) return;
+  if (updater_) Put(updater_());
+  if (!ending_ || engine::GameTime() < startupTime_ + duration_) return;
   bool alive = false;
-  for (ParticleSystem* system : m_Systems) {
+  for (ParticleSystem* system : systems_) {
     system->StopEmitting();
     alive |= system->isAlive();
   }
@@ -117,10 +117,10 @@ void EffectPlayer::OnLateUpdate() {
 }
 
 void EffectPlayer::End() {
-  if (!m_Playing) return;
-  m_Playing = false;
-  m_Updater = nullptr;
-  m_OnEnd(*this);
+  if (!playing_) return;
+  playing_ = false;
+  updater_ = nullptr;
+  onEnd_(*this);
 }
 
 }  // namespace field

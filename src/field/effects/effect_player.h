@@ -44,12 +44,12 @@ class EffectPlayer : public engine::Component {
   void Start(int layer);
   void End();
 
-  std::vector<engine::ParticleSystem*> m_Systems;  // on objects below this one
-  std::function<void(EffectPlayer&)> m_OnEnd;
-  Updater m_Updater;
-  float m_Duration = 0;  // 0 where it loops
-  bool m_Playing = false, m_Ending = false;
-  double m_StartupTime = 0;
+  std::vector<engine::ParticleSystem*> systems_;  // on objects below this one
+  std::function<void(EffectPlayer&)> onEnd_;
+  Updater updater_;
+  float duration_ = 0;  // 0 where it loops
+  bool playing_ = false, ending_ = false;
+  double startupTime_ = 0;
 };
 
 }  // namespace field

@@ -29,7 +29,7 @@ constexpr Colours kColours[] = {{0xFF48C4FF, 0x8070D4FF}, {0xFF8870F5, 0x80A898F
 }  // namespace
 
 void EnergyBallManager::OnCreate() {
-  engine::Mesh& mesh = *m_Mesh;
+  engine::Mesh& mesh = *mesh_;
   mesh.positions.resize(kBalls * kVertices);
   mesh.colours.resize(mesh.positions.size());
   const glm::vec4 cell = *FindShape("spot");
@@ -47,16 +47,16 @@ void EnergyBallManager::OnCreate() {
       for (const std::uint32_t corner : {0, 1, 2, 2, 1, 3}) mesh.indices.push_back(point + corner);
     }
   }
-  m_Renderer = object().Add<engine::MeshView>(m_Mesh, EffectMaterial(false));
-  m_Renderer->SetEnabled(false);
-  object().Add<StaysOnMap>(m_Map);
+  renderer_ = object().Add<engine::MeshView>(mesh_, EffectMaterial(false));
+  renderer_->SetEnabled(false);
+  object().Add<StaysOnMap>(map_);
 }
 
 void EnergyBallManager::Put(const MeshData& ground, const vec3& relativeShift, Kind kind) {
   if (ground.vertices.empty()) return;
-  m_Renderer->SetEnabled(true);
-  const int bank = m_NextBank;
-  m_NextBank = (bank + kBanks - 1) % kBanks;
+  renderer_->SetEnabled(true);
+  const int bank = nextBank_;
+  nextBank_ = (bank + kBanks - 1) % kBanks;
   vec3 low = ground.vertices.front(), high = low;
   for (const vec3& v : ground.vertices) low = glm::min(low, v), high = glm::max(high, v);
   const std::vector<int> indices(ground.triangles.begin(), ground.triangles.end());
@@ -65,32 +65,30 @@ void EnergyBallManager::Put(const MeshData& ground, const vec3& relativeShift, K
     const float away = Random(.1f, 40), angle = Random(-glm::pi<float>(), glm::pi<float>());
     const vec3 point(at.x + away * std::sin(angle), 0, at.z + away * std::cos(angle));
     if (!framework::CollisionUtilities::IsInMeshXZ(ground.vertices, indices, point)) continue;
-    Start(m_Balls[bank * kBank + i], point + relativeShift, kind);
+    Start(balls_[bank * kBank + i], point + relativeShift, kind);
   }
 }
 
 void EnergyBallManager::Start(Ball& ball, const vec3& position, Kind kind) {
-  ball = {.flight = {position, m_Random}, .lastCount = kLastFrames, .kind = kind, .alive = true};
+  ball = {.flight = {position, random_}, .lastCount = kLastFrames, .kind = kind, .alive = true};
   ball.positions.fill(position);
 }
 
-void EnergyBallManager::SetTargetPosition(const std::optional<vec3>& position) {
-  m_TargetPosition = position;
-}
+void EnergyBallManager::SetTargetPosition(const std::optional<vec3>& position) { targetPosition_ = position; }
 
-void EnergyBallManager::SetListenerOfFinish(OnArrive call) { m_OnArrive = std::move(call); }
+void EnergyBallManager::SetListenerOfFinish(OnArrive call) { onArrive_ = std::move(call); }
 
 void EnergyBallManager::Clear() {
   for (int i = 0; i < kBalls; ++i) Hide(i);
-  m_Renderer->SetEnabled(false);
+  renderer_->SetEnabled(false);
 }
 
 int EnergyBallManager::aliveCount() const {
-  return static_cast<int>(std::ranges::count_if(m_Balls, &Ball::alive));
+  return static_cast<int>(std::ranges::count_if(balls_, &Ball::alive));
 }
 
 void EnergyBallManager::OnUpdate() {
-  if (!m_Renderer->enabled()) return;
+  if (!renderer_->enabled()) return;
   const auto* camera = engine::Camera::Main();
   const vec3 right = camera != nullptr ? camera->object().right() * kHeadSize : vec3(kHeadSize, 0, 0);
   const vec3 up = camera != nullptr ? camera->object().up() * kHeadSize : vec3(0, kHeadSize, 0);
@@ -98,7 +96,7 @@ void EnergyBallManager::OnUpdate() {
   const int steps = std::max(1, static_cast<int>(std::lround(delta / kStep)));
   bool alive = false;
   for (int i = 0; i < kBalls; ++i) {
-    Ball& ball = m_Balls[i];
+    Ball& ball = balls_[i];
     if (!ball.alive) continue;
     alive = true;
     std::optional<float> size = 1.f;
@@ -109,14 +107,14 @@ void EnergyBallManager::OnUpdate() {
       Hide(i);
     }
   }
-  if (!alive) return m_Renderer->SetEnabled(false);
-  m_Mesh->Changed();
+  if (!alive) return renderer_->SetEnabled(false);
+  mesh_->Changed();
 }
 
 std::optional<float> EnergyBallManager::Advance(Ball& ball, float delta) {
   using Phase = EnergyFlight::Phase;
   const bool arrived = ball.flight.phase() == Phase::Arrived;
-  ball.flight.Advance(delta, m_TargetPosition.value_or(vec3(0)), m_Random);
+  ball.flight.Advance(delta, targetPosition_.value_or(vec3(0)), random_);
   const vec3& at = ball.flight.position();
   std::shift_left(ball.positions.begin(), ball.positions.end(), 1);
   ball.positions.back() = at;
@@ -124,7 +122,7 @@ std::optional<float> EnergyBallManager::Advance(Ball& ball, float delta) {
     if (ball.lastCount < 0) return std::nullopt;
     return static_cast<float>(ball.lastCount--) / kLastFrames;
   }
-  if (ball.flight.phase() == Phase::MoveToPlayer && ball.check && m_OnArrive && m_OnArrive(at, ball.kind)) {
+  if (ball.flight.phase() == Phase::MoveToPlayer && ball.check && onArrive_ && onArrive_(at, ball.kind)) {
     ball.check = false;
   }
   return 1.f;
@@ -132,8 +130,8 @@ std::optional<float> EnergyBallManager::Advance(Ball& ball, float delta) {
 
 void EnergyBallManager::Write(int index, const Ball& ball, float size, const vec3& right, const vec3& up) {
   const Colours& colours = kColours[static_cast<int>(ball.kind)];
-  vec3* position = &m_Mesh->positions[index * kVertices];
-  std::uint32_t* colour = &m_Mesh->colours[index * kVertices];
+  vec3* position = &mesh_->positions[index * kVertices];
+  std::uint32_t* colour = &mesh_->colours[index * kVertices];
   const vec3 x = right * size, y = up * size, &head = ball.positions.back();
   for (const vec3& corner : {head + x, head + y, head - y, head - x}) {
     *position++ = corner;
@@ -148,9 +146,9 @@ void EnergyBallManager::Write(int index, const Ball& ball, float size, const vec
 }
 
 void EnergyBallManager::Hide(int index) {
-  m_Balls[index].alive = false;
-  std::fill_n(m_Mesh->positions.begin() + index * kVertices, kVertices, vec3(0));
-  std::fill_n(m_Mesh->colours.begin() + index * kVertices, kVertices, 0);
+  balls_[index].alive = false;
+  std::fill_n(mesh_->positions.begin() + index * kVertices, kVertices, vec3(0));
+  std::fill_n(mesh_->colours.begin() + index * kVertices, kVertices, 0);
 }
 
 }  // namespace field

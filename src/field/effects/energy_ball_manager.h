@@ -18,7 +18,7 @@ struct Map;
 // earns. All of them are one mesh, of which only positions and colours change.
 class EnergyBallManager : public engine::Component {
  public:
-  explicit EnergyBallManager(const Map& map) : m_Map(map) {}
+  explicit EnergyBallManager(const Map& map) : map_(map) {}
 
   enum class Kind { None, Hp, Mp };
 
@@ -55,16 +55,16 @@ class EnergyBallManager : public engine::Component {
   std::optional<float> Advance(Ball& ball, float delta);
   void Write(int index, const Ball& ball, float size, const glm::vec3& right, const glm::vec3& up);
   void Hide(int index);
-  float Random(float from, float to) { return std::uniform_real_distribution(from, to)(m_Random); }
+  float Random(float from, float to) { return std::uniform_real_distribution(from, to)(random_); }
 
-  const Map& m_Map;
-  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
-  engine::Ref<engine::MeshView> m_Renderer;
-  std::array<Ball, kBalls> m_Balls;
-  std::optional<glm::vec3> m_TargetPosition;
-  OnArrive m_OnArrive;
-  int m_NextBank = 0;
-  std::minstd_rand m_Random;
+  const Map& map_;
+  std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
+  engine::Ref<engine::MeshView> renderer_;
+  std::array<Ball, kBalls> balls_;
+  std::optional<glm::vec3> targetPosition_;
+  OnArrive onArrive_;
+  int nextBank_ = 0;
+  std::minstd_rand random_;
 };
 
 }  // namespace field

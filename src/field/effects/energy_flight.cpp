@@ -19,44 +19,44 @@ float Between(float from, float to, std::minstd_rand& random) {
 }  // namespace
 
 EnergyFlight::EnergyFlight(const vec3& position, std::minstd_rand& random)
-    : m_Position(position), m_Velocity(0, Between(1, 2, random), 0), m_Time(Between(.5f, 1, random)) {}
+    : position_(position), velocity_(0, Between(1, 2, random), 0), time_(Between(.5f, 1, random)) {}
 
 void EnergyFlight::Advance(float delta, const vec3& target, std::minstd_rand& random) {
-  const bool isOver = m_Time < 0;
-  m_Time -= delta;
-  switch (m_Phase) {
+  const bool isOver = time_ < 0;
+  time_ -= delta;
+  switch (phase_) {
     case Phase::Free:
-      m_Position += m_Velocity;
-      m_Velocity *= .98f;
-      m_Velocity.y -= .1f;
-      if (m_Position.y < 1) {
-        m_Velocity = {m_Velocity.x / 2, std::abs(m_Velocity.y) / 4, m_Velocity.z / 2};
-        m_Position.y = 1;
+      position_ += velocity_;
+      velocity_ *= .98f;
+      velocity_.y -= .1f;
+      if (position_.y < 1) {
+        velocity_ = {velocity_.x / 2, std::abs(velocity_.y) / 4, velocity_.z / 2};
+        position_.y = 1;
       }
-      if (m_Time < 0) {
+      if (time_ < 0) {
         const float lean = Between(0, glm::half_pi<float>(), random),
                     around = Between(-glm::pi<float>(), glm::pi<float>(), random);
-        m_Velocity =
+        velocity_ =
             vec3(std::sin(lean) * std::sin(around), 4 * std::cos(lean), std::sin(lean) * std::cos(around)) *
             Between(30, 50, random);
-        m_Time = Between(0, .5f, random);
-        m_Phase = Phase::Upper;
+        time_ = Between(0, .5f, random);
+        phase_ = Phase::Upper;
       }
       return;
     case Phase::Upper:
-      m_Position += m_Velocity * delta;
-      if (m_Time < 0) {
-        m_Time = kTimeMoveToPlayer;
-        m_Phase = Phase::MoveToPlayer;
+      position_ += velocity_ * delta;
+      if (time_ < 0) {
+        time_ = kTimeMoveToPlayer;
+        phase_ = Phase::MoveToPlayer;
       }
       return;
     case Phase::MoveToPlayer:
-      m_Position += m_Velocity * delta;
-      m_Position = target + (m_Position - target) * std::clamp(m_Time / kTimeMoveToPlayer, 0.f, 1.f);
-      if (isOver) m_Phase = Phase::Arrived;
+      position_ += velocity_ * delta;
+      position_ = target + (position_ - target) * std::clamp(time_ / kTimeMoveToPlayer, 0.f, 1.f);
+      if (isOver) phase_ = Phase::Arrived;
       return;
     case Phase::Arrived:
-      m_Position = target;
+      position_ = target;
   }
 }
 

@@ -14,14 +14,14 @@ class EnergyFlight {
   EnergyFlight(const glm::vec3& position, std::minstd_rand& random);
   void Advance(float delta, const glm::vec3& target, std::minstd_rand& random);
 
-  Phase phase() const { return m_Phase; }
-  const glm::vec3& position() const { return m_Position; }
-  void Shift(const glm::vec3& worldShift) { m_Position += worldShift; }
+  Phase phase() const { return phase_; }
+  const glm::vec3& position() const { return position_; }
+  void Shift(const glm::vec3& worldShift) { position_ += worldShift; }
 
  private:
-  glm::vec3 m_Position{0}, m_Velocity{0};
-  float m_Time = 0;  // left in its phase
-  Phase m_Phase = Phase::Free;
+  glm::vec3 position_{0}, velocity_{0};
+  float time_ = 0;  // left in its phase
+  Phase phase_ = Phase::Free;
 };
 
 }  // namespace field

@@ -60,26 +60,26 @@ NumbersMesh& BuildPopupLabel(Object& object, const theme::Numerals& numerals) {
 }
 
 void PopupLabelManager::OnCreate() {
-  object().Add<StaysOnMap>(m_Map);
-  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+  object().Add<StaysOnMap>(map_);
+  map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (NumbersMesh* label : object().GetAllInChildren<NumbersMesh>()) label->Shift(worldShift);
   });
 }
 
 bool PopupLabelManager::Add(Kind kind, int value, const glm::vec3& position) {
   const auto* camera = engine::Camera::Main();
-  const glm::vec3 shown = PlaceOfMap(m_Map) * glm::vec4(position, 1);
+  const glm::vec3 shown = PlaceOfMap(map_) * glm::vec4(position, 1);
   if (camera == nullptr || !camera->Sees({shown, shown})) return false;
   const Label label = Activate(kind);
   label->Setup(value, position, [this, kind, label] {
     label->object().SetActive(false);
-    m_Idle[static_cast<int>(kind)].push_back(label);
+    idle_[static_cast<int>(kind)].push_back(label);
   });
   return true;
 }
 
 PopupLabelManager::Label PopupLabelManager::Activate(Kind kind) {
-  auto& idle = m_Idle[static_cast<int>(kind)];
+  auto& idle = idle_[static_cast<int>(kind)];
   if (idle.empty())
     return engine::Instantiate("PopupLabel", &object(), [kind](Object& o) { Build(o, kind); })
         .Get<NumbersMesh>();

@@ -17,7 +17,7 @@ ui::NumbersMesh& BuildPopupLabel(engine::Object& object, const ui::theme::Numera
 // and a pool of its own.
 class PopupLabelManager : public engine::Component {
  public:
-  explicit PopupLabelManager(const Map& map) : m_Map(map) {}
+  explicit PopupLabelManager(const Map& map) : map_(map) {}
 
   enum class Kind { WalkingPoints, WalkStones, Count };
 
@@ -31,8 +31,8 @@ class PopupLabelManager : public engine::Component {
 
   Label Activate(Kind kind);
 
-  std::array<std::vector<Label>, static_cast<int>(Kind::Count)> m_Idle;
-  const Map& m_Map;
+  std::array<std::vector<Label>, static_cast<int>(Kind::Count)> idle_;
+  const Map& map_;
 };
 
 }  // namespace field

@@ -52,7 +52,7 @@ TouchEffect::Touch TouchEffect::Begin(const glm::vec3& position) {
   band.endColour = {1, .95f, .88f, 0};
   trail.Add<ui::ScalingTrail>();
   ui::TweenerExtensions::TweenScaleXYZ(trail, 0, 1, {.duration = kGrowTime});
-  return {m_Map.effects->CreateEffect("TouchMark", object(), {.layer = object().layer()}), trail};
+  return {map_.effects->CreateEffect("TouchMark", object(), {.layer = object().layer()}), trail};
 }
 
 void TouchEffect::End(Touch& touch) {
@@ -65,19 +65,19 @@ void TouchEffect::End(Touch& touch) {
 void TouchEffect::OnUpdate() {
   for (const Finger& finger : engine::Input::Current().fingers()) {
     if (finger.simulated) continue;
-    const glm::vec3 position = m_Camera->ScreenToWorld({finger.position, kDistance});
-    if (finger.phase == Finger::Began) m_TouchDictionary[finger.index] = Begin(position);
-    const auto touch = m_TouchDictionary.find(finger.index);
-    if (touch == m_TouchDictionary.end()) continue;
+    const glm::vec3 position = camera_->ScreenToWorld({finger.position, kDistance});
+    if (finger.phase == Finger::Began) touchDictionary_[finger.index] = Begin(position);
+    const auto touch = touchDictionary_.find(finger.index);
+    if (touch == touchDictionary_.end()) continue;
     if (touch->second.mark) touch->second.mark->object().SetPosition(position);
     touch->second.trail->SetPosition(position);
-    m_Fading = kFadeTime;
+    fading_ = kFadeTime;
     if (finger.phase != Finger::Ended) continue;
     End(touch->second);
-    m_TouchDictionary.erase(touch);
+    touchDictionary_.erase(touch);
   }
-  m_Fading -= engine::Engine::Current().clock().unscaledDelta;
-  m_Camera->SetEnabled(m_Fading > 0);
+  fading_ -= engine::Engine::Current().clock().unscaledDelta;
+  camera_->SetEnabled(fading_ > 0);
 }
 
 void BuildTouchEffect(engine::Object& object, const Map& map, int layer) {

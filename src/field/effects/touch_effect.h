@@ -13,9 +13,9 @@ struct Map;
 // camera, on the same object, sees nothing else, and works only while there are marks.
 class TouchEffect : public engine::Component {
  public:
-  explicit TouchEffect(const Map& map) : m_Map(map) {}
+  explicit TouchEffect(const Map& map) : map_(map) {}
 
-  void OnCreate() override { m_Camera = object().Get<engine::Camera>(); }
+  void OnCreate() override { camera_ = object().Get<engine::Camera>(); }
   void OnUpdate() override;
 
  private:
@@ -26,10 +26,10 @@ class TouchEffect : public engine::Component {
   Touch Begin(const glm::vec3& position);
   static void End(Touch& touch);
 
-  const Map& m_Map;
-  engine::Ref<engine::Camera> m_Camera;
-  std::map<int, Touch> m_TouchDictionary;  // by the finger's index
-  float m_Fading = 0;                      // seconds until the last mark has gone
+  const Map& map_;
+  engine::Ref<engine::Camera> camera_;
+  std::map<int, Touch> touchDictionary_;  // by the finger's index
+  float fading_ = 0;                      // seconds until the last mark has gone
 };
 
 void BuildTouchEffect(engine::Object& object, const Map& map, int layer);

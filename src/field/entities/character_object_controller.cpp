@@ -39,18 +39,18 @@ float Between(float least, float most) {
 
 void CharacterObjectController::OnCreate() {
   RigidbodyController::OnCreate();
-  m_Stand = engine::Object::Create("Stand", &object());
-  engine::Object& circle = engine::Object::Create("PlayerCircle", &*m_Stand);
+  stand_ = engine::Object::Create("Stand", &object());
+  engine::Object& circle = engine::Object::Create("PlayerCircle", &*stand_);
   circle.SetLocalPosition({0, kGroundClearance, 0});
-  m_PlayerCircle = circle.Add<PlayerCircle>();
-  m_PlayerCircle->SetPlayerCircleVisible(false);
-  m_Overhead = engine::Object::Create("Overhead", &object());
-  m_Overhead->SetLocalPosition({0, kFigureHeight + 1, 0});
+  playerCircle_ = circle.Add<PlayerCircle>();
+  playerCircle_->SetPlayerCircleVisible(false);
+  overhead_ = engine::Object::Create("Overhead", &object());
+  overhead_->SetLocalPosition({0, kFigureHeight + 1, 0});
 }
 
 void CharacterObjectController::Initialize(const std::string& uniqId, int prefabId,
                                            const glm::vec3& position) {
-  m_UniqId = uniqId;
+  uniqId_ = uniqId;
   Dress(prefabId);
   object().SetPosition(position);
   SetPositionAndRotation(position, object().rotation());
@@ -58,109 +58,109 @@ void CharacterObjectController::Initialize(const std::string& uniqId, int prefab
 }
 
 void CharacterObjectController::Dress(int prefabId) {
-  if (m_View && m_PrefabId == prefabId) return;
-  if (m_View) engine::Destroy(m_View->object());
-  m_PrefabId = prefabId;
-  m_View = BuildCharacterFigure(engine::Object::Create("Figure", &*m_Stand), prefabId);
-  engine::Object& figure = m_View->object();
-  m_HeadLook.emplace(figure, *figure.Find("Body/neck"), *figure.Find("Body/neck/head"));
-  SetDisplayMode(m_DisplayMode);
+  if (view_ && prefabId_ == prefabId) return;
+  if (view_) engine::Destroy(view_->object());
+  prefabId_ = prefabId;
+  view_ = BuildCharacterFigure(engine::Object::Create("Figure", &*stand_), prefabId);
+  engine::Object& figure = view_->object();
+  headLook_.emplace(figure, *figure.Find("Body/neck"), *figure.Find("Body/neck/head"));
+  SetDisplayMode(displayMode_);
 }
 
 void CharacterObjectController::SetDisplayMode(DisplayMode displayMode) {
-  m_DisplayMode = displayMode;
-  m_Stand->SetActive(displayMode != DisplayMode::Off);
-  if (m_View) m_View->object().SetActive(displayMode == DisplayMode::Display3D);
-  if (m_Map.icons) m_Map.icons->Remove(object());
+  displayMode_ = displayMode;
+  stand_->SetActive(displayMode != DisplayMode::Off);
+  if (view_) view_->object().SetActive(displayMode == DisplayMode::Display3D);
+  if (map_.icons) map_.icons->Remove(object());
 }
 
 glm::vec3 CharacterObjectController::GetMiddle() const {
-  if (!m_View || m_DisplayMode != DisplayMode::Display3D) return position();
-  return m_View->object().TransformPoint({0, kFigureHeight / 2, 0});
+  if (!view_ || displayMode_ != DisplayMode::Display3D) return position();
+  return view_->object().TransformPoint({0, kFigureHeight / 2, 0});
 }
 
 void CharacterObjectController::SetViewAppeal(int index) {
-  if (m_View) m_View->SetTrigger(fmt::format("ViewAppeal_{}", index));
+  if (view_) view_->SetTrigger(fmt::format("ViewAppeal_{}", index));
   RestartIdleTimer();
 }
 
 void CharacterObjectController::TakeCamera() {
-  m_Map.rig->target().LookAt(object(), GetViewTransform(), &*m_Overhead);
+  map_.rig->target().LookAt(object(), GetViewTransform(), &*overhead_);
 }
 
 void CharacterObjectController::OnPointerClick(engine::PointerEvent&) {
-  if (m_Map.rig->gestures().IsClickEnable()) TakeCamera();
+  if (map_.rig->gestures().IsClickEnable()) TakeCamera();
 }
 
 void CharacterObjectController::SetFloatForSpeed(float ratio) {
-  m_SpeedRatio = ratio;
+  speedRatio_ = ratio;
   RestartIdleTimer();
 }
 
 void CharacterObjectController::OnDisable() {
   RigidbodyController::OnDisable();
-  if (m_Map.icons) m_Map.icons->Remove(object());
+  if (map_.icons) map_.icons->Remove(object());
 }
 
-void CharacterObjectController::RestartIdleTimer() { m_IdleTime = Between(8, 16); }
+void CharacterObjectController::RestartIdleTimer() { idleTime_ = Between(8, 16); }
 
 // Its soles stay where they tread: the legs go on with the way. Who is faster takes longer steps, and more of
 // them. Each fix of the position is a move of its own, which starts and stops softly: whoever walks on would
 // halt for a moment every time.
 void CharacterObjectController::UpdateMotion(float seconds) {
-  const float pace = std::min(speedKPH() / 3.6f / m_View->object().localScale().y, kRide);
-  const float walks = std::exchange(m_SpeedRatio, 0.f) > 0;
-  m_Briskness = std::clamp(walks, m_Briskness - kSettling * seconds, m_Briskness + kStarting * seconds);
-  m_Pace = engine::Lerp(m_Pace, pace, kPaceResponsiveness * seconds);
-  const float step = std::max(std::sqrt(m_Pace), kShortestStep);
-  m_Round = std::fmod(m_Round + std::min(pace / step, kMostSteps) * seconds / 2, 1.f);
-  m_View->SetFloat("Speed", m_Briskness);
-  m_View->SetFloat("Run", std::clamp((m_Pace - kWalk) / (kRun - kWalk), 0.f, 1.f));
-  m_View->SetFloat("Round", m_Round);
-  m_View->SetFloat("Step", step);
+  const float pace = std::min(speedKPH() / 3.6f / view_->object().localScale().y, kRide);
+  const float walks = std::exchange(speedRatio_, 0.f) > 0;
+  briskness_ = std::clamp(walks, briskness_ - kSettling * seconds, briskness_ + kStarting * seconds);
+  pace_ = engine::Lerp(pace_, pace, kPaceResponsiveness * seconds);
+  const float step = std::max(std::sqrt(pace_), kShortestStep);
+  round_ = std::fmod(round_ + std::min(pace / step, kMostSteps) * seconds / 2, 1.f);
+  view_->SetFloat("Speed", briskness_);
+  view_->SetFloat("Run", std::clamp((pace_ - kWalk) / (kRun - kWalk), 0.f, 1.f));
+  view_->SetFloat("Round", round_);
+  view_->SetFloat("Step", step);
 }
 
 void CharacterObjectController::UpdateHeadLook(float seconds) {
-  const auto* looks = m_Map.lookPoints.get();
-  if (!headLookMode || looks == nullptr || m_View->stateId() != engine::Animator::StateId(kFigureMoves)) {
-    m_HeadLook->Reset();
+  const auto* looks = map_.lookPoints.get();
+  if (!headLookMode || looks == nullptr || view_->stateId() != engine::Animator::StateId(kFigureMoves)) {
+    headLook_->Reset();
     return;
   }
   // Where nothing is near, the eyes go back to the way.
   const glm::vec3 ahead = object().TransformPoint({0, kFigureHeight, kLookRadius});
-  m_HeadLook->Update(looks->GetLookPoint(position(), kLookRadius).value_or(ahead), seconds);
+  headLook_->Update(looks->GetLookPoint(position(), kLookRadius).value_or(ahead), seconds);
 }
 
 void CharacterObjectController::UpdateView() {
-  const glm::mat4 map = PlaceOfMap(m_Map);
-  m_Stand->SetPosition(map * glm::vec4(position(), 1));
-  m_Stand->SetLocalScale(glm::vec3(map[0][0]));
-  if (!m_View) return;
-  if (m_DisplayMode == DisplayMode::Display2D) {
+  const glm::mat4 map = PlaceOfMap(map_);
+  stand_->SetPosition(map * glm::vec4(position(), 1));
+  stand_->SetLocalScale(glm::vec3(map[0][0]));
+  if (!view_) return;
+  if (displayMode_ == DisplayMode::Display2D) {
     // Nearer, it stands on blocks, which are tapped.
     const bool isAfar =
-        m_Map.levels && m_Map.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject2d;
-    if (m_Map.icons)
-      m_Map.icons->Set(object(),
-                       {.position = position(), .modelId = m_PrefabId, .takesTaps = isAfar, .moves = true});
+        map_.levels && map_.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject2d;
+    if (map_.icons)
+      map_.icons->Set(object(),
+                      {.position = position(), .modelId = prefabId_, .takesTaps = isAfar, .moves = true});
     return;
   }
   const float seconds = engine::Engine::Current().clock().delta;
   UpdateMotion(seconds);
   UpdateHeadLook(seconds);
-  m_IdleTime -= seconds;
-  if (m_IdleTime <= 0) {
-    m_View->SetTrigger("FieldAppeal_1");
+  idleTime_ -= seconds;
+  if (idleTime_ <= 0) {
+    view_->SetTrigger("FieldAppeal_1");
     RestartIdleTimer();
   }
-  m_BlinkTime -= seconds;
-  if (m_BlinkTime <= 0) {
-    m_View->object().Find("Body/neck/head/Eyes")->Get<engine::Animator>()->SetTrigger("Close");
-    m_BlinkTime = Between(1, 4);
+  blinkTime_ -= seconds;
+  if (blinkTime_ <= 0) {
+    view_->object().Find("Body/neck/head/Eyes")->Get<engine::Animator>()->SetTrigger("Close");
+    blinkTime_ = Between(1, 4);
   }
   if (const auto* camera = engine::Camera::Main()) {
-    const float distance = glm::distance(camera->object().position(), m_Stand->position());
-    m_View->object().SetLocalScale(glm::vec3(std::max(1.f, distance / kReadableFrom)));
+    const float distance = glm::distance(camera->object().position(), stand_->position());
+    view_->object().SetLocalScale(glm::vec3(std::max(1.f, distance / kReadableFrom)));
   }
 }
 

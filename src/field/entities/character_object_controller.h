@@ -19,17 +19,17 @@ struct Map;
 // Belongs to the pool of the character object manager.
 class CharacterObjectController : public RigidbodyController, public IBlock, public engine::ClickHandler {
  public:
-  explicit CharacterObjectController(const Map& map) : m_Map(map) {}
+  explicit CharacterObjectController(const Map& map) : map_(map) {}
 
   // A new figure, at once at the place.
   void Initialize(const std::string& uniqId, int prefabId, const glm::vec3& position);
   void Dress(int prefabId);  // in another skin, where it stands
-  const std::string& uniqId() const { return m_UniqId; }
+  const std::string& uniqId() const { return uniqId_; }
   void SetDisplayMode(DisplayMode displayMode);
 
-  PlayerCircle& playerCircle() const { return *m_PlayerCircle; }
-  engine::Object& overhead() const { return *m_Overhead; }  // a node above the head, for cameras
-  engine::Object* GetViewTransform() const { return m_View ? &m_View->object() : nullptr; }
+  PlayerCircle& playerCircle() const { return *playerCircle_; }
+  engine::Object& overhead() const { return *overhead_; }  // a node above the head, for cameras
+  engine::Object* GetViewTransform() const { return view_ ? &view_->object() : nullptr; }
   glm::vec3 GetMiddle() const;    // of what is seen of it
   void SetViewAppeal(int index);  // plays one of its gestures
   bool headLookMode = false;      // its head turns to what is near
@@ -54,19 +54,19 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
   void UpdateMotion(float seconds);
   void UpdateHeadLook(float seconds);
 
-  const Map& m_Map;
-  std::string m_UniqId;
-  engine::Ref<engine::Object> m_Stand, m_Overhead;
-  engine::Ref<engine::Animator> m_View;  // the figure
-  engine::Ref<PlayerCircle> m_PlayerCircle;
-  DisplayMode m_DisplayMode = DisplayMode::Display3D;
-  int m_PrefabId = 0;  // of its skin
-  std::optional<HeadLook> m_HeadLook;
-  float m_IdleTime = 0;                     // seconds until it waves, when it only stands
-  float m_BlinkTime = 0;                    // seconds until it blinks
-  float m_SpeedRatio = 0, m_Briskness = 0;  // as its move wants it, and as it is shown
-  float m_Pace = 0;                         // metres a second, the mean of the last moment
-  float m_Round = 0;                        // how much of two steps it has done
+  const Map& map_;
+  std::string uniqId_;
+  engine::Ref<engine::Object> stand_, overhead_;
+  engine::Ref<engine::Animator> view_;  // the figure
+  engine::Ref<PlayerCircle> playerCircle_;
+  DisplayMode displayMode_ = DisplayMode::Display3D;
+  int prefabId_ = 0;  // of its skin
+  std::optional<HeadLook> headLook_;
+  float idleTime_ = 0;                    // seconds until it waves, when it only stands
+  float blinkTime_ = 0;                   // seconds until it blinks
+  float speedRatio_ = 0, briskness_ = 0;  // as its move wants it, and as it is shown
+  float pace_ = 0;                        // metres a second, the mean of the last moment
+  float round_ = 0;                       // how much of two steps it has done
 };
 
 }  // namespace field

@@ -12,14 +12,14 @@
 namespace field {
 
 CharacterObjectController* CharacterObjectManager::player() const {
-  const auto* player = m_Game.playerWork();
+  const auto* player = game_.playerWork();
   return player != nullptr ? Get(player->uniqId) : nullptr;
 }
 
 CharacterObjectController& CharacterObjectManager::PlacePlayer() {
   const auto& centre = m_Map.centre->centerLocation();
   const auto place = framework::GPSManager::instance()->location().value_or(centre);
-  const state::PlayerWork& player = *m_Game.playerWork();
+  const state::PlayerWork& player = *game_.playerWork();
   return Activate(player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
                   tiles::Convert::CalculateWorldPosition(centre, place));
 }
@@ -34,7 +34,7 @@ CharacterObjectController& CharacterObjectManager::Activate(const std::string& u
 
 void CharacterObjectManager::OnStart() {
   FieldObjectManager::OnStart();
-  m_Game.skins().onWorn.Add(*this, [this](const state::SkinWork& skin) {
+  game_.skins().onWorn.Add(*this, [this](const state::SkinWork& skin) {
     if (auto* character = player()) character->Dress(skin.prefabId);
   });
   using VisualLevel = ZoomLevelObserver::VisualLevel;
@@ -46,7 +46,7 @@ void CharacterObjectManager::OnStart() {
 void CharacterObjectManager::OnLateUpdate() {
   if (auto* character = player())
     character->playerCircle().SetAutoPaint(
-        m_Game.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint)));
+        game_.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint)));
   activeUniqIdBlockDictionary().ForEach(
       [](const std::string&, CharacterObjectController& character) { character.UpdateView(); });
 }

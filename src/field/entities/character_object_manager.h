@@ -13,7 +13,7 @@ namespace field {
 class CharacterObjectManager : public FieldObjectManager<CharacterObjectController> {
  public:
   CharacterObjectManager(const Map& map, const state::GameWork& game)
-      : FieldObjectManager(map), m_Game(game) {}
+      : FieldObjectManager(map), game_(game) {}
 
   CharacterObjectController* player() const;  // none until it has been put there
   // Puts the player where it is, or in the middle of the map while nobody knows.
@@ -28,7 +28,7 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectControll
   std::string GetName() const override { return "CharacterObject"; }
 
  private:
-  const state::GameWork& m_Game;
+  const state::GameWork& game_;
 };
 
 // The player's character, where there is a map and it stands on it.

@@ -32,11 +32,11 @@ float SecondsOnTheWay(float metres, float sinceLastFix) {
 }  // namespace
 
 void CityBlockVisitor::OnStart() {
-  m_Listener = GPSManager::AddListenerOfUpdateLocationInformation(
+  listener_ = GPSManager::AddListenerOfUpdateLocationInformation(
       [this](auto&, const auto& location, int seconds) { OnUpdateLocationInformation(location, seconds); });
 }
 
-void CityBlockVisitor::OnDestroy() { GPSManager::RemoveListenerOfUpdateLocationInformation(m_Listener); }
+void CityBlockVisitor::OnDestroy() { GPSManager::RemoveListenerOfUpdateLocationInformation(listener_); }
 
 void CityBlockVisitor::OnUpdate() {
   if (engine::Services::Current().location->isSteered()) {
@@ -44,15 +44,15 @@ void CityBlockVisitor::OnUpdate() {
   } else {
     GoOn();
   }
-  auto* blocks = m_Map.city.get();
+  auto* blocks = map_.city.get();
   const auto* gps = GPSManager::instance();
-  CharacterObjectController* character = PlayerFigure(m_Map);
-  m_Map.centre->SetPlayer(character != nullptr ? &character->object() : nullptr);
+  CharacterObjectController* character = PlayerFigure(map_);
+  map_.centre->SetPlayer(character != nullptr ? &character->object() : nullptr);
   if (blocks == nullptr || character == nullptr || (gps != nullptr && !gps->isPermissionGranted())) return;
-  if (m_Map.tiles) m_Map.tiles->LoadAroundPlayer(character->position());
-  if (!m_IsListening) return;
-  const float radius = m_Game.circle().radius();
-  if (m_Game.playerWork()->visitEnabled()) {
+  if (map_.tiles) map_.tiles->LoadAroundPlayer(character->position());
+  if (!isListening_) return;
+  const float radius = game_.circle().radius();
+  if (game_.playerWork()->visitEnabled()) {
     blocks->visits().CheckInArea(character->position(), radius);
   } else {
     blocks->visits().CheckInAreaNoVisit(character->position(), radius);
@@ -60,28 +60,28 @@ void CityBlockVisitor::OnUpdate() {
 }
 
 void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
-  if (m_Way) m_Way->Hear({location, deltaSecond});
+  if (way_) way_->Hear({location, deltaSecond});
   GoOn();
 }
 
 // Who steers sees the character go at once, and evenly.
 void CityBlockVisitor::FollowKeys() {
-  m_Way.reset();
+  way_.reset();
   const auto* gps = GPSManager::instance();
-  CharacterObjectController* character = PlayerFigure(m_Map);
-  if (!m_IsListening || gps == nullptr || gps->seen().time == 0 || character == nullptr) return;
+  CharacterObjectController* character = PlayerFigure(map_);
+  if (!isListening_ || gps == nullptr || gps->seen().time == 0 || character == nullptr) return;
   const engine::GeoPoint place = gps->isAbroad() ? *gps->location() : gps->seen().place;
-  character->Lead(tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), place));
+  character->Lead(tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), place));
 }
 
 void CityBlockVisitor::GoOn() {
   const double time = engine::RealTime();
-  const auto place = m_Map.centre ? m_Map.centre->playerLocation() : std::nullopt;
-  if (!m_Way && place) m_Way.emplace(*place);
-  const auto step = m_Way && time >= m_RunsUntil ? m_Way->Next(time) : std::nullopt;
-  const auto* observer = m_Map.centre.get();
-  CharacterObjectController* character = PlayerFigure(m_Map);
-  if (!step || !m_IsListening || observer == nullptr || character == nullptr) return;
+  const auto place = map_.centre ? map_.centre->playerLocation() : std::nullopt;
+  if (!way_ && place) way_.emplace(*place);
+  const auto step = way_ && time >= runsUntil_ ? way_->Next(time) : std::nullopt;
+  const auto* observer = map_.centre.get();
+  CharacterObjectController* character = PlayerFigure(map_);
+  if (!step || !isListening_ || observer == nullptr || character == nullptr) return;
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), step->place);
   const glm::vec3 now = character->position();
   onStep.Raise({observer->centerLocation(), step->place, now, position, step->seconds});
@@ -90,7 +90,7 @@ void CityBlockVisitor::GoOn() {
   float seconds = SecondsOnTheWay(metres, static_cast<float>(step->seconds));
   // Who has walked on without a signal is caught up with at a run: it is no ride.
   constexpr float kRun = 7;  // metres a second
-  if (step->isWalk && metres > kRun * seconds) m_RunsUntil = time + (seconds = metres / kRun);
+  if (step->isWalk && metres > kRun * seconds) runsUntil_ = time + (seconds = metres / kRun);
   character->Move(position, seconds);
 }
 

@@ -16,12 +16,12 @@ struct Map;
 // lead it, and the blocks that its circle passes on the way are visited.
 class CityBlockVisitor : public engine::Component {
  public:
-  CityBlockVisitor(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
+  CityBlockVisitor(const Map& map, const state::GameWork& game) : map_(map), game_(game) {}
 
   // An accepted fix, so many whole seconds after the last one; 0 after a jump.
   void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
   // Screens that place the character themselves switch this off. It visits nothing meanwhile.
-  void SetListening(bool listening) { m_IsListening = listening; }
+  void SetListening(bool listening) { isListening_ = listening; }
 
   // For whoever looks into it: a fix sends the character from one place to another.
   struct Step {
@@ -39,12 +39,12 @@ class CityBlockVisitor : public engine::Component {
   void GoOn();
   void FollowKeys();
 
-  const Map& m_Map;
-  const state::GameWork& m_Game;
-  std::optional<framework::PlausibleWay> m_Way;  // from where the character has stood before
-  double m_RunsUntil = 0;                        // where it has fallen behind
-  bool m_IsListening = true;
-  framework::GPSManager::LocationEvent::Id m_Listener = 0;
+  const Map& map_;
+  const state::GameWork& game_;
+  std::optional<framework::PlausibleWay> way_;  // from where the character has stood before
+  double runsUntil_ = 0;                        // where it has fallen behind
+  bool isListening_ = true;
+  framework::GPSManager::LocationEvent::Id listener_ = 0;
 };
 
 }  // namespace field

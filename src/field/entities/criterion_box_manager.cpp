@@ -28,76 +28,76 @@ constexpr float kOpenTime = 4;  // seconds until an opened box has gone
 }  // namespace
 
 void CriterionBoxManager::OnStart() {
-  CityBlockManager& city = *m_Map.city;
+  CityBlockManager& city = *map_.city;
   city.onTileDestroyed.Add(*this, [this](const glm::ivec3&) { RemoveUnloaded(); });
   city.states().onBoxFound.Add(
       *this, [this](const CityBlock& block, int boxId, bool isNew) { AddToCityBlock(block, boxId, isNew); });
   city.states().onPainted.Add(*this, [this](const CityBlock& block) { RemoveFromCityBlock(block.uniqId()); });
-  m_Game.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t percent) {
+  game_.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t percent) {
     if (level == BlockPaints::kSection && percent > 0) AddSectionBlock(id);
   });
 }
 
 void CriterionBoxManager::OnUpdate() {
-  if (!std::exchange(m_SectionBlockUpdate, false)) return;
-  if (const auto& sections = m_Map.regions.front()) sections->PutBlockPercents();
+  if (!std::exchange(sectionBlockUpdate_, false)) return;
+  if (const auto& sections = map_.regions.front()) sections->PutBlockPercents();
 }
 
 void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew) {
-  const auto* section = m_Game.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
+  const auto* section = game_.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
   const bool isBegun = section != nullptr && section->percent.value_or(0) > 0;
   const bool waitsForPaint = section != nullptr && !isBegun;
-  const auto [entry, isAdded] = m_Boxes.try_emplace(
+  const auto [entry, isAdded] = boxes_.try_emplace(
       block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId, isNew || waitsForPaint});
   if (!isAdded) return;
   if (isBegun) return Put(entry->first, entry->second);
-  m_SectionBlockUpdate = true;
+  sectionBlockUpdate_ = true;
 }
 
 void CriterionBoxManager::AddSectionBlock(const std::string& sectionBlockId) {
-  for (auto& [block, box] : m_Boxes) {
+  for (auto& [block, box] : boxes_) {
     if (box.section == sectionBlockId && !box.isShown) Put(block, box);
   }
 }
 
 bool CriterionBoxManager::HasBox(const std::string& cityBlockId) const {
-  const auto box = m_Boxes.find(cityBlockId);
-  return box != m_Boxes.end() && box->second.isShown;
+  const auto box = boxes_.find(cityBlockId);
+  return box != boxes_.end() && box->second.isShown;
 }
 
 void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) const {
   box.isShown = true;
-  auto* boxes = m_Map.boxObjects.get();
-  if (boxes == nullptr || m_Game.tables.GetCriterionBox(box.id) == nullptr) return;
+  auto* boxes = map_.boxObjects.get();
+  if (boxes == nullptr || game_.tables.GetCriterionBox(box.id) == nullptr) return;
   const auto degrees = static_cast<float>(std::hash<std::string>()(cityBlockId) % 360);
   boxes->Activate(cityBlockId, kBoxModel,
-                  tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), box.location),
+                  tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), box.location),
                   degrees, box.isNew);
 }
 
 void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
-  if (m_Boxes.erase(cityBlockId) == 0) return;
+  if (boxes_.erase(cityBlockId) == 0) return;
   EffectManager::Player light;
-  auto* boxes = m_Map.boxObjects.get();
+  auto* boxes = map_.boxObjects.get();
   if (auto* box = boxes != nullptr ? boxes->Get(cityBlockId) : nullptr) {
     boxes->SetOpen(cityBlockId);
     if (boxes->displayMode() == DisplayMode::Display3D) {
-      light = m_Map.effects->CreateEffect(EffectNameOfOpen, box->object());
+      light = map_.effects->CreateEffect(EffectNameOfOpen, box->object());
     }
   }
   Run(framework::CallAfterSeconds(kOpenTime, [this, cityBlockId, light]() mutable {
     EffectManager::DestroyEffect(light, true);
-    if (!m_Boxes.contains(cityBlockId)) TakeAway(cityBlockId);
+    if (!boxes_.contains(cityBlockId)) TakeAway(cityBlockId);
   }));
 }
 
 void CriterionBoxManager::TakeAway(const std::string& cityBlockId) const {
-  if (m_Map.boxObjects) m_Map.boxObjects->Release(cityBlockId);
+  if (map_.boxObjects) map_.boxObjects->Release(cityBlockId);
 }
 
 void CriterionBoxManager::RemoveUnloaded() {
-  std::erase_if(m_Boxes, [this](const auto& entry) {
-    const bool isGone = m_Map.city->GetBlock(entry.first) == nullptr;
+  std::erase_if(boxes_, [this](const auto& entry) {
+    const bool isGone = map_.city->GetBlock(entry.first) == nullptr;
     if (isGone) TakeAway(entry.first);
     return isGone;
   });

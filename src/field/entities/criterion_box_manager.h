@@ -19,7 +19,7 @@ struct Map;
 // section around them is painted, and opens them when the block is.
 class CriterionBoxManager : public engine::Component {
  public:
-  CriterionBoxManager(const Map& map, const state::Game& game) : m_Map(map), m_Game(game) {}
+  CriterionBoxManager(const Map& map, const state::Game& game) : map_(map), game_(game) {}
 
   bool HasBox(const std::string& cityBlockId) const;  // that can be seen
 
@@ -41,10 +41,10 @@ class CriterionBoxManager : public engine::Component {
   void TakeAway(const std::string& cityBlockId) const;
   void RemoveUnloaded();
 
-  const Map& m_Map;
-  const state::Game& m_Game;
-  std::map<std::string, Box> m_Boxes;  // by block, shown or waiting
-  bool m_SectionBlockUpdate = false;   // one waits to hear of its section
+  const Map& map_;
+  const state::Game& game_;
+  std::map<std::string, Box> boxes_;  // by block, shown or waiting
+  bool sectionBlockUpdate_ = false;   // one waits to hear of its section
 };
 
 }  // namespace field

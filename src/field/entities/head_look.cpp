@@ -45,31 +45,31 @@ quat Around(float degrees, const vec3& axis) {
 }  // namespace
 
 HeadLook::HeadLook(const engine::Object& root, engine::Object& neck, engine::Object& head)
-    : m_Neck(neck), m_Head(head) {
+    : neck_(neck), head_(head) {
   const quat rest = glm::inverse(neck.parent()->rotation()) * root.rotation();
-  m_ReferenceLookDirection = rest * vec3(0, 0, 1);
-  m_ReferenceUpDirection = m_UpDirection = rest * vec3(0, 1, 0);
-  for (const engine::Object* node = &head; node != &neck; node = node->parent()) ++m_ChainLength;
+  referenceLookDirection_ = rest * vec3(0, 0, 1);
+  referenceUpDirection_ = upDirection_ = rest * vec3(0, 1, 0);
+  for (const engine::Object* node = &head; node != &neck; node = node->parent()) ++chainLength_;
 }
 
 void HeadLook::Update(const vec3& target, float seconds) {
-  if (!m_Neck || !m_Head) return;
-  const quat parent = m_Neck->parent()->rotation();
-  const vec3 goal = glm::inverse(parent) * engine::Normalise(target - m_Head->position());
-  const vec3 &look = m_ReferenceLookDirection, &up = m_ReferenceUpDirection;
+  if (!neck_ || !head_) return;
+  const quat parent = neck_->parent()->rotation();
+  const vec3 goal = glm::inverse(parent) * engine::Normalise(target - head_->position());
+  const vec3 &look = referenceLookDirection_, &up = referenceUpDirection_;
   const float ahead = AngleAroundAxis(look, goal, up);
   const float above = AngleAroundAxis(Flattened(goal, up), goal, glm::cross(up, goal));
-  m_AngleH = engine::Lerp(m_AngleH, Bend(ahead), kResponsiveness * seconds);
-  m_AngleV = engine::Lerp(m_AngleV, Bend(above), kResponsiveness * seconds);
+  angleH_ = engine::Lerp(angleH_, Bend(ahead), kResponsiveness * seconds);
+  angleV_ = engine::Lerp(angleV_, Bend(above), kResponsiveness * seconds);
 
-  const vec3 looks = Around(m_AngleH, up) * Around(m_AngleV, glm::cross(up, look)) * look;
-  m_UpDirection =
-      Upright(looks, glm::mix(m_UpDirection, Upright(looks, up), std::min(1.f, kUpResponsiveness * seconds)));
-  const quat turned = engine::LookRotation(parent * looks, kNone, parent * m_UpDirection);
+  const vec3 looks = Around(angleH_, up) * Around(angleV_, glm::cross(up, look)) * look;
+  upDirection_ =
+      Upright(looks, glm::mix(upDirection_, Upright(looks, up), std::min(1.f, kUpResponsiveness * seconds)));
+  const quat turned = engine::LookRotation(parent * looks, kNone, parent * upDirection_);
   const quat rest = engine::LookRotation(parent * look, kNone, parent * up);
-  const quat part = engine::Slerp(kNone, turned * glm::inverse(rest), 1.f / m_ChainLength);
-  engine::Object* node = m_Head.get();
-  for (int i = 0; i < m_ChainLength; ++i, node = node->parent()) node->SetRotation(part * node->rotation());
+  const quat part = engine::Slerp(kNone, turned * glm::inverse(rest), 1.f / chainLength_);
+  engine::Object* node = head_.get();
+  for (int i = 0; i < chainLength_; ++i, node = node->parent()) node->SetRotation(part * node->rotation());
 }
 
 }  // namespace field

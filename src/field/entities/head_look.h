@@ -12,14 +12,14 @@ class HeadLook {
   HeadLook(const engine::Object& root, engine::Object& neck, engine::Object& head);
 
   void Update(const glm::vec3& target, float seconds);
-  void Reset() { m_AngleH = m_AngleV = 0; }
+  void Reset() { angleH_ = angleV_ = 0; }
 
  private:
-  engine::Ref<engine::Object> m_Neck, m_Head;
-  int m_ChainLength = 1;  // nodes from the head up to the neck
+  engine::Ref<engine::Object> neck_, head_;
+  int chainLength_ = 1;  // nodes from the head up to the neck
   // At rest, in the space of the neck's parent.
-  glm::vec3 m_ReferenceLookDirection, m_ReferenceUpDirection, m_UpDirection;
-  float m_AngleH = 0, m_AngleV = 0;  // degrees, to the right and down
+  glm::vec3 referenceLookDirection_, referenceUpDirection_, upDirection_;
+  float angleH_ = 0, angleV_ = 0;  // degrees, to the right and down
 };
 
 }  // namespace field

@@ -30,50 +30,50 @@ PlayerCircle::PlayerCircle() : GroundRing(kColour, true) {}
 void PlayerCircle::OnCreate() {
   constexpr int kCorners = 72;
   constexpr float kWidth = 1.2f, kSecondsForAColour = .8f;
-  m_ColouredRim = engine::Object::Create("ColouredRim", &object());
-  auto& rim = m_ColouredRim->Add<engine::LineView>();
+  colouredRim_ = engine::Object::Create("ColouredRim", &object());
+  auto& rim = colouredRim_->Add<engine::LineView>();
   rim.closed = true;
   rim.startWidth = rim.endWidth = kWidth;
   for (int corner = 0; corner < kCorners; ++corner) {
     const float angle = corner * glm::two_pi<float>() / kCorners;
     rim.points.emplace_back(std::sin(angle), 0, std::cos(angle));
   }
-  auto& colours = m_ColouredRim->Add<ui::LineRendererColorChanger>();
+  auto& colours = colouredRim_->Add<ui::LineRendererColorChanger>();
   colours.m_Interval = kSecondsForAColour;
   colours.m_Colors = {{.2f, .75f, 1, 1}, {.45f, .9f, .5f, 1}, {1, .85f, .35f, 1}, {1, .5f, .6f, 1}};
-  m_ColouredRim->SetActive(false);
+  colouredRim_->SetActive(false);
 }
 
 void PlayerCircle::OnDisable() {
   GroundRing::OnDisable();
-  if (m_ColouredRim) m_ColouredRim->SetActive(false);
+  if (colouredRim_) colouredRim_->SetActive(false);
 }
 
 void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
-  if (value == m_EndRadius) return;
-  m_EndRadius = value;
-  m_Mode = animated ? Mode::InitialReduction : Mode::LateExpansion;
-  m_Speed = animated ? kShrink : 0;
-  if (!animated) m_Radius = value;
+  if (value == endRadius_) return;
+  endRadius_ = value;
+  mode_ = animated ? Mode::InitialReduction : Mode::LateExpansion;
+  speed_ = animated ? kShrink : 0;
+  if (!animated) radius_ = value;
 }
 
 void PlayerCircle::SetPlayerRangePaintCircle(float circleRadius) {
   if (!enabled()) return;
-  m_RangePaintRadius = circleRadius;
-  m_Mode = Mode::InitialRangePaint;
-  m_Speed = 1;
+  rangePaintRadius_ = circleRadius;
+  mode_ = Mode::InitialRangePaint;
+  speed_ = 1;
 }
 
 void PlayerCircle::EndPlayerRangePaintCircle() {
-  if (m_Mode == Mode::InitialRangePaint) m_Mode = Mode::Initial2RangePaint;
-  if (m_Mode != Mode::WaitRangePaint) return;
-  m_Mode = Mode::LateRangePaint;
-  m_Speed = kShrink;
+  if (mode_ == Mode::InitialRangePaint) mode_ = Mode::Initial2RangePaint;
+  if (mode_ != Mode::WaitRangePaint) return;
+  mode_ = Mode::LateRangePaint;
+  speed_ = kShrink;
 }
 
 void PlayerCircle::OnLateUpdate() {
   Advance();
-  object().SetLocalScale(glm::vec3(m_Radius));
+  object().SetLocalScale(glm::vec3(radius_));
   Fade();
 }
 
@@ -82,37 +82,37 @@ void PlayerCircle::Fade() {
   if (camera == nullptr) return;
   const float shown = std::clamp((SizeInPicture(*camera, object()) - kDot) / (kClear - kDot), 0.f, 1.f);
   values.Set(engine::ValueId("_Color"), glm::vec4(glm::vec3(kColour), shown));
-  m_ColouredRim->SetActive(m_AutoPaint && shown == 1);
+  colouredRim_->SetActive(autoPaint_ && shown == 1);
 }
 
 void PlayerCircle::Advance() {
-  if (m_Mode == Mode::Fix || m_Mode == Mode::WaitRangePaint) return;
-  m_Radius += m_Speed;
+  if (mode_ == Mode::Fix || mode_ == Mode::WaitRangePaint) return;
+  radius_ += speed_;
   const auto reach = [this](float radius, Mode next, float speed) {
-    m_Radius = radius;
-    m_Mode = next;
-    m_Speed = speed;
+    radius_ = radius;
+    mode_ = next;
+    speed_ = speed;
   };
-  switch (m_Mode) {
+  switch (mode_) {
     case Mode::InitialReduction:
-      if (m_Radius <= 1) reach(1, Mode::LateExpansion, 1);
+      if (radius_ <= 1) reach(1, Mode::LateExpansion, 1);
       return;
     case Mode::LateRangePaint:
-      if (m_Radius <= m_EndRadius) reach(m_EndRadius, Mode::Fix, 0);
+      if (radius_ <= endRadius_) reach(endRadius_, Mode::Fix, 0);
       return;
     case Mode::LateExpansion:
-      if (m_Radius >= m_EndRadius) return reach(m_EndRadius, Mode::Fix, 0);
+      if (radius_ >= endRadius_) return reach(endRadius_, Mode::Fix, 0);
       break;
     case Mode::InitialRangePaint:
-      if (m_Radius >= m_RangePaintRadius) return reach(m_RangePaintRadius, Mode::WaitRangePaint, 0);
+      if (radius_ >= rangePaintRadius_) return reach(rangePaintRadius_, Mode::WaitRangePaint, 0);
       break;
     case Mode::Initial2RangePaint:
-      if (m_Radius >= m_RangePaintRadius) return reach(m_RangePaintRadius, Mode::LateRangePaint, kShrink);
+      if (radius_ >= rangePaintRadius_) return reach(rangePaintRadius_, Mode::LateRangePaint, kShrink);
       break;
     default:
       break;
   }
-  m_Speed += kFaster;
+  speed_ += kFaster;
 }
 
 }  // namespace field

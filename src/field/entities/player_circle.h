@@ -22,9 +22,9 @@ class PlayerCircle : public GroundRing {
   // A range paint widens the circle, until it ends.
   void SetPlayerRangePaintCircle(float circleRadius);
   void EndPlayerRangePaintCircle();
-  float radius() const { return m_Radius; }
+  float radius() const { return radius_; }
   // Its rim runs through many colours: it paints by itself.
-  void SetAutoPaint(bool on) { m_AutoPaint = on; }
+  void SetAutoPaint(bool on) { autoPaint_ = on; }
 
   void OnCreate() override;
   void OnDisable() override;
@@ -43,11 +43,11 @@ class PlayerCircle : public GroundRing {
   void Advance();
   void Fade();
 
-  Mode m_Mode = Mode::Fix;
-  float m_Radius = 0, m_EndRadius = 0, m_RangePaintRadius = 0;
-  float m_Speed = .1f;  // units in a frame
-  bool m_AutoPaint = false;
-  engine::Ref<engine::Object> m_ColouredRim;
+  Mode mode_ = Mode::Fix;
+  float radius_ = 0, endRadius_ = 0, rangePaintRadius_ = 0;
+  float speed_ = .1f;  // units in a frame
+  bool autoPaint_ = false;
+  engine::Ref<engine::Object> colouredRim_;
 };
 
 }  // namespace field

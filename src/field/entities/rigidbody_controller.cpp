@@ -22,11 +22,11 @@ Curve MotionCurve(float seconds) {
 
 }  // namespace
 
-void RigidbodyController::OnCreate() { m_Rigidbody = object().GetOrAdd<engine::Body>(); }
+void RigidbodyController::OnCreate() { rigidbody_ = object().GetOrAdd<engine::Body>(); }
 
 void RigidbodyController::CalculateIdealRotation(const glm::vec3& lookAt) {
   const glm::vec3 way = lookAt - position();
-  m_IdealRotation = engine::LookRotation(engine::Normalise({way.x, 0, way.z}), kNorth);
+  idealRotation_ = engine::LookRotation(engine::Normalise({way.x, 0, way.z}), kNorth);
 }
 
 void RigidbodyController::Move(const glm::vec3& target) {
@@ -35,63 +35,63 @@ void RigidbodyController::Move(const glm::vec3& target) {
 
 void RigidbodyController::Move(const glm::vec3& target, float seconds) {
   CalculateIdealRotation(target);
-  Move(target, m_IdealRotation, seconds);
+  Move(target, idealRotation_, seconds);
 }
 
 void RigidbodyController::Move(const glm::vec3& target, const glm::quat& rotation, float seconds) {
   CalculateIdealRotation(target);
   seconds = std::max(seconds, kShortest);
-  m_MoveSetting = {0,
-                   seconds,
-                   MotionCurve(seconds),
-                   Curve::EaseInOut(0, 0, seconds, 1),
-                   position(),
-                   target - position(),
-                   rotation};
+  moveSetting_ = {0,
+                  seconds,
+                  MotionCurve(seconds),
+                  Curve::EaseInOut(0, 0, seconds, 1),
+                  position(),
+                  target - position(),
+                  rotation};
 }
 
 void RigidbodyController::Lead(const glm::vec3& target) {
   constexpr float kStands = .01f;  // what rounding may move it by
-  m_MoveSetting.reset();
+  moveSetting_.reset();
   const float way = glm::distance(target, position());
   if (way < kStands) return;
   CalculateIdealRotation(target);
-  m_Speed = way / engine::Engine::Current().clock().delta * 3.6f;
+  speed_ = way / engine::Engine::Current().clock().delta * 3.6f;
   SetFloatForSpeed(1);
   object().SetPosition(target);
 }
 
 void RigidbodyController::SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation) {
-  m_MoveSetting.reset();
-  m_IdealRotation = rotation;
-  m_Rigidbody->MovePosition(position);
-  m_Rigidbody->MoveRotation(rotation);
+  moveSetting_.reset();
+  idealRotation_ = rotation;
+  rigidbody_->MovePosition(position);
+  rigidbody_->MoveRotation(rotation);
 }
 
 void RigidbodyController::OnResetPosition(const glm::vec3& worldShift) {
   object().SetPosition(position() + worldShift);
-  if (m_MoveSetting) m_MoveSetting->startingPosition += worldShift;
+  if (moveSetting_) moveSetting_->startingPosition += worldShift;
 }
 
 void RigidbodyController::OnFixedUpdate() {
   const float seconds = engine::Engine::Current().clock().fixedDelta;
-  m_Speed = 0;
-  if (m_MoveSetting) StepMove(seconds);
+  speed_ = 0;
+  if (moveSetting_) StepMove(seconds);
   const glm::quat rotation = object().rotation();
-  if (rotation != m_IdealRotation)
-    m_Rigidbody->MoveRotation(engine::Slerp(rotation, m_IdealRotation, m_RotationMultiplier * seconds));
+  if (rotation != idealRotation_)
+    rigidbody_->MoveRotation(engine::Slerp(rotation, idealRotation_, m_RotationMultiplier * seconds));
 }
 
 void RigidbodyController::StepMove(float seconds) {
-  MoveSetting& move = *m_MoveSetting;
+  MoveSetting& move = *moveSetting_;
   move.elapsedTime += seconds;
   SetFloatForSpeed(move.motionCurve(move.elapsedTime));
   const glm::vec3 next = move.startingPosition + move.positionCurve(move.elapsedTime) * move.movingDistance;
-  m_Speed = glm::distance(next, position()) / seconds * 3.6f;
-  m_Rigidbody->MovePosition(next);
+  speed_ = glm::distance(next, position()) / seconds * 3.6f;
+  rigidbody_->MovePosition(next);
   if (move.elapsedTime < move.finishTime) return;
-  m_IdealRotation = move.lastRotation;
-  m_MoveSetting.reset();
+  idealRotation_ = move.lastRotation;
+  moveSetting_.reset();
 }
 
 }  // namespace field

@@ -20,18 +20,18 @@ class RigidbodyController : public engine::Component {
   void Move(const glm::vec3& position, const glm::quat& rotation, float seconds);
   // Straight there, in this frame: for who is steered.
   void Lead(const glm::vec3& position);
-  void SetIdealRotation(const glm::quat& rotation) { m_IdealRotation = rotation; }
+  void SetIdealRotation(const glm::quat& rotation) { idealRotation_ = rotation; }
   void CalculateIdealRotation(const glm::vec3& lookAt);
   void SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation);  // ends a move
   void OnResetPosition(const glm::vec3& worldShift);
 
-  bool isMoving() const { return m_MoveSetting.has_value(); }
+  bool isMoving() const { return moveSetting_.has_value(); }
   glm::vec3 position() const { return object().position(); }
-  const glm::quat& idealRotation() const { return m_IdealRotation; }
-  float speedKPH() const { return m_Speed; }
+  const glm::quat& idealRotation() const { return idealRotation_; }
+  float speedKPH() const { return speed_; }
 
   void OnCreate() override;
-  void OnDisable() override { m_MoveSetting.reset(); }
+  void OnDisable() override { moveSetting_.reset(); }
   void OnFixedUpdate() override;
 
  protected:
@@ -48,10 +48,10 @@ class RigidbodyController : public engine::Component {
   };
   void StepMove(float seconds);
 
-  engine::Ref<engine::Body> m_Rigidbody;
-  std::optional<MoveSetting> m_MoveSetting;  // while it moves
-  glm::quat m_IdealRotation{1, 0, 0, 0};
-  float m_Speed = 0;
+  engine::Ref<engine::Body> rigidbody_;
+  std::optional<MoveSetting> moveSetting_;  // while it moves
+  glm::quat idealRotation_{1, 0, 0, 0};
+  float speed_ = 0;
 };
 
 }  // namespace field

@@ -43,40 +43,40 @@ const tiles::TileBlock* BlockFor(const tiles::Place& place, const tiles::TileDat
 }  // namespace
 
 void TileThings::OnStart() {
-  CityBlockManager& city = *m_Map.city;
+  CityBlockManager& city = *map_.city;
   city.onTileApplied.Add(*this, [this](const auto& tile, const auto& coord) { Apply(tile, coord); });
   city.onTileDestroyed.Add(*this, [this](const auto& coord) { Destroy(coord); });
   const auto load = [this](const glm::ivec3& coord, auto answer) {
     // Nobody has written any who isn't a player yet.
-    if (m_Game.save.account.playerId.empty()) return answer([] {});
+    if (game_.save.account.playerId.empty()) return answer([] {});
     std::make_shared<network::services::MyTiles>()->Get(
         coord.z, coord.x, coord.y, framework::WhileAlive(*this, [=, this](const auto& tile) {
           answer([=, this] { ShowNotes(tile, coord); });
         }));
   };
-  m_Map.tiles->SetLayer(tiles::TileLayer::MyTiles, load,
-                        framework::WhileAlive(*this, [this](const glm::ivec3& coord) { HideNotes(coord); }));
+  map_.tiles->SetLayer(tiles::TileLayer::MyTiles, load,
+                       framework::WhileAlive(*this, [this](const glm::ivec3& coord) { HideNotes(coord); }));
   if (auto* outbox = network::Outbox::instance()) outbox->onChange.Add(*this, [this] { ShowNewNotes(); });
 }
 
 void TileThings::Apply(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
-  for (const tiles::Spot& spot : tile.spots) m_Map.spots->AddSpot(spot, tileCoord, false);
+  for (const tiles::Spot& spot : tile.spots) map_.spots->AddSpot(spot, tileCoord, false);
 
-  auto& places = *m_Map.places;
+  auto& places = *map_.places;
   for (const tiles::Place& place : tile.places) {
-    const auto kind = m_Game.tables.GetBlockPlace(place.type_id);
-    const tiles::TileBlock* block = kind != nullptr ? BlockFor(place, tile, m_BlocksWithPlace) : nullptr;
+    const auto kind = game_.tables.GetBlockPlace(place.type_id);
+    const tiles::TileBlock* block = kind != nullptr ? BlockFor(place, tile, blocksWithPlace_) : nullptr;
     if (block == nullptr) continue;
-    m_BlocksWithPlace[block->block_id] = tileCoord;
+    blocksWithPlace_[block->block_id] = tileCoord;
     places.AddPlace(place, kind->placeFunction);
     places.AddCityBlock(block->block_id, place.id, false);
   }
 }
 
 void TileThings::Destroy(const glm::ivec3& tileCoord) {
-  if (m_Map.spots) m_Map.spots->RemoveTileCoord(tileCoord);
-  auto* places = m_Map.places.get();
-  std::erase_if(m_BlocksWithPlace, [&](const auto& entry) {
+  if (map_.spots) map_.spots->RemoveTileCoord(tileCoord);
+  auto* places = map_.places.get();
+  std::erase_if(blocksWithPlace_, [&](const auto& entry) {
     const bool isGone = entry.second == tileCoord;
     if (isGone && places != nullptr) places->RemoveCityBlock(entry.first);
     return isGone;
@@ -84,17 +84,17 @@ void TileThings::Destroy(const glm::ivec3& tileCoord) {
 }
 
 void TileThings::ShowNotes(const network::records::Notes::Tile& tile, const glm::ivec3& tileCoord) {
-  if (m_NoteTiles[tileCoord]++ > 0) return;
-  for (const auto& note : tile.notes) m_Map.notes->AddTileNote(note, tileCoord);
+  if (noteTiles_[tileCoord]++ > 0) return;
+  for (const auto& note : tile.notes) map_.notes->AddTileNote(note, tileCoord);
   ShowNewNotes();
 }
 
 // What the player has written lies there at once. It goes again if the server has refused it.
 void TileThings::ShowNewNotes() {
-  auto* shown = m_Map.notes.get();
+  auto* shown = map_.notes.get();
   if (shown == nullptr) return;
   const auto notes = network::services::MyNotes::OnTheirWay();
-  std::erase_if(m_NewNotes, [&](const auto& entry) {
+  std::erase_if(newNotes_, [&](const auto& entry) {
     const auto& [id, tile] = entry;
     if (std::ranges::count(notes, id, &network::records::Note::id) > 0) return false;
     const NoteWork* note = shown->GetNoteWork(id);
@@ -104,17 +104,17 @@ void TileThings::ShowNewNotes() {
   for (const auto& note : notes) {
     const auto& at = *note.noteLocation->location;
     const glm::ivec3 tile = tiles::TileAt({at.lat, at.lng}, tiles::kNotesZoom);
-    if (!m_NoteTiles.contains(tile) || shown->GetNoteWork(note.id) != nullptr) continue;
+    if (!noteTiles_.contains(tile) || shown->GetNoteWork(note.id) != nullptr) continue;
     shown->AddNote(note, tile);
-    m_NewNotes[note.id] = tile;
+    newNotes_[note.id] = tile;
   }
 }
 
 void TileThings::HideNotes(const glm::ivec3& tileCoord) {
-  const auto held = m_NoteTiles.find(tileCoord);
-  if (held == m_NoteTiles.end() || --held->second > 0) return;
-  m_NoteTiles.erase(held);
-  if (m_Map.notes) m_Map.notes->RemoveTileCoord(tileCoord);
+  const auto held = noteTiles_.find(tileCoord);
+  if (held == noteTiles_.end() || --held->second > 0) return;
+  noteTiles_.erase(held);
+  if (map_.notes) map_.notes->RemoveTileCoord(tileCoord);
 }
 
 }  // namespace field

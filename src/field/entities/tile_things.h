@@ -21,7 +21,7 @@ struct Map;
 // Tells the registries which spots, places and notes the map's tiles bring and take away.
 class TileThings : public engine::Component {
  public:
-  TileThings(const Map& map, const state::Game& game) : m_Map(map), m_Game(game) {}
+  TileThings(const Map& map, const state::Game& game) : map_(map), game_(game) {}
 
   void OnStart() override;
 
@@ -32,11 +32,11 @@ class TileThings : public engine::Component {
   void HideNotes(const glm::ivec3& tileCoord);
   void ShowNewNotes();
 
-  const Map& m_Map;
-  const state::Game& m_Game;
-  std::map<std::string, glm::ivec3> m_BlocksWithPlace;  // and the tile of the place
-  tiles::TileMap<int> m_NoteTiles;                      // how many ask for it
-  std::map<std::string, glm::ivec3> m_NewNotes;         // that the server hasn't answered, and their tiles
+  const Map& map_;
+  const state::Game& game_;
+  std::map<std::string, glm::ivec3> blocksWithPlace_;  // and the tile of the place
+  tiles::TileMap<int> noteTiles_;                      // how many ask for it
+  std::map<std::string, glm::ivec3> newNotes_;         // that the server hasn't answered, and their tiles
 };
 
 }  // namespace field

@@ -49,20 +49,20 @@ void ReadLocalTimes(RecordedWalk& walk) {
 }  // namespace
 
 // Who has named a file at the start hears of it on the map.
-void WalkFiles::OnStart() { m_Waiting = engine::Services::Current().openedFiles.waiting(); }
+void WalkFiles::OnStart() { waiting_ = engine::Services::Current().openedFiles.waiting(); }
 
 bool WalkFiles::IsMapOpen() const {
-  return CityBlockManager::isGameOn() && m_Map.centre->playerLocation() && m_Map.keptWalk->enabled();
+  return CityBlockManager::isGameOn() && map_.centre->playerLocation() && map_.keptWalk->enabled();
 }
 
 void WalkFiles::OnUpdate() {
   const bool isOpen = IsMapOpen();
-  if (isOpen && m_Map.keptWalk->isWritten())
-    for (const OpenedFile& file : std::exchange(m_Taken, {})) Strike(file);
-  const Files before = std::exchange(m_Waiting, engine::Services::Current().openedFiles.waiting());
-  for (const OpenedFile& file : m_Waiting) {
-    if (Has(isOpen ? m_Begun : before, file)) continue;
-    if (isOpen) m_Begun.push_back(file);
+  if (isOpen && map_.keptWalk->isWritten())
+    for (const OpenedFile& file : std::exchange(taken_, {})) Strike(file);
+  const Files before = std::exchange(waiting_, engine::Services::Current().openedFiles.waiting());
+  for (const OpenedFile& file : waiting_) {
+    if (Has(isOpen ? begun_ : before, file)) continue;
+    if (isOpen) begun_.push_back(file);
     framework::Background::Run([path = file.path] { return RecordedWalk::Load(path); },
                                framework::WhileAlive(*this, [=, this](const RecordedWalk& walk) {
                                  if (isOpen) return Take(file, walk);
@@ -73,7 +73,7 @@ void WalkFiles::OnUpdate() {
 
 void WalkFiles::Strike(const OpenedFile& file) {
   engine::Services::Current().openedFiles.Take(file);
-  std::erase(m_Begun, file);
+  std::erase(begun_, file);
 }
 
 const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) const {
@@ -89,7 +89,7 @@ const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) cons
   for (Fix& fix : walk.fixes) {
     if (engine::Services::Current().location->Lay(fix, start)) start.reset();
   }
-  std::erase_if(walk.fixes, [this](const Fix& fix) { return !m_Map.tiles->japan().Reaches(fix.place); });
+  std::erase_if(walk.fixes, [this](const Fix& fix) { return !map_.tiles->japan().Reaches(fix.place); });
   return nullptr;
 }
 
@@ -102,20 +102,20 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
   KeptWalk::Points points;
   for (const Fix& fix : walk.fixes) {
     points.push_back({fix.place.longitude, fix.place.latitude, static_cast<std::uint64_t>(fix.time),
-                      m_Game.circle().GetRadiusByUnixTime(fix.time / 1000), false});
+                      game_.circle().GetRadiusByUnixTime(fix.time / 1000), false});
   }
-  m_Map.keptWalk->Add(points);
-  m_Taken.push_back(file);
+  map_.keptWalk->Add(points);
+  taken_.push_back(file);
 }
 
 // One question for all that come together. They stay on the list until it is answered.
 void WalkFiles::AskWhere(const OpenedFile& file) {
-  m_Abroad.push_back(file);
-  if (m_Abroad.size() > 1) return;
+  abroad_.push_back(file);
+  if (abroad_.size() > 1) return;
   ui::MessageBox::ShowYesNo(ui::ClientText("WALK_FILE_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
                             nullptr, nullptr, framework::WhileAlive(*this, [this](auto answer) {
-                              const auto here = m_Map.centre->playerLocation();
-                              for (const OpenedFile& each : std::exchange(m_Abroad, {})) {
+                              const auto here = map_.centre->playerLocation();
+                              for (const OpenedFile& each : std::exchange(abroad_, {})) {
                                 if (answer == ui::MessageBox::FinishType::Yes)
                                   engine::Services::Current().openedFiles.Add({each.path, here});
                                 Strike(each);
@@ -125,14 +125,14 @@ void WalkFiles::AskWhere(const OpenedFile& file) {
 
 // One window for all that come together.
 void WalkFiles::Answer(const OpenedFile& file, RecordedWalk walk) {
-  if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(m_Begun, file)) return;
+  if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(begun_, file)) return;
   if (const char* flaw = FindFlaw(file, walk)) {
     Strike(file);
     return Refuse(flaw, file);
   }
-  if (std::exchange(m_IsAnswering, true)) return;
+  if (std::exchange(isAnswering_, true)) return;
   ui::MessageBox::Show(ui::ClientText("WALK_FILE_WAITS"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-                       nullptr, framework::WhileAlive(*this, [this](auto) { m_IsAnswering = false; }));
+                       nullptr, framework::WhileAlive(*this, [this](auto) { isAnswering_ = false; }));
 }
 
 }  // namespace field

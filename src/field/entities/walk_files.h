@@ -21,7 +21,7 @@ struct Map;
 // is open wait for it; each stays on the list of opened files until its walk lies on the disk of the game.
 class WalkFiles : public engine::Component {
  public:
-  WalkFiles(const Map& map, const state::GameWork& game) : m_Map(map), m_Game(game) {}
+  WalkFiles(const Map& map, const state::GameWork& game) : map_(map), game_(game) {}
 
   void OnStart() override;
   void OnUpdate() override;
@@ -38,12 +38,12 @@ class WalkFiles : public engine::Component {
   // Off the list.
   void Strike(const engine::OpenedFile& file);
 
-  const Map& m_Map;
-  const state::GameWork& m_Game;
-  Files m_Waiting;         // known before the map is open
-  Files m_Begun, m_Taken;  // on the map: being read; handed over to be kept
-  Files m_Abroad;          // the player is asked whether they count from here
-  bool m_IsAnswering = false;
+  const Map& map_;
+  const state::GameWork& game_;
+  Files waiting_;        // known before the map is open
+  Files begun_, taken_;  // on the map: being read; handed over to be kept
+  Files abroad_;         // the player is asked whether they count from here
+  bool isAnswering_ = false;
 };
 
 }  // namespace field

@@ -36,74 +36,74 @@ bool Environment::IsNightNow(const save::Settings& settings) {
 }
 
 void Environment::OnCreate() {
-  m_Sun = object().GetOrAdd<engine::Light>();
-  m_Sun->intensity = 1;
+  sun_ = object().GetOrAdd<engine::Light>();
+  sun_->intensity = 1;
 }
 
 std::string Environment::GetFieldBgmSoundId(const std::string& soundId) const {
-  if (m_Type == EnvironmentType::Nighttime && soundId == kDayMusic) return kNightMusic;
-  if (m_Type == EnvironmentType::Daytime && soundId == kNightMusic) return kDayMusic;
+  if (type_ == EnvironmentType::Nighttime && soundId == kDayMusic) return kNightMusic;
+  if (type_ == EnvironmentType::Daytime && soundId == kNightMusic) return kDayMusic;
   return soundId;
 }
 
 void Environment::OnLateUpdate() {
-  Setup(IsNightNow(m_Settings) ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
-        m_Map.city && m_Map.city->selection().remoteMode());
-  if (m_Change < 1) {
-    m_Change = std::min(1.f, m_Change + engine::Engine::Current().clock().delta / kChangeTime);
-    Apply(Mix(m_From, m_To, m_Change));
+  Setup(IsNightNow(settings_) ? EnvironmentType::Nighttime : EnvironmentType::Daytime,
+        map_.city && map_.city->selection().remoteMode());
+  if (change_ < 1) {
+    change_ = std::min(1.f, change_ + engine::Engine::Current().clock().delta / kChangeTime);
+    Apply(Mix(from_, to_, change_));
   }
   UpdateEffect();
-  if (m_Map.drawnMap && m_Map.tiles) {
+  if (map_.drawnMap && map_.tiles) {
     constexpr float kFromAfar = 15;  // map level, from which on regions lie over it
-    const float farness = std::clamp(kFromAfar + 1 - m_Map.tiles->displayMapLevel(), 0.f, 1.f);
-    m_Map.drawnMap->SetEnvironmentColor(glm::mix(m_Shown.map, m_Shown.sea, farness), m_Shown.shores * farness,
-                                        m_Shown.lamps * (1 - farness));
+    const float farness = std::clamp(kFromAfar + 1 - map_.tiles->displayMapLevel(), 0.f, 1.f);
+    map_.drawnMap->SetEnvironmentColor(glm::mix(shown_.map, shown_.sea, farness), shown_.shores * farness,
+                                       shown_.lamps * (1 - farness));
   }
-  if (auto* main = m_Map.mainCamera.get()) {
+  if (auto* main = map_.mainCamera.get()) {
     constexpr float kLow = .5f;
     engine::Camera& camera = main->cacheCamera();
-    camera.resolution = m_Settings.isLowResolution ? kLow : 1;
+    camera.resolution = settings_.isLowResolution ? kLow : 1;
     using enum ZoomLevelObserver::VisualLevel;
     const bool isFromAfar =
-        m_Map.levels->visualLevel() >= Municipalities && !main->IsMode(MainCamera::PlayerCreation);
+        map_.levels->visualLevel() >= Municipalities && !main->IsMode(MainCamera::PlayerCreation);
     // Until its map has come, the place looked at is land rather than the open sea.
     const bool isSea =
-        isFromAfar && m_Map.drawnMap && m_Map.rig && m_Map.drawnMap->IsThere(m_Map.rig->root().position());
-    camera.background = m_Shown.Behind(isSea);
-    if (m_Map.drawnMap) m_Map.drawnMap->SetWaterBehind(isSea);
+        isFromAfar && map_.drawnMap && map_.rig && map_.drawnMap->IsThere(map_.rig->root().position());
+    camera.background = shown_.Behind(isSea);
+    if (map_.drawnMap) map_.drawnMap->SetWaterBehind(isSea);
   }
 }
 
 void Environment::Setup(EnvironmentType type, bool remoteMode) {
-  if (type == m_Type && remoteMode == m_RemoteMode) return;
-  const EnvironmentType before = std::exchange(m_Type, type);
-  m_RemoteMode = remoteMode;
-  m_From = m_Shown;
-  m_To = LookOf(isNight(), remoteMode);
-  m_Change = before == EnvironmentType::None ? 1 : 0;
-  if (before == EnvironmentType::None) Apply(m_To);
+  if (type == type_ && remoteMode == remoteMode_) return;
+  const EnvironmentType before = std::exchange(type_, type);
+  remoteMode_ = remoteMode;
+  from_ = shown_;
+  to_ = LookOf(isNight(), remoteMode);
+  change_ = before == EnvironmentType::None ? 1 : 0;
+  if (before == EnvironmentType::None) Apply(to_);
   if (type != before) onTypeChanged.Raise(type);
 }
 
 void Environment::Apply(const EnvironmentLook& look) {
-  m_Shown = look;
-  if (m_Map.city) m_Map.city->SetEnvironmentColor(look.blocks);
+  shown_ = look;
+  if (map_.city) map_.city->SetEnvironmentColor(look.blocks);
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
-  m_Sun->colour = look.sun;
+  sun_->colour = look.sun;
 }
 
 // Only near the ground.
 void Environment::UpdateEffect() {
-  const auto* rig = m_Map.rig.get();
-  const bool isNear = m_Map.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
-  const EnvironmentType wanted = m_EffectVisible && isNear && rig != nullptr ? m_Type : EnvironmentType::None;
-  if (wanted == m_EffectType && (m_Effect || wanted == EnvironmentType::None)) return;
-  EffectManager::DestroyEffect(m_Effect, false);
-  m_EffectType = wanted;
+  const auto* rig = map_.rig.get();
+  const bool isNear = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  const EnvironmentType wanted = effectVisible_ && isNear && rig != nullptr ? type_ : EnvironmentType::None;
+  if (wanted == effectType_ && (effect_ || wanted == EnvironmentType::None)) return;
+  EffectManager::DestroyEffect(effect_, false);
+  effectType_ = wanted;
   if (wanted == EnvironmentType::None) return;
-  m_Effect = m_Map.effects->CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
+  effect_ = map_.effects->CreateEffect(isNight() ? "NightAir" : "DayAir", rig->root());
 }
 
 }  // namespace field

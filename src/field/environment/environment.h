@@ -26,19 +26,19 @@ class Environment : public engine::Component {
  public:
   static inline std::function<int()> localHour = HourOfDevice;
 
-  Environment(const Map& map, const save::Settings& settings) : m_Map(map), m_Settings(settings) {}
+  Environment(const Map& map, const save::Settings& settings) : map_(map), settings_(settings) {}
 
   static bool IsNightNow(const save::Settings& settings);  // by the clock
 
-  EnvironmentType type() const { return m_Type; }
-  bool isNight() const { return m_Type == EnvironmentType::Nighttime; }
-  float lamps() const { return m_Shown.lamps; }  // how bright they are, 0 to 1
+  EnvironmentType type() const { return type_; }
+  bool isNight() const { return type_ == EnvironmentType::Nighttime; }
+  float lamps() const { return shown_.lamps; }  // how bright they are, 0 to 1
   engine::Event<EnvironmentType> onTypeChanged;
   // The music of the field at this time of day. Music that a costume brings stays.
   std::string GetFieldBgmSoundId(const std::string& soundId) const;
 
   // Petals and fireflies; close-ups do without them.
-  void SetEffectVisible(bool value) { m_EffectVisible = value; }
+  void SetEffectVisible(bool value) { effectVisible_ = value; }
 
   void OnCreate() override;
   void OnLateUpdate() override;
@@ -48,16 +48,16 @@ class Environment : public engine::Component {
   void Apply(const EnvironmentLook& look);
   void UpdateEffect();
 
-  const Map& m_Map;
-  const save::Settings& m_Settings;
-  EnvironmentType m_Type = EnvironmentType::None;
-  bool m_RemoteMode = false;
-  EnvironmentLook m_From, m_Shown, m_To;
-  float m_Change = 1;  // how far it has come
-  engine::Ref<engine::Light> m_Sun;
-  EffectManager::Player m_Effect;
-  EnvironmentType m_EffectType = EnvironmentType::None;
-  bool m_EffectVisible = true;
+  const Map& map_;
+  const save::Settings& settings_;
+  EnvironmentType type_ = EnvironmentType::None;
+  bool remoteMode_ = false;
+  EnvironmentLook from_, shown_, to_;
+  float change_ = 1;  // how far it has come
+  engine::Ref<engine::Light> sun_;
+  EffectManager::Player effect_;
+  EnvironmentType effectType_ = EnvironmentType::None;
+  bool effectVisible_ = true;
 };
 
 }  // namespace field

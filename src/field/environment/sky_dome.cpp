@@ -29,19 +29,19 @@ float DirectionOfFujiyama() {
 
 void SkyDome::OnCreate() {
   object().SetLayer(kFigureLayer);
-  m_Material = std::make_shared<engine::Material>();
-  m_Material->shader = "UI";  // neither depth nor fog
-  m_Material->queue = 0;
-  m_Parts[Day].mesh = PaintSky(false);
-  m_Parts[Night].mesh = PaintSky(true);
-  m_Parts[Stars].mesh = PaintStars();
-  m_Parts[Mountain].mesh = PaintMountain();
-  m_Parts[Clouds].mesh = PaintClouds();
+  material_ = std::make_shared<engine::Material>();
+  material_->shader = "UI";  // neither depth nor fog
+  material_->queue = 0;
+  parts_[Day].mesh = PaintSky(false);
+  parts_[Night].mesh = PaintSky(true);
+  parts_[Stars].mesh = PaintStars();
+  parts_[Mountain].mesh = PaintMountain();
+  parts_[Clouds].mesh = PaintClouds();
 }
 
 void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const auto* main = m_Map.mainCamera.get();
-  const auto* environment = m_Map.environment.get();
+  const auto* main = map_.mainCamera.get();
+  const auto* environment = map_.environment.get();
   if (main == nullptr || environment == nullptr || &main->cacheCamera() != &camera) return;
   if (main->IsMode(MainCamera::Flight) && !main->IsMode(MainCamera::PlayerCreation)) return;
 
@@ -53,9 +53,9 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});
   for (int i = 0; i < kParts; ++i) {
     if (colours[i].a == 0 || (i == Day && night == 1)) continue;
-    Part& part = m_Parts[i];
+    Part& part = parts_[i];
     part.values.Set(engine::ValueId("_Color"), colours[i]);
-    engine::DrawItem& item = items.emplace_back(Item(part.mesh, m_Material));
+    engine::DrawItem& item = items.emplace_back(Item(part.mesh, material_));
     item.own = &part.values;
     item.order = i;
     item.indexCount = static_cast<std::uint32_t>(part.mesh->indices.size());

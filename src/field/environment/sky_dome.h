@@ -12,7 +12,7 @@ struct Map;
 // the direction in which it lies. Seen when the camera looks up.
 class SkyDome : public engine::Drawable {
  public:
-  explicit SkyDome(const Map& map) : m_Map(map) {}
+  explicit SkyDome(const Map& map) : map_(map) {}
 
   void OnCreate() override;
 
@@ -25,9 +25,9 @@ class SkyDome : public engine::Drawable {
     engine::Values values;
   };
   enum { Day, Night, Stars, Mountain, Clouds, kParts };  // from the farthest
-  const Map& m_Map;
-  std::array<Part, kParts> m_Parts;
-  std::shared_ptr<engine::Material> m_Material;
+  const Map& map_;
+  std::array<Part, kParts> parts_;
+  std::shared_ptr<engine::Material> material_;
 };
 
 }  // namespace field

@@ -27,15 +27,15 @@ class Painting {
  public:
   std::uint32_t Add(vec2 at, const vec4& colour) {
     const vec2 angle = glm::radians(at);
-    m_Mesh->positions.push_back(kRadius * vec3(std::sin(angle.x) * std::cos(angle.y), std::sin(angle.y),
-                                               std::cos(angle.x) * std::cos(angle.y)));
-    m_Mesh->colours.push_back(glm::packUnorm4x8(colour));
-    return static_cast<std::uint32_t>(m_Mesh->positions.size()) - 1;
+    mesh_->positions.push_back(kRadius * vec3(std::sin(angle.x) * std::cos(angle.y), std::sin(angle.y),
+                                              std::cos(angle.x) * std::cos(angle.y)));
+    mesh_->colours.push_back(glm::packUnorm4x8(colour));
+    return static_cast<std::uint32_t>(mesh_->positions.size()) - 1;
   }
   // Between two rows of points, each `step` apart.
   void Join(std::uint32_t low, std::uint32_t high, std::uint32_t step) {
     for (const std::uint32_t i : {low, high, high + step, low, high + step, low + step})
-      m_Mesh->indices.push_back(i);
+      mesh_->indices.push_back(i);
   }
   // Full in the middle; how much is left at each share of the way out decides how soft it is.
   void Spot(vec2 at, vec2 size, const vec4& colour, std::initializer_list<vec2> rings) {
@@ -49,7 +49,7 @@ class Painting {
     }
     for (std::uint32_t i = 0; i < kCorners; ++i) {
       for (const std::uint32_t corner : {middle, middle + 1 + i, middle + 2 + i})
-        m_Mesh->indices.push_back(corner);
+        mesh_->indices.push_back(corner);
       for (std::uint32_t ring = 1; ring < rings.size(); ++ring) {
         const std::uint32_t outer = middle + 1 + ring * (kCorners + 1) + i;
         Join(outer - (kCorners + 1), outer, 1);
@@ -57,12 +57,12 @@ class Painting {
     }
   }
   std::shared_ptr<const engine::Mesh> Finish() {
-    m_Mesh->RecomputeBounds();
-    return m_Mesh;
+    mesh_->RecomputeBounds();
+    return mesh_;
   }
 
  private:
-  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
+  std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
 };
 
 }  // namespace

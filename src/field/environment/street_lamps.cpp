@@ -101,34 +101,34 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
 }
 
 void StreetLamps::OnStart() {
-  m_Light = std::make_shared<engine::Material>(*EffectMaterial(true));
-  m_Light->reach = kReach;
-  CityBlockManager& city = *m_Map.city;
+  light_ = std::make_shared<engine::Material>(*EffectMaterial(true));
+  light_->reach = kReach;
+  CityBlockManager& city = *map_.city;
   city.onTileApplied.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
-    std::vector<Lamps>& lamps = m_Tiles[coord];
+    std::vector<Lamps>& lamps = tiles_[coord];
     lamps.clear();
     for (const tiles::TileBlock& block : tile.blocks) {
       const auto places = PlacesAround(block);
       if (!places.empty()) lamps.push_back({block.block_id, Posts(places), Shadows(places), Light(places)});
     }
   });
-  city.onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { m_Tiles.erase(coord); });
-  m_Drawing = engine::AddDrawSource([this](const engine::Camera& camera, auto& items) {
+  city.onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { tiles_.erase(coord); });
+  drawing_ = engine::AddDrawSource([this](const engine::Camera& camera, auto& items) {
     if ((camera.cullingMask >> object().layer() & 1) != 0) Draw(camera.object().position(), items);
   });
 }
 
 void StreetLamps::Draw(const vec3& eye, std::vector<engine::DrawItem>& items) {
   using Level = ZoomLevelObserver::VisualLevel;
-  if (m_Map.levels->visualLevel() != Level::BlocksObject3d) return;
-  const auto* environment = m_Map.environment.get();
+  if (map_.levels->visualLevel() != Level::BlocksObject3d) return;
+  const auto* environment = map_.environment.get();
   const auto* resources = BlockResourceManager::instance();
-  const auto* city = m_Map.city.get();
+  const auto* city = map_.city.get();
   if (environment == nullptr || resources == nullptr || city == nullptr) return;
   const float brightness = environment->lamps();
-  m_Light->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
-  const auto* centre = m_Map.centre.get();
-  for (const auto& [coord, lamps] : m_Tiles) {
+  light_->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, brightness));
+  const auto* centre = map_.centre.get();
+  for (const auto& [coord, lamps] : tiles_) {
     const glm::mat4 place = glm::translate(glm::mat4(1), centre->grid().CentreOf(coord));
     const auto add = [&](const auto& mesh, const auto& material) {
       engine::DrawItem& item = items.emplace_back();
@@ -141,7 +141,7 @@ void StreetLamps::Draw(const vec3& eye, std::vector<engine::DrawItem>& items) {
       if (glm::distance(middle, eye) > kReach || city->IsInvisible(lamp.blockId)) continue;
       add(lamp.posts, resources->materials().prop);
       add(lamp.shadows, ShadowMaterial());
-      if (brightness > 0) add(lamp.light, m_Light);
+      if (brightness > 0) add(lamp.light, light_);
     }
   }
 }

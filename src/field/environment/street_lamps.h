@@ -15,7 +15,7 @@ struct Map;
 // Lamps along the streets, that is around every block. They are lit as the time of day says.
 class StreetLamps : public engine::Component {
  public:
-  explicit StreetLamps(const Map& map) : m_Map(map) {}
+  explicit StreetLamps(const Map& map) : map_(map) {}
 
   // Where they stand around a block, seen from the middle of its tile.
   static std::vector<glm::vec3> PlacesAround(const tiles::TileBlock& block);
@@ -29,10 +29,10 @@ class StreetLamps : public engine::Component {
   };
   void Draw(const glm::vec3& eye, std::vector<engine::DrawItem>& items);
 
-  const Map& m_Map;
-  tiles::TileMap<std::vector<Lamps>> m_Tiles;
-  std::shared_ptr<engine::Material> m_Light;
-  std::shared_ptr<void> m_Drawing;
+  const Map& map_;
+  tiles::TileMap<std::vector<Lamps>> tiles_;
+  std::shared_ptr<engine::Material> light_;
+  std::shared_ptr<void> drawing_;
 };
 
 }  // namespace field

@@ -23,11 +23,11 @@ class LabelManager : public BlockManager<Label> {
     ui::AddScreenCanvas(this->object(), Self::kCanvasOrder);
     this->m_Prefab = Label::Build;
     if (auto* events = engine::EventSystem::Find())
-      m_Cast = events->AddFieldCast(Self::kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
+      cast_ = events->AddFieldCast(Self::kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
   }
   void OnStart() override { DrawWithMap(*this->object().template Get<engine::Canvas>(), this->m_Map); }
   void OnDestroy() override {
-    m_Cast.reset();
+    cast_.reset();
     BlockManager<Label>::OnDestroy();
   }
 
@@ -40,7 +40,7 @@ class LabelManager : public BlockManager<Label> {
     return hit;
   }
 
-  std::shared_ptr<void> m_Cast;
+  std::shared_ptr<void> cast_;
 };
 
 }  // namespace field

@@ -16,14 +16,14 @@ constexpr float kFirstRank = 1000;  // labels have less by themselves
 
 void PaintPercentManager::Get(const std::string& uniqId, const std::string& name,
                               const engine::GeoPoint& location, bool open, OnOpen onOpen, VisualLevel level) {
-  if (!m_Levels.emplace(uniqId, level).second) return;
+  if (!levels_.emplace(uniqId, level).second) return;
   PaintPercentRenderer& label = CreateIfNotExist(uniqId).block;
   label.Initialize(name, location, open, std::move(onOpen));
-  label.SetNameOnly(m_NameOnly);
+  label.SetNameOnly(nameOnly_);
 }
 
 bool PaintPercentManager::Release(const std::string& uniqId) {
-  m_Levels.erase(uniqId);
+  levels_.erase(uniqId);
   return BlockManager::Release(uniqId);
 }
 
@@ -40,7 +40,7 @@ void PaintPercentManager::SetOnWater(const std::string& uniqId) {
   if (auto* label = BlockManager::Get(uniqId)) label->SetOnWater(true);
 }
 void PaintPercentManager::SetNameOnly(bool nameOnly) {
-  m_NameOnly = nameOnly;
+  nameOnly_ = nameOnly;
   activeUniqIdBlockDictionary().ForEach(
       [&](const std::string&, PaintPercentRenderer& label) { label.SetNameOnly(nameOnly); });
 }
@@ -58,11 +58,11 @@ void PaintPercentManager::OnLateUpdate() {
   };
   const auto controls = m_Map.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
              taken = m_Map.takenPlaces->Before(TakenPlaces::NamesOfRegions, unit);
-  m_Boxes.clear();
-  m_Labels.clear();
+  boxes_.clear();
+  labels_.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
-    const float rank = id == m_First ? kFirstRank : label.rank();
+    const float rank = id == first_ ? kFirstRank : label.rank();
     LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};
     StayWithin(box, screen, .5f);  // not far: it would name a neighbour
     for (const LabelBox& control : controls) StayBeside(box, control);
@@ -72,14 +72,14 @@ void PaintPercentManager::OnLateUpdate() {
       for (const LabelBox& other : taken) StepAside(box, other);
     }
     label.SetPosition(box.centre);
-    if (at.z <= 0 || !IsWhole(box, screen) || m_Levels.at(id) != level) return label.SetShown(false);
-    m_Boxes.push_back(box);
-    m_Labels.push_back(&label);
+    if (at.z <= 0 || !IsWhole(box, screen) || levels_.at(id) != level) return label.SetShown(false);
+    boxes_.push_back(box);
+    labels_.push_back(&label);
   });
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfRegions, m_Boxes, unit);
-  for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
-    m_Labels[i]->SetPosition(m_Boxes[i].centre);
-    m_Labels[i]->SetShown(m_Boxes[i].shown && IsWhole(m_Boxes[i], screen));
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfRegions, boxes_, unit);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) {
+    labels_[i]->SetPosition(boxes_[i].centre);
+    labels_[i]->SetShown(boxes_[i].shown && IsWhole(boxes_[i], screen));
   }
 }
 

@@ -30,7 +30,7 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   void SetOpen(const std::string& uniqId, bool open);
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
   // This one comes before all others, whatever they are.
-  void SetFirst(const std::string& uniqId) { m_First = uniqId; }
+  void SetFirst(const std::string& uniqId) { first_ = uniqId; }
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
   // The name of a lake: it has no share, and the colour of water.
@@ -43,11 +43,11 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   std::string GetName() const override { return "PaintPercent"; }
 
  private:
-  std::map<std::string, VisualLevel> m_Levels;  // of the labels in use
-  std::string m_First;
-  bool m_NameOnly = false;
-  std::vector<LabelBox> m_Boxes;  // kept for their memory
-  std::vector<PaintPercentRenderer*> m_Labels;
+  std::map<std::string, VisualLevel> levels_;  // of the labels in use
+  std::string first_;
+  bool nameOnly_ = false;
+  std::vector<LabelBox> boxes_;  // kept for their memory
+  std::vector<PaintPercentRenderer*> labels_;
 };
 
 }  // namespace field

@@ -92,20 +92,20 @@ void PaintPercentRenderer::Build(Object& object) {
 void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& location, bool open,
                                       OnOpen onOpen) {
   m_TextName->SetText(ShortName(name));
-  m_Location = location;
-  m_OnOpen = std::move(onOpen);
-  m_OpenFlag = open;
-  m_Percent = -1;
-  m_IsShown = false;
+  location_ = location;
+  onOpen_ = std::move(onOpen);
+  openFlag_ = open;
+  percent_ = -1;
+  isShown_ = false;
   m_Group->SetAlpha(0);
   SetOnWater(false);
   ShowPercent();
 }
 
 void PaintPercentRenderer::SetPercent(int percent, bool isBegun) {
-  if (percent == m_Percent && isBegun == m_IsBegun) return;
-  m_Percent = percent;
-  m_IsBegun = isBegun;
+  if (percent == percent_ && isBegun == isBegun_) return;
+  percent_ = percent;
+  isBegun_ = isBegun;
   const int shown = isBegun ? std::max(1, percent) : percent;
   m_TextPercent->SetText((shown > percent ? "<" : "") + std::to_string(shown) + "%");
   m_TextPercent->SetColour(ColourOf(shown));
@@ -116,11 +116,11 @@ void PaintPercentRenderer::SetPercent(int percent, bool isBegun) {
 }
 
 void PaintPercentRenderer::SetOpen(bool open) {
-  if (std::exchange(m_OpenFlag, open) != open) ShowPercent();
+  if (std::exchange(openFlag_, open) != open) ShowPercent();
 }
 
 void PaintPercentRenderer::SetNameOnly(bool nameOnly) {
-  if (std::exchange(m_NameOnly, nameOnly) != nameOnly) ShowPercent();
+  if (std::exchange(nameOnly_, nameOnly) != nameOnly) ShowPercent();
 }
 
 void PaintPercentRenderer::SetOnWater(bool onWater) {
@@ -129,7 +129,7 @@ void PaintPercentRenderer::SetOnWater(bool onWater) {
 }
 
 void PaintPercentRenderer::ShowPercent() {
-  const bool open = m_OpenFlag && !m_NameOnly;
+  const bool open = openFlag_ && !nameOnly_;
   m_PercentInformation->SetActive(open);
   const float name = m_TextName->preferredWidth(), percent = m_TextPercent->preferredWidth();
   m_TextName->rect().Place({0, .5f}, {kPadding, 0}, {name + 2, kHeight});
@@ -146,7 +146,7 @@ void PaintPercentRenderer::SetPosition(glm::vec2 position) {
 }
 
 std::optional<engine::Hit> PaintPercentRenderer::HitAt(glm::vec2 screen) const {
-  const bool takesTaps = m_IsShown && m_OnOpen != nullptr;
+  const bool takesTaps = isShown_ && onOpen_ != nullptr;
   if (!takesTaps || !engine::FindRect(object())->ContainsScreenPoint(screen)) return {};
   return engine::Hit{.object = object()};
 }
@@ -157,11 +157,11 @@ void PaintPercentRenderer::Activate() {
 }
 
 void PaintPercentRenderer::OnPointerClick(PointerEvent& event) {
-  if (event.isPrimary() && m_OnOpen) m_OnOpen(!m_PercentInformation->activeSelf());
+  if (event.isPrimary() && onOpen_) onOpen_(!m_PercentInformation->activeSelf());
 }
 
 void PaintPercentRenderer::OnLateUpdate() {
-  const float target = m_IsShown ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
+  const float target = isShown_ ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
   m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
 }
 

@@ -28,12 +28,12 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   // A tap tells the callback whether the player wants it open.
   using OnOpen = std::function<void(bool open)>;
   void Initialize(const std::string& name, const engine::GeoPoint& location, bool open, OnOpen onOpen);
-  void SetLocation(const engine::GeoPoint& location) { m_Location = location; }
-  const engine::GeoPoint& location() const { return m_Location; }
+  void SetLocation(const engine::GeoPoint& location) { location_ = location; }
+  const engine::GeoPoint& location() const { return location_; }
   void SetPercent(int percent, bool isBegun);  // with less than a percent it says so
   // Who stays where two have no room: what was begun comes before all that is untouched.
-  float rank() const { return static_cast<float>(m_Percent + (m_IsBegun ? 100 : 0)); }
-  bool isBegun() const { return m_IsBegun; }
+  float rank() const { return static_cast<float>(percent_ + (isBegun_ ? 100 : 0)); }
+  bool isBegun() const { return isBegun_; }
   void SetOpen(bool open);
   void SetNameOnly(bool nameOnly);
   void SetOnWater(bool onWater);
@@ -42,8 +42,8 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   glm::vec2 size() const;
   void SetPosition(glm::vec2 position);
   // Comes and goes softly.
-  void SetShown(bool shown) { m_IsShown = shown; }
-  bool isShown() const { return m_IsShown; }
+  void SetShown(bool shown) { isShown_ = shown; }
+  bool isShown() const { return isShown_; }
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;  // none where the map gets the tap
 
   void Activate() override;
@@ -54,12 +54,12 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
  private:
   void ShowPercent();
 
-  engine::GeoPoint m_Location;
-  int m_Percent = -1;
-  bool m_IsBegun = false;
-  bool m_OpenFlag = false, m_NameOnly = false;
-  bool m_IsShown = false;
-  OnOpen m_OnOpen;
+  engine::GeoPoint location_;
+  int percent_ = -1;
+  bool isBegun_ = false;
+  bool openFlag_ = false, nameOnly_ = false;
+  bool isShown_ = false;
+  OnOpen onOpen_;
 };
 
 }  // namespace field

@@ -93,44 +93,44 @@ float PoiManager::CalculateAlpha(float distance) {
 }
 
 void PoiManager::OnStart() {
-  if (auto* city = m_Map.city.get()) {
+  if (auto* city = map_.city.get()) {
     city->onTileApplied.Add(*this,
                             [this](const auto& tile, const glm::ivec3& coord) { Create(tile, coord); });
     city->onTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { Destroy(coord); });
     city->onCloseUp.Add(*this, [this](const glm::vec3& place, float radius, const std::string&) {
-      m_CloseUp = place;
-      m_ClearRadius = radius;
+      closeUp_ = place;
+      clearRadius_ = radius;
     });
   }
   engine::Object& names = engine::Object::Create("PoiNames", &object());
   ui::AddScreenCanvas(names, kNamesOrder);
-  m_Names = names.Get<engine::Canvas>();
-  DrawWithMap(*m_Names, m_Map);
+  names_ = names.Get<engine::Canvas>();
+  DrawWithMap(*names_, map_);
   std::make_shared<network::services::PoiIcons>()->Request(
       framework::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& picture) {
         if (picture == nullptr) return;
-        m_Material = std::make_shared<engine::Material>();
-        m_Material->shader = "Poi";
-        m_Material->queue = kQueue;
-        m_Material->values.Set(ValueId("_MainTex"), picture);
+        material_ = std::make_shared<engine::Material>();
+        material_->shader = "Poi";
+        material_->queue = kQueue;
+        material_->values.Set(ValueId("_MainTex"), picture);
       }));
 }
 
 void PoiManager::OnEnable() {
-  m_Drawing = engine::AddDrawSource(
+  drawing_ = engine::AddDrawSource(
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
 // ---- Places
 
 void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord) {
-  std::vector<Id>& ids = m_Tiles[tiles::CalcTileID(tileCoord)];
+  std::vector<Id>& ids = tiles_[tiles::CalcTileID(tileCoord)];
   for (const tiles::Place& place : tile.places) {
-    const auto look = m_Tables.GetBlockPoi(place.type_id);
+    const auto look = tables_.GetBlockPoi(place.type_id);
     if (!look || (look->iconIndex < 0 && place.name.empty())) continue;
     const Id id(place.point.latitude, place.point.longitude);
     ids.push_back(id);
-    Work& work = m_WorkDictionary[id];
+    Work& work = workDictionary_[id];
     if (work.referenceCounter++ > 0) continue;
     work.location = place.point;
     work.look = *look;
@@ -141,20 +141,20 @@ void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord
 }
 
 void PoiManager::Destroy(const glm::ivec3& tileCoord) {
-  for (const Id& id : std::exchange(m_Tiles[tiles::CalcTileID(tileCoord)], {})) {
-    const auto work = m_WorkDictionary.find(id);
+  for (const Id& id : std::exchange(tiles_[tiles::CalcTileID(tileCoord)], {})) {
+    const auto work = workDictionary_.find(id);
     if (--work->second.referenceCounter > 0) continue;
     if (work->second.name) engine::Destroy(work->second.name->object());
-    m_WorkDictionary.erase(work);
+    workDictionary_.erase(work);
   }
-  m_Tiles.erase(tiles::CalcTileID(tileCoord));
+  tiles_.erase(tiles::CalcTileID(tileCoord));
 }
 
 // On paper, as the names of things are: so it reads on any ground, by day and night.
 void PoiManager::AddName(Work& work, const std::string& name) {
   constexpr float kHeight = 1.5f, kPadding = .6f;  // of the letters
   const float size = std::round(work.look.textSize * kLetters), height = size * kHeight;
-  engine::Image& paper = theme::AddArea(m_Names->object(), "PoiName", {0, 0},
+  engine::Image& paper = theme::AddArea(names_->object(), "PoiName", {0, 0},
                                         engine::Colour(glm::vec3(theme::kPaper), .85f), height / 2);
   paper.SetTakesHits(false);
   const engine::Colour colour = engine::ParseColour(work.look.textColor).value_or(theme::kInk);
@@ -175,21 +175,21 @@ void PoiManager::AddName(Work& work, const std::string& name) {
 void PoiManager::OnLateUpdate() { UpdateNames(); }
 
 void PoiManager::UpdateNames() {
-  const auto* rig = m_Map.rig.get();
+  const auto* rig = map_.rig.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (rig == nullptr || camera == nullptr) return;
   const glm::vec3 eye = rig->viewpoint().position();
   const float yaw = YawOf(rig->viewpoint());
   const glm::vec3 before = glm::vec3(std::sin(yaw), 0, std::cos(yaw)) * -kBefore;
-  const float unit = m_Names->scaleFactor();
+  const float unit = names_->scaleFactor();
   const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
-  const auto* map = m_Map.tiles.get();
-  const bool isNear = m_Visible && map->scaling().total >= 1;
+  const auto* map = map_.tiles.get();
+  const bool isNear = visible_ && map->scaling().total >= 1;
   const float reach =
-      m_Map.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d ? kStreet : kReach;
-  m_Boxes.clear();
-  m_Boxed.clear();
-  for (auto& [id, work] : m_WorkDictionary) {
+      map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d ? kStreet : kReach;
+  boxes_.clear();
+  boxed_.clear();
+  for (auto& [id, work] : workDictionary_) {
     if (!work.name) continue;
     const glm::vec3 place = map->PlaceOf(work.location) + before, way = place - eye;
     const glm::vec3 at = camera->WorldToScreen(place);
@@ -204,28 +204,28 @@ void PoiManager::UpdateNames() {
       continue;
     }
     work.name->SetAnchoredPosition(glm::round(box.centre));  // or its letters would tremble
-    m_Boxes.push_back(box);
-    m_Boxed.push_back(&work);
+    boxes_.push_back(box);
+    boxed_.push_back(&work);
   }
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes, unit);
-  for (std::size_t i = 0; i < m_Boxes.size(); ++i) {
-    m_Boxed[i]->nameShown = m_Boxes[i].shown;
-    m_Boxed[i]->name->object().SetActive(m_Boxes[i].shown);
+  map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) {
+    boxed_[i]->nameShown = boxes_[i].shown;
+    boxed_[i]->name->object().SetActive(boxes_[i].shown);
   }
 }
 
 void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
-  const auto* rig = m_Map.rig.get();
-  const auto* map = m_Map.tiles.get();
+  const auto* rig = map_.rig.get();
+  const auto* map = map_.tiles.get();
   // On the flat map, places have icons of their own.
-  const bool isStreet = m_Map.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
-  if (m_Material == nullptr || !m_Visible || rig == nullptr || !isStreet) return;
+  const bool isStreet = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  if (material_ == nullptr || !visible_ || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
-  for (auto& [id, work] : m_WorkDictionary) {
+  for (auto& [id, work] : workDictionary_) {
     if (work.look.iconIndex < 0) continue;
     const glm::vec3 ground = map->PlaceOf(work.location);
-    if (glm::distance(ground, m_CloseUp) < m_ClearRadius) continue;
+    if (glm::distance(ground, closeUp_) < clearRadius_) continue;
     const glm::vec3 place = ground + glm::vec3(0, work.look.iconHeight, 0);
     const float alpha = CalculateAlpha(glm::distance(place, viewpoint.position()));
     if (alpha == 0) continue;
@@ -234,7 +234,7 @@ void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
     const bool upright = attitude == masterdata::PoiAttitude::CameraDirection;
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Quad(!upright);
-    item.material = m_Material;
+    item.material = material_;
     item.own = &work.values;
     item.place = glm::translate(glm::mat4(1), place);
     if (upright) item.place *= glm::mat4_cast(viewpoint.rotation());

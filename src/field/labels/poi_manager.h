@@ -32,20 +32,20 @@ void AddPoiShader(engine::Renderer& renderer);
 // Points of interest near the ground: a small picture on the map, and a name at it.
 class PoiManager : public engine::Component {
  public:
-  PoiManager(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
+  PoiManager(const Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
   // The places of one tile. Those that stand at one location share what the first one shows, until the last
   // of them has gone.
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
-  void SetVisible(bool value) { m_Visible = value; }
+  void SetVisible(bool value) { visible_ = value; }
 
   // 1 for a near picture, falling to 0 at the end of its reach.
   static float CalculateAlpha(float distance);
 
   void OnStart() override;
   void OnEnable() override;
-  void OnDisable() override { m_Drawing.reset(); }
+  void OnDisable() override { drawing_.reset(); }
   void OnLateUpdate() override;
 
  private:
@@ -64,18 +64,18 @@ class PoiManager : public engine::Component {
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
 
-  const Map& m_Map;
-  const masterdata::Database& m_Tables;
-  std::map<Id, Work> m_WorkDictionary;
-  std::map<std::string, std::vector<Id>> m_Tiles;  // by tile id
-  std::shared_ptr<engine::Material> m_Material;    // none until the pictures are there
-  engine::Ref<engine::Canvas> m_Names;             // with all names
-  std::vector<LabelBox> m_Boxes;                   // kept for their memory
-  std::vector<Work*> m_Boxed;
-  std::shared_ptr<void> m_Drawing;
-  bool m_Visible = true;
-  glm::vec3 m_CloseUp{0};  // something is shown close up there, and needs so much room
-  float m_ClearRadius = 0;
+  const Map& map_;
+  const masterdata::Database& tables_;
+  std::map<Id, Work> workDictionary_;
+  std::map<std::string, std::vector<Id>> tiles_;  // by tile id
+  std::shared_ptr<engine::Material> material_;    // none until the pictures are there
+  engine::Ref<engine::Canvas> names_;             // with all names
+  std::vector<LabelBox> boxes_;                   // kept for their memory
+  std::vector<Work*> boxed_;
+  std::shared_ptr<void> drawing_;
+  bool visible_ = true;
+  glm::vec3 closeUp_{0};  // something is shown close up there, and needs so much room
+  float clearRadius_ = 0;
 };
 
 }  // namespace field

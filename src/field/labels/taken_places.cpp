@@ -8,7 +8,7 @@ namespace field {
 std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer first) const {
   std::vector<LabelBox> taken;
   for (int earlier = first; earlier < writer; ++earlier) {
-    for (const LabelBox& place : m_Places[earlier])
+    for (const LabelBox& place : places_[earlier])
       taken.push_back({.centre = place.centre / unit, .size = place.size / unit, .words = place.words});
   }
   return taken;

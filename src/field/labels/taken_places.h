@@ -14,7 +14,7 @@ class TakenPlaces : public engine::Component {
  public:
   enum Writer { Controls, Icons, NamesOfThings, NamesOfRegions, NamesOfPlaces, Count };
 
-  void Set(Writer writer, std::vector<LabelBox> places) { m_Places[writer] = std::move(places); }
+  void Set(Writer writer, std::vector<LabelBox> places) { places_[writer] = std::move(places); }
   // What those from the first one on have taken before it. A unit has so many pixels.
   std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons) const;
   // Shows the labels for which there is room, and takes their places. What stands there already, such as the
@@ -22,7 +22,7 @@ class TakenPlaces : public engine::Component {
   void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:
-  std::array<std::vector<LabelBox>, Count> m_Places;
+  std::array<std::vector<LabelBox>, Count> places_;
 };
 
 }  // namespace field

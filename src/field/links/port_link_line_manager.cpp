@@ -36,7 +36,7 @@ vec3 OnArc(const vec3& from, const vec3& to, float t) {
 }  // namespace
 
 void PortLinkLineManager::OnStart() {
-  m_Map.city->onTileApplied.Add(*this, [this](const tiles::TileData& tile, const auto&) {
+  map_.city->onTileApplied.Add(*this, [this](const tiles::TileData& tile, const auto&) {
     for (const tiles::TileBlock& block : tile.blocks) {
       if (block.links.empty()) continue;
       std::vector<engine::GeoPoint> to;
@@ -48,19 +48,19 @@ void PortLinkLineManager::OnStart() {
 
 void PortLinkLineManager::StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
                                        const std::vector<engine::GeoPoint>& locationDestArray) {
-  if (std::ranges::find(m_Linkages, idRoot, &Linkage::idRoot) != m_Linkages.end()) return;
-  if (m_Linkages.size() == kMostLinkages) m_Linkages.erase(m_Linkages.begin());
-  Linkage& linkage = m_Linkages.emplace_back(Linkage{idRoot, locationRoot, {}, false});
+  if (std::ranges::find(linkages_, idRoot, &Linkage::idRoot) != linkages_.end()) return;
+  if (linkages_.size() == kMostLinkages) linkages_.erase(linkages_.begin());
+  Linkage& linkage = linkages_.emplace_back(Linkage{idRoot, locationRoot, {}, false});
   for (std::size_t i = 0; i < std::min(kMostLines, locationDestArray.size()); ++i)
     linkage.destinations.push_back({locationDestArray[i]});
 }
 
 void PortLinkLineManager::OnUpdate() {
-  const CityBlockManager& city = *m_Map.city;
-  const engine::GeoPoint& centre = m_Map.centre->centerLocation();
+  const CityBlockManager& city = *map_.city;
+  const engine::GeoPoint& centre = map_.centre->centerLocation();
   const float delta = engine::Engine::Current().clock().delta;
-  m_Shots.clear();
-  std::erase_if(m_Linkages, [&](Linkage& linkage) {
+  shots_.clear();
+  std::erase_if(linkages_, [&](Linkage& linkage) {
     const CityBlock* root = city.GetBlock(linkage.idRoot);
     if (root == nullptr) return true;
     if (!std::exchange(linkage.running, root->painted()) && linkage.running) {
@@ -78,8 +78,8 @@ void PortLinkLineManager::OnUpdate() {
       }
       if (!to.flies) continue;
       const float front = (kLengthRatio + 1) * (1 - to.timer / kFlight);
-      m_Shots.push_back({from, tiles::Convert::CalculateWorldPosition(centre, to.location),
-                         std::clamp(front - kLengthRatio, 0.f, 1.f), std::clamp(front, 0.f, 1.f)});
+      shots_.push_back({from, tiles::Convert::CalculateWorldPosition(centre, to.location),
+                        std::clamp(front - kLengthRatio, 0.f, 1.f), std::clamp(front, 0.f, 1.f)});
     }
     return false;
   });
@@ -87,34 +87,34 @@ void PortLinkLineManager::OnUpdate() {
 
 void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const glm::vec4 cell = *FindShape("spot");
-  const glm::mat4 map = PlaceOfMap(m_Map);
-  m_Mesh->Clear();
-  for (const Shot& shot : m_Shots) {
+  const glm::mat4 map = PlaceOfMap(map_);
+  mesh_->Clear();
+  for (const Shot& shot : shots_) {
     const vec3 from = map * glm::vec4(shot.from, 1), to = map * glm::vec4(shot.to, 1);
     if (glm::distance(from, to) < kShortest) continue;
-    m_Points.clear();
+    points_.clear();
     // From nothing at its tail to full width and light at its front.
     for (int node = 0; node < kNodes; ++node) {
       const float along = node / (kNodes - 1.f);
-      m_Points.push_back({OnArc(from, to, glm::mix(shot.start, shot.end, along)), kWidth * along,
-                          kColour * glm::vec4(1, 1, 1, along)});
+      points_.push_back({OnArc(from, to, glm::mix(shot.start, shot.end, along)), kWidth * along,
+                         kColour * glm::vec4(1, 1, 1, along)});
     }
-    engine::AddRibbon(*m_Mesh, camera, m_Points);
-    const vec3 head = m_Points.back().at, across = camera.object().right() * kHead;
+    engine::AddRibbon(*mesh_, camera, points_);
+    const vec3 head = points_.back().at, across = camera.object().right() * kHead;
     const engine::RibbonPoint spot[] = {{head - across, 2 * kHead, kColour},
                                         {head + across, 2 * kHead, kColour}};
-    engine::AddRibbon(*m_Mesh, camera, spot);
+    engine::AddRibbon(*mesh_, camera, spot);
   }
-  if (m_Mesh->positions.empty()) return;
+  if (mesh_->positions.empty()) return;
   // The band runs through the middle of the soft spot, the head shows all of it.
   constexpr std::size_t kBand = 2 * kNodes, kShot = kBand + 4;
-  for (std::size_t i = 0; i < m_Mesh->uvs.size(); ++i) {
-    glm::vec2& uv = m_Mesh->uvs[i];
+  for (std::size_t i = 0; i < mesh_->uvs.size(); ++i) {
+    glm::vec2& uv = mesh_->uvs[i];
     if (i % kShot < kBand) uv.y = .5f;
     uv = glm::mix(glm::vec2(cell.x, cell.y), glm::vec2(cell.z, cell.w), uv);
   }
-  m_Mesh->RecomputeBounds();
-  items.push_back(Item(m_Mesh, EffectMaterial(true)));
+  mesh_->RecomputeBounds();
+  items.push_back(Item(mesh_, EffectMaterial(true)));
 }
 
 }  // namespace field

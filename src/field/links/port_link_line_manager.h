@@ -16,7 +16,7 @@ struct Map;
 // it in high arcs to each of the others, again and again. Owns the linkages of the loaded tiles.
 class PortLinkLineManager : public engine::Drawable {
  public:
-  explicit PortLinkLineManager(const Map& map) : m_Map(map) {}
+  explicit PortLinkLineManager(const Map& map) : map_(map) {}
 
   // The root block, and the blocks that it is linked with. Only the first call for a root counts.
   void StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
@@ -44,14 +44,14 @@ class PortLinkLineManager : public engine::Drawable {
     glm::vec3 from, to;
     float start, end;  // the part of the arc that is alight
   };
-  float Random(float to) { return std::uniform_real_distribution(0.f, to)(m_Random); }
+  float Random(float to) { return std::uniform_real_distribution(0.f, to)(random_); }
 
-  const Map& m_Map;
-  std::vector<Linkage> m_Linkages;  // oldest first
-  std::vector<Shot> m_Shots;        // of this frame
-  std::vector<engine::RibbonPoint> m_Points;
-  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
-  std::minstd_rand m_Random;
+  const Map& map_;
+  std::vector<Linkage> linkages_;  // oldest first
+  std::vector<Shot> shots_;        // of this frame
+  std::vector<engine::RibbonPoint> points_;
+  std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
+  std::minstd_rand random_;
 };
 
 }  // namespace field

@@ -20,28 +20,28 @@ constexpr glm::vec4 kLineColour{.16f, .47f, .86f, .28f};
 }  // namespace
 
 void RemoteModeLattice::OnCreate() {
-  m_Mesh = std::make_shared<engine::Mesh>();
+  mesh_ = std::make_shared<engine::Mesh>();
   const auto add = [this](float left, float low, float right, float high) {
-    const auto first = static_cast<std::uint32_t>(m_Mesh->positions.size());
+    const auto first = static_cast<std::uint32_t>(mesh_->positions.size());
     for (const glm::vec2 corner : {glm::vec2(left, low), {left, high}, {right, high}, {right, low}})
-      m_Mesh->positions.emplace_back(corner, 0);
-    for (const std::uint32_t index : {0, 1, 2, 0, 2, 3}) m_Mesh->indices.push_back(first + index);
+      mesh_->positions.emplace_back(corner, 0);
+    for (const std::uint32_t index : {0, 1, 2, 0, 2, 3}) mesh_->indices.push_back(first + index);
   };
   for (int line = 0; line < kLines; ++line) {
     const float at = -1 + 2.f * line / (kLines - 1);
     add(-1, at - kHalfWidth, 1, at + kHalfWidth);
     add(at - kHalfWidth, -1, at + kHalfWidth, 1);
   }
-  m_Mesh->RecomputeBounds();
-  m_Material = std::make_shared<engine::Material>();
-  m_Material->queue = 3500;  // over all light
-  m_Material->values.Set(engine::ValueId("_Color"), kLineColour);
+  mesh_->RecomputeBounds();
+  material_ = std::make_shared<engine::Material>();
+  material_->queue = 3500;  // over all light
+  material_->values.Set(engine::ValueId("_Color"), kLineColour);
 }
 
 void RemoteModeLattice::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  if (!m_Map.city || !m_Map.city->selection().remoteMode()) return;
+  if (!map_.city || !map_.city->selection().remoteMode()) return;
   const float high = kAhead * std::tan(glm::radians(camera.fieldOfView) / 2);
-  engine::DrawItem& item = items.emplace_back(Item(m_Mesh, m_Material));
+  engine::DrawItem& item = items.emplace_back(Item(mesh_, material_));
   item.place = glm::scale(glm::translate(camera.object().localToWorld(), {0, 0, kAhead}),
                           {high * camera.aspectRatio(), high, 1});
 }

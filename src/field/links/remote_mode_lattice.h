@@ -10,7 +10,7 @@ struct Map;
 // is added to.
 class RemoteModeLattice : public engine::Drawable {
  public:
-  explicit RemoteModeLattice(const Map& map) : m_Map(map) {}
+  explicit RemoteModeLattice(const Map& map) : map_(map) {}
 
   void OnCreate() override;
 
@@ -18,9 +18,9 @@ class RemoteModeLattice : public engine::Drawable {
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
-  const Map& m_Map;
-  std::shared_ptr<engine::Mesh> m_Mesh;
-  std::shared_ptr<engine::Material> m_Material;
+  const Map& map_;
+  std::shared_ptr<engine::Mesh> mesh_;
+  std::shared_ptr<engine::Material> material_;
 };
 
 }  // namespace field

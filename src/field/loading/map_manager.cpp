@@ -38,75 +38,75 @@ void MapManager::OnCreate() {
   SetBlockLayer(
       tiles::TileLayer::CityBlocks,
       [this](const Tile& tile, const glm::ivec3& coord) {
-        if (m_Map.city) m_Map.city->ApplyGeoTile(tile, coord);
+        if (map_.city) map_.city->ApplyGeoTile(tile, coord);
       },
       [this](const glm::ivec3& coord) {
-        if (m_Map.city) m_Map.city->DestroyGeoTile(coord);
+        if (map_.city) map_.city->DestroyGeoTile(coord);
       });
 }
 
 void MapManager::OnStart() {
-  MapLocationObserver& centre = *m_Map.centre;
+  MapLocationObserver& centre = *map_.centre;
   centre.m_OnInitialized.Add(*this, [this](auto& known) { OnInitializeMapLocationObserver(known); });
   if (centre.isInitialized()) OnInitializeMapLocationObserver(centre);
-  centre.AddListenerOfReset(*this, [this](const glm::vec3& shift) { m_LoadPoint.Shift(shift); });
+  centre.AddListenerOfReset(*this, [this](const glm::vec3& shift) { loadPoint_.Shift(shift); });
   std::vector<engine::GeoPoint> outline;
-  for (const auto& corner : m_Tables.blockJapanBoundaryDictionary())
+  for (const auto& corner : tables_.blockJapanBoundaryDictionary())
     outline.push_back({corner.lat, corner.lng});
-  m_Japan = tiles::Boundary(std::move(outline));
+  japan_ = tiles::Boundary(std::move(outline));
   auto* gps = framework::GPSManager::instance();
-  if (gps == nullptr || !m_Japan.box()) return;
-  const auto isWithin = [japan = m_Japan](const engine::GeoPoint& place) { return japan.Reaches(place); };
+  if (gps == nullptr || !japan_.box()) return;
+  const auto isWithin = [japan = japan_](const engine::GeoPoint& place) { return japan.Reaches(place); };
   gps->playingArea = {isWithin, kPlaceWithin};
   engine::Services::Current().location->isOutside = std::not_fn(isWithin);
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {
-  if (m_IsGpsEnabled) return;
-  m_Assignment.Initialize(mapLocationObserver.centerLocation());
-  m_IsGpsEnabled = true;
+  if (isGpsEnabled_) return;
+  assignment_.Initialize(mapLocationObserver.centerLocation());
+  isGpsEnabled_ = true;
 }
 
 float MapManager::CalculateMapLevel() const {
-  return 18 - std::log2(std::abs(m_Map.rig->zoom().amountZ()) / 200);
+  return 18 - std::log2(std::abs(map_.rig->zoom().amountZ()) / 200);
 }
 
 bool MapManager::IsReady() const {
   const auto* resources = BlockResourceManager::instance();
-  return m_IsGpsEnabled && resources != nullptr && resources->ready();
+  return isGpsEnabled_ && resources != nullptr && resources->ready();
 }
 
 void MapManager::OnUpdate() {
-  auto* rig = m_Map.rig.get();
+  auto* rig = map_.rig.get();
   if (!IsReady() || rig == nullptr) return;
   // Where the street begins, the flat map is drawn once more: its picture fades over the cut.
   constexpr float kStreet = 18;
   const float level =
-      m_DisplayMapLevel < kStreet ? std::min(CalculateMapLevel(), kStreet) : CalculateMapLevel();
-  if (level != std::exchange(m_DisplayMapLevel, level)) {
-    m_Map.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
-    m_Scaling = CalcTileScaling(level, m_Map.mainCamera && m_Map.mainCamera->IsMode(MainCamera::Percent));
-    rig->SetMapScale(m_Scaling.total);
+      displayMapLevel_ < kStreet ? std::min(CalculateMapLevel(), kStreet) : CalculateMapLevel();
+  if (level != std::exchange(displayMapLevel_, level)) {
+    map_.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
+    scaling_ = CalcTileScaling(level, map_.mainCamera && map_.mainCamera->IsMode(MainCamera::Percent));
+    rig->SetMapScale(scaling_.total);
   }
   const auto location = tiles::Convert::WorldPositionToLocation(
-      m_Map.centre->centerLocation(),
-      m_LoadPoint.Follow(rig->root().position() + rig->target().rootRelativePosition()));
+      map_.centre->centerLocation(),
+      loadPoint_.Follow(rig->root().position() + rig->target().rootRelativePosition()));
   const glm::vec2 picture = engine::Screen::size();
   const glm::vec2 half = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y) / 2.f;
   const float turn = glm::radians(rig->turning().GetPivotAngle().y);
   const glm::vec2 along = glm::abs(glm::vec2(std::cos(turn), std::sin(turn)));
-  m_Assignment.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});
-  m_Assignment.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
+  assignment_.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});
+  assignment_.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
 }
 
 void MapManager::LoadAroundPlayer(const glm::vec3& position) {
   if (!IsReady()) return;
-  const auto location = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), position);
+  const auto location = tiles::Convert::WorldPositionToLocation(map_.centre->centerLocation(), position);
   for (const glm::ivec3& tile : tiles::NearestTiles(location, tiles::kCityBlocksZoom)) {
     const int cell = kPlayerCell + tile.x % 2 * 2 + tile.y % 2;
-    if (m_Cells[cell][tiles::TileLayer::CityBlocks].tile == tile) continue;
+    if (cells_[cell][tiles::TileLayer::CityBlocks].tile == tile) continue;
     // What is on its way for the camera isn't fetched twice.
-    const bool isComing = std::any_of(m_Cells.begin(), m_Cells.begin() + kPlayerCell, [&](auto& layers) {
+    const bool isComing = std::any_of(cells_.begin(), cells_.begin() + kPlayerCell, [&](auto& layers) {
       const Held& held = layers[tiles::TileLayer::CityBlocks];
       return held.tile == tile && !held.applied;
     });
@@ -118,8 +118,8 @@ void MapManager::LoadAroundPlayer(const glm::vec3& position) {
 
 void MapManager::OnPause(bool paused) {
   if (!paused) return;
-  for (auto& [layer, cache] : m_Caches) cache.RemoveUnusedExist();
-  m_TextureCache.RemoveUnusedExist();
+  for (auto& [layer, cache] : caches_) cache.RemoveUnusedExist();
+  textureCache_.RemoveUnusedExist();
 }
 
 MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMode) {
@@ -136,23 +136,23 @@ MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMod
 
 TileRect MapManager::RectOf(const glm::ivec3& tileCoord) const {
   TileRect rect =
-      m_Map.centre->grid().RectOf(tileCoord, std::min(m_Scaling.zoomBaseLevel, 16), m_Scaling.tileStep);
-  if (const auto* rig = m_Map.rig.get()) {
-    const glm::vec3 shift = rig->target().rootRelativePosition() * m_Scaling.total;
+      map_.centre->grid().RectOf(tileCoord, std::min(scaling_.zoomBaseLevel, 16), scaling_.tileStep);
+  if (const auto* rig = map_.rig.get()) {
+    const glm::vec3 shift = rig->target().rootRelativePosition() * scaling_.total;
     rect.min -= glm::vec2(shift.x, shift.z);
   }
   return rect;
 }
 
 glm::vec3 MapManager::PlaceOf(const engine::GeoPoint& location) const {
-  const auto& centre = m_Map.centre->centerLocation();
-  return PlaceOfMap(m_Map) * glm::vec4(tiles::Convert::CalculateWorldPosition(centre, location), 1);
+  const auto& centre = map_.centre->centerLocation();
+  return PlaceOfMap(map_) * glm::vec4(tiles::Convert::CalculateWorldPosition(centre, location), 1);
 }
 
 engine::GeoPoint MapManager::LocationAt(const glm::vec3& place) const {
-  const auto& centre = m_Map.centre->centerLocation();
+  const auto& centre = map_.centre->centerLocation();
   return tiles::Convert::WorldPositionToLocation(
-      centre, glm::vec3(glm::inverse(PlaceOfMap(m_Map)) * glm::vec4(place, 1)));
+      centre, glm::vec3(glm::inverse(PlaceOfMap(map_)) * glm::vec4(place, 1)));
 }
 
 // ---- Layers
@@ -166,10 +166,10 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
       answer([=, this] {
         create(tile, coord);
         onBlockTile.Raise(*tile, coord);
-        m_Caches[layer].Cache(coord, tile);
+        caches_[layer].Cache(coord, tile);
       });
     };
-    if (const Tile cached = m_Caches[layer].Find(coord)) return show(cached);
+    if (const Tile cached = caches_[layer].Find(coord)) return show(cached);
     std::make_shared<network::services::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
                                                                 WhileAlive(*this, show));
   };
@@ -182,20 +182,20 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
 void MapManager::SetRasterLayer() {
   const auto load = [this](const glm::ivec3& coord, auto answer) {
     const auto show = [=, this](const std::shared_ptr<engine::Texture>& texture) {
-      auto* tiles = m_Map.drawnMap.get();
+      auto* tiles = map_.drawnMap.get();
       if (texture == nullptr || tiles == nullptr) return;
       answer([=, this] {
         tiles->Create(coord, texture);
-        m_TextureCache.Cache(coord, texture, true);
+        textureCache_.Cache(coord, texture, true);
       });
     };
-    if (const auto cached = m_TextureCache.Find(coord)) return show(cached);
+    if (const auto cached = textureCache_.Find(coord)) return show(cached);
     std::make_shared<network::services::RasterImage>()->Request(coord.z, coord.x, coord.y,
                                                                 WhileAlive(*this, show));
   };
   const auto destroy = [this](const glm::ivec3& coord) {
-    m_TextureCache.SetUnuse(tiles::CalcTileID(coord));
-    if (m_Map.drawnMap) m_Map.drawnMap->Destroy(coord);
+    textureCache_.SetUnuse(tiles::CalcTileID(coord));
+    if (map_.drawnMap) map_.drawnMap->Destroy(coord);
   };
   SetLayer(tiles::TileLayer::Raster, load, destroy);
 }
@@ -203,19 +203,19 @@ void MapManager::SetRasterLayer() {
 // ---- Loader cells
 
 void MapManager::Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) {
-  m_Cells[cell][layer] = {tile, false};
-  const auto how = m_Layers.find(layer);
-  if (how == m_Layers.end()) return;
+  cells_[cell][layer] = {tile, false};
+  const auto how = layers_.find(layer);
+  if (how == layers_.end()) return;
   how->second.load(tile, [=, this](const Show& show) {
-    Held& held = m_Cells[cell][layer];
+    Held& held = cells_[cell][layer];
     if (held.tile != tile || std::exchange(held.applied, true)) return;
     show();
   });
 }
 
 bool MapManager::Teardown(int cell, tiles::TileLayer layer, const glm::ivec3&) {
-  const Held held = std::exchange(m_Cells[cell][layer], {});
-  if (held.applied) m_Layers[layer].destroy(held.tile);
+  const Held held = std::exchange(cells_[cell][layer], {});
+  if (held.applied) layers_[layer].destroy(held.tile);
   return held.tile.z >= 0;  // one that was still on its way is given up too
 }
 

@@ -29,7 +29,7 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
  public:
   using Tile = std::shared_ptr<const tiles::TileData>;
 
-  MapManager(const Map& map, const masterdata::Database& tables) : m_Map(map), m_Tables(tables) {}
+  MapManager(const Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
   // How the tiles of a layer come and go; without it they aren't fetched. `load` fetches a tile and answers
   // with what shows it. An answer that nobody waits for any more is dropped.
@@ -37,7 +37,7 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   using Load = std::function<void(const glm::ivec3& tileCoord, std::function<void(Show)> answer)>;
   using Destroy = std::function<void(const glm::ivec3& tileCoord)>;
   void SetLayer(tiles::TileLayer layer, Load load, Destroy destroy) {
-    m_Layers[layer] = {std::move(load), std::move(destroy)};
+    layers_[layer] = {std::move(load), std::move(destroy)};
   }
   // A layer of blocks, whose tiles come through a cache.
   void SetBlockLayer(tiles::TileLayer layer,
@@ -53,10 +53,10 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   // Every frame: whoever walks keeps painting, wherever the camera looks.
   void LoadAroundPlayer(const glm::vec3& position);
 
-  const tiles::Boundary& japan() const { return m_Japan; }
+  const tiles::Boundary& japan() const { return japan_; }
 
   // 17 at a viewpoint distance of 400, one more for half of it.
-  float displayMapLevel() const { return m_DisplayMapLevel; }
+  float displayMapLevel() const { return displayMapLevel_; }
 
   // Where a tile or a location lies in the world now: from afar the map itself shrinks and moves.
   TileRect RectOf(const glm::ivec3& tileCoord) const;
@@ -68,7 +68,7 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
     int zoomBaseLevel = 17;
     float tileStep = 1, total = 1;
   };
-  const Scaling& scaling() const { return m_Scaling; }
+  const Scaling& scaling() const { return scaling_; }
   static Scaling CalcTileScaling(float zoomLevel, bool percentMode);
 
   void OnCreate() override;
@@ -85,27 +85,27 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   float CalculateMapLevel() const;
   bool IsReady() const;
 
-  const Map& m_Map;
-  const masterdata::Database& m_Tables;
-  tiles::Boundary m_Japan;
-  tiles::TileAssignment m_Assignment{*this};
-  tiles::LoadPoint m_LoadPoint;
+  const Map& map_;
+  const masterdata::Database& tables_;
+  tiles::Boundary japan_;
+  tiles::TileAssignment assignment_{*this};
+  tiles::LoadPoint loadPoint_;
   struct Layer {
     Load load;
     Destroy destroy;
   };
-  std::map<tiles::TileLayer, Layer> m_Layers;
-  std::map<tiles::TileLayer, tiles::TileCache<Tile>> m_Caches;
-  tiles::TileCache<std::shared_ptr<engine::Texture>> m_TextureCache{64};
+  std::map<tiles::TileLayer, Layer> layers_;
+  std::map<tiles::TileLayer, tiles::TileCache<Tile>> caches_;
+  tiles::TileCache<std::shared_ptr<engine::Texture>> textureCache_{64};
   // What each cell was last told to hold, and whether it is there: an answer counts only while it still fits.
   struct Held {
     glm::ivec3 tile{-1};
     bool applied = false;
   };
-  std::array<std::map<tiles::TileLayer, Held>, kCells> m_Cells;
-  bool m_IsGpsEnabled = false;
-  float m_DisplayMapLevel = 0;
-  Scaling m_Scaling;
+  std::array<std::map<tiles::TileLayer, Held>, kCells> cells_;
+  bool isGpsEnabled_ = false;
+  float displayMapLevel_ = 0;
+  Scaling scaling_;
 };
 
 }  // namespace field

@@ -130,7 +130,7 @@ void AddRasterShader(engine::Renderer& renderer) {
 
 void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture) {
   if (texture == nullptr) return;
-  Work& work = m_WorkDictionary[tileCoord];
+  Work& work = workDictionary_[tileCoord];
   if (work.referenceCounter++ > 0) return;
   work.material = std::make_shared<engine::Material>();
   work.material->queue = static_cast<int>(BlockLayer::Raster);
@@ -139,14 +139,14 @@ void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engin
 }
 
 bool TileBlockManager::Destroy(const glm::ivec3& tileCoord) {
-  const auto work = m_WorkDictionary.find(tileCoord);
-  if (work == m_WorkDictionary.end() || --work->second.referenceCounter > 0) return false;
-  m_WorkDictionary.erase(work);
+  const auto work = workDictionary_.find(tileCoord);
+  if (work == workDictionary_.end() || --work->second.referenceCounter > 0) return false;
+  workDictionary_.erase(work);
   return true;
 }
 
 void TileBlockManager::OnEnable() {
-  m_Drawing = engine::AddDrawSource(
+  drawing_ = engine::AddDrawSource(
       [this](const engine::Camera& camera, std::vector<engine::DrawItem>& items) { Draw(camera, items); });
 }
 
@@ -175,14 +175,14 @@ void TileBlockManager::FindWater(const engine::Texture& texture, Work& work) {
 TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord, const Work& work,
                                                      bool isLowest) const {
   Patches hidden;
-  if (m_IsWaterBehind && isLowest) hidden = work.water;
-  if (m_CoveredLand.empty() || work.land.none()) return hidden;
+  if (isWaterBehind_ && isLowest) hidden = work.water;
+  if (coveredLand_.empty() || work.land.none()) return hidden;
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
     if (!work.land[patch]) continue;
     const glm::ivec3 at(tileCoord.x * kPatches + patch % kPatches,
                         tileCoord.y * kPatches + kPatches - 1 - patch / kPatches,
                         tileCoord.z + std::countr_zero(unsigned{kPatches}));
-    hidden[patch] = std::ranges::any_of(m_CoveredLand, [&](const glm::ivec3& tile) {
+    hidden[patch] = std::ranges::any_of(coveredLand_, [&](const glm::ivec3& tile) {
       const int finer = at.z - tile.z;
       return finer >= 0 && at.x >> finer == tile.x && at.y >> finer == tile.y;
     });
@@ -191,9 +191,9 @@ TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord
 }
 
 bool TileBlockManager::IsThere(const glm::vec3& place) const {
-  const auto* map = m_Map.tiles.get();
-  if (m_WasLandCovered) return true;
-  return map != nullptr && std::ranges::any_of(m_WorkDictionary, [&](const auto& tile) {
+  const auto* map = map_.tiles.get();
+  if (wasLandCovered_) return true;
+  return map != nullptr && std::ranges::any_of(workDictionary_, [&](const auto& tile) {
            const TileRect rect = map->RectOf(tile.first);
            const glm::vec2 at = (glm::vec2(place.x, place.z) - rect.min) / rect.width;
            return glm::clamp(at, 0.f, 1.f) == at;
@@ -202,20 +202,20 @@ bool TileBlockManager::IsThere(const glm::vec3& place) const {
 
 // Coarse pictures are only seen while finer ones are on their way, or beyond them.
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const auto* map = m_Map.tiles.get();
-  if (map == nullptr || !isActiveAndEnabled() || m_IsHidden || m_WorkDictionary.empty()) return;
-  const int finest = m_WorkDictionary.rbegin()->first.z;
+  const auto* map = map_.tiles.get();
+  if (map == nullptr || !isActiveAndEnabled() || isHidden_ || workDictionary_.empty()) return;
+  const int finest = workDictionary_.rbegin()->first.z;
   SeenGround seen(camera);
-  for (const auto& [coord, work] : m_WorkDictionary) {
+  for (const auto& [coord, work] : workDictionary_) {
     const TileRect rect = map->RectOf(coord);
     const glm::vec2 end = rect.min + rect.width;
     if (coord.z == finest)
       seen.Cover(std::array<glm::vec2, 4>{rect.min, {end.x, rect.min.y}, end, {rect.min.x, end.y}});
   }
   const bool hasFog = engine::Ambience::Current().fog;
-  const bool isNight = m_Contrast > 0 || glm::vec3(m_ShoreColor) != glm::vec3(0);
-  const int coarsest = seen.isCovered() ? finest : m_WorkDictionary.begin()->first.z;
-  for (auto& [coord, work] : m_WorkDictionary) {
+  const bool isNight = contrast_ > 0 || glm::vec3(shoreColor_) != glm::vec3(0);
+  const int coarsest = seen.isCovered() ? finest : workDictionary_.begin()->first.z;
+  for (auto& [coord, work] : workDictionary_) {
     if (coord.z < coarsest) continue;
     const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
     if (hidden.all()) continue;
@@ -226,9 +226,9 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
                             : isPlain ? "PlainRasterTile"
                                       : "RasterTile";
     work.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
-    work.material->values.Set(engine::ValueId("_Contrast"), m_Contrast);
-    work.material->values.Set(engine::ValueId("_Color"), m_EnvironmentColor);
-    work.material->values.Set(engine::ValueId("_Shores"), m_ShoreColor);
+    work.material->values.Set(engine::ValueId("_Contrast"), contrast_);
+    work.material->values.Set(engine::ValueId("_Color"), environmentColor_);
+    work.material->values.Set(engine::ValueId("_Shores"), shoreColor_);
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Square(hasFog ? (finest - coord.z) / 2 : 0);
     if (hidden.any()) {

@@ -25,7 +25,7 @@ void AddRasterShader(engine::Renderer& renderer);
 // nobody would see are left out.
 class TileBlockManager : public engine::Component {
  public:
-  explicit TileBlockManager(const Map& map) : m_Map(map) {}
+  explicit TileBlockManager(const Map& map) : map_(map) {}
 
   // A tile that several ask for is shown until the last of them has let it go.
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
@@ -34,25 +34,25 @@ class TileBlockManager : public engine::Component {
   // The light on it, what shines by itself where water is shallow, and how much darker the dark is, 0 to 1.
   void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0),
                            float contrast = 0) {
-    m_EnvironmentColor = color;
-    m_ShoreColor = shores;
-    m_Contrast = contrast;
+    environmentColor_ = color;
+    shoreColor_ = shores;
+    contrast_ = contrast;
   }
   // Whether land can be told from sea at this place of the world: by its picture, or as regions cover all
   // land.
   bool IsThere(const glm::vec3& place) const;
   // The camera's background is open water in the same light.
-  void SetWaterBehind(bool isBehind) { m_IsWaterBehind = isBehind; }
+  void SetWaterBehind(bool isBehind) { isWaterBehind_ = isBehind; }
   // In this frame, something else covers all that is seen of the ground, or all land of one tile.
-  void Hide() { m_IsHidden = true; }
-  void CoverLand(const glm::ivec3& tileCoord) { m_CoveredLand.push_back(tileCoord); }
+  void Hide() { isHidden_ = true; }
+  void CoverLand(const glm::ivec3& tileCoord) { coveredLand_.push_back(tileCoord); }
 
   void OnEnable() override;
-  void OnDisable() override { m_Drawing.reset(); }
+  void OnDisable() override { drawing_.reset(); }
   void OnUpdate() override {
-    m_WasLandCovered = m_IsHidden || !m_CoveredLand.empty();
-    m_IsHidden = false;
-    m_CoveredLand.clear();
+    wasLandCovered_ = isHidden_ || !coveredLand_.empty();
+    isHidden_ = false;
+    coveredLand_.clear();
   }
 
  private:
@@ -74,14 +74,14 @@ class TileBlockManager : public engine::Component {
   static void FindWater(const engine::Texture& texture, Work& work);
   Patches HiddenOf(const glm::ivec3& tileCoord, const Work& work, bool isLowest) const;
 
-  const Map& m_Map;
-  std::map<glm::ivec3, Work, CoarseFirst> m_WorkDictionary;
-  glm::vec4 m_EnvironmentColor{1}, m_ShoreColor{0};
-  float m_Contrast = 0;
-  bool m_IsHidden = false, m_IsWaterBehind = false;
-  bool m_WasLandCovered = false;  // in the last frame
-  std::vector<glm::ivec3> m_CoveredLand;
-  std::shared_ptr<void> m_Drawing;
+  const Map& map_;
+  std::map<glm::ivec3, Work, CoarseFirst> workDictionary_;
+  glm::vec4 environmentColor_{1}, shoreColor_{0};
+  float contrast_ = 0;
+  bool isHidden_ = false, isWaterBehind_ = false;
+  bool wasLandCovered_ = false;  // in the last frame
+  std::vector<glm::ivec3> coveredLand_;
+  std::shared_ptr<void> drawing_;
 };
 
 }  // namespace field

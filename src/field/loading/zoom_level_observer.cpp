@@ -19,23 +19,23 @@ VisualLevel ZoomLevelObserver::ConvertVisualLevel(float zoomLevel) const {
                  {10, Municipalities, VisualLevel::Municipalities},
                  {8, Prefectures, VisualLevel::Prefectures}};
   for (const auto& l : kLevels) {
-    if (zoomLevel > l.above && (m_VisualFilter & l.filter) != 0) return l.level;
+    if (zoomLevel > l.above && (visualFilter_ & l.filter) != 0) return l.level;
   }
   return VisualLevel::Countries;
 }
 
 void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
-  if (!enabled() || (!force && visualLevel == m_VisualLevel)) return;
-  m_VisualLevel = visualLevel;
+  if (!enabled() || (!force && visualLevel == visualLevel_)) return;
+  visualLevel_ = visualLevel;
   if (visualLevel == VisualLevel::None) return;  // all stays as it looks
   const bool in3d = visualLevel == VisualLevel::BlocksObject3d;
   const bool blocks = in3d || visualLevel == VisualLevel::BlocksObject2d;
-  if (auto* camera = m_Map.mainCamera.get()) {
+  if (auto* camera = map_.mainCamera.get()) {
     camera->SetMode(MainCamera::Flight, !in3d);
     camera->SetMode(MainCamera::Percent, !blocks);
   }
-  if (m_Map.city) m_Map.city->SetVisible(blocks, in3d);
-  if (auto* rig = m_Map.rig.get()) {
+  if (map_.city) map_.city->SetVisible(blocks, in3d);
+  if (auto* rig = map_.rig.get()) {
     rig->turning().SetFollowUpMode(in3d);
     rig->gestures().SetTopViewMode(!in3d);
   }

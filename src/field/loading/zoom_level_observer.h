@@ -32,9 +32,9 @@ class ZoomLevelObserver : public engine::Component {
   };
 
   // Switches nothing before the map begins.
-  explicit ZoomLevelObserver(const Map& map) : m_Map(map) { SetEnabled(false); }
+  explicit ZoomLevelObserver(const Map& map) : map_(map) { SetEnabled(false); }
 
-  VisualLevel visualLevel() const { return m_VisualLevel; }
+  VisualLevel visualLevel() const { return visualLevel_; }
   // Everything that has a look of its own for each level listens here.
   engine::Event<VisualLevel> onVisualLevelChanged;
 
@@ -42,13 +42,13 @@ class ZoomLevelObserver : public engine::Component {
   VisualLevel ConvertVisualLevel(float zoomLevel) const;
   void SetVisualLevel(VisualLevel visualLevel, bool force = false);
   void SetVisualFilter(VisualFilter filter, bool on) {
-    m_VisualFilter = on ? m_VisualFilter | filter : m_VisualFilter & ~filter;
+    visualFilter_ = on ? visualFilter_ | filter : visualFilter_ & ~filter;
   }
 
  private:
-  const Map& m_Map;
-  int m_VisualFilter = All;
-  VisualLevel m_VisualLevel = VisualLevel::None;
+  const Map& map_;
+  int visualFilter_ = All;
+  VisualLevel visualLevel_ = VisualLevel::None;
 };
 
 }  // namespace field

@@ -46,19 +46,19 @@ StickerSheet& StickerSheet::Distant() {
 }
 
 const StickerSheet::Sticker& StickerSheet::Find(int modelId) {
-  const int next = static_cast<int>(m_Stickers.size());
-  const auto known = m_Stickers.find(modelId);
-  if (known != m_Stickers.end()) return known->second;
-  if (next == kColumns * kColumns) return m_Stickers.begin()->second;
+  const int next = static_cast<int>(stickers_.size());
+  const auto known = stickers_.find(modelId);
+  if (known != stickers_.end()) return known->second;
+  if (next == kColumns * kColumns) return stickers_.begin()->second;
   const int column = next % kColumns, row = next / kColumns;
-  const auto picture = DrawSticker(modelId, kPixels, m_View);
+  const auto picture = DrawSticker(modelId, kPixels, view_);
   constexpr std::size_t kRow = kPixels * 4;
   for (int y = 0; y < kPixels; ++y) {
     const std::size_t to = ((row * kPixels + y) * kColumns + column) * kRow;
-    std::memcpy(&m_Texture->pixels[to], &picture->pixels[y * kRow], kRow);
+    std::memcpy(&texture_->pixels[to], &picture->pixels[y * kRow], kRow);
   }
-  m_Texture->Changed(row * kPixels, (row + 1) * kPixels);
-  Sticker& sticker = m_Stickers[modelId];
+  texture_->Changed(row * kPixels, (row + 1) * kPixels);
+  Sticker& sticker = stickers_[modelId];
   sticker = SeenPart(*picture);
   sticker.cell = {column * kCell, 1 - (row + 1) * kCell};
   return sticker;

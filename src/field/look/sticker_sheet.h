@@ -12,12 +12,12 @@ namespace field {
 // Pictures of models in one texture, each drawn when somebody first asks for it.
 class StickerSheet {
  public:
-  explicit StickerSheet(const PictureView& view) : m_View(view) {}
+  explicit StickerSheet(const PictureView& view) : view_(view) {}
   static StickerSheet& Icons();    // of the flat map: with a white border
   static StickerSheet& Distant();  // of what is too far away to be a model
 
   static constexpr int kPixels = 96;
-  const PictureView& view() const { return m_View; }
+  const PictureView& view() const { return view_; }
 
   struct Sticker {
     glm::vec2 from{0}, to{1};  // what isn't empty of its square
@@ -27,14 +27,14 @@ class StickerSheet {
   static constexpr float kCell = 1.f / 8;
   // When the sheet is full, one of the others takes its place.
   const Sticker& Find(int modelId);
-  const std::shared_ptr<engine::Texture>& texture() const { return m_Texture; }
+  const std::shared_ptr<engine::Texture>& texture() const { return texture_; }
 
  private:
   static constexpr int kColumns = 8;
-  const PictureView m_View;
-  std::shared_ptr<engine::Texture> m_Texture =
+  const PictureView view_;
+  std::shared_ptr<engine::Texture> texture_ =
       std::make_shared<engine::Texture>(kPixels * kColumns, kPixels* kColumns);
-  std::map<int, Sticker> m_Stickers;  // by model
+  std::map<int, Sticker> stickers_;  // by model
 };
 
 }  // namespace field

@@ -22,16 +22,16 @@ class ListReturnWork {
   using Success = std::function<void(const std::vector<T2>& reply)>;
 
   ListReturnWork(std::size_t capacity, int count, Action action, Success success)
-      : m_Count(count), m_Action(std::move(action)), m_Success(std::move(success)) {
-    m_List.reserve(capacity);
-    m_Tmp.reserve(count);
+      : count_(count), action_(std::move(action)), success_(std::move(success)) {
+    list_.reserve(capacity);
+    tmp_.reserve(count);
   }
 
   // An id waits once. Adding it again can only tighten its limit; 0 is no limit.
   void Add(const T& t, int limitCount) {
-    const auto [entry, added] = m_LimitDictionary.try_emplace(t, limitCount);
+    const auto [entry, added] = limitDictionary_.try_emplace(t, limitCount);
     if (added) {
-      m_List.push_back(t);
+      list_.push_back(t);
     } else if (limitCount > 0 && (entry->second == 0 || limitCount < entry->second)) {
       entry->second = limitCount;
     }
@@ -39,60 +39,60 @@ class ListReturnWork {
 
   void Process() {
     ResponseProcess();
-    if (m_ProcessLock || m_List.empty()) return;
+    if (processLock_ || list_.empty()) return;
     TakeBatch();
-    if (m_Action) m_Action(m_Tmp, m_Return);
-    for (const T& t : m_Return) {
-      const auto limit = m_ReturnLimitDictionary.find(t);
-      Add(t, limit == m_ReturnLimitDictionary.end() ? 0 : limit->second);
+    if (action_) action_(tmp_, return_);
+    for (const T& t : return_) {
+      const auto limit = returnLimitDictionary_.find(t);
+      Add(t, limit == returnLimitDictionary_.end() ? 0 : limit->second);
     }
   }
 
   // Applies a reply and sends nothing.
   void ResponseProcess() {
-    if (m_Responses.empty()) return;
-    const std::vector<T2> reply = std::move(m_Responses.front());
-    m_Responses.pop_front();
-    if (m_Success) m_Success(reply);
+    if (responses_.empty()) return;
+    const std::vector<T2> reply = std::move(responses_.front());
+    responses_.pop_front();
+    if (success_) success_(reply);
   }
 
-  void PushResult(std::vector<T2> results) { m_Responses.push_back(std::move(results)); }
+  void PushResult(std::vector<T2> results) { responses_.push_back(std::move(results)); }
 
   // While locked, Process sends nothing but still applies replies.
-  void ProcessLock() { m_ProcessLock = true; }
-  void ProcessUnlock() { m_ProcessLock = false; }
+  void ProcessLock() { processLock_ = true; }
+  void ProcessUnlock() { processLock_ = false; }
 
-  bool IsListEmpty() const { return m_List.empty(); }
+  bool IsListEmpty() const { return list_.empty(); }
 
  private:
   void TakeBatch() {
-    m_Tmp.clear();
-    m_Return.clear();
-    m_ReturnLimitDictionary.clear();
-    std::size_t size = std::min<std::size_t>(m_Count, m_List.size());
+    tmp_.clear();
+    return_.clear();
+    returnLimitDictionary_.clear();
+    std::size_t size = std::min<std::size_t>(count_, list_.size());
     for (std::size_t i = 0; i < size; ++i) {
-      const auto entry = m_LimitDictionary.find(m_List[i]);
+      const auto entry = limitDictionary_.find(list_[i]);
       const std::size_t limit = entry->second;
       if (limit > 0 && limit < size) {
         if (i >= limit) break;
         size = limit;
       }
-      m_ReturnLimitDictionary.insert(m_LimitDictionary.extract(entry));
-      m_Tmp.push_back(m_List[i]);
+      returnLimitDictionary_.insert(limitDictionary_.extract(entry));
+      tmp_.push_back(list_[i]);
     }
-    m_List.erase(m_List.begin(), m_List.begin() + m_Tmp.size());
+    list_.erase(list_.begin(), list_.begin() + tmp_.size());
   }
 
-  int m_Count;
-  std::vector<T> m_List;  // waiting, in the order of their first Add
-  std::vector<T> m_Tmp;   // the batch being sent
-  std::vector<T> m_Return;
-  Action m_Action;
-  Success m_Success;
-  std::unordered_map<T, int> m_LimitDictionary;        // of the waiting ids
-  std::unordered_map<T, int> m_ReturnLimitDictionary;  // of the batch being sent
-  bool m_ProcessLock = false;
-  std::deque<std::vector<T2>> m_Responses;
+  int count_;
+  std::vector<T> list_;  // waiting, in the order of their first Add
+  std::vector<T> tmp_;   // the batch being sent
+  std::vector<T> return_;
+  Action action_;
+  Success success_;
+  std::unordered_map<T, int> limitDictionary_;        // of the waiting ids
+  std::unordered_map<T, int> returnLimitDictionary_;  // of the batch being sent
+  bool processLock_ = false;
+  std::deque<std::vector<T2>> responses_;
 };
 
 // A ListReturnWork for requests that take every id they are given.

@@ -24,7 +24,7 @@ class LakeNames : public engine::Component {
  public:
   static constexpr int kLake = 7;  // the type of such places
 
-  LakeNames(const Map& map, const save::Account& account) : m_Map(map), m_Account(account) {}
+  LakeNames(const Map& map, const save::Account& account) : map_(map), account_(account) {}
 
   void OnStart() override;
   void OnLateUpdate() override;
@@ -35,10 +35,10 @@ class LakeNames : public engine::Component {
     ZoomLevelObserver::VisualLevel level;
   };
 
-  const Map& m_Map;
-  const save::Account& m_Account;
-  tiles::TileMap<std::vector<tiles::Place>> m_Tiles;
-  std::map<std::string, Name> m_Names;  // that have a label, by lake
+  const Map& map_;
+  const save::Account& account_;
+  tiles::TileMap<std::vector<tiles::Place>> tiles_;
+  std::map<std::string, Name> names_;  // that have a label, by lake
 };
 
 }  // namespace field

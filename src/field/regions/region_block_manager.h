@@ -39,15 +39,15 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   // The server has counted anew: asks for these percentages even while nobody sees them.
   void BatchFinish(const Ids& ids);
   // One step of the requests, seen or not.
-  void PutBlockPercents() { m_BlockPercentsWork.Process(); }
+  void PutBlockPercents() { blockPercentsWork_.Process(); }
 
   // How much of it is seen over the finer layers, 0 to 1.
-  float fade() const { return m_Fade; }
+  float fade() const { return fade_; }
 
-  const RegionParts& parts() const { return m_Parts; }
+  const RegionParts& parts() const { return parts_; }
 
-  std::size_t workCount() const { return m_WorkDictionary.size(); }
-  std::size_t tileCount() const { return m_Tiles.size() + m_ParkedTiles.size(); }
+  std::size_t workCount() const { return workDictionary_.size(); }
+  std::size_t tileCount() const { return tiles_.size() + parkedTiles_.size(); }
 
   void OnPointerClick(engine::PointerEvent& event) override;
 
@@ -97,23 +97,23 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void OnPercents(const std::vector<BlockPercent>& response);
   std::string RegionAt(const glm::vec3& world) const;  // empty for none
 
-  const Map& m_Map;
-  const RegionKind& m_Kind;
-  const state::Game& m_Game;
-  RegionMaterials m_Materials;
-  RegionParts m_Parts;
-  std::unordered_map<std::string, Work> m_WorkDictionary;
-  std::vector<Tile> m_Tiles;
+  const Map& map_;
+  const RegionKind& kind_;
+  const state::Game& game_;
+  RegionMaterials materials_;
+  RegionParts parts_;
+  std::unordered_map<std::string, Work> workDictionary_;
+  std::vector<Tile> tiles_;
   // Given up lately, with all that was built: the map often comes back to them.
-  std::deque<Tile> m_ParkedTiles;
-  ListLimitWork<std::string, BlockPercent> m_BlockPercentsWork;
-  float m_Fade = 0;
-  bool m_AsksAhead = true;  // for the shares of the first tiles, before they are seen
-  bool m_IsVisible = false, m_IsDrawn = false;
-  bool m_BatchFinish = false, m_BatchFinishLast = false;
-  bool m_IsReading = false;  // an answer of the server
-  std::string m_InAreaId;    // the section that was opened last
-  std::shared_ptr<void> m_Cast, m_Drawing;
+  std::deque<Tile> parkedTiles_;
+  ListLimitWork<std::string, BlockPercent> blockPercentsWork_;
+  float fade_ = 0;
+  bool asksAhead_ = true;  // for the shares of the first tiles, before they are seen
+  bool isVisible_ = false, isDrawn_ = false;
+  bool batchFinish_ = false, batchFinishLast_ = false;
+  bool isReading_ = false;  // an answer of the server
+  std::string inAreaId_;    // the section that was opened last
+  std::shared_ptr<void> cast_, drawing_;
 };
 
 }  // namespace field

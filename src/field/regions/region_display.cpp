@@ -31,13 +31,13 @@ constexpr engine::GeoPoint kOpenSea{40, 134.2};
 
 }  // namespace
 
-bool RegionBlockManager::isShown() const { return m_Map.levels->visualLevel() == m_Kind.shownAt; }
+bool RegionBlockManager::isShown() const { return map_.levels->visualLevel() == kind_.shownAt; }
 
 void RegionBlockManager::OnLateUpdate() {
   UpdateBlockPercents();
   UpdateFade();
-  const bool wasDrawn = std::exchange(m_IsDrawn, m_IsVisible);
-  if (!m_IsDrawn && !wasDrawn) return;
+  const bool wasDrawn = std::exchange(isDrawn_, isVisible_);
+  if (!isDrawn_ && !wasDrawn) return;
   UpdatePlaces();
   if (isShown()) FindPlayer();
   UpdateRenderer();
@@ -46,28 +46,28 @@ void RegionBlockManager::OnLateUpdate() {
 
 // On the way out a layer appears over the finer one, and takes its place once it hides it.
 void RegionBlockManager::UpdateFade() {
-  const auto now = m_Map.levels->visualLevel();
-  const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(m_Kind.shownAt);
-  const float left = (m_Map.tiles->displayMapLevel() - m_Kind.showsFrom) / kFadeLevels;
-  const float fade = now == m_Kind.shownAt ? 1 : finerIsShown ? std::clamp(1 - left, 0.f, 1.f) : 0;
-  m_IsVisible = fade > 0 || (m_Kind.drawsEdgesEarlier && finerIsShown);
-  m_Fade = fade;
-  m_Materials.SetFade(fade, m_Kind.drawsEdgesEarlier ? 1 : fade);
-  const auto* rig = m_Map.rig.get();
-  if (!m_Kind.hasStreets || rig == nullptr) return;
+  const auto now = map_.levels->visualLevel();
+  const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(kind_.shownAt);
+  const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kFadeLevels;
+  const float fade = now == kind_.shownAt ? 1 : finerIsShown ? std::clamp(1 - left, 0.f, 1.f) : 0;
+  isVisible_ = fade > 0 || (kind_.drawsEdgesEarlier && finerIsShown);
+  fade_ = fade;
+  materials_.SetFade(fade, kind_.drawsEdgesEarlier ? 1 : fade);
+  const auto* rig = map_.rig.get();
+  if (!kind_.hasStreets || rig == nullptr) return;
   constexpr float kStreetsUntil = 11.05f;  // map level; farther away they would fill the picture
-  const float streets = (m_Map.tiles->displayMapLevel() - kStreetsUntil) / kFadeLevels;
+  const float streets = (map_.tiles->displayMapLevel() - kStreetsUntil) / kFadeLevels;
   const glm::vec2 picture = engine::Screen::size();
   const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
   constexpr float kFaint = .1f;  // a layer that is hardly seen yet can do without them
-  m_Materials.SetStreets(hasPlayer() && fade > kFaint ? std::clamp(streets, 0.f, 1.f) : 0,
-                         height / picture.y * rig->target().mapScale());
+  materials_.SetStreets(hasPlayer() && fade > kFaint ? std::clamp(streets, 0.f, 1.f) : 0,
+                        height / picture.y * rig->target().mapScale());
 }
 
 void RegionBlockManager::UpdatePlaces() {
-  const auto* map = m_Map.tiles.get();
+  const auto* map = map_.tiles.get();
   const float scale = map->scaling().total;
-  for (Tile& tile : m_Tiles) {
+  for (Tile& tile : tiles_) {
     const glm::vec2 centre = map->RectOf(tile.coord).centre();
     tile.parent->SetPosition({centre.x, 0, centre.y});
     tile.parent->SetLocalScale(glm::vec3(scale));
@@ -77,43 +77,43 @@ void RegionBlockManager::UpdatePlaces() {
 // What lies under solid ground needs no drawing: land wherever it does, and rivers where nothing else is
 // seen.
 void RegionBlockManager::CoverDrawnMap() const {
-  auto* drawnMap = m_Map.drawnMap.get();
-  if (drawnMap == nullptr || m_Fade < 1) return;
+  auto* drawnMap = map_.drawnMap.get();
+  if (drawnMap == nullptr || fade_ < 1) return;
   const auto isSolid = [](const auto& piece) { return piece.second->isSolid(); };
-  for (const Tile& tile : m_Tiles) {
+  for (const Tile& tile : tiles_) {
     if (!tile.pieces.empty() && std::ranges::all_of(tile.pieces, isSolid)) drawnMap->CoverLand(tile.coord);
   }
   const engine::Camera* camera = engine::Camera::Main();
   constexpr float kSeaFrom = 7;  // map level: in larger pictures there is always some, wherever one is
-  if (camera == nullptr || m_Map.tiles->displayMapLevel() < kSeaFrom) return;
+  if (camera == nullptr || map_.tiles->displayMapLevel() < kSeaFrom) return;
   SeenGround seen(*camera);
-  for (const Tile& tile : m_Tiles) {
+  for (const Tile& tile : tiles_) {
     for (const auto& [id, piece] : tile.pieces) piece->Cover(seen);
   }
   if (seen.isCovered()) drawnMap->Hide();
 }
 
 void RegionBlockManager::UpdateRenderer() {
-  const MapColours& colours = m_Kind.colours;
-  const bool hasEdges = m_IsVisible && hasPlayer();  // the title shows a new player land and sea
-  const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
+  const MapColours& colours = kind_.colours;
+  const bool hasEdges = isVisible_ && hasPlayer();  // the title shows a new player land and sea
+  const float night = map_.environment ? map_.environment->lamps() : 0;
   const glm::vec4 edge = glm::mix(colours.day.m_EdgeColor, colours.night.m_EdgeColor, night);
-  const bool isQuarter = m_Kind.level == state::BlockPaints::kSection;
-  if (m_Kind.relief > 0) {
+  const bool isQuarter = kind_.level == state::BlockPaints::kSection;
+  if (kind_.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
     constexpr float kFrom = 8.5f;  // map level; nearer, a picture holds a few blurred pixels of them
-    const MapManager& map = *m_Map.tiles;
-    const float strength = m_Kind.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
-    m_Materials.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
-                          map.PlaceOf(RegionMaterials::kRelief.northEast),
-                          strength * glm::mix(kByDay, kByNight, night));
+    const MapManager& map = *map_.tiles;
+    const float strength = kind_.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
+    materials_.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
+                         map.PlaceOf(RegionMaterials::kRelief.northEast),
+                         strength * glm::mix(kByDay, kByNight, night));
   }
-  for (auto& [id, work] : m_WorkDictionary) {
-    const auto* known = m_Game.work.blockPaints().Find(m_Kind.level, id);
+  for (auto& [id, work] : workDictionary_) {
+    const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
     // Where a country is hardly begun, its prefectures tell.
-    const bool isCountry = m_Kind.shownAt == ZoomLevelObserver::VisualLevel::Countries;
+    const bool isCountry = kind_.shownAt == ZoomLevelObserver::VisualLevel::Countries;
     const float share = percent == 0 && isBegun && !isCountry ? kLeastShare : percent * .01f;
     glm::vec4 ground(0), border = edge;
     if (known != nullptr) {
@@ -129,12 +129,12 @@ void RegionBlockManager::UpdateRenderer() {
     }
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
-      piece->SetVisible(m_Fade > 0, hasEdges);
+      piece->SetVisible(fade_ > 0, hasEdges);
       piece->SetColours(ground, border);
       seen = seen || piece->isSeen();
     }
-    if (m_Kind.hasParts && seen && m_Fade > 0 && known != nullptr)
-      m_Parts.Show(id, work.location, ground, known->inside);
+    if (kind_.hasParts && seen && fade_ > 0 && known != nullptr)
+      parts_.Show(id, work.location, ground, known->inside);
     UpdateLabel(id, work, seen && isShown(), percent, isBegun);
   }
 }
@@ -143,14 +143,14 @@ void RegionBlockManager::UpdateRenderer() {
 
 void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent,
                                      bool isBegun) {
-  auto* labels = m_Map.regionNames.get();
+  auto* labels = map_.regionNames.get();
   if (labels == nullptr) return;
   if (isBegun && !std::exchange(work.isBegun, true)) SetOpen(id, work, true);
   if (!seen || !hasPlayer()) return HideLabel(id, work);
   if (!std::exchange(work.visible, true)) {
     const auto onOpen = [this, id](bool open) { OnOpened(id, open); };
     labels->Get(id, work.name, work.location, work.open,
-                m_Kind.opensOnVisit ? onOpen : PaintPercentManager::OnOpen(), m_Kind.shownAt);
+                kind_.opensOnVisit ? onOpen : PaintPercentManager::OnOpen(), kind_.shownAt);
   }
   labels->SetPercent(id, percent, isBegun);
   labels->SetLocation(id, LabelPlace(work));
@@ -160,14 +160,14 @@ void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool see
 // place as that allows. There it stays while the map moves on below.
 engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
   constexpr int kRows = 5, kFramesApart = 15;
-  const auto* map = m_Map.tiles.get();
+  const auto* map = map_.tiles.get();
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return work.location;
   const glm::vec2 size = engine::Screen::size();
   const auto seatOf = [&](const engine::GeoPoint& place) {
     return glm::vec2(camera->WorldToScreen(map->PlaceOf(place))) / size;
   };
-  if (m_Kind.shownAt == ZoomLevelObserver::VisualLevel::Countries) {
+  if (kind_.shownAt == ZoomLevelObserver::VisualLevel::Countries) {
     const glm::vec2 sea = seatOf(kOpenSea);
     if (sea == glm::clamp(sea, kLabelsFrom, kLabelsTo)) return kOpenSea;
   }
@@ -206,29 +206,29 @@ engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
 
 void RegionBlockManager::HideLabel(const std::string& id, Work& work) {
   if (!std::exchange(work.visible, false)) return;
-  if (m_Map.regionNames) m_Map.regionNames->Release(id);
+  if (map_.regionNames) map_.regionNames->Release(id);
 }
 
 void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
   work.open = open;
-  if (m_Map.regionNames) m_Map.regionNames->SetOpen(id, open);
+  if (map_.regionNames) map_.regionNames->SetOpen(id, open);
 }
 
 // The region that the player stands in always tells its share, and comes before all others.
 void RegionBlockManager::FindPlayer() {
-  const auto player = m_Map.centre->playerLocation();
-  auto* labels = m_Map.regionNames.get();
+  const auto player = map_.centre->playerLocation();
+  auto* labels = map_.regionNames.get();
   if (!player || labels == nullptr) return;
-  const auto work = m_WorkDictionary.find(RegionAt(m_Map.tiles->PlaceOf(*player)));
-  if (work == m_WorkDictionary.end()) return;
+  const auto work = workDictionary_.find(RegionAt(map_.tiles->PlaceOf(*player)));
+  if (work == workDictionary_.end()) return;
   labels->SetFirst(work->first);
   if (!work->second.open) SetOpen(work->first, work->second, true);
 }
 
 // Untouched ones tell nothing by themselves; of those that are opened by hand only the last one stays open.
 void RegionBlockManager::OnOpened(const std::string& id, bool open) {
-  if (open) m_InAreaId = id;
-  for (auto& [other, work] : m_WorkDictionary) {
+  if (open) inAreaId_ = id;
+  for (auto& [other, work] : workDictionary_) {
     if (other == id) {
       SetOpen(other, work, open);
     } else if (open && !work.isBegun) {

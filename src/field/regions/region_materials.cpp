@@ -131,7 +131,7 @@ RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
       edge(Make("RegionEdge", 10 * kind.level + 2)),
       streets(Make("RegionStreets", 10 * kind.level + 1)) {
-  if (kind.relief > 0) m_Mountains = Mountains();
+  if (kind.relief > 0) mountains_ = Mountains();
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
   SetFade(1, 1);
 }
@@ -148,15 +148,15 @@ void RegionMaterials::SetFade(float grounds, float edges) {
 }
 
 void RegionMaterials::SetStreets(float shown, float pixel) {
-  m_StreetsShown = shown;
+  streetsShown_ = shown;
   ground->values.Set(ValueId("_Streets"), shown);
   streets->values.Set(ValueId("_Streets"), shown);
   streets->values.Set(ValueId("_Pixel"), pixel);
 }
 
 void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {
-  if (strength == 0 || m_Mountains == nullptr) return ground->values.Remove(ValueId("_Mountains"));
-  ground->values.Set(ValueId("_Mountains"), m_Mountains);
+  if (strength == 0 || mountains_ == nullptr) return ground->values.Remove(ValueId("_Mountains"));
+  ground->values.Set(ValueId("_Mountains"), mountains_);
   const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
   ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
   ground->values.Set(ValueId("_Strength"), strength);

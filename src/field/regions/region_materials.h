@@ -30,14 +30,14 @@ class RegionMaterials {
   // How much is seen of the streets between parts, and of parts that nobody has begun. `pixel`: what one
   // covers of the world.
   void SetStreets(float shown, float pixel);
-  float streetsShown() const { return m_StreetsShown; }
+  float streetsShown() const { return streetsShown_; }
 
   // Parts are ground, too: "_IsPart" is 1, and "_Color" that of the ground that they lie on.
   std::shared_ptr<engine::Material> ground, edge, streets;
 
  private:
-  std::shared_ptr<engine::Texture> m_Mountains;
-  float m_StreetsShown = 0;
+  std::shared_ptr<engine::Texture> mountains_;
+  float streetsShown_ = 0;
 };
 
 }  // namespace field

@@ -59,12 +59,12 @@ class RegionParts::Shape {
   }
 
   Layer Finish() {
-    for (const auto& mesh : {m_Layer.lasting, m_Layer.others}) mesh->RecomputeBounds();
-    return {std::move(m_Layer.lasting), std::move(m_Layer.others)};
+    for (const auto& mesh : {layer_.lasting, layer_.others}) mesh->RecomputeBounds();
+    return {std::move(layer_.lasting), std::move(layer_.others)};
   }
 
  private:
-  engine::Mesh& MeshFor(bool isLasting) { return isLasting ? *m_Layer.lasting : *m_Layer.others; }
+  engine::Mesh& MeshFor(bool isLasting) { return isLasting ? *layer_.lasting : *layer_.others; }
 
   void AddStreet(const glm::vec3& from, const glm::vec3& to, const QuarterLook& look) {
     const glm::vec3 way = to - from;
@@ -82,21 +82,21 @@ class RegionParts::Shape {
   struct {
     std::shared_ptr<engine::Mesh> lasting = std::make_shared<engine::Mesh>(),
                                   others = std::make_shared<engine::Mesh>();
-  } m_Layer;
+  } layer_;
 };
 
 void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, const glm::vec4& ground,
                        const state::BlockPaints::Inside& inside) {
-  const bool isEmpty = inside.parts.empty() && m_Materials.streetsShown() == 0;
-  if (ground.a == 0 || (isEmpty && !m_Regions.contains(id))) return;
-  if (m_Regions.size() > kMostRegions && !m_Regions.contains(id)) DropHidden();
-  Region& region = m_Regions[id];
+  const bool isEmpty = inside.parts.empty() && materials_.streetsShown() == 0;
+  if (ground.a == 0 || (isEmpty && !regions_.contains(id))) return;
+  if (regions_.size() > kMostRegions && !regions_.contains(id)) DropHidden();
+  Region& region = regions_[id];
   region.frame = FrameNow();
   region.middle = middle;
   region.own.Set(engine::ValueId("_Color"), ground);
   region.own.Set(engine::ValueId("_IsPart"), 1.f);
   Prepare(id);
-  const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
+  const float night = map_.environment ? map_.environment->lamps() : 0;
   if (region.shapes == nullptr || (region.version == inside.version && region.night == night)) return;
   region.version = inside.version;
   region.night = night;
@@ -106,8 +106,8 @@ void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, co
 void RegionParts::Ask(const std::string& id) {
   std::make_shared<network::services::RegionShapes>()->Request(
       id, framework::WhileAlive(*this, [this, id](const std::shared_ptr<const tiles::TileData>& shapes) {
-        const auto region = m_Regions.find(id);
-        if (region != m_Regions.end()) region->second.shapes = shapes;
+        const auto region = regions_.find(id);
+        if (region != regions_.end()) region->second.shapes = shapes;
       }));
 }
 
@@ -122,17 +122,17 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
   for (const tiles::TileBlock& block : region.shapes->blocks) {
     const auto known = shares.find(block.block_id);
     const bool isBegun = known != shares.end();
-    if (!isBegun && !m_Kind.hasStreets) continue;
+    if (!isBegun && !kind_.hasStreets) continue;
     const float share = isBegun ? std::max(known->second, kLeastShare) : 0;
     if (!block.name.empty()) {
       auto& [quarter, painted] = region.quarters[block.name];
       if (quarter == nullptr || share > painted) std::tie(quarter, painted) = std::pair(&block, share);
     }
     const MeshPlan plan = CreatePlan(block, true);
-    const glm::ivec2 place(m_Kind.hasStreets ? (plan.minVertex + plan.maxVertex) / (2 * kPieceWidth)
-                                             : glm::vec2(0));
+    const glm::ivec2 place(kind_.hasStreets ? (plan.minVertex + plan.maxVertex) / (2 * kPieceWidth)
+                                            : glm::vec2(0));
     auto& [grounds, streets] = pieces[{place.x, place.y}];
-    if (m_Kind.hasStreets) {
+    if (kind_.hasStreets) {
       const QuarterLook look = LookOfQuarter(block.block_id, share, region.night);
       grounds.AddGround(plan, glm::vec4(glm::vec3(look.ground), isBegun), isBegun);
       streets.AddStreets(plan, look);
@@ -149,13 +149,13 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
 }
 
 void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
-  if (!m_Map.centre) return;
-  for (const auto& entry : m_Regions) {
+  if (!map_.centre) return;
+  for (const auto& entry : regions_) {
     const Region& region = entry.second;
     if (region.frame != FrameNow()) continue;
     const glm::mat4 place =
-        glm::translate(PlaceOfMap(m_Map),
-                       tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), region.middle));
+        glm::translate(PlaceOfMap(map_),
+                       tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), region.middle));
     const auto add = [&](const std::shared_ptr<const engine::Mesh>& mesh,
                          const std::shared_ptr<engine::Material>& material) {
       if (mesh->indices.empty()) return;
@@ -168,18 +168,18 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
       item.place = place;
     };
     for (const Piece& piece : region.pieces) {
-      add(piece.grounds.lasting, m_Materials.ground);
-      add(piece.streets.lasting, m_Materials.streets);
-      if (m_Materials.streetsShown() == 0) continue;
-      add(piece.grounds.others, m_Materials.ground);
-      add(piece.streets.others, m_Materials.streets);
+      add(piece.grounds.lasting, materials_.ground);
+      add(piece.streets.lasting, materials_.streets);
+      if (materials_.streetsShown() == 0) continue;
+      add(piece.grounds.others, materials_.ground);
+      add(piece.streets.others, materials_.streets);
     }
   }
 }
 
 void RegionParts::ForEachQuarter(
     const std::function<void(const tiles::TileBlock& quarter, float share)>& visit) const {
-  for (const auto& [id, region] : m_Regions) {
+  for (const auto& [id, region] : regions_) {
     if (region.frame != FrameNow()) continue;
     for (const auto& [name, quarter] : region.quarters) visit(*quarter.first, quarter.second);
   }
@@ -187,7 +187,7 @@ void RegionParts::ForEachQuarter(
 
 void RegionParts::DropHidden() {
   // This frame may not have come to them yet.
-  std::erase_if(m_Regions, [](const auto& region) { return region.second.frame + 1 < FrameNow(); });
+  std::erase_if(regions_, [](const auto& region) { return region.second.frame + 1 < FrameNow(); });
 }
 
 }  // namespace field

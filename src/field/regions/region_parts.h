@@ -27,14 +27,14 @@ struct RegionKind;
 class RegionParts : public engine::Tracked {
  public:
   RegionParts(const Map& map, const RegionKind& kind, const RegionMaterials& materials)
-      : m_Map(map), m_Kind(kind), m_Materials(materials) {}
+      : map_(map), kind_(kind), materials_(materials) {}
 
   // Before each frame, for every region in sight: where its middle is, and the colour of its ground.
   void Show(const std::string& region, const engine::GeoPoint& middle, const glm::vec4& ground,
             const state::BlockPaints::Inside& inside);
   // Has the shapes of a region that may soon be in sight.
   void Prepare(const std::string& region) {
-    if (!std::exchange(m_Regions[region].isAsked, true)) Ask(region);
+    if (!std::exchange(regions_[region].isAsked, true)) Ask(region);
   }
   void Draw(int layer, std::vector<engine::DrawItem>& items) const;
   // Visits the quarters in sight. Where several share a name, the most painted one bears it.
@@ -66,10 +66,10 @@ class RegionParts : public engine::Tracked {
   void Ask(const std::string& id);
   void Build(Region& region, const state::BlockPaints::Inside& inside) const;
 
-  const Map& m_Map;
-  const RegionKind& m_Kind;
-  const RegionMaterials& m_Materials;
-  std::map<std::string, Region> m_Regions;
+  const Map& map_;
+  const RegionKind& kind_;
+  const RegionMaterials& materials_;
+  std::map<std::string, Region> regions_;
 };
 
 }  // namespace field

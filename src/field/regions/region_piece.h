@@ -32,12 +32,12 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   // Its ground was seen by a camera in the last drawn frame.
   bool isSeen() const;
   // Its ground hides what lies below it.
-  bool isSolid() const { return m_Block == nullptr && m_GroundColour.a == 1; }
+  bool isSolid() const { return block_ == nullptr && groundColour_.a == 1; }
   void Cover(SeenGround& seen) const;
   // A point around the middle of the tile, in units of the world.
   bool Contains(const glm::vec3& point) const;
   bool ContainsPlace(const glm::vec3& world) const {
-    return Contains(m_Place.tile.InverseTransformPoint(world));
+    return Contains(place_.tile.InverseTransformPoint(world));
   }
 
  private:
@@ -52,15 +52,15 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   void Show();
   void Colour();
 
-  const Map& m_Map;
-  const RegionKind& m_Kind;
-  const RegionMaterials& m_Materials;
-  const Place m_Place;
-  std::shared_ptr<const tiles::TileBlock> m_Block;  // while it waits to be built
-  MeshPlan m_Plan;
-  Renderers m_Grounds, m_Edges;
-  bool m_GroundVisible = false, m_EdgeVisible = false;
-  glm::vec4 m_GroundColour{0}, m_EdgeColour{0};
+  const Map& map_;
+  const RegionKind& kind_;
+  const RegionMaterials& materials_;
+  const Place place_;
+  std::shared_ptr<const tiles::TileBlock> block_;  // while it waits to be built
+  MeshPlan plan_;
+  Renderers grounds_, edges_;
+  bool groundVisible_ = false, edgeVisible_ = false;
+  glm::vec4 groundColour_{0}, edgeColour_{0};
 };
 
 }  // namespace field

@@ -66,8 +66,8 @@ void AddSparkShader(engine::Renderer& renderer) {
   renderer.AddShader("RegionSparks", shader);
 }
 
-RegionSparks::RegionSparks(const Map& map, const state::Game& game) : m_Map(map), m_Game(game) {
-  for (Layer& layer : m_Layers) {
+RegionSparks::RegionSparks(const Map& map, const state::Game& game) : map_(map), game_(game) {
+  for (Layer& layer : layers_) {
     layer.material = std::make_shared<engine::Material>();
     layer.material->shader = "RegionSparks";
     layer.material->queue = static_cast<int>(BlockLayer::Region) + 90;  // over all of them
@@ -75,7 +75,7 @@ RegionSparks::RegionSparks(const Map& map, const state::Game& game) : m_Map(map)
 }
 
 void RegionSparks::OnEnable() {
-  m_Drawing = engine::AddDrawSource(
+  drawing_ = engine::AddDrawSource(
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
@@ -99,18 +99,18 @@ float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, 
 
 // The sparks of a layer come and go with it.
 void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
-  const auto* rig = m_Map.rig.get();
-  if (rig == nullptr || !m_Map.centre) return;
+  const auto* rig = map_.rig.get();
+  if (rig == nullptr || !map_.centre) return;
   const glm::vec2 picture = engine::Screen::size();
   const float radius = kRadius * GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
-  const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
+  const float night = map_.environment ? map_.environment->lamps() : 0;
   float hidden = 0;  // by coarser layers
   for (std::size_t i = kRegionKinds.size(); i-- > 0;) {
-    const float fade = m_Map.regions[i] ? m_Map.regions[i]->fade() : 0;
+    const float fade = map_.regions[i] ? map_.regions[i]->fade() : 0;
     const float grown = fade * (1 - hidden);
     hidden = std::max(hidden, fade);
     if (grown == 0 || !kRegionKinds[i].hasParts) continue;
-    Layer& layer = m_Layers[i];
+    Layer& layer = layers_[i];
     Read(kRegionKinds[i].level, layer);
     auto mesh = std::make_shared<engine::Mesh>();
     const float count = AddTo(*mesh, layer.sparks, radius, grown);
@@ -128,15 +128,15 @@ void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
     item.mesh = std::move(mesh);
     item.material = layer.material;
     item.layer = object().layer();
-    item.place = PlaceOfMap(m_Map);
+    item.place = PlaceOfMap(map_);
   }
 }
 
 // The one where most is painted comes first, then always the one that is farthest from all before it: so the
 // first ones lie all over the country, from however far one looks.
 void RegionSparks::Read(int level, Layer& layer) const {
-  const state::BlockPaints& paints = m_Game.work.blockPaints();
-  const engine::GeoPoint& centre = m_Map.centre->centerLocation();
+  const state::BlockPaints& paints = game_.work.blockPaints();
+  const engine::GeoPoint& centre = map_.centre->centerLocation();
   if (layer.paints == paints.insideVersion() && layer.centre == centre) return;
   layer.paints = paints.insideVersion();
   layer.centre = centre;

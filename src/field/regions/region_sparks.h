@@ -33,7 +33,7 @@ class RegionSparks : public engine::Component {
   RegionSparks(const Map& map, const state::Game& game);
 
   void OnEnable() override;
-  void OnDisable() override { m_Drawing.reset(); }
+  void OnDisable() override { drawing_.reset(); }
 
  private:
   struct Spark {
@@ -52,10 +52,10 @@ class RegionSparks : public engine::Component {
   // Adds the sparks that have room. Returns how many they are; a spark that still grows counts in part.
   static float AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown);
 
-  const Map& m_Map;
-  const state::Game& m_Game;
-  std::array<Layer, kRegionKinds.size()> m_Layers;
-  std::shared_ptr<void> m_Drawing;
+  const Map& map_;
+  const state::Game& game_;
+  std::array<Layer, kRegionKinds.size()> layers_;
+  std::shared_ptr<void> drawing_;
 };
 
 }  // namespace field

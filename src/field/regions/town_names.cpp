@@ -43,40 +43,40 @@ void TownName::Build(Object& object) {
   TownName& label = object.Add<TownName>();
   RectOf(object).SetAnchors({0, 0});
   RectOf(object).SetPivot({0, .5f});
-  label.m_Group = object.Add<CanvasGroup>();
-  label.m_Group->SetTakesHits(false);
+  label.group_ = object.Add<CanvasGroup>();
+  label.group_->SetTakesHits(false);
   Image& dot = theme::AddArea(object, "Dot", {kDot, kDot}, kInkByDay, kDot / 2);
   dot.SetTakesHits(false);
   dot.rect().Place({0, .5f}, {0, 0}, {kDot, kDot});
-  label.m_Dot = dot;
+  label.dot_ = dot;
   Text& text = theme::AddText(object, "Name", "", kSize, kInkByDay, TextAnchor::MiddleLeft);
   text.SetTakesHits(false);
   text.rect().SetPivot({0, .5f});
   text.object().Add<ui::TextOutline>();
-  label.m_Text = text;
+  label.text_ = text;
 }
 
 void TownName::Initialize(const tiles::Place& town) {
-  m_Town = town;
-  m_IsShown = false;
-  m_Group->SetAlpha(0);
-  m_Text->SetText(town.name);
-  const float width = m_Text->preferredWidth() + 2;
-  m_Text->rect().Place({0, .5f}, {kDot / 2 + kGap, 0}, {width, kHeight});
+  town_ = town;
+  isShown_ = false;
+  group_->SetAlpha(0);
+  text_->SetText(town.name);
+  const float width = text_->preferredWidth() + 2;
+  text_->rect().Place({0, .5f}, {kDot / 2 + kGap, 0}, {width, kHeight});
   RectOf(object()).SetSizeDelta({kDot / 2 + kGap + width, kHeight});
 }
 
 void TownName::SetColours(const glm::vec4& letters, const glm::vec4& rim) {
-  m_Text->SetColour(letters);
-  m_Dot->SetColour(letters);
-  m_Text->object().Get<ui::TextOutline>()->SetColour(rim);
+  text_->SetColour(letters);
+  dot_->SetColour(letters);
+  text_->object().Get<ui::TextOutline>()->SetColour(rim);
 }
 
-void TownName::SetDot(bool shown) { m_Dot->object().SetActive(shown); }
+void TownName::SetDot(bool shown) { dot_->object().SetActive(shown); }
 
 LabelBox TownName::BoxAt(glm::vec2 position) const {
   const glm::vec2 size = FindRect(object())->size();
-  return {position + glm::vec2(size.x / 2, 0), size, 0, m_IsShown};
+  return {position + glm::vec2(size.x / 2, 0), size, 0, isShown_};
 }
 
 // On whole units, or its letters would tremble while the map moves.
@@ -85,8 +85,8 @@ void TownName::SetPosition(glm::vec2 position) {
 }
 
 void TownName::OnLateUpdate() {
-  const float target = m_IsShown ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
-  m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
+  const float target = isShown_ ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
+  group_->SetAlpha(std::clamp(target, group_->alpha() - step, group_->alpha() + step));
 }
 
 void TownNames::OnStart() {
@@ -96,25 +96,25 @@ void TownNames::OnStart() {
   map.onBlockTile.Add(*this, [=, this](const tiles::TileData& tile, const glm::ivec3& coord) {
     for (const tiles::Place& place : tile.places) {
       if (!isTown(place)) continue;
-      m_Tiles[coord].push_back(place.id);
-      if (m_Towns[place.id]++ == 0) CreateIfNotExist(place.id).block.Initialize(place);
-      m_Measured = {};
+      tiles_[coord].push_back(place.id);
+      if (towns_[place.id]++ == 0) CreateIfNotExist(place.id).block.Initialize(place);
+      measured_ = {};
     }
   });
   map.onBlockTileDestroyed.Add(*this, [this](const glm::ivec3& coord) {
-    const auto tile = m_Tiles.find(coord);
-    if (tile == m_Tiles.end()) return;
+    const auto tile = tiles_.find(coord);
+    if (tile == tiles_.end()) return;
     for (const std::string& id : tile->second) {
-      if (--m_Towns[id] == 0) Release(id);
+      if (--towns_[id] == 0) Release(id);
     }
-    m_Tiles.erase(tile);
+    tiles_.erase(tile);
   });
 }
 
 void TownNames::MeasurePainted(int level) {
-  const state::BlockPaints& paints = m_Game.work.blockPaints();
+  const state::BlockPaints& paints = game_.work.blockPaints();
   const std::pair now(level, paints.insideVersion());
-  if (std::exchange(m_Measured, now) == now) return;
+  if (std::exchange(measured_, now) == now) return;
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
     if (label.town().type_id == kQuarter) return;
     label.toPainted = std::numeric_limits<float>::infinity();
@@ -127,7 +127,7 @@ void TownNames::MeasurePainted(int level) {
 
 // There are thousands of them: those in the picture have labels.
 void TownNames::FollowQuarters(bool shown) {
-  std::set<std::string> gone = std::exchange(m_Quarters, {});
+  std::set<std::string> gone = std::exchange(quarters_, {});
   if (shown) {
     const glm::vec2 screen = Screen::size();
     m_Map.regions[1]->parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
@@ -138,7 +138,7 @@ void TownNames::FollowQuarters(bool shown) {
       if (gone.erase(quarter.block_id) == 0)
         label.Initialize({quarter.block_id, kQuarter, quarter.name, quarter.representative_point});
       label.toPainted = share > 0 ? 0 : std::numeric_limits<float>::infinity();
-      m_Quarters.insert(quarter.block_id);
+      quarters_.insert(quarter.block_id);
     });
   }
   for (const std::string& id : gone) Release(id);
@@ -153,7 +153,7 @@ void TownNames::OnLateUpdate() {
   if (map == nullptr || camera == nullptr) return;
   const auto level = m_Map.levels->visualLevel();
   const float zoom = map->displayMapLevel();
-  const bool hasPlayer = !m_Game.save.account.playerId.empty();
+  const bool hasPlayer = !game_.save.account.playerId.empty();
   const bool isFar = hasPlayer && (level == Prefectures || level == Countries);
   const bool isOverTown = hasPlayer && level == Municipalities;
   const bool isOverQuarters = isOverTown && zoom > kQuartersFrom;
@@ -171,8 +171,8 @@ void TownNames::OnLateUpdate() {
   const float mark = kMark / screen.y * GroundSeenFrom(-m_Map.rig->zoom().amountZ(), screen.x / screen.y).y;
   const std::vector<LabelBox> heads = m_Map.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
   std::optional<std::size_t> hidden;  // the largest town whose dot lies under the player's head
-  m_Boxes.clear();
-  m_Labels.clear();
+  boxes_.clear();
+  labels_.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
     const int type = label.town().type_id;
     const bool isQuarter = type == kQuarter;
@@ -194,19 +194,19 @@ void TownNames::OnLateUpdate() {
     const bool isUnderHead = !isQuarter && std::ranges::any_of(heads, [&](const LabelBox& head) {
       return glm::all(glm::lessThan(glm::abs(dot - head.centre), head.size / 2.f));
     });
-    if (isUnderHead && (!hidden || m_Boxes[*hidden].rank < box.rank)) hidden = m_Boxes.size();
-    m_Boxes.push_back(box);
-    m_Labels.push_back(&label);
+    if (isUnderHead && (!hidden || boxes_[*hidden].rank < box.rank)) hidden = boxes_.size();
+    boxes_.push_back(box);
+    labels_.push_back(&label);
   });
   if (!isFar && !isOverQuarters) return;  // nearer, the names of places are those on the ground
   constexpr float kBesideHead = 62;       // units: over the head, and the gap that a new label keeps
-  if (hidden) m_Boxes[*hidden].reach.x = kBesideHead;
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, m_Boxes, unit);
-  for (std::size_t i = 0; i < m_Boxes.size(); ++i) m_Labels[i]->SetShown(m_Boxes[i].shown);
-  if (!hidden || !m_Boxes[*hidden].shown) return;
-  const LabelBox& beside = m_Boxes[*hidden];
-  m_Labels[*hidden]->SetPosition(beside.centre - glm::vec2(beside.size.x / 2, 0));
-  m_Labels[*hidden]->SetDot(false);
+  if (hidden) boxes_[*hidden].reach.x = kBesideHead;
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->SetShown(boxes_[i].shown);
+  if (!hidden || !boxes_[*hidden].shown) return;
+  const LabelBox& beside = boxes_[*hidden];
+  labels_[*hidden]->SetPosition(beside.centre - glm::vec2(beside.size.x / 2, 0));
+  labels_[*hidden]->SetDot(false);
 }
 
 }  // namespace field

@@ -26,7 +26,7 @@ class TownName : public engine::Component, public IBlock {
   static void Build(engine::Object& object);
 
   void Initialize(const tiles::Place& town);
-  const tiles::Place& town() const { return m_Town; }
+  const tiles::Place& town() const { return town_; }
   void SetColours(const glm::vec4& letters, const glm::vec4& rim);
   void SetDot(bool shown);  // none where the map itself has a mark
   float toPainted = 0;      // the nearest place where something is painted, in units of the world
@@ -34,7 +34,7 @@ class TownName : public engine::Component, public IBlock {
   // The label's box in units of the canvas; the position is that of the dot.
   LabelBox BoxAt(glm::vec2 position) const;
   void SetPosition(glm::vec2 position);
-  void SetShown(bool shown) { m_IsShown = shown; }
+  void SetShown(bool shown) { isShown_ = shown; }
   std::optional<engine::Hit> HitAt(glm::vec2) const { return std::nullopt; }  // the map gets the tap
 
   void Activate() override { object().SetActive(true); }
@@ -42,11 +42,11 @@ class TownName : public engine::Component, public IBlock {
   void OnLateUpdate() override;
 
  private:
-  engine::Ref<engine::CanvasGroup> m_Group;
-  engine::Ref<engine::Image> m_Dot;
-  engine::Ref<engine::Text> m_Text;
-  tiles::Place m_Town;
-  bool m_IsShown = false;
+  engine::Ref<engine::CanvasGroup> group_;
+  engine::Ref<engine::Image> dot_;
+  engine::Ref<engine::Text> text_;
+  tiles::Place town_;
+  bool isShown_ = false;
 };
 
 // Names of large towns over the country and its prefectures, and of quarters over their town, wherever the
@@ -57,7 +57,7 @@ class TownNames : public LabelManager<TownNames, TownName> {
   static constexpr int kCanvasOrder = -11, kCastOrder = 6;
   static constexpr int kLargestTown = 8;  // the type of that place; each smaller one has the next
 
-  TownNames(const Map& map, const state::Game& game) : LabelManager(map), m_Game(game) {}
+  TownNames(const Map& map, const state::Game& game) : LabelManager(map), game_(game) {}
 
   void OnStart() override;
   void OnLateUpdate() override;
@@ -72,13 +72,13 @@ class TownNames : public LabelManager<TownNames, TownName> {
   void MeasurePainted(int level);
   void FollowQuarters(bool shown);
 
-  const state::Game& m_Game;
-  std::pair<int, int> m_Measured;                    // the layer, and the version of its places
-  tiles::TileMap<std::vector<std::string>> m_Tiles;  // the towns that each tells of
-  std::map<std::string, int> m_Towns;                // how many tiles tell of each
-  std::set<std::string> m_Quarters;                  // that have a label
-  std::vector<LabelBox> m_Boxes;                     // kept for their memory
-  std::vector<TownName*> m_Labels;
+  const state::Game& game_;
+  std::pair<int, int> measured_;                    // the layer, and the version of its places
+  tiles::TileMap<std::vector<std::string>> tiles_;  // the towns that each tells of
+  std::map<std::string, int> towns_;                // how many tiles tell of each
+  std::set<std::string> quarters_;                  // that have a label
+  std::vector<LabelBox> boxes_;                     // kept for their memory
+  std::vector<TownName*> labels_;
 };
 
 }  // namespace field

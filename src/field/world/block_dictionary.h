@@ -16,61 +16,61 @@ namespace field {
 template <class T>
 class BlockDictionary {
  public:
-  BlockDictionary() { m_Places.reserve(32); }
+  BlockDictionary() { places_.reserve(32); }
 
-  std::size_t size() const { return m_Places.size(); }
-  bool empty() const { return m_Places.empty(); }
-  bool Contains(std::string_view uniqId) const { return m_Places.contains(uniqId); }
+  std::size_t size() const { return places_.size(); }
+  bool empty() const { return places_.empty(); }
+  bool Contains(std::string_view uniqId) const { return places_.contains(uniqId); }
 
   // None for an unknown id, and for a block that was destroyed.
   T* Find(std::string_view uniqId) const {
-    const auto found = m_Places.find(uniqId);
-    return found != m_Places.end() ? m_Entries[found->second].block.get() : nullptr;
+    const auto found = places_.find(uniqId);
+    return found != places_.end() ? entries_[found->second].block.get() : nullptr;
   }
   // Replaces what stands under the id.
   void Set(std::string_view uniqId, T& block) {
-    if (const auto found = m_Places.find(uniqId); found != m_Places.end()) {
-      m_Entries[found->second].block = block;
+    if (const auto found = places_.find(uniqId); found != places_.end()) {
+      entries_[found->second].block = block;
       return;
     }
-    std::size_t place = m_Entries.size();
-    if (m_Free.empty()) {
-      m_Entries.emplace_back();
+    std::size_t place = entries_.size();
+    if (free_.empty()) {
+      entries_.emplace_back();
     } else {
-      place = m_Free.back();
-      m_Free.pop_back();
+      place = free_.back();
+      free_.pop_back();
     }
-    m_Entries[place] = {std::string(uniqId), block, true};
-    m_Places.emplace(uniqId, place);
+    entries_[place] = {std::string(uniqId), block, true};
+    places_.emplace(uniqId, place);
   }
   // Answers what stood there.
   engine::Ref<T> Take(std::string_view uniqId) {
-    const auto found = m_Places.find(uniqId);
-    if (found == m_Places.end()) return nullptr;
+    const auto found = places_.find(uniqId);
+    if (found == places_.end()) return nullptr;
     const std::size_t place = found->second;
-    m_Places.erase(found);
-    m_Free.push_back(place);
-    m_Entries[place].used = false;
-    return std::exchange(m_Entries[place].block, nullptr);
+    places_.erase(found);
+    free_.push_back(place);
+    entries_[place].used = false;
+    return std::exchange(entries_[place].block, nullptr);
   }
   engine::Ref<T> TakeFirst() {
-    for (const Entry& entry : m_Entries) {
+    for (const Entry& entry : entries_) {
       if (entry.used) return Take(entry.uniqId);
     }
     return nullptr;
   }
   void Clear() {
-    m_Places.clear();
-    m_Entries.clear();
-    m_Free.clear();
+    places_.clear();
+    entries_.clear();
+    free_.clear();
   }
 
   // Calls visit(id, block) for each living block. A visitor may take any block out, its own included, and
   // keeps the id until it adds one.
   template <class F>
   void ForEach(F&& visit) const {
-    for (std::size_t i = 0; i < m_Entries.size(); ++i) {
-      const Entry& entry = m_Entries[i];
+    for (std::size_t i = 0; i < entries_.size(); ++i) {
+      const Entry& entry = entries_[i];
       if (T* block = entry.block.get()) visit(entry.uniqId, *block);
     }
   }
@@ -85,9 +85,9 @@ class BlockDictionary {
     using is_transparent = void;
   };
 
-  std::deque<Entry> m_Entries;  // stays in place while it grows
-  std::vector<std::size_t> m_Free;
-  std::unordered_map<std::string, std::size_t, Hash, std::equal_to<>> m_Places;
+  std::deque<Entry> entries_;  // stays in place while it grows
+  std::vector<std::size_t> free_;
+  std::unordered_map<std::string, std::size_t, Hash, std::equal_to<>> places_;
 };
 
 }  // namespace field

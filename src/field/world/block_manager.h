@@ -37,58 +37,58 @@ class BlockManager : public engine::Component {
     bool uninitialized;  // new, or last used under another id
   };
   Created CreateIfNotExist(const std::string& uniqId) {
-    if (T* live = m_ActiveUniqIdBlockDictionary.Find(uniqId)) return {*live, false};
-    if (const engine::Ref<T> same = m_DeactiveUniqIdBlockDictionary.Take(uniqId)) {
+    if (T* live = activeUniqIdBlockDictionary_.Find(uniqId)) return {*live, false};
+    if (const engine::Ref<T> same = deactiveUniqIdBlockDictionary_.Take(uniqId)) {
       same->Activate();
-      m_ActiveUniqIdBlockDictionary.Set(uniqId, *same);
+      activeUniqIdBlockDictionary_.Set(uniqId, *same);
       return {*same, false};
     }
     T& block = RecycleOrMake();
     block.object().name = GetName() + ":" + uniqId;
-    m_ActiveUniqIdBlockDictionary.Set(uniqId, block);
+    activeUniqIdBlockDictionary_.Set(uniqId, block);
     return {block, true};
   }
   // The live element, or none.
-  T* Get(std::string_view uniqId) const { return m_ActiveUniqIdBlockDictionary.Find(uniqId); }
+  T* Get(std::string_view uniqId) const { return activeUniqIdBlockDictionary_.Find(uniqId); }
 
   // Parks a live element; false when there is none.
   virtual bool Release(const std::string& uniqId) {
     T* const block = Get(uniqId);
     if (block == nullptr) return false;
-    auto& parked = m_DeactiveUniqIdBlockDictionary;
+    auto& parked = deactiveUniqIdBlockDictionary_;
     if (!parked.empty() && static_cast<int>(parked.size()) >= GetDeactiveBlockCapacity()) {
       SafeDestroy(parked.TakeFirst().get());
     }
     block->Deactivate();
     if (T* const older = parked.Find(uniqId)) SafeDestroy(older);  // after ChangeUniqId
     parked.Set(uniqId, *block);
-    m_ActiveUniqIdBlockDictionary.Take(uniqId);
+    activeUniqIdBlockDictionary_.Take(uniqId);
     return true;
   }
   // Gives a live element another id, unless that one is live too.
   void ChangeUniqId(const std::string& currentUniqId, const std::string& newUniqId) {
     T* const block = Get(currentUniqId);
     if (block == nullptr || Get(newUniqId) != nullptr) return;
-    m_ActiveUniqIdBlockDictionary.Take(currentUniqId);
-    m_ActiveUniqIdBlockDictionary.Set(newUniqId, *block);
+    activeUniqIdBlockDictionary_.Take(currentUniqId);
+    activeUniqIdBlockDictionary_.Set(newUniqId, *block);
   }
 
-  void DestroyUnused() { DestroyAllOf(m_DeactiveUniqIdBlockDictionary); }
+  void DestroyUnused() { DestroyAllOf(deactiveUniqIdBlockDictionary_); }
   void DestroyAll() {
     DestroyUnused();
-    DestroyAllOf(m_ActiveUniqIdBlockDictionary);
+    DestroyAllOf(activeUniqIdBlockDictionary_);
   }
   static void SafeDestroy(T* block) {
     if (block != nullptr) engine::Destroy(block->object());
   }
 
   void OnDestroy() override {  // overrides call this one
-    m_ActiveUniqIdBlockDictionary.Clear();
-    m_DeactiveUniqIdBlockDictionary.Clear();
+    activeUniqIdBlockDictionary_.Clear();
+    deactiveUniqIdBlockDictionary_.Clear();
   }
 
-  const BlockDictionary<T>& activeUniqIdBlockDictionary() const { return m_ActiveUniqIdBlockDictionary; }
-  const BlockDictionary<T>& deactiveUniqIdBlockDictionary() const { return m_DeactiveUniqIdBlockDictionary; }
+  const BlockDictionary<T>& activeUniqIdBlockDictionary() const { return activeUniqIdBlockDictionary_; }
+  const BlockDictionary<T>& deactiveUniqIdBlockDictionary() const { return deactiveUniqIdBlockDictionary_; }
 
  protected:
   // How many elements stay parked; one always may.
@@ -109,7 +109,7 @@ class BlockManager : public engine::Component {
     }
   }
   T& RecycleOrMake() {
-    if (const engine::Ref<T> parked = m_DeactiveUniqIdBlockDictionary.TakeFirst()) {
+    if (const engine::Ref<T> parked = deactiveUniqIdBlockDictionary_.TakeFirst()) {
       parked->Activate();
       return *parked;
     }
@@ -123,7 +123,7 @@ class BlockManager : public engine::Component {
     blocks.Clear();
   }
 
-  BlockDictionary<T> m_ActiveUniqIdBlockDictionary, m_DeactiveUniqIdBlockDictionary;
+  BlockDictionary<T> activeUniqIdBlockDictionary_, deactiveUniqIdBlockDictionary_;
 };
 
 }  // namespace field

@@ -26,20 +26,20 @@ class MapLocationObserver : public engine::Component {
   using ResetListener = std::function<void(const glm::vec3& worldShift)>;
   template <class Owner>
   void AddListenerOfReset(Owner& owner, ResetListener call) {
-    m_OnReset.Add(owner, std::move(call));
+    onReset_.Add(owner, std::move(call));
   }
 
-  const GeoPoint& centerLocation() const { return m_GameCenterLocation; }
-  const TileGrid& grid() const { return m_Grid; }  // around the game centre
-  bool isInitialized() const { return m_Initialized; }
+  const GeoPoint& centerLocation() const { return gameCenterLocation_; }
+  const TileGrid& grid() const { return grid_; }  // around the game centre
+  bool isInitialized() const { return initialized_; }
 
   // Where the player is; none where nobody knows, or nobody plays yet. Only the first call counts.
   void OnInitializeGPSManager(const std::optional<GeoPoint>& location);
   // What the camera looks at; none while it moves.
-  void SetRestingCamera(engine::Object* lookedAt) { m_RestingCamera = lookedAt; }
+  void SetRestingCamera(engine::Object* lookedAt) { restingCamera_ = lookedAt; }
   // The player's character; none while it isn't on the map.
-  void SetPlayer(engine::Object* character) { m_Player = character; }
-  const engine::Object* player() const { return m_Player.get(); }
+  void SetPlayer(engine::Object* character) { player_ = character; }
+  const engine::Object* player() const { return player_.get(); }
   std::optional<GeoPoint> playerLocation() const;
 
   // Moves the centre to this point of the world, x and z.
@@ -51,13 +51,13 @@ class MapLocationObserver : public engine::Component {
  private:
   void SetCentre(const GeoPoint& location);
 
-  GeoPoint m_GameCenterLocation;
-  TileGrid m_Grid;
-  engine::Ref<engine::Object> m_RestingCamera, m_Player;
-  bool m_CheckPosition = true;
-  bool m_Initialized = false;
-  float m_ElapsedTime = 0;
-  engine::Event<glm::vec3> m_OnReset;
+  GeoPoint gameCenterLocation_;
+  TileGrid grid_;
+  engine::Ref<engine::Object> restingCamera_, player_;
+  bool checkPosition_ = true;
+  bool initialized_ = false;
+  float elapsedTime_ = 0;
+  engine::Event<glm::vec3> onReset_;
 };
 
 }  // namespace field

@@ -30,17 +30,17 @@ SeenGround::SeenGround(const engine::Camera& camera) {
   for (std::size_t i = 0; i < screen.size(); ++i) {
     const auto ground = engine::GroundPoint(camera.ScreenRay(screen[i]));
     if (!ground) {
-      m_Missing = std::numeric_limits<float>::infinity();  // the horizon
+      missing_ = std::numeric_limits<float>::infinity();  // the horizon
       return;
     }
-    m_Corners[i] = {ground->x, ground->z};
-    m_Low = i == 0 ? m_Corners[i] : glm::min(m_Low, m_Corners[i]);
-    m_High = i == 0 ? m_Corners[i] : glm::max(m_High, m_Corners[i]);
+    corners_[i] = {ground->x, ground->z};
+    low_ = i == 0 ? corners_[i] : glm::min(low_, corners_[i]);
+    high_ = i == 0 ? corners_[i] : glm::max(high_, corners_[i]);
   }
-  const float area = SignedArea(m_Corners);
-  m_Turn = area < 0 ? -1 : 1;
-  m_Missing = std::abs(area);
-  m_Tolerated = m_Missing * kRounding;
+  const float area = SignedArea(corners_);
+  turn_ = area < 0 ? -1 : 1;
+  missing_ = std::abs(area);
+  tolerated_ = missing_ * kRounding;
 }
 
 // Cuts off what lies beyond each side of the view; the rest counts.
@@ -50,13 +50,13 @@ void SeenGround::Cover(std::span<const glm::vec2> piece) {
     low = glm::min(low, corner);
     high = glm::max(high, corner);
   }
-  if (low.x > m_High.x || low.y > m_High.y || high.x < m_Low.x || high.y < m_Low.y) return;
+  if (low.x > high_.x || low.y > high_.y || high.x < low_.x || high.y < low_.y) return;
   std::array<glm::vec2, 12> rest, cut;  // each side adds a corner, or by rounding two
   std::size_t count = piece.size();
   std::copy(piece.begin(), piece.end(), rest.begin());
-  for (std::size_t side = 0; side < m_Corners.size(); ++side) {
-    const glm::vec2 from = m_Corners[side], way = m_Corners[(side + 1) % m_Corners.size()] - from;
-    const auto within = [&](glm::vec2 point) { return m_Turn * Cross(way, point - from); };
+  for (std::size_t side = 0; side < corners_.size(); ++side) {
+    const glm::vec2 from = corners_[side], way = corners_[(side + 1) % corners_.size()] - from;
+    const auto within = [&](glm::vec2 point) { return turn_ * Cross(way, point - from); };
     std::size_t kept = 0;
     for (std::size_t i = 0; i < count; ++i) {
       const glm::vec2 a = rest[i], b = rest[(i + 1) % count];
@@ -68,7 +68,7 @@ void SeenGround::Cover(std::span<const glm::vec2> piece) {
     count = kept;
     if (count == 0) return;
   }
-  m_Missing -= std::abs(SignedArea({rest.data(), count}));
+  missing_ -= std::abs(SignedArea({rest.data(), count}));
 }
 
 }  // namespace field

@@ -18,13 +18,13 @@ class SeenGround {
 
   // A convex piece with up to four corners. None may lie over another one.
   void Cover(std::span<const glm::vec2> piece);
-  bool isCovered() const { return m_Missing <= m_Tolerated; }
+  bool isCovered() const { return missing_ <= tolerated_; }
 
  private:
-  std::array<glm::vec2, 4> m_Corners{};
-  glm::vec2 m_Low{0}, m_High{0};
-  float m_Turn = 1;  // which way round the corners go
-  float m_Missing = 0, m_Tolerated = 0;
+  std::array<glm::vec2, 4> corners_{};
+  glm::vec2 low_{0}, high_{0};
+  float turn_ = 1;  // which way round the corners go
+  float missing_ = 0, tolerated_ = 0;
 };
 
 }  // namespace field

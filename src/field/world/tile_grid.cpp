@@ -11,8 +11,8 @@ using namespace tiles::Constants;
 
 void TileGrid::SetCentre(const engine::GeoPoint& location) {
   const auto pixel = tiles::Convert::Location2PixelCoord(location, ZoomLevelMax);
-  m_PixelX = static_cast<std::int64_t>(std::floor(pixel.x));
-  m_PixelY = static_cast<std::int64_t>(std::floor(pixel.y));
+  pixelX_ = static_cast<std::int64_t>(std::floor(pixel.x));
+  pixelY_ = static_cast<std::int64_t>(std::floor(pixel.y));
 }
 
 TileRect TileGrid::RectOf(const glm::ivec3& tileCoord, int baseLevel, float scale) const {
@@ -27,9 +27,9 @@ TileRect TileGrid::RectOf(const glm::ivec3& tileCoord, int baseLevel, float scal
     return (static_cast<float>(tile - centreTile) - inner) * width;
   };
   // Beyond the last tile to the east, the map begins anew: the nearest copy counts.
-  const std::int64_t around = std::int64_t{1} << zoom, east = tileCoord.x - (m_PixelX >> shift);
+  const std::int64_t around = std::int64_t{1} << zoom, east = tileCoord.x - (pixelX_ >> shift);
   const std::int64_t x = tileCoord.x + (2 * east < -around ? around : 2 * east > around ? -around : 0);
-  return {{steps(x, m_PixelX), -steps(tileCoord.y, m_PixelY) - width}, width};
+  return {{steps(x, pixelX_), -steps(tileCoord.y, pixelY_) - width}, width};
 }
 
 }  // namespace field

@@ -29,7 +29,7 @@ class TileGrid {
   TileRect RectOf(const glm::ivec3& tileCoord, int baseLevel = 16, float scale = 1) const;
 
  private:
-  std::int64_t m_PixelX = 0, m_PixelY = 0;  // at zoom 17
+  std::int64_t pixelX_ = 0, pixelY_ = 0;  // at zoom 17
 };
 
 }  // namespace field

@@ -13,18 +13,18 @@ std::optional<glm::vec3> WorldGround::GetWorldPosition(const glm::vec2& screenPo
 void WorldGround::OnEnable() {
   engine::EventSystem* events = engine::EventSystem::Find();
   if (events == nullptr) return;
-  m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
+  cast_ = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
     const auto position = GetWorldPosition(screen);
     if (!position) return std::nullopt;
     return engine::Hit{.object = object(), .worldPosition = *position};
   });
 }
 
-void WorldGround::OnDisable() { m_Cast = nullptr; }
+void WorldGround::OnDisable() { cast_ = nullptr; }
 
 void WorldGround::OnPointerClick(engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
-  if (const auto position = GetWorldPosition(event.position)) m_OnPointerClick.Raise(*position);
+  if (const auto position = GetWorldPosition(event.position)) onPointerClick_.Raise(*position);
 }
 
 }  // namespace field

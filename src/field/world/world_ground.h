@@ -21,7 +21,7 @@ class WorldGround : public engine::Component, public engine::ClickHandler {
   using Listener = std::function<void(const glm::vec3& worldPosition)>;
   template <class Owner>
   void AddListener(Owner& owner, Listener call) {
-    m_OnPointerClick.Add(owner, std::move(call));
+    onPointerClick_.Add(owner, std::move(call));
   }
 
   // The point of the ground that the main camera shows here; none above the horizon.
@@ -33,8 +33,8 @@ class WorldGround : public engine::Component, public engine::ClickHandler {
   void OnDisable() override;
 
  private:
-  engine::Event<glm::vec3> m_OnPointerClick;
-  std::shared_ptr<void> m_Cast;
+  engine::Event<glm::vec3> onPointerClick_;
+  std::shared_ptr<void> cast_;
 };
 
 }  // namespace field

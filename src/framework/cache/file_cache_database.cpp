@@ -32,15 +32,15 @@ std::uint64_t SizeOf(SqliteFile& file, const std::string& key) {
 
 FileCacheDatabase::FileCacheDatabase(std::filesystem::path directory, std::uint64_t limitSize,
                                      bool respectMaxAge)
-    : mDBFilePath(std::move(directory)), mLimitSize(limitSize), mRespectMaxAge(respectMaxAge) {}
+    : dbFilePath_(std::move(directory)), limitSize_(limitSize), respectMaxAge_(respectMaxAge) {}
 
 SqliteFile& FileCacheDatabase::Open() {
-  if (mFile) return *mFile;
-  mFile.emplace(mDBFilePath / kFileName).CreateTables(kTables);
-  auto sum = mFile->Query(R"(SELECT sum("Size") FROM "Entry")");
+  if (file_) return *file_;
+  file_.emplace(dbFilePath_ / kFileName).CreateTables(kTables);
+  auto sum = file_->Query(R"(SELECT sum("Size") FROM "Entry")");
   sum.Next();
-  mCurrentTotal = sum.Number(0);
-  return *mFile;
+  currentTotal_ = sum.Number(0);
+  return *file_;
 }
 
 // A failing index costs cache hits, never the game: the answer is then an empty one.
@@ -49,11 +49,11 @@ auto FileCacheDatabase::Use(F&& work) -> std::invoke_result_t<F, SqliteFile&> {
   try {
     return work(Open());
   } catch (const DamagedFile& e) {
-    spdlog::warn("the cache index in {} is damaged: {}", mDBFilePath.string(), e.what());
+    spdlog::warn("the cache index in {} is damaged: {}", dbFilePath_.string(), e.what());
     Close();
     for (const char* suffix : {"", "-wal", "-shm"}) {
       std::error_code ignored;
-      std::filesystem::remove(mDBFilePath / (std::string(kFileName) + suffix), ignored);
+      std::filesystem::remove(dbFilePath_ / (std::string(kFileName) + suffix), ignored);
     }
   } catch (const SqliteError& e) {
     spdlog::warn("cache index {}", e.what());
@@ -68,7 +68,7 @@ bool FileCacheDatabase::Expired(const std::string& key) {
   return !Use([&](SqliteFile& file) {
     auto entry = file.Query(R"(SELECT "Expire" FROM "Entry" WHERE "Key" = ?)", key);
     if (!entry.Next()) return false;
-    return !mRespectMaxAge || entry.Text(0) >= LocalText(std::chrono::system_clock::now());
+    return !respectMaxAge_ || entry.Text(0) >= LocalText(std::chrono::system_clock::now());
   });
 }
 
@@ -76,7 +76,7 @@ std::vector<std::string> FileCacheDatabase::CreateEntry(const std::filesystem::p
                                                         Time expire) {
   const std::string key = KeyFromPath(path);
   return Use([&](SqliteFile& file) {
-    mCurrentTotal += size - SizeOf(file, key);
+    currentTotal_ += size - SizeOf(file, key);
     file.Run(R"(INSERT OR REPLACE INTO "Entry" ("Key", "Size", "LastAccess", "Expire") VALUES (?, ?, ?, ?))",
              key, size, UtcNowText(), LocalText(expire));
     return CheckFloodKeys(file);
@@ -85,11 +85,11 @@ std::vector<std::string> FileCacheDatabase::CreateEntry(const std::filesystem::p
 
 std::vector<std::string> FileCacheDatabase::CheckFloodKeys(SqliteFile& file) {
   std::vector<std::string> keys;
-  if (mLimitSize == 0 || mCurrentTotal <= mLimitSize) return keys;
-  std::uint64_t total = mCurrentTotal;
+  if (limitSize_ == 0 || currentTotal_ <= limitSize_) return keys;
+  std::uint64_t total = currentTotal_;
   auto oldest = file.Query(R"(SELECT "Key", "Size" FROM "Entry" ORDER BY "LastAccess", "Size" DESC LIMIT ?)",
                            CHECK_NUM_PER_ITERATION * MAX_REDUCE_ITERATION);
-  while (total > mLimitSize && oldest.Next()) {
+  while (total > limitSize_ && oldest.Next()) {
     keys.push_back(oldest.Text(0));
     total -= oldest.Number(1);
   }
@@ -108,7 +108,7 @@ void FileCacheDatabase::RemoveEntries(const std::vector<std::string>& keys) {
       if (entry.Next()) removed += entry.Number(0);
     }
     transaction.Commit();
-    mCurrentTotal -= removed;
+    currentTotal_ -= removed;
   });
 }
 

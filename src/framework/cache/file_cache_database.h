@@ -38,7 +38,7 @@ class FileCacheDatabase {
   void UpdateLastAccess(const std::filesystem::path& path);
   std::unordered_set<std::string> Keys();
   // Drops the connection; the next use opens and counts again.
-  void Close() { mFile.reset(); }
+  void Close() { file_.reset(); }
 
   static std::string KeyFromPath(const std::filesystem::path& path);
 
@@ -48,11 +48,11 @@ class FileCacheDatabase {
   SqliteFile& Open();
   std::vector<std::string> CheckFloodKeys(SqliteFile& file);
 
-  std::optional<SqliteFile> mFile;
-  std::filesystem::path mDBFilePath;
-  std::uint64_t mLimitSize;
-  bool mRespectMaxAge;
-  std::uint64_t mCurrentTotal = 0;
+  std::optional<SqliteFile> file_;
+  std::filesystem::path dbFilePath_;
+  std::uint64_t limitSize_;
+  bool respectMaxAge_;
+  std::uint64_t currentTotal_ = 0;
 };
 
 }  // namespace framework

@@ -9,50 +9,50 @@ namespace fs = std::filesystem;
 
 FileCachePartition::FileCachePartition(std::string id, fs::path directory, std::uint64_t limitSize,
                                        bool respectMaxAge)
-    : mId(std::move(id)), mDirectory(std::move(directory)) {
+    : id_(std::move(id)), directory_(std::move(directory)) {
   std::error_code error;
   if (limitSize != 0 || respectMaxAge) {
-    fs::create_directories(mDirectory, error);
-    if (error) spdlog::warn("can't create the cache directory {}: {}", mDirectory.string(), error.message());
-    mCacheDB = std::make_unique<FileCacheDatabase>(mDirectory, limitSize, respectMaxAge);
+    fs::create_directories(directory_, error);
+    if (error) spdlog::warn("can't create the cache directory {}: {}", directory_.string(), error.message());
+    cacheDb_ = std::make_unique<FileCacheDatabase>(directory_, limitSize, respectMaxAge);
   }
-  if (fs::exists(mDirectory, error) && !fs::is_empty(mDirectory, error)) RemoveLeftovers();
+  if (fs::exists(directory_, error) && !fs::is_empty(directory_, error)) RemoveLeftovers();
 }
 
 void FileCachePartition::RemoveLeftovers() {
-  const auto indexed = mCacheDB != nullptr ? mCacheDB->Keys() : std::unordered_set<std::string>();
+  const auto indexed = cacheDb_ != nullptr ? cacheDb_->Keys() : std::unordered_set<std::string>();
   std::error_code error;
-  for (const auto& entry : fs::directory_iterator(mDirectory, error)) {
+  for (const auto& entry : fs::directory_iterator(directory_, error)) {
     const std::string name = entry.path().filename();
     const bool unknown =
-        mCacheDB != nullptr && name.size() == FileCacheDatabase::EntryKeyLength && !indexed.contains(name);
+        cacheDb_ != nullptr && name.size() == FileCacheDatabase::EntryKeyLength && !indexed.contains(name);
     if (unknown || name.ends_with(engine::PartFile::kSuffix)) fs::remove(entry.path(), error);
   }
 }
 
 bool FileCachePartition::Has(const std::string& name) {
-  if (mCacheDB != nullptr && mCacheDB->Expired(name)) return false;
+  if (cacheDb_ != nullptr && cacheDb_->Expired(name)) return false;
   std::error_code ignored;
   return fs::exists(PathOf(name), ignored);
 }
 
 void FileCachePartition::Add(const fs::path& path, FileCacheDatabase::Time expire) {
   const std::uint64_t size = fs::file_size(path);
-  if (mCacheDB == nullptr) return;
-  const std::vector<std::string> evicted = mCacheDB->CreateEntry(path, size, expire);
+  if (cacheDb_ == nullptr) return;
+  const std::vector<std::string> evicted = cacheDb_->CreateEntry(path, size, expire);
   for (const std::string& name : evicted) {
     std::error_code ignored;
     fs::remove(PathOf(name), ignored);
   }
-  mCacheDB->RemoveEntries(evicted);
+  cacheDb_->RemoveEntries(evicted);
 }
 
 void FileCachePartition::Touch(const fs::path& path) {
-  if (mCacheDB != nullptr) mCacheDB->UpdateLastAccess(path);
+  if (cacheDb_ != nullptr) cacheDb_->UpdateLastAccess(path);
 }
 
 void FileCachePartition::Remove(const fs::path& path) {
-  if (mCacheDB != nullptr) mCacheDB->RemoveEntry(path);
+  if (cacheDb_ != nullptr) cacheDb_->RemoveEntry(path);
   std::error_code error;
   fs::remove(path, error);
   if (error) spdlog::warn("can't remove {}: {}", path.string(), error.message());
@@ -61,12 +61,12 @@ void FileCachePartition::Remove(const fs::path& path) {
 void FileCachePartition::Clear() {
   CloseIndex();
   std::error_code error;
-  fs::remove_all(mDirectory, error);
-  if (error) spdlog::warn("can't clear {}: {}", mDirectory.string(), error.message());
+  fs::remove_all(directory_, error);
+  if (error) spdlog::warn("can't clear {}: {}", directory_.string(), error.message());
 }
 
 void FileCachePartition::CloseIndex() {
-  if (mCacheDB != nullptr) mCacheDB->Close();
+  if (cacheDb_ != nullptr) cacheDb_->Close();
 }
 
 }  // namespace framework

@@ -15,8 +15,8 @@ class FileCachePartition {
   FileCachePartition(std::string id, std::filesystem::path directory, std::uint64_t limitSize,
                      bool respectMaxAge);
 
-  const std::string& Id() const { return mId; }
-  std::filesystem::path PathOf(const std::string& name) const { return mDirectory / name; }
+  const std::string& Id() const { return id_; }
+  std::filesystem::path PathOf(const std::string& name) const { return directory_ / name; }
   bool Has(const std::string& name);
   void Add(const std::filesystem::path& path, FileCacheDatabase::Time expire);
   void Touch(const std::filesystem::path& path);
@@ -27,9 +27,9 @@ class FileCachePartition {
  private:
   void RemoveLeftovers();
 
-  std::string mId;
-  std::filesystem::path mDirectory;
-  std::unique_ptr<FileCacheDatabase> mCacheDB;
+  std::string id_;
+  std::filesystem::path directory_;
+  std::unique_ptr<FileCacheDatabase> cacheDb_;
 };
 
 }  // namespace framework

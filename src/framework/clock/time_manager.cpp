@@ -22,7 +22,7 @@ std::int64_t FromPlayersClock(DateTime dateTime) {
 }
 
 void TimeManager::SetUnixTimeMillisecond(std::int64_t unixTimeMillisecond) {
-  m_UnixTimeMillisecond = static_cast<double>(unixTimeMillisecond);
+  unixTimeMillisecond_ = static_cast<double>(unixTimeMillisecond);
 }
 
 std::int32_t TimeManager::GetUnixTime() const {
@@ -30,13 +30,13 @@ std::int32_t TimeManager::GetUnixTime() const {
 }
 
 std::int64_t TimeManager::GetUnixTimeMillisecond() const {
-  return static_cast<std::int64_t>(m_UnixTimeMillisecond);
+  return static_cast<std::int64_t>(unixTimeMillisecond_);
 }
 
 DateTime TimeManager::GetDateTime() const { return UnixTimeToDate(GetUnixTimeMillisecond() / 1000); }
 
 void TimeManager::OnUpdate() {
-  if (m_UnixTimeMillisecond > 0) m_UnixTimeMillisecond += engine::Engine::Current().clock().delta * 1000.0;
+  if (unixTimeMillisecond_ > 0) unixTimeMillisecond_ += engine::Engine::Current().clock().delta * 1000.0;
 }
 
 }  // namespace framework

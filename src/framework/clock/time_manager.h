@@ -25,7 +25,7 @@ class TimeManager : public SingletonBehaviour<TimeManager> {
   std::int32_t GetUnixTime() const;  // seconds
   std::int64_t GetUnixTimeMillisecond() const;
   DateTime GetDateTime() const;
-  bool IsValid() const { return m_UnixTimeMillisecond != 0; }
+  bool IsValid() const { return unixTimeMillisecond_ != 0; }
 
   static constexpr DateTime UnixTimeToDate(std::int64_t unixTime) {
     return DateTime(std::chrono::seconds(unixTime) + kAheadOfUtc);
@@ -38,7 +38,7 @@ class TimeManager : public SingletonBehaviour<TimeManager> {
 
  private:
   static constexpr std::chrono::seconds kAheadOfUtc = std::chrono::hours(9);  // no summer time
-  double m_UnixTimeMillisecond = 0;
+  double unixTimeMillisecond_ = 0;
 };
 
 }  // namespace framework

@@ -19,9 +19,9 @@ Headers MakeHeaders(const ConnectionManager::Request& request) {
 }  // namespace
 
 void ConnectionManager::Send(Request request, Parallels parallel) {
-  if (!isOpen() || request.session.value_or(m_Session) != m_Session) return;
+  if (!isOpen() || request.session.value_or(session_) != session_) return;
   LaneOf(parallel).waiting.push_back(std::move(request));
-  if (CurrentRequestCount() > 0) m_OnConnection.Raise(true);
+  if (CurrentRequestCount() > 0) onConnection_.Raise(true);
 }
 
 std::size_t ConnectionManager::CurrentRequestCount() const {
@@ -81,10 +81,10 @@ bool ConnectionManager::Run(Parallels parallel, bool mayStart) {
 
 // From the last to the first, so that what a retry schedules waits for the next frame.
 void ConnectionManager::RunRetries() {
-  for (std::size_t i = m_RetryScheduler.size(); i-- > 0;) {
-    if (i >= m_RetryScheduler.size() || m_RetryScheduler[i].invokeAt > engine::RealTime()) continue;
-    const Retry due = std::move(m_RetryScheduler[i]);
-    m_RetryScheduler.erase(m_RetryScheduler.begin() + static_cast<std::ptrdiff_t>(i));
+  for (std::size_t i = retryScheduler_.size(); i-- > 0;) {
+    if (i >= retryScheduler_.size() || retryScheduler_[i].invokeAt > engine::RealTime()) continue;
+    const Retry due = std::move(retryScheduler_[i]);
+    retryScheduler_.erase(retryScheduler_.begin() + static_cast<std::ptrdiff_t>(i));
     engine::Try("retry", [&] { Call(due.onRetry); });
   }
 }
@@ -123,46 +123,46 @@ void ConnectionManager::Judge(const Connector& connector) {
   if (!connector.isOnline()) return;
   const bool isAnswer = connector.status() > 0 && connector.status() < kServerInTrouble;
   const bool wasCut = isCut();
-  m_Unanswered = isAnswer ? 0 : m_Unanswered + 1;
+  unanswered_ = isAnswer ? 0 : unanswered_ + 1;
   if (wasCut && isAnswer) RetryNow();
 }
 
 void ConnectionManager::EndCheck() {
-  if (CurrentRequestCount() == 0) m_OnConnection.Raise(false);
+  if (CurrentRequestCount() == 0) onConnection_.Raise(false);
 }
 
 void ConnectionManager::ScheduleRetry(std::function<void()> onRetry, float backoff) {
-  if (isOpen()) m_RetryScheduler.push_back({engine::RealTime() + backoff, std::move(onRetry)});
+  if (isOpen()) retryScheduler_.push_back({engine::RealTime() + backoff, std::move(onRetry)});
 }
 
 void ConnectionManager::RetryNow() {
-  for (Retry& retry : m_RetryScheduler) retry.invokeAt = 0;
+  for (Retry& retry : retryScheduler_) retry.invokeAt = 0;
 }
 
 void ConnectionManager::Open() {
   if (isOpen()) return;
-  m_Session = m_LastSession = static_cast<Session>(static_cast<std::uint32_t>(m_LastSession) + 1);
+  session_ = lastSession_ = static_cast<Session>(static_cast<std::uint32_t>(lastSession_) + 1);
 }
 
 void ConnectionManager::Close() {
-  m_Session = Session::None;
-  for (Lane& lane : m_Lanes) {
+  session_ = Session::None;
+  for (Lane& lane : lanes_) {
     lane.waiting.clear();
     for (const auto& connector : lane.connectors) connector->Cancel();
   }
-  m_RetryScheduler.clear();
-  m_Unanswered = 0;
+  retryScheduler_.clear();
+  unanswered_ = 0;
   EndCheck();
 }
 
 ConnectionManager::ConnectionEvent::Id ConnectionManager::AddListenerOfConnection(
     ConnectionEvent::Listener call) {
   ConnectionManager* manager = instance();
-  return manager != nullptr ? manager->m_OnConnection.Add(std::move(call)) : 0;
+  return manager != nullptr ? manager->onConnection_.Add(std::move(call)) : 0;
 }
 
 void ConnectionManager::RemoveListenerOfConnection(ConnectionEvent::Id id) {
-  if (ConnectionManager* manager = instance()) manager->m_OnConnection.Remove(id);
+  if (ConnectionManager* manager = instance()) manager->onConnection_.Remove(id);
 }
 
 }  // namespace framework

@@ -60,17 +60,17 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   void Send(Request request, Parallels parallel = Parallels::None);
   // Runs onRetry once in `backoff` seconds, if the session lasts so long.
   void ScheduleRetry(std::function<void()> onRetry, float backoff);
-  bool HasRetries() const { return !m_RetryScheduler.empty(); }
+  bool HasRetries() const { return !retryScheduler_.empty(); }
   void RetryNow();  // all of them, in the next frame
 
   // Nothing gets through: several transfers in a row have brought no answer, or one of a server in trouble.
   // The first answer after that lets all retries go.
-  bool isCut() const { return m_Unanswered >= kUnansweredWhenCut; }
+  bool isCut() const { return unanswered_ >= kUnansweredWhenCut; }
 
   void Open();   // a new session, unless there is one
   void Close();  // drops all requests and retries without a word
-  bool isOpen() const { return m_Session != Session::None; }
-  static Session session() { return instance() != nullptr ? instance()->m_Session : Session::None; }
+  bool isOpen() const { return session_ != Session::None; }
+  static Session session() { return instance() != nullptr ? instance()->session_ : Session::None; }
 
   // Hears true when a request is queued while main or force requests wait, and false when one ends and none
   // does. Nothing happens without a manager.
@@ -100,7 +100,7 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   // A single unanswered request may be at fault itself.
   static constexpr int kUnansweredWhenCut = 2;
 
-  Lane& LaneOf(Parallels parallel) { return m_Lanes.at(static_cast<std::size_t>(parallel) + 2); }
+  Lane& LaneOf(Parallels parallel) { return lanes_.at(static_cast<std::size_t>(parallel) + 2); }
   void RunImmediate();
   bool Run(Parallels parallel, bool mayStart);
   void RunRetries();
@@ -109,11 +109,11 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   void Start(const std::shared_ptr<const Request>& request, Connector& connector);
   void EndCheck();
 
-  Session m_Session = Session::None, m_LastSession = Session::None;
-  std::array<Lane, 5> m_Lanes;  // in the order of Parallels
-  std::vector<Retry> m_RetryScheduler;
-  int m_Unanswered = 0;  // transfers since the last answer
-  ConnectionEvent m_OnConnection;
+  Session session_ = Session::None, lastSession_ = Session::None;
+  std::array<Lane, 5> lanes_;  // in the order of Parallels
+  std::vector<Retry> retryScheduler_;
+  int unanswered_ = 0;  // transfers since the last answer
+  ConnectionEvent onConnection_;
 };
 
 }  // namespace framework

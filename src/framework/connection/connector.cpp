@@ -30,123 +30,122 @@ std::uintmax_t SizeOf(const Transfer& reply) {
 }  // namespace
 
 void Connector::Start(Request request, Callback onFinish, Callback onError) {
-  m_Request = std::move(request);
-  m_OnFinish = std::move(onFinish);
-  m_OnError = std::move(onError);
-  m_Error = Error::None;
-  m_Connecting = true;
+  request_ = std::move(request);
+  onFinish_ = std::move(onFinish);
+  onError_ = std::move(onError);
+  error_ = Error::None;
+  connecting_ = true;
   Send();
 }
 
 void Connector::Send() {
-  m_StartTime = engine::RealTime();
-  m_WaitsForRoom = false;
-  m_Status = 0;
-  m_ErrorText.clear();
-  m_Body.clear();
-  m_Transfer = nullptr;
-  if (m_Request.cached) {
-    m_Request.file = FileCache::GetCacheFilePath(m_Request.url);
-    if (FileCache::HasCache(m_Request.url)) {
-      m_Status = 200;
-      m_Read = FileRead::Start(m_Request.file);
+  startTime_ = engine::RealTime();
+  waitsForRoom_ = false;
+  status_ = 0;
+  errorText_.clear();
+  body_.clear();
+  transfer_ = nullptr;
+  if (request_.cached) {
+    request_.file = FileCache::GetCacheFilePath(request_.url);
+    if (FileCache::HasCache(request_.url)) {
+      status_ = 200;
+      read_ = FileRead::Start(request_.file);
       return;
     }
   }
-  m_WaitsForRoom = !m_Request.file.empty() && FullFolders::Has(m_Request.file.parent_path());
-  if (m_WaitsForRoom) return;
-  m_Transfer = Client::Send(m_Request);
+  waitsForRoom_ = !request_.file.empty() && FullFolders::Has(request_.file.parent_path());
+  if (waitsForRoom_) return;
+  transfer_ = Client::Send(request_);
   // A refused request ends by its time-out.
-  if (m_Transfer == nullptr) spdlog::error("{}: the request is refused", m_Request.url);
+  if (transfer_ == nullptr) spdlog::error("{}: the request is refused", request_.url);
 }
 
 bool Connector::Update() {
-  if (!m_Connecting) return false;
-  if (m_WaitsForRoom) {
-    if (!FullFolders::Has(m_Request.file.parent_path())) Send();
+  if (!connecting_) return false;
+  if (waitsForRoom_) {
+    if (!FullFolders::Has(request_.file.parent_path())) Send();
   } else if (IsAnswered()) {
-    m_WaitsForRoom = m_Status == Transfer::kDiskFull &&
-                     FullFolders::Report(m_Request.file.parent_path(), SizeOf(*m_Transfer));
-    if (!m_WaitsForRoom) Finish(m_Status < 0 ? Error::Network : Error::None);
-  } else if (m_Request.timeout > 0 && engine::RealTime() - m_StartTime >= m_Request.timeout) {
+    waitsForRoom_ = status_ == Transfer::kDiskFull &&
+                    FullFolders::Report(request_.file.parent_path(), SizeOf(*transfer_));
+    if (!waitsForRoom_) Finish(status_ < 0 ? Error::Network : Error::None);
+  } else if (request_.timeout > 0 && engine::RealTime() - startTime_ >= request_.timeout) {
     Finish(Error::Timeout);
   }
   return true;
 }
 
 bool Connector::IsAnswered() {
-  if (m_Read == nullptr) return m_Transfer != nullptr && m_Transfer->isDone() && TakeReply();
-  if (!m_Read->isDone()) return false;
+  if (read_ == nullptr) return transfer_ != nullptr && transfer_->isDone() && TakeReply();
+  if (!read_->isDone()) return false;
   TakeFile();
   return true;
 }
 
 // False while the body still has to be read from the cache.
 bool Connector::TakeReply() {
-  m_Status = m_Transfer->code;
-  m_ErrorText = m_Transfer->error;
-  if (m_Status < 0) return true;
-  if (m_Status != 200 || m_Request.file.empty()) {  // an error page may hold the server's reason
-    m_Body = m_Transfer->body;                      // which others may watch
+  status_ = transfer_->code;
+  errorText_ = transfer_->error;
+  if (status_ < 0) return true;
+  if (status_ != 200 || request_.file.empty()) {  // an error page may hold the server's reason
+    body_ = transfer_->body;                      // which others may watch
     return true;
   }
-  if (!m_Request.cached) return true;
+  if (!request_.cached) return true;
   try {
-    FileCache::AddCacheDBEntry(m_Request.url, m_Request.file, ExpiryOf(*m_Transfer));
+    FileCache::AddCacheDBEntry(request_.url, request_.file, ExpiryOf(*transfer_));
   } catch (const std::exception& e) {  // another request may have removed the file
-    spdlog::warn("{} can't be cached: {}", m_Request.url, e.what());
-    m_Status = kUnavailable;
-    m_ErrorText = e.what();
+    spdlog::warn("{} can't be cached: {}", request_.url, e.what());
+    status_ = kUnavailable;
+    errorText_ = e.what();
     return true;
   }
-  m_Read = FileRead::Start(m_Request.file);
+  read_ = FileRead::Start(request_.file);
   return false;
 }
 
 void Connector::TakeFile() {
-  const std::shared_ptr<FileRead> read = std::exchange(m_Read, nullptr);
-  m_Body = std::move(read->data);
+  const std::shared_ptr<FileRead> read = std::exchange(read_, nullptr);
+  body_ = std::move(read->data);
   if (read->error.empty()) return;
   spdlog::warn("a cached file is lost: {}", read->error);
   RejectCachedFile();
-  m_Status = kUnavailable;
-  m_ErrorText = read->error;
+  status_ = kUnavailable;
+  errorText_ = read->error;
 }
 
 std::string Connector::Header(const char* name) const {
-  const std::string* value =
-      m_Transfer != nullptr && m_Transfer->isDone() ? m_Transfer->Header(name) : nullptr;
+  const std::string* value = transfer_ != nullptr && transfer_->isDone() ? transfer_->Header(name) : nullptr;
   return value != nullptr ? *value : "";
 }
 
 void Connector::RejectCachedFile() {
-  if (m_Request.cached) FileCache::RemoveCacheByFilepath(m_Request.url, m_Request.file);
+  if (request_.cached) FileCache::RemoveCacheByFilepath(request_.url, request_.file);
 }
 
 void Connector::Cancel() {
-  m_Cancelled = true;
-  if (m_Finishing) return;  // a callback that ends everything still reads its own reply
-  m_Connecting = false;
-  m_Transfer = nullptr;
-  m_Read = nullptr;
-  std::exchange(m_OnFinish, nullptr);
-  std::exchange(m_OnError, nullptr);
+  cancelled_ = true;
+  if (finishing_) return;  // a callback that ends everything still reads its own reply
+  connecting_ = false;
+  transfer_ = nullptr;
+  read_ = nullptr;
+  std::exchange(onFinish_, nullptr);
+  std::exchange(onError_, nullptr);
 }
 
 void Connector::Finish(Error error) {
-  m_Finishing = true;
-  m_Cancelled = false;
-  const Callback onFinish = std::exchange(m_OnFinish, nullptr), onError = std::exchange(m_OnError, nullptr);
-  m_Error = error;
+  finishing_ = true;
+  cancelled_ = false;
+  const Callback onFinish = std::exchange(onFinish_, nullptr), onError = std::exchange(onError_, nullptr);
+  error_ = error;
   const bool answered =
       engine::Try("request callback", [&] { Call(error == Error::None ? onFinish : onError, this); });
-  if (!answered && !m_Cancelled) {
-    m_Error = Error::Fatal;
+  if (!answered && !cancelled_) {
+    error_ = Error::Fatal;
     engine::Try("request callback", [&] { Call(onError, this); });
   }
-  m_Finishing = m_Connecting = false;
-  m_Transfer = nullptr;
-  m_Read = nullptr;
+  finishing_ = connecting_ = false;
+  transfer_ = nullptr;
+  read_ = nullptr;
 }
 
 }  // namespace framework

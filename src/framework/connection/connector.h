@@ -35,16 +35,16 @@ class Connector {
   bool Update();
   // Ends the transfer without a callback.
   void Cancel();
-  bool connecting() const { return m_Connecting; }
+  bool connecting() const { return connecting_; }
 
   // The reply, while a callback runs.
-  Error error() const { return m_Error; }
-  bool isOnline() const { return m_Transfer != nullptr; }  // not from the file cache
-  const std::string& url() const { return m_Request.url; }
-  int status() const { return m_Status; }  // of HTTP, or a code of Transfer; 0: none came
-  bool isHttpError() const { return m_Status < 200 || m_Status > 300; }
-  const std::string& errorText() const { return m_ErrorText; }
-  const std::string& body() const { return m_Body; }
+  Error error() const { return error_; }
+  bool isOnline() const { return transfer_ != nullptr; }  // not from the file cache
+  const std::string& url() const { return request_.url; }
+  int status() const { return status_; }  // of HTTP, or a code of Transfer; 0: none came
+  bool isHttpError() const { return status_ < 200 || status_ > 300; }
+  const std::string& errorText() const { return errorText_; }
+  const std::string& body() const { return body_; }
   std::string Header(const char* name) const;
   // For a body that its reader can't make sense of: drops it from the file cache, so that the next request
   // loads it anew.
@@ -57,16 +57,16 @@ class Connector {
   void TakeFile();
   void Finish(Error error);
 
-  Request m_Request;
-  Callback m_OnFinish, m_OnError;
-  bool m_Connecting = false, m_Finishing = false, m_Cancelled = false, m_WaitsForRoom = false;
-  double m_StartTime = 0;
+  Request request_;
+  Callback onFinish_, onError_;
+  bool connecting_ = false, finishing_ = false, cancelled_ = false, waitsForRoom_ = false;
+  double startTime_ = 0;
 
-  std::shared_ptr<Transfer> m_Transfer;  // none for what was in the cache
-  std::shared_ptr<FileRead> m_Read;      // of a cached body
-  int m_Status = 0;
-  Error m_Error = Error::None;
-  std::string m_ErrorText, m_Body;
+  std::shared_ptr<Transfer> transfer_;  // none for what was in the cache
+  std::shared_ptr<FileRead> read_;      // of a cached body
+  int status_ = 0;
+  Error error_ = Error::None;
+  std::string errorText_, body_;
 };
 
 }  // namespace framework

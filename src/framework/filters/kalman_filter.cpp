@@ -13,14 +13,14 @@ KalmanFilter::KalmanFilter(int m)
       f(MatrixXf::Identity(m, m)),
       q(MatrixXf::Identity(m, m)),
       r(MatrixXf::Identity(m, m)),
-      m_V(MatrixXf::Zero(m, m)) {}
+      v_(MatrixXf::Zero(m, m)) {}
 
 void KalmanFilter::Update() {
   x = f * x;
-  m_V = f * m_V * f.transpose() + q;
-  const MatrixXf gain = m_V * (m_V + r).inverse();
+  v_ = f * v_ * f.transpose() + q;
+  const MatrixXf gain = v_ * (v_ + r).inverse();
   x += gain * (y - x);
-  m_V -= gain * m_V;
+  v_ -= gain * v_;
 }
 
 }  // namespace framework

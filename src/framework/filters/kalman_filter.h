@@ -16,7 +16,7 @@ class KalmanFilter {
   void Update();
 
  private:
-  Eigen::MatrixXf m_V;  // how uncertain the estimate is
+  Eigen::MatrixXf v_;  // how uncertain the estimate is
 };
 
 }  // namespace framework

@@ -27,11 +27,11 @@ UKFParam::UKFParam(double q, double r)
 
 UKF::UKF(double q, double r)
     : param(q, r),
-      m_C(std::sqrt(kStates + kLambda)),
-      m_Wm(VectorXd::Constant(2 * kStates + 1, .5 / (kStates + kLambda))) {
-  m_Wm[0] = kLambda / (kStates + kLambda);
-  m_Wc = m_Wm;
-  m_Wc[0] += 1 - kAlpha * kAlpha + kBeta;
+      c_(std::sqrt(kStates + kLambda)),
+      wm_(VectorXd::Constant(2 * kStates + 1, .5 / (kStates + kLambda))) {
+  wm_[0] = kLambda / (kStates + kLambda);
+  wc_ = wm_;
+  wc_[0] += 1 - kAlpha * kAlpha + kBeta;
 }
 
 UKF::Transformed UKF::Transform(const UKFParam::Function& function, const MatrixXd& points,
@@ -39,21 +39,21 @@ UKF::Transformed UKF::Transform(const UKFParam::Function& function, const Matrix
   Transformed to;
   to.points.resize(points.rows(), points.cols());
   for (int k = 0; k < points.cols(); ++k) to.points.col(k) = function(points.col(k));
-  to.mean = to.points * m_Wm;
+  to.mean = to.points * wm_;
   to.deviations = to.points.colwise() - to.mean.col(0);
-  to.covariance = to.deviations * m_Wc.asDiagonal() * to.deviations.transpose() + noise;
+  to.covariance = to.deviations * wc_.asDiagonal() * to.deviations.transpose() + noise;
   return to;
 }
 
 double UKF::Update(double measuredValue) {
-  const MatrixXd away = m_C * MatrixXd(param.P.llt().matrixL());
+  const MatrixXd away = c_ * MatrixXd(param.P.llt().matrixL());
   MatrixXd around = param.x.replicate(1, 2 * kStates + 1);
   around.middleCols(1, kStates) += away;
   around.rightCols(kStates) -= away;
 
   const Transformed state = Transform(param.f, around, param.Q),
                     measured = Transform(param.h, state.points, param.R);
-  const MatrixXd both = state.deviations * m_Wc.asDiagonal() * measured.deviations.transpose();
+  const MatrixXd both = state.deviations * wc_.asDiagonal() * measured.deviations.transpose();
   const MatrixXd gain = both * measured.covariance.inverse();
   param.x = state.mean + gain * (MatrixXd::Constant(1, 1, measuredValue) - measured.mean);
   param.P = state.covariance - gain * both.transpose();

@@ -37,8 +37,8 @@ class UKF {
   Transformed Transform(const UKFParam::Function& function, const Eigen::MatrixXd& points,
                         const Eigen::MatrixXd& noise) const;
 
-  double m_C;                  // how far the points lie from the estimate
-  Eigen::VectorXd m_Wm, m_Wc;  // weights for the mean and for the covariance
+  double c_;                 // how far the points lie from the estimate
+  Eigen::VectorXd wm_, wc_;  // weights for the mean and for the covariance
 };
 
 }  // namespace framework

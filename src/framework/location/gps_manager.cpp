@@ -53,81 +53,81 @@ std::optional<glm::quat> Attitude(const Sensors& sensors) {
 
 }  // namespace
 
-void GPSManager::OnCreateSingleton() { m_Service = engine::Services::Current().location; }
-void GPSManager::OnDestroySingleton() { m_Service->Stop(); }
+void GPSManager::OnCreateSingleton() { service_ = engine::Services::Current().location; }
+void GPSManager::OnDestroySingleton() { service_->Stop(); }
 
 void GPSManager::OnUpdate() {
-  if (isInitialized() && GoesByDevice()) m_Seen = m_Service->GetData();
-  if (isPermissionGranted() && m_Routine.ended()) m_Routine = Run(FollowService());
+  if (isInitialized() && GoesByDevice()) seen_ = service_->GetData();
+  if (isPermissionGranted() && routine_.ended()) routine_ = Run(FollowService());
   if (IsConnected()) UpdateRotations();
 }
 
-bool GPSManager::isInitialized() const { return m_Service->GetStatus() == Status::Running; }
+bool GPSManager::isInitialized() const { return service_->GetStatus() == Status::Running; }
 
 void GPSManager::SetPermission(bool granted) {
   const Permission permission = granted ? Permission::Granted : Permission::Denied;
-  if (permission == m_Permission) return;
-  m_Permission = permission;
-  m_Routine.Stop();
-  if (!granted) m_Service->Stop();
+  if (permission == permission_) return;
+  permission_ = permission;
+  routine_.Stop();
+  if (!granted) service_->Stop();
 }
 
 // ---- Positions
 
 engine::Steps GPSManager::FollowService() {
   co_await engine::NextFrame{};
-  m_Service->Start();
+  service_->Start();
   int wait = kMaxWaitSeconds;
   for (; wait > 0; --wait) {
-    const Status status = m_Service->GetStatus();
+    const Status status = service_->GetStatus();
     if (status != Status::Starting && status != Status::Stopped) break;
     co_await engine::Seconds{1};
   }
   if (wait == 0 || !isInitialized()) {
     ReportInitialized(false);
-    m_Service->Stop();
+    service_->Stop();
     co_return;
   }
 
   engine::Fix first;
-  while ((first = m_Service->GetData()).time == 0) co_await engine::NextFrame{};
-  m_LocationLastTimestamp = first.time;
-  m_Location = WithinArea(m_Steady.Follow(first.place, first.accuracy / 2));
+  while ((first = service_->GetData()).time == 0) co_await engine::NextFrame{};
+  locationLastTimestamp_ = first.time;
+  location_ = WithinArea(steady_.Follow(first.place, first.accuracy / 2));
   ReportInitialized(true);
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
-  m_Service->Stop();
+  service_->Stop();
 }
 
 void GPSManager::ReportInitialized(bool success) {
-  m_OnInitialized.Raise(*this, success);
-  m_Initialized = true;
+  onInitialized_.Raise(*this, success);
+  initialized_ = true;
 }
 
 GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(InitializedEvent::Listener call) {
   GPSManager* manager = instance();
   if (manager == nullptr) return 0;
-  if (manager->m_Initialized) call(*manager, manager->isInitialized());
-  return manager->m_OnInitialized.Add(std::move(call));
+  if (manager->initialized_) call(*manager, manager->isInitialized());
+  return manager->onInitialized_.Add(std::move(call));
 }
 
 bool GPSManager::GoesByDevice() const {
-  return gpsUpdateEnable && IsConnected() && (m_IsInFront || m_BackgroundActive);
+  return gpsUpdateEnable && IsConnected() && (isInFront_ || backgroundActive_);
 }
 
 void GPSManager::UpdateLocationInformation() {
   if (!GoesByDevice()) return;
-  const engine::Fix& data = m_Seen;
-  m_LocationLastTimestamp = std::min(m_LocationLastTimestamp, data.time);  // the clock may be set back
-  const std::int64_t seconds = data.time / 1000 - m_LocationLastTimestamp / 1000;
+  const engine::Fix& data = seen_;
+  locationLastTimestamp_ = std::min(locationLastTimestamp_, data.time);  // the clock may be set back
+  const std::int64_t seconds = data.time / 1000 - locationLastTimestamp_ / 1000;
   if (seconds <= 0) return;
-  const GeoPoint location = WithinArea(m_Steady.Follow(data.place, data.accuracy / 2));
-  if (location == m_Location) return;
+  const GeoPoint location = WithinArea(steady_.Follow(data.place, data.accuracy / 2));
+  if (location == location_) return;
 
-  const bool leapt = MapMath::CalculateDistanceHubeny(location, *m_Location) > kLeap;
-  m_Location = location;
-  m_LocationLastTimestamp = data.time;
-  m_OnUpdateLocationInformation.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
+  const bool leapt = MapMath::CalculateDistanceHubeny(location, *location_) > kLeap;
+  location_ = location;
+  locationLastTimestamp_ = data.time;
+  onUpdateLocationInformation_.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
 }
 
 engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
@@ -140,34 +140,34 @@ void GPSManager::UpdateRotations() {
   const Sensors& sensors = *engine::Services::Current().sensors;
   const float heading = sensors.trueHeading();
   const glm::quat raw = sensors.attitude();
-  const bool isTurned = std::exchange(m_CompassRotationRaw, heading) != heading;
-  const bool isTilted = std::exchange(m_AttitudeRaw, raw) != raw;
-  if (isTurned) m_OnUpdateCompassInformation.Raise(*this, engine::FromEuler({0, -heading, 0}));
+  const bool isTurned = std::exchange(compassRotationRaw_, heading) != heading;
+  const bool isTilted = std::exchange(attitudeRaw_, raw) != raw;
+  if (isTurned) onUpdateCompassInformation_.Raise(*this, engine::FromEuler({0, -heading, 0}));
   if (!isTurned && !isTilted) return;
-  if (const auto attitude = Attitude(sensors)) m_OnUpdateGyroInformation.Raise(*this, *attitude);
+  if (const auto attitude = Attitude(sensors)) onUpdateGyroInformation_.Raise(*this, *attitude);
 }
 
 // ---- Background
 
 void GPSManager::SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime) {
-  m_BackgroundEnabled = flag;
-  m_BackgroundEndDateTime = endTime;
+  backgroundEnabled_ = flag;
+  backgroundEndDateTime_ = endTime;
 }
 
 void GPSManager::OnFocus(bool focused) {
-  m_IsInFront = focused;
+  isInFront_ = focused;
   if (!isInitialized()) return;
   if (focused) {
-    m_Service->SetBackgroundMode(false, 1, 0);
+    service_->SetBackgroundMode(false, 1, 0);
     return;
   }
   std::int64_t seconds = 0;  // no end
-  if (m_BackgroundEndDateTime) {
-    const std::int64_t end = TimeManager::DateToUnixTime(*m_BackgroundEndDateTime);
-    seconds = (end * 1000 - m_Clock()) / 1000;
+  if (backgroundEndDateTime_) {
+    const std::int64_t end = TimeManager::DateToUnixTime(*backgroundEndDateTime_);
+    seconds = (end * 1000 - clock_()) / 1000;
   }
-  const bool over = m_BackgroundEndDateTime && seconds <= 0;
-  m_Service->SetBackgroundMode(m_BackgroundEnabled && m_BackgroundActive && !over, kInterval, seconds);
+  const bool over = backgroundEndDateTime_ && seconds <= 0;
+  service_->SetBackgroundMode(backgroundEnabled_ && backgroundActive_ && !over, kInterval, seconds);
 }
 
 }  // namespace framework

@@ -22,7 +22,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   enum class Permission { None, Granted, Denied };
   using GeoPoint = engine::GeoPoint;
 
-  explicit GPSManager(engine::UnixClock clock = engine::WallClock()) : m_Clock(std::move(clock)) {}
+  explicit GPSManager(engine::UnixClock clock = engine::WallClock()) : clock_(std::move(clock)) {}
 
   // -- Listeners. Without a manager nothing happens.
 
@@ -31,31 +31,31 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   using InitializedEvent = engine::Event<GPSManager&, bool>;
   static InitializedEvent::Id AddListenerOfInitialized(InitializedEvent::Listener call);
   static void RemoveListenerOfInitialized(InitializedEvent::Id id) {
-    Remove(&GPSManager::m_OnInitialized, id);
+    Remove(&GPSManager::onInitialized_, id);
   }
 
   // Every accepted position with the whole seconds since the one before, or 0 seconds after a leap.
   using LocationEvent = engine::Event<GPSManager&, const GeoPoint&, int>;
   static LocationEvent::Id AddListenerOfUpdateLocationInformation(LocationEvent::Listener call) {
-    return Add(&GPSManager::m_OnUpdateLocationInformation, std::move(call));
+    return Add(&GPSManager::onUpdateLocationInformation_, std::move(call));
   }
   static void RemoveListenerOfUpdateLocationInformation(LocationEvent::Id id) {
-    Remove(&GPSManager::m_OnUpdateLocationInformation, id);
+    Remove(&GPSManager::onUpdateLocationInformation_, id);
   }
 
   // How the map turns so that it lies as the world does: by the compass, and as the device is held.
   using RotationEvent = engine::Event<GPSManager&, const glm::quat&>;
   static RotationEvent::Id AddListenerOfUpdateCompassInformation(RotationEvent::Listener call) {
-    return Add(&GPSManager::m_OnUpdateCompassInformation, std::move(call));
+    return Add(&GPSManager::onUpdateCompassInformation_, std::move(call));
   }
   static void RemoveListenerOfUpdateCompassInformation(RotationEvent::Id id) {
-    Remove(&GPSManager::m_OnUpdateCompassInformation, id);
+    Remove(&GPSManager::onUpdateCompassInformation_, id);
   }
   static RotationEvent::Id AddListenerOfUpdateGyroInformation(RotationEvent::Listener call) {
-    return Add(&GPSManager::m_OnUpdateGyroInformation, std::move(call));
+    return Add(&GPSManager::onUpdateGyroInformation_, std::move(call));
   }
   static void RemoveListenerOfUpdateGyroInformation(RotationEvent::Id id) {
-    Remove(&GPSManager::m_OnUpdateGyroInformation, id);
+    Remove(&GPSManager::onUpdateGyroInformation_, id);
   }
 
   // -- State
@@ -63,14 +63,14 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
 
   bool isInitialized() const;  // the service runs
   // The last accepted position; none before the first fix.
-  const std::optional<GeoPoint>& location() const { return m_Location; }
-  std::int64_t time() const { return m_LocationLastTimestamp; }  // of that fix, Unix milliseconds
+  const std::optional<GeoPoint>& location() const { return location_; }
+  std::int64_t time() const { return locationLastTimestamp_; }  // of that fix, Unix milliseconds
   // The newest position as the device tells it, tremble and all. Time 0 before the first one.
-  const engine::Fix& seen() const { return m_Seen; }
+  const engine::Fix& seen() const { return seen_; }
 
   void SetPermission(bool granted);
-  bool isPermissionGranted() const { return m_Permission == Permission::Granted; }
-  bool isPermissionDenied() const { return m_Permission == Permission::Denied; }
+  bool isPermissionGranted() const { return permission_ == Permission::Granted; }
+  bool isPermissionDenied() const { return permission_ == Permission::Denied; }
 
   // Where the game is played. A position elsewhere counts as that place within.
   struct PlayingArea {
@@ -79,10 +79,10 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   };
   std::optional<PlayingArea> playingArea;
   // The player is elsewhere.
-  bool isAbroad() const { return playingArea && m_Location == playingArea->within; }
+  bool isAbroad() const { return playingArea && location_ == playingArea->within; }
 
   // Whether positions count while the app isn't in front.
-  void SetBackgroundActive(bool flag) { m_BackgroundActive = flag; }
+  void SetBackgroundActive(bool flag) { backgroundActive_ = flag; }
   // The device then also keeps some by itself, up to a time or without end. Counts when the app next loses
   // the focus.
   void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
@@ -111,24 +111,24 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   void UpdateRotations();
   GeoPoint WithinArea(const GeoPoint& location) const;
 
-  InitializedEvent m_OnInitialized;
-  LocationEvent m_OnUpdateLocationInformation;
-  RotationEvent m_OnUpdateCompassInformation, m_OnUpdateGyroInformation;
+  InitializedEvent onInitialized_;
+  LocationEvent onUpdateLocationInformation_;
+  RotationEvent onUpdateCompassInformation_, onUpdateGyroInformation_;
 
-  std::shared_ptr<engine::Location> m_Service;
-  engine::Routine m_Routine;
-  bool m_Initialized = false;  // the first start has ended, well or not
-  Permission m_Permission = Permission::None;
-  std::optional<GeoPoint> m_Location;
-  engine::Fix m_Seen;
-  engine::SteadyPlace m_Steady;
-  std::int64_t m_LocationLastTimestamp = 0;
-  float m_CompassRotationRaw = 3600;  // no real heading: the first one counts as new
-  glm::quat m_AttitudeRaw{0, 0, 0, 0};
+  std::shared_ptr<engine::Location> service_;
+  engine::Routine routine_;
+  bool initialized_ = false;  // the first start has ended, well or not
+  Permission permission_ = Permission::None;
+  std::optional<GeoPoint> location_;
+  engine::Fix seen_;
+  engine::SteadyPlace steady_;
+  std::int64_t locationLastTimestamp_ = 0;
+  float compassRotationRaw_ = 3600;  // no real heading: the first one counts as new
+  glm::quat attitudeRaw_{0, 0, 0, 0};
 
-  engine::UnixClock m_Clock;
-  bool m_BackgroundEnabled = false, m_BackgroundActive = true, m_IsInFront = true;
-  std::optional<DateTime> m_BackgroundEndDateTime;
+  engine::UnixClock clock_;
+  bool backgroundEnabled_ = false, backgroundActive_ = true, isInFront_ = true;
+  std::optional<DateTime> backgroundEndDateTime_;
 };
 
 }  // namespace framework

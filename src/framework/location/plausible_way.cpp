@@ -10,20 +10,20 @@ namespace framework {
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   constexpr double kNear = 100, kWait = 15, kStop = 60;     // metres; seconds
   constexpr double kWalk = 2, kOnFoot = 8, kOnRails = 100;  // metres a second
-  if (!m_Next) return std::nullopt;
-  const double metres = m_Next->seconds > 0 ? MapMath::CalculateDistanceHubeny(m_Last, m_Next->place) : 0;
-  const double speed = metres / std::max<double>({1., now - m_Time, double(m_Next->seconds)});
-  const bool isRide = m_RodeAt && now < *m_RodeAt + kStop;
+  if (!next_) return std::nullopt;
+  const double metres = next_->seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, next_->place) : 0;
+  const double speed = metres / std::max<double>({1., now - time_, double(next_->seconds)});
+  const bool isRide = rodeAt_ && now < *rodeAt_ + kStop;
   if (metres > kNear && !(isRide && speed < kOnRails)) {
-    if (!m_AwaySince) m_AwaySince = now;
-    if (now < *m_AwaySince + kWait) return std::nullopt;
+    if (!awaySince_) awaySince_ = now;
+    if (now < *awaySince_ + kWait) return std::nullopt;
   }
-  if (speed > kOnFoot) m_RodeAt = now;
-  m_Time = now;
-  m_AwaySince.reset();
-  m_Last = m_Next->place;
-  m_Next->isWalk = m_Next->seconds > 0 && speed <= kWalk;
-  return std::exchange(m_Next, std::nullopt);
+  if (speed > kOnFoot) rodeAt_ = now;
+  time_ = now;
+  awaySince_.reset();
+  last_ = next_->place;
+  next_->isWalk = next_->seconds > 0 && speed <= kWalk;
+  return std::exchange(next_, std::nullopt);
 }
 
 }  // namespace framework

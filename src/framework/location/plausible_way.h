@@ -16,18 +16,18 @@ class PlausibleWay {
     int seconds = 0;      // since the position before; 0 for a place that counts in any case
     bool isWalk = false;  // found out
   };
-  explicit PlausibleWay(const engine::GeoPoint& begin) : m_Last(begin) {}
+  explicit PlausibleWay(const engine::GeoPoint& begin) : last_(begin) {}
 
-  void Hear(const Step& step) { m_Next = step; }
+  void Hear(const Step& step) { next_ = step; }
   // Where to go, if that is new. `now` in seconds.
   std::optional<Step> Next(double now);
 
  private:
-  engine::GeoPoint m_Last;
-  std::optional<Step> m_Next;
-  double m_Time = 0;  // when it went to the last one
-  std::optional<double> m_AwaySince;
-  std::optional<double> m_RodeAt;  // the last time
+  engine::GeoPoint last_;
+  std::optional<Step> next_;
+  double time_ = 0;  // when it went to the last one
+  std::optional<double> awaySince_;
+  std::optional<double> rodeAt_;  // the last time
 };
 
 }  // namespace framework

@@ -31,7 +31,7 @@ CubicSpline::CubicSpline(std::span<const glm::vec3> nodes) {
   glm::vec3 previous = Evaluate(0);
   for (int i = 1; i <= kSteps; ++i) {
     const glm::vec3 point = Evaluate(1.f / kSteps * i);
-    m_NodeDistances[i] = m_NodeDistances[i - 1] + glm::length(point - previous);
+    nodeDistances_[i] = nodeDistances_[i - 1] + glm::length(point - previous);
     previous = point;
   }
 }
@@ -43,7 +43,7 @@ glm::vec3 CubicSpline::EvaluateNonuniform(float distance) const {
 float CubicSpline::CalculateTFromLength(float length) const {
   if (length <= 0) return 0;
   if (length >= this->length()) return 1;
-  const std::vector<float>& table = m_NodeDistances;
+  const std::vector<float>& table = nodeDistances_;
   const int i = BinarySearch(table, length);
   const float local = length - table[i];
   // Near the ends of a step its neighbour's length has a say, which softens the change of speed.
@@ -58,7 +58,7 @@ float CubicSpline::CalculateTFromLength(float length) const {
 
 void CubicSpline::OnRegisterNodes(std::span<const glm::vec3> nodes) {
   const int n = static_cast<int>(nodes.size());
-  auto &a = m_As, &b = m_Bs, &c = m_Cs, &d = m_Ds;
+  auto &a = as_, &b = bs_, &c = cs_, &d = ds_;
   a.assign(nodes.begin(), nodes.end());
   for (auto* list : {&b, &c, &d}) list->assign(n, glm::vec3(0));
 
@@ -77,11 +77,11 @@ void CubicSpline::OnRegisterNodes(std::span<const glm::vec3> nodes) {
 }
 
 glm::vec3 CubicSpline::Evaluate(float rate) const {
-  if (m_As.empty()) return glm::vec3(0);
-  const float place = std::clamp(rate, 0.f, 1.f) * static_cast<float>(m_As.size() - 1);
-  const std::size_t i = std::min(static_cast<std::size_t>(place), m_As.size() - 1);
+  if (as_.empty()) return glm::vec3(0);
+  const float place = std::clamp(rate, 0.f, 1.f) * static_cast<float>(as_.size() - 1);
+  const std::size_t i = std::min(static_cast<std::size_t>(place), as_.size() - 1);
   const float t = place - static_cast<float>(i);
-  return m_As[i] + (m_Bs[i] + (m_Cs[i] + m_Ds[i] * t) * t) * t;
+  return as_[i] + (bs_[i] + (cs_[i] + ds_[i] * t) * t) * t;
 }
 
 }  // namespace framework

@@ -15,7 +15,7 @@ class CubicSpline {
   glm::vec3 Evaluate(float rate) const;
   // The point so far along the curve; its end for all that is farther.
   glm::vec3 EvaluateNonuniform(float distance) const;
-  float length() const { return m_NodeDistances.back(); }
+  float length() const { return nodeDistances_.back(); }
 
  private:
   static constexpr int kSteps = 70;  // in which the curve is measured
@@ -23,8 +23,8 @@ class CubicSpline {
   void OnRegisterNodes(std::span<const glm::vec3> nodes);
   float CalculateTFromLength(float length) const;
 
-  std::vector<glm::vec3> m_As, m_Bs, m_Cs, m_Ds;  // a + bt + ct² + dt³ from each node to the next
-  std::vector<float> m_NodeDistances = std::vector<float>(kSteps + 1);  // along the curve, per step
+  std::vector<glm::vec3> as_, bs_, cs_, ds_;  // a + bt + ct² + dt³ from each node to the next
+  std::vector<float> nodeDistances_ = std::vector<float>(kSteps + 1);  // along the curve, per step
 };
 
 }  // namespace framework

@@ -25,9 +25,9 @@ class Background : public SingletonBehaviour<Background> {
       object.Add<StaticObject>();
       object.Add<Background>();
     }
-    instance()->m_Threads.SetJob([job = std::move(job), then = std::move(then),
-                                  game = std::weak_ptr(instance()->m_Game),
-                                  &engine = engine::Engine::Current()]() mutable {
+    instance()->threads_.SetJob([job = std::move(job), then = std::move(then),
+                                 game = std::weak_ptr(instance()->game_),
+                                 &engine = engine::Engine::Current()]() mutable {
       std::invoke_result_t<Job> result{};
       engine::Try("background work", [&] { result = job(); });
       engine.Post([result = std::move(result), then = std::move(then), game = std::move(game)] {
@@ -37,11 +37,11 @@ class Background : public SingletonBehaviour<Background> {
   }
 
   // The game is torn down: what is under way answers nobody.
-  void Detach() { m_Game = std::make_shared<int>(); }
+  void Detach() { game_ = std::make_shared<int>(); }
 
  private:
-  std::shared_ptr<void> m_Game = std::make_shared<int>();
-  ThreadPool m_Threads{2};
+  std::shared_ptr<void> game_ = std::make_shared<int>();
+  ThreadPool threads_{2};
 };
 
 }  // namespace framework

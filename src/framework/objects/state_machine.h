@@ -20,7 +20,7 @@ class StateMachine {
   using Act = std::function<void()>;
 
   void Add(T key, EnterAct enterAct, Act updateAct = nullptr, Act exitAct = nullptr) {
-    const bool added = mStateTable
+    const bool added = stateTable_
                            .emplace(key, std::make_shared<State>(State{
                                              std::move(enterAct), std::move(updateAct), std::move(exitAct)}))
                            .second;
@@ -29,29 +29,29 @@ class StateMachine {
 
   // Leaves the current state first, even when the key turns out to be unknown.
   void SetState(T key, const Parameters& parameters = nullptr) {
-    if (const auto left = mCurrentState) {
+    if (const auto left = currentState_) {
       if (left->exitAct) left->exitAct();
       if (left->parameters != nullptr) left->parameters->clear();
       left->parameters = nullptr;
     }
-    const auto next = mStateTable.at(key);
-    mCurrentState = next;
-    mCurrentKey = key;
+    const auto next = stateTable_.at(key);
+    currentState_ = next;
+    currentKey_ = key;
     if (next->enterAct) next->enterAct(parameters);
     if (parameters != nullptr) next->parameters = parameters;
   }
 
   void Update() {
-    if (const auto state = mCurrentState; state != nullptr && state->updateAct) state->updateAct();
+    if (const auto state = currentState_; state != nullptr && state->updateAct) state->updateAct();
   }
 
   // Forgets all states without leaving the current one; `currentState` keeps its key.
   void Clear() {
-    mStateTable.clear();
-    mCurrentState = nullptr;
+    stateTable_.clear();
+    currentState_ = nullptr;
   }
 
-  T currentState() const { return mCurrentKey; }
+  T currentState() const { return currentKey_; }
 
  private:
   struct State {
@@ -60,9 +60,9 @@ class StateMachine {
     Parameters parameters{};
   };
 
-  std::map<T, std::shared_ptr<State>> mStateTable;
-  std::shared_ptr<State> mCurrentState;
-  T mCurrentKey{};
+  std::map<T, std::shared_ptr<State>> stateTable_;
+  std::shared_ptr<State> currentState_;
+  T currentKey_{};
 };
 
 }  // namespace framework

@@ -18,7 +18,7 @@ class OrderedDictionary {
   static constexpr std::size_t npos = -1;
 
   OrderedDictionary() = default;
-  explicit OrderedDictionary(Equal keyComparer) : keyComparer(std::move(keyComparer)) {}
+  explicit OrderedDictionary(Equal keyComparer) : keyComparer_(std::move(keyComparer)) {}
 
   // Throws std::invalid_argument for a key that is there.
   void Add(Key key, Value value) { Insert(pairs_.size(), std::move(key), std::move(value)); }
@@ -27,7 +27,7 @@ class OrderedDictionary {
     pairs_.emplace(pairs_.begin() + index, std::move(key), std::move(value));
   }
   bool Remove(const Key& key) {
-    return std::erase_if(pairs_, [&](const Pair& pair) { return keyComparer(pair.first, key); }) > 0;
+    return std::erase_if(pairs_, [&](const Pair& pair) { return keyComparer_(pair.first, key); }) > 0;
   }
   void RemoveAt(std::size_t index) { pairs_.erase(pairs_.begin() + index); }
   void Clear() { pairs_.clear(); }
@@ -35,7 +35,7 @@ class OrderedDictionary {
   bool ContainsKey(const Key& key) const { return IndexOf(key) != npos; }
   std::size_t IndexOf(const Key& key) const {
     const auto found = std::find_if(pairs_.begin(), pairs_.end(),
-                                    [&](const Pair& pair) { return keyComparer(pair.first, key); });
+                                    [&](const Pair& pair) { return keyComparer_(pair.first, key); });
     return found == pairs_.end() ? npos : found - pairs_.begin();
   }
 
@@ -65,7 +65,7 @@ class OrderedDictionary {
     }
   }
 
-  Equal keyComparer;
+  Equal keyComparer_;
   std::vector<Pair> pairs_;
 };
 

@@ -5,7 +5,7 @@
 namespace framework {
 
 Thread::Thread(std::function<Return()> update)
-    : m_Thread([this, update = std::move(update)] { Loop(update); }) {}
+    : thread_([this, update = std::move(update)] { Loop(update); }) {}
 
 Thread::~Thread() {
   Stop();
@@ -13,15 +13,15 @@ Thread::~Thread() {
 }
 
 void Thread::Wait() {
-  if (m_Thread.joinable()) m_Thread.join();
+  if (thread_.joinable()) thread_.join();
 }
 
 void Thread::Loop(const std::function<Return()>& update) {
   for (;;) {
     {
-      std::unique_lock lock(m_LockObject);
-      m_Changed.wait(lock, [&] { return m_Run || !m_Alive; });
-      if (!m_Alive) break;
+      std::unique_lock lock(lockObject_);
+      changed_.wait(lock, [&] { return run_ || !alive_; });
+      if (!alive_) break;
     }
     switch (update()) {
       case Return::Continue:
@@ -34,19 +34,19 @@ void Thread::Loop(const std::function<Return()>& update) {
         break;
     }
   }
-  Set(m_End, true);
+  Set(end_, true);
 }
 
 void Thread::Set(bool& flag, bool value) {
   {
-    std::lock_guard lock(m_LockObject);
+    std::lock_guard lock(lockObject_);
     flag = value;
   }
-  m_Changed.notify_all();
+  changed_.notify_all();
 }
 
 bool Thread::Get(const bool& flag) const {
-  std::lock_guard lock(m_LockObject);
+  std::lock_guard lock(lockObject_);
   return flag;
 }
 

@@ -19,24 +19,24 @@ class Thread {
   Thread(const Thread&) = delete;
   Thread& operator=(const Thread&) = delete;
 
-  void Start() { Set(m_Run, true); }
+  void Start() { Set(run_, true); }
   void Resume() { Start(); }
-  void Suspend() { Set(m_Run, false); }
-  void Stop() { Set(m_Alive, false); }
+  void Suspend() { Set(run_, false); }
+  void Stop() { Set(alive_, false); }
   void Wait();  // until it has ended
 
-  bool IsAlive() const { return Get(m_Alive) || !Get(m_End); }
-  bool IsRun() const { return Get(m_Run); }
+  bool IsAlive() const { return Get(alive_) || !Get(end_); }
+  bool IsRun() const { return Get(run_); }
 
  private:
   void Loop(const std::function<Return()>& update);
   void Set(bool& flag, bool value);
   bool Get(const bool& flag) const;
 
-  mutable std::mutex m_LockObject;
-  std::condition_variable m_Changed;
-  bool m_Run = false, m_Alive = true, m_End = false;
-  std::thread m_Thread;  // the last to be made: it uses the others
+  mutable std::mutex lockObject_;
+  std::condition_variable changed_;
+  bool run_ = false, alive_ = true, end_ = false;
+  std::thread thread_;  // the last to be made: it uses the others
 };
 
 }  // namespace framework

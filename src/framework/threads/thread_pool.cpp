@@ -8,39 +8,39 @@
 namespace framework {
 
 ThreadPool::ThreadPool(int workerNum) {
-  for (int i = 0; i < workerNum; ++i) m_WorkerArray.emplace_back([this] { Work(); });
+  for (int i = 0; i < workerNum; ++i) workerArray_.emplace_back([this] { Work(); });
 }
 
 ThreadPool::~ThreadPool() {
   {
-    std::lock_guard lock(m_LockObject);
-    m_Closed = true;
+    std::lock_guard lock(lockObject_);
+    closed_ = true;
   }
-  m_JobCame.notify_all();
-  for (std::thread& worker : m_WorkerArray) worker.join();
+  jobCame_.notify_all();
+  for (std::thread& worker : workerArray_) worker.join();
 }
 
 void ThreadPool::SetJob(std::function<void()> job) {
   {
-    std::lock_guard lock(m_LockObject);
-    m_JobList.push_back(std::move(job));
+    std::lock_guard lock(lockObject_);
+    jobList_.push_back(std::move(job));
   }
-  m_JobCame.notify_one();
+  jobCame_.notify_one();
 }
 
 void ThreadPool::WaitAllJob() {
-  std::unique_lock lock(m_LockObject);
-  m_JobDone.wait(lock, [&] { return m_JobList.empty() && m_Running == 0; });
+  std::unique_lock lock(lockObject_);
+  jobDone_.wait(lock, [&] { return jobList_.empty() && running_ == 0; });
 }
 
 void ThreadPool::Work() {
-  std::unique_lock lock(m_LockObject);
+  std::unique_lock lock(lockObject_);
   for (;;) {
-    m_JobCame.wait(lock, [&] { return m_Closed || !m_JobList.empty(); });
-    if (m_JobList.empty()) return;
-    std::function<void()> job = std::move(m_JobList.front());
-    m_JobList.pop_front();
-    ++m_Running;
+    jobCame_.wait(lock, [&] { return closed_ || !jobList_.empty(); });
+    if (jobList_.empty()) return;
+    std::function<void()> job = std::move(jobList_.front());
+    jobList_.pop_front();
+    ++running_;
     lock.unlock();
     try {
       job();
@@ -49,8 +49,8 @@ void ThreadPool::Work() {
     }
     job = nullptr;  // what it holds goes before it counts as done
     lock.lock();
-    --m_Running;
-    m_JobDone.notify_all();
+    --running_;
+    jobDone_.notify_all();
   }
 }
 

@@ -24,12 +24,12 @@ class ThreadPool {
  private:
   void Work();
 
-  std::mutex m_LockObject;
-  std::condition_variable m_JobCame, m_JobDone;
-  std::deque<std::function<void()>> m_JobList;
-  int m_Running = 0;
-  bool m_Closed = false;
-  std::vector<std::thread> m_WorkerArray;  // the last to be made: they use the others
+  std::mutex lockObject_;
+  std::condition_variable jobCame_, jobDone_;
+  std::deque<std::function<void()>> jobList_;
+  int running_ = 0;
+  bool closed_ = false;
+  std::vector<std::thread> workerArray_;  // the last to be made: they use the others
 };
 
 }  // namespace framework

@@ -78,11 +78,11 @@ class Database : public engine::Tracked {
   void Retry();
   void Unload();  // what is still on its way is dropped
 
-  bool ready() const { return m_Ready; }
-  bool readyLocal() const { return m_ReadyLocal; }
-  int loadedCount() const { return m_LoadedCount; }
-  int requestCount() const { return m_RequestCount; }
-  const std::vector<LoadFailure>& failures() const { return m_Failures; }
+  bool ready() const { return ready_; }
+  bool readyLocal() const { return readyLocal_; }
+  int loadedCount() const { return loadedCount_; }
+  int requestCount() const { return requestCount_; }
+  const std::vector<LoadFailure>& failures() const { return failures_; }
 
   // The store behaves as on this system: servers and tables key on it.
   static const char* GetOsType() { return "android"; }
@@ -176,16 +176,16 @@ class Database : public engine::Tracked {
   void AcceptMessage(std::string_view bytes);
   template <class Row>
   void AcceptLocal(std::string_view bytes);
-  DatabaseSources m_Sources;
+  DatabaseSources sources_;
   struct Tables;  // heavy to compile: only the store itself knows it
-  std::unique_ptr<Tables> m_Tables;
+  std::unique_ptr<Tables> tables_;
 
-  std::vector<Request> m_Failed;
-  std::vector<LoadFailure> m_Failures;
-  int m_LoadedCount = 0, m_RequestCount = 0;
-  bool m_Ready = false, m_ReadyLocal = false;
-  bool Database::* m_Loading = nullptr;  // the flag of the load that runs
-  std::shared_ptr<void> m_Session;       // ends with Unload, and the answers with it
+  std::vector<Request> failed_;
+  std::vector<LoadFailure> failures_;
+  int loadedCount_ = 0, requestCount_ = 0;
+  bool ready_ = false, readyLocal_ = false;
+  bool Database::* loading_ = nullptr;  // the flag of the load that runs
+  std::shared_ptr<void> session_;       // ends with Unload, and the answers with it
 };
 
 }  // namespace masterdata

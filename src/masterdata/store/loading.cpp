@@ -7,31 +7,29 @@
 namespace masterdata {
 
 Database::Database(DatabaseSources sources)
-    : m_Sources(std::move(sources)),
-      m_Tables(std::make_unique<Tables>()),
-      m_Session(std::make_shared<int>()) {}
+    : sources_(std::move(sources)), tables_(std::make_unique<Tables>()), session_(std::make_shared<int>()) {}
 Database::~Database() = default;
 
-void Database::LoadLocal() { Load(LocalRequests<LocalRows>(), &Database::m_ReadyLocal); }
+void Database::LoadLocal() { Load(LocalRequests<LocalRows>(), &Database::readyLocal_); }
 
 void Database::LoadMasterData() {
-  Load(DebugSetting::useLocalMasterData ? LocalRequests<LiveRows>() : ServerRequests(), &Database::m_Ready);
+  Load(DebugSetting::useLocalMasterData ? LocalRequests<LiveRows>() : ServerRequests(), &Database::ready_);
 }
 
 void Database::Unload() {
-  *m_Tables = {};
-  m_Failed.clear();
-  m_Failures.clear();
-  m_LoadedCount = m_RequestCount = 0;
-  m_Ready = m_ReadyLocal = false;
-  m_Session = std::make_shared<int>();
+  *tables_ = {};
+  failed_.clear();
+  failures_.clear();
+  loadedCount_ = requestCount_ = 0;
+  ready_ = readyLocal_ = false;
+  session_ = std::make_shared<int>();
 }
 
 template <class Rows>
 std::vector<Database::Request> Database::LocalRequests() {
   std::vector<Request> requests;
   ForEachTable<Rows>([&]<class Row>(std::type_identity<Row>) {
-    requests.push_back({&m_Sources.local, ResourceName<Row>(), &Database::AcceptLocal<Row>});
+    requests.push_back({&sources_.local, ResourceName<Row>(), &Database::AcceptLocal<Row>});
   });
   return requests;
 }
@@ -39,25 +37,25 @@ std::vector<Database::Request> Database::LocalRequests() {
 std::vector<Database::Request> Database::ServerRequests() {
   std::vector<Request> requests;
   ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
-    requests.push_back({&m_Sources.server, TableName<Row>() + ".pbf", &Database::AcceptMessage<Row>});
+    requests.push_back({&sources_.server, TableName<Row>() + ".pbf", &Database::AcceptMessage<Row>});
   });
   return requests;
 }
 
 void Database::Load(const std::vector<Request>& requests, bool Database::* flag) {
-  m_Loading = flag;
-  m_LoadedCount = 0;
-  m_RequestCount = static_cast<int>(requests.size());
+  loading_ = flag;
+  loadedCount_ = 0;
+  requestCount_ = static_cast<int>(requests.size());
   for (const Request& request : requests) Send(request);
 }
 
 void Database::Retry() {
-  m_Failures.clear();
-  for (const Request& request : std::exchange(m_Failed, {})) Send(request);
+  failures_.clear();
+  for (const Request& request : std::exchange(failed_, {})) Send(request);
 }
 
 void Database::Send(const Request& request, bool secondTry) {
-  const std::weak_ptr<void> session = m_Session;
+  const std::weak_ptr<void> session = session_;
   request.source->Fetch(
       request.file,
       [=, this](const std::string& bytes) {
@@ -77,23 +75,23 @@ void Database::OnBytes(const Request& request, std::string_view bytes, bool seco
     spdlog::warn("master table {} is damaged and fetched again: {}", request.file, error.what());
     return Send(request, true);
   }
-  if (++m_LoadedCount == m_RequestCount) this->*m_Loading = true;
+  if (++loadedCount_ == requestCount_) this->*loading_ = true;
 }
 
 void Database::OnFailure(const Request& request, int code, std::string reason) {
   spdlog::error("master table {} failed with {}: {}", request.file, code, reason);
-  m_Failed.push_back(request);
-  m_Failures.push_back({request.file, code, std::move(reason)});
+  failed_.push_back(request);
+  failures_.push_back({request.file, code, std::move(reason)});
 }
 
 template <class Row>
 void Database::AcceptMessage(std::string_view bytes) {
-  m_Tables->Accept(ReadMessage<Row>(bytes));
+  tables_->Accept(ReadMessage<Row>(bytes));
 }
 
 template <class Row>
 void Database::AcceptLocal(std::string_view bytes) {
-  m_Tables->Accept(ReadLocal<Row>(bytes));
+  tables_->Accept(ReadLocal<Row>(bytes));
 }
 
 void Database::Tables::Index(TableOf<AchievementUnlock>& table) {

@@ -31,10 +31,10 @@ const TableOf<FieldEfficacyData>& Database::fieldEfficacyDataDictionary() const 
   return All<FieldEfficacyData>();
 }
 const Table<std::string, SoundNonResident>& Database::soundNonResidentIdDictionary() const {
-  return m_Tables->soundsNonResidentById;
+  return tables_->soundsNonResidentById;
 }
 const Table<std::string, Common>& Database::commonConstantDictionary() const {
-  return m_Tables->constantsByName;
+  return tables_->constantsByName;
 }
 
 RowRef<Sound> Database::GetSound(std::string_view id) const { return All<Sound>().Find(id); }
@@ -66,7 +66,7 @@ RowRef<PlayerRank> Database::GetPlayerRank(int rank) const { return All<PlayerRa
 RowRef<Skin> Database::GetSkin(int id) const { return All<Skin>().Find(id); }
 
 const std::vector<RowRef<AchievementUnlock>>& Database::GetAchievementUnlockData(int category) const {
-  return m_Tables->achievementsByCategory.at(static_cast<std::size_t>(category));
+  return tables_->achievementsByCategory.at(static_cast<std::size_t>(category));
 }
 
 RowRef<OpItemShopList> Database::GetOpItemShopList(std::string_view productId) const {
@@ -90,18 +90,18 @@ RowRef<HarvestEarning> Database::GetHarvestEarning(int time) const {
 }
 
 RowRef<EventBanner> Database::GetEventBanner(std::string_view placement) const {
-  return All<EventBanner>().First([&, now = m_Sources.unixTime()](const auto& row) {
+  return All<EventBanner>().First([&, now = sources_.unixTime()](const auto& row) {
     return row.placement == placement && IsOpen(row, now);
   });
 }
 
 std::string Database::GetDebugBlockAttributeName(int id) const {
-  const auto row = m_Tables->debugAttributesById.Find(id);
+  const auto row = tables_->debugAttributesById.Find(id);
   return row ? row->name : "";
 }
 
 std::vector<RowRef<Message>> Database::GetMessage(int type, int rank) const {
-  return All<Message>().Where([&, now = m_Sources.unixTime()](const Message& row) {
+  return All<Message>().Where([&, now = sources_.unixTime()](const Message& row) {
     const auto platform = static_cast<MessagePlatform>(row.platform);
     return row.eventType == type &&
            (platform == MessagePlatform::Any || platform == MessagePlatform::Android) &&

@@ -44,7 +44,7 @@ struct Database::Tables {
 
 template <class Row>
 const TableOf<Row>& Database::All() const {
-  return std::get<TableOf<Row>>(m_Tables->all);
+  return std::get<TableOf<Row>>(tables_->all);
 }
 
 }  // namespace masterdata

@@ -16,12 +16,12 @@ BaseRequest::BaseRequest(std::string baseUri, std::string path)
     : headers(RequestHeader::CreateCommonHeader),
       m_BaseUri(std::move(baseUri)),
       m_Path(std::move(path)),
-      m_Session(framework::ConnectionManager::session()) {}
+      session_(framework::ConnectionManager::session()) {}
 
 std::string BaseRequest::path() const {
   std::string path = m_Path;
   if (!m_Resource.empty()) path += "/" + m_Resource;
-  if (!m_QueryParameter.empty()) path += "/?" + m_QueryParameter;
+  if (!queryParameter_.empty()) path += "/?" + queryParameter_;
   return path;
 }
 
@@ -31,10 +31,10 @@ void BaseRequest::Clear() {
 }
 
 void BaseRequest::SetPaging(int limit, int offset) {
-  m_QueryParameter = m_Query;
+  queryParameter_ = m_Query;
   if (limit < 1) return;
-  if (!m_Query.empty()) m_QueryParameter += "&";
-  m_QueryParameter += fmt::format("_limit={}&_offset={}", limit, offset);
+  if (!m_Query.empty()) queryParameter_ += "&";
+  queryParameter_ += fmt::format("_limit={}&_offset={}", limit, offset);
 }
 
 void BaseRequest::CacheableGet(std::function<void(const std::string&)> read, SendOptions options) {
@@ -66,7 +66,7 @@ void BaseRequest::Send(Order order) {
   order.service = m_BaseUri;
   order.path = path();
   order.headers = headers;
-  order.session = m_Session;
+  order.session = session_;
   Exchange::Begin(shared_from_this(), std::move(order));
 }
 

@@ -86,8 +86,8 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   void SetPaging(int limit, int offset);
   std::string path() const;
 
-  std::string m_QueryParameter;  // with the page
-  const framework::ConnectionManager::Session m_Session;
+  std::string queryParameter_;  // with the page
+  const framework::ConnectionManager::Session session_;
 };
 
 }  // namespace network

@@ -108,22 +108,22 @@ std::vector<std::shared_ptr<Exchange>> Exchange::All() {
 }
 
 bool Exchange::IsAnyWaitedFor() {
-  return std::ranges::any_of(All(), [](const auto& each) { return each->m_IsOpen && each->isWaitedFor(); });
+  return std::ranges::any_of(All(), [](const auto& each) { return each->isOpen_ && each->isWaitedFor(); });
 }
 
 bool Exchange::TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
                       const std::shared_ptr<Wait>& wait) {
   for (const auto& left : All()) {
-    if (!left->m_IsOpen || !left->isLeft() || !left->m_Order.AsksTheSameAs(order)) continue;
-    const auto& kept = left->m_Order.change;
+    if (!left->isOpen_ || !left->isLeft() || !left->order_.AsksTheSameAs(order)) continue;
+    const auto& kept = left->order_.change;
     const bool isNew =
         kept && (!Outbox::instance()->IsLastWord(*kept) || kept->IsWantedAgain(TimeOfAsking()));
     if (isNew) continue;
-    left->m_Request = request;
-    left->m_Order.read = std::move(order.read);
-    left->m_Order.options.onFailure = std::move(order.options.onFailure);
-    left->m_Wait = wait;
-    left->m_ErrorCount = 0;
+    left->request_ = request;
+    left->order_.read = std::move(order.read);
+    left->order_.options.onFailure = std::move(order.options.onFailure);
+    left->wait_ = wait;
+    left->errorCount_ = 0;
     ConnectionManager::instance()->RetryNow();
     return true;
   }
@@ -139,70 +139,69 @@ void Exchange::Begin(std::shared_ptr<BaseRequest> request, Order order) {
   if (!isResumed && TakeUp(request, order, wait)) return;
   if (order.repeat != Repeat::Harmless && order.options.id.empty()) order.options.id = engine::RandomGuid();
   const auto exchange = std::make_shared<Exchange>(std::move(request), std::move(order), wait);
-  exchange->m_IsRepeated = isResumed;
-  if (exchange->m_Order.isKept()) exchange->Keep();
+  exchange->isRepeated_ = isResumed;
+  if (exchange->order_.isKept()) exchange->Keep();
   m_All.push_back(exchange);
   exchange->Attempt();
 }
 
 void Exchange::Keep() {
   auto& outbox = *Outbox::instance();
-  if (!m_Order.change) {
-    m_Order.change = outbox.Keep(ChangeOf(m_Order, m_Wait ? m_Wait->notice : Wait::Notice()));
+  if (!order_.change) {
+    order_.change = outbox.Keep(ChangeOf(order_, wait_ ? wait_->notice : Wait::Notice()));
     for (const auto& earlier : All()) {
-      if (earlier->m_Wait && earlier->m_Order.change && m_Order.change->Overtakes(*earlier->m_Order.change))
-        earlier->m_Wait->hasWritten = false;
+      if (earlier->wait_ && earlier->order_.change && order_.change->Overtakes(*earlier->order_.change))
+        earlier->wait_->hasWritten = false;
     }
   }
-  m_Order.change->sender = weak_from_this();
+  order_.change->sender = weak_from_this();
   // What was said before goes first.
-  if (!outbox.IsItsTurn(*m_Order.change)) ConnectionManager::instance()->RetryNow();
+  if (!outbox.IsItsTurn(*order_.change)) ConnectionManager::instance()->RetryNow();
 }
 
 // ---- Attempts
 
 void Exchange::Attempt() {
-  m_IsOpen = true;
+  isOpen_ = true;
   auto& connections = *ConnectionManager::instance();
   const auto self = shared_from_this();
   framework::Headers own;
-  if (m_Order.change) {
+  if (order_.change) {
     const Outbox& outbox = *Outbox::instance();
-    if (!outbox.Find(m_Order.change->id)) return;  // refused while it waited for its turn
-    if (!outbox.IsItsTurn(*m_Order.change)) return connections.ScheduleRetry([self] { self->Attempt(); }, 0);
-    own = {
-        {kPlace, m_Order.change->place}, {kTime, m_Order.change->time}, {kAsked, m_Order.change->askedAt()}};
-    if (!m_Order.change->signIn.empty()) own["x-qmr-sign-in"] = m_Order.change->signIn;
-  } else if (m_Order.isSigned) {
+    if (!outbox.Find(order_.change->id)) return;  // refused while it waited for its turn
+    if (!outbox.IsItsTurn(*order_.change)) return connections.ScheduleRetry([self] { self->Attempt(); }, 0);
+    own = {{kPlace, order_.change->place}, {kTime, order_.change->time}, {kAsked, order_.change->askedAt()}};
+    if (!order_.change->signIn.empty()) own["x-qmr-sign-in"] = order_.change->signIn;
+  } else if (order_.isSigned) {
     own = RequestHeader::CreateLocationHeader();
   }
-  const std::string url = m_Order.url();
-  if (m_Order.isSigned)
-    own = RequestHeader::SignedHeader(url, m_Order.body.toSign, m_Order.options.id, std::move(own));
-  if (!m_Order.form.empty()) own["Content-Type"] = "multipart/form-data";
+  const std::string url = order_.url();
+  if (order_.isSigned)
+    own = RequestHeader::SignedHeader(url, order_.body.toSign, order_.options.id, std::move(own));
+  if (!order_.form.empty()) own["Content-Type"] = "multipart/form-data";
   connections.Send(
       {
-          .method = m_Order.method,
+          .method = order_.method,
           .url = url,
           // Other servers are not to learn who plays.
-          .headers = m_Order.headers && !NetworkConfig::IsOurs(url) ? RequestHeader::CreateCommonHeader
-                                                                    : m_Order.headers,
+          .headers = order_.headers && !NetworkConfig::IsOurs(url) ? RequestHeader::CreateCommonHeader
+                                                                   : order_.headers,
           .sendHeaders = std::move(own),
-          .body = m_Order.body.json,
-          .formData = m_Order.form,
-          .cached = m_Order.cached,
+          .body = order_.body.json,
+          .formData = order_.form,
+          .cached = order_.cached,
           .onFinish = [self](Connector* connector) { self->OnFinish(connector); },
           .onError = [self](Connector* connector) { self->OnError(connector); },
-          .cookie = m_Order.options.cookie,
-          .session = m_Order.session,
+          .cookie = order_.options.cookie,
+          .session = order_.session,
       },
-      m_Order.options.parallel);
+      order_.options.parallel);
 }
 
 // ---- Answers
 
 void Exchange::OnFinish(Connector* connector) {
-  m_IsOpen = false;
+  isOpen_ = false;
   TakeServerTime(*connector);
   const int status = connector->status();
   switch (status / 100) {
@@ -219,29 +218,29 @@ void Exchange::OnFinish(Connector* connector) {
 
 void Exchange::OnAnswer(Connector& connector) {
   try {
-    m_Order.read(connector);
+    order_.read(connector);
   } catch (const std::exception& e) {
-    spdlog::warn("{}: {}", m_Order.url(), e.what());
+    spdlog::warn("{}: {}", order_.url(), e.what());
     engine::Analytics& reports = *engine::Services::Current().analytics;
-    reports.ReportException("[NetworkClientError]:" + m_Order.url() + ":" + connector.errorText());
+    reports.ReportException("[NetworkClientError]:" + order_.url() + ":" + connector.errorText());
     reports.ReportException(e.what());
     // What the server has done stays done, whatever the game makes of its answer.
-    if (!m_Order.isChange() || IsPoorReply(e)) {
+    if (!order_.isChange() || IsPoorReply(e)) {
       connector.RejectCachedFile();  // else the next request would get the same
       return Fail(BaseRequest::Error::Client, std::string("[クライアント]プログラムエラー:") + e.what(),
                   &connector);
     }
   }
   Settle();
-  if (m_IsRepeated && m_Order.isChange()) onOldReply.Raise();
+  if (isRepeated_ && order_.isChange()) onOldReply.Raise();
 }
 
 void Exchange::Settle() {
-  if (m_Order.change) Outbox::instance()->Forget(std::exchange(m_Order.change, nullptr));
+  if (order_.change) Outbox::instance()->Forget(std::exchange(order_.change, nullptr));
 }
 
 void Exchange::OnError(Connector* connector) {
-  m_IsOpen = false;
+  isOpen_ = false;
   const Connector::Error error = connector != nullptr ? connector->error() : Connector::Error::Fatal;
   const std::string text = connector != nullptr ? connector->errorText() : "never started";
   if (error == Connector::Error::Timeout) {
@@ -256,11 +255,11 @@ void Exchange::OnError(Connector* connector) {
 // ---- Failures
 
 void Exchange::Fail(int status, std::string debugText, Connector* connector) {
-  ErrorInfo info(m_Order.url(), m_Order.method, status);
+  ErrorInfo info(order_.url(), order_.method, status);
   info.debugText = std::move(debugText);
-  info.currentErrorCount = m_ErrorCount;
+  info.currentErrorCount = errorCount_;
   if (status < BaseRequest::Error::Status) {
-    if (m_Order.isSigned) {
+    if (order_.isSigned) {
       info.ReadReply(connector->body());
     } else {
       info.debugMessage = connector->body();
@@ -278,10 +277,10 @@ void Exchange::OnFailure(ErrorInfo errorInfo) {
   // What the service expects is no error: on the sea there is no tile. One that fails at it has heard of it.
   bool isClaimed = true;
   engine::Try("failure callback",
-              [&] { isClaimed = framework::CallOr(m_Order.options.onFailure, false, errorInfo); });
+              [&] { isClaimed = framework::CallOr(order_.options.onFailure, false, errorInfo); });
   if (isClaimed) return isWaitedFor() ? Settle() : Refuse(errorInfo);
   // Sent again, it might come through when the player has long done without.
-  const bool isWish = m_Order.isChange() && (m_Wait || m_Order.change);
+  const bool isWish = order_.isChange() && (wait_ || order_.change);
   const bool isRefused = isWish && errorInfo.isRefusal();
   const bool isAskerUnknown = isWish && isWaitedFor() && errorInfo.isOfService();
   if (!isRefused && !isAskerUnknown) return RetryLater(errorInfo);
@@ -308,13 +307,13 @@ bool Exchange::CheckServerRequiredError(ErrorInfo& errorInfo) {
 }
 
 void Exchange::Refuse(const ErrorInfo& errorInfo) {
-  if (m_Order.change) Outbox::instance()->Refuse(std::exchange(m_Order.change, nullptr), errorInfo.message);
+  if (order_.change) Outbox::instance()->Refuse(std::exchange(order_.change, nullptr), errorInfo.message);
 }
 
 // Nobody is asked: whoever waits may leave (app::LostConnection).
 void Exchange::RetryLater(const ErrorInfo& errorInfo) {
-  m_IsOpen = true;
-  const float pause = BaseRequest::CalcBackoff(isWaitedFor() ? 0 : m_ErrorCount);
+  isOpen_ = true;
+  const float pause = BaseRequest::CalcBackoff(isWaitedFor() ? 0 : errorCount_);
   Log(errorInfo, fmt::format("again in {:.1f} seconds", pause));
   ConnectionManager::instance()->ScheduleRetry(Retry(), pause);
 }
@@ -324,22 +323,22 @@ void Exchange::GiveUp(ErrorInfo errorInfo) {
   if (isWaitedFor()) {
     errorInfo.message = ClientText("ERROR_POST_PUT_DELETE");
     Show(errorInfo, Type::Error, Tell(errorInfo));
-  } else if (m_Wait && m_Wait->hasWritten && !m_Wait->notice.refused.empty()) {
-    Wait::onNews.Raise(m_Wait->notice.refused, m_Wait->notice.subject);
+  } else if (wait_ && wait_->hasWritten && !wait_->notice.refused.empty()) {
+    Wait::onNews.Raise(wait_->notice.refused, wait_->notice.subject);
   }
 }
 
 std::function<void()> Exchange::Retry() {
   return [self = shared_from_this()] {
-    ++self->m_ErrorCount;
-    self->m_IsRepeated = true;
+    ++self->errorCount_;
+    self->isRepeated_ = true;
     self->Attempt();
   };
 }
 
 std::function<void()> Exchange::Tell(const ErrorInfo& errorInfo) {
   return [self = shared_from_this(), errorInfo] {
-    framework::CallOr(self->m_Order.options.onFailure, false, errorInfo);
+    framework::CallOr(self->order_.options.onFailure, false, errorInfo);
   };
 }
 

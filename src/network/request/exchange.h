@@ -37,7 +37,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   static inline engine::Event<> onOldReply;
 
   Exchange(std::shared_ptr<BaseRequest> request, Order order, std::shared_ptr<Wait> wait)
-      : m_Request(std::move(request)), m_Order(std::move(order)), m_Wait(std::move(wait)) {}
+      : request_(std::move(request)), order_(std::move(order)), wait_(std::move(wait)) {}
 
  private:
   using Connector = framework::Connector;
@@ -64,17 +64,17 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   // Tells the service of a failure, perhaps for the second time.
   std::function<void()> Tell(const ErrorInfo& errorInfo);
 
-  bool isWaitedFor() const { return m_Wait != nullptr && !m_Wait->isLeft; }
-  bool isLeft() const { return m_Wait != nullptr && m_Wait->isLeft; }
+  bool isWaitedFor() const { return wait_ != nullptr && !wait_->isLeft; }
+  bool isLeft() const { return wait_ != nullptr && wait_->isLeft; }
 
   static inline std::vector<std::weak_ptr<Exchange>> m_All;
 
-  std::shared_ptr<BaseRequest> m_Request;  // what reads the answer may be a part of it
-  Order m_Order;
-  std::shared_ptr<Wait> m_Wait;  // none: the game has asked by itself
-  int m_ErrorCount = 0;
-  bool m_IsRepeated = false;  // the server may have answered long ago
-  bool m_IsOpen = false;      // an answer may still come
+  std::shared_ptr<BaseRequest> request_;  // what reads the answer may be a part of it
+  Order order_;
+  std::shared_ptr<Wait> wait_;  // none: the game has asked by itself
+  int errorCount_ = 0;
+  bool isRepeated_ = false;  // the server may have answered long ago
+  bool isOpen_ = false;      // an answer may still come
 };
 
 }  // namespace network

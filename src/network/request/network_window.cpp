@@ -27,47 +27,47 @@ bool ShowsCode(Type type) { return type == Type::Error || type == Type::Retry; }
 }  // namespace
 
 void NetworkWindow::Create() {
-  m_List.emplace();
-  m_ShowWindow = false;
+  list_.emplace();
+  showWindow_ = false;
 }
 
 void NetworkWindow::Destroy() {
-  m_List.reset();
-  m_ShowWindow = false;
+  list_.reset();
+  showWindow_ = false;
   framework::Call(hooks.clearDialogs);
 }
 
 void NetworkWindow::Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback) {
-  if (m_List) m_List->push_back({std::move(errorInfo), type, std::move(callback)});
+  if (list_) list_->push_back({std::move(errorInfo), type, std::move(callback)});
 }
 
 void NetworkWindow::ShowWindow() {
-  if (m_ShowWindow || !m_List || m_List->empty() || !hooks.showDialog) return;
-  const auto& [errorInfo, type, callback] = m_List->front();
-  m_ShowWindow = true;
+  if (showWindow_ || !list_ || list_->empty() || !hooks.showDialog) return;
+  const auto& [errorInfo, type, callback] = list_->front();
+  showWindow_ = true;
   hooks.showDialog(
       {type, errorInfo.message, ShowsCode(type) && errorInfo.codeNotification ? errorInfo.code : ""},
       framework::WhileAlive(*this, [this, type = type] { OnClose(type); }));
 }
 
 void NetworkWindow::OnClose(Type type) {
-  if (!m_ShowWindow) return;
+  if (!showWindow_) return;
   CallBackRemove(CategoryOf(type));
   if (type == Type::AppVersion) {
     engine::Services::Current().device->OpenAddress(NetworkConfig::storeEndpoint);
   }
   if (CategoryOf(type) == Category::ReturnTitle) framework::Call(hooks.hotReset);
-  m_ShowWindow = false;
+  showWindow_ = false;
 }
 
 void NetworkWindow::CallBackRemove(Category category) {
-  if (!m_List) return;
+  if (!list_) return;
   const auto answered = std::stable_partition(
-      m_List->begin(), m_List->end(),
+      list_->begin(), list_->end(),
       [category](const Request& request) { return CategoryOf(request.type) != category; });
   std::vector<std::function<void()>> callbacks;
-  for (auto request = answered; request != m_List->end(); ++request) callbacks.push_back(request->callback);
-  m_List->erase(answered, m_List->end());
+  for (auto request = answered; request != list_->end(); ++request) callbacks.push_back(request->callback);
+  list_->erase(answered, list_->end());
 
   const auto run = [callbacks = std::move(callbacks)] {
     for (const auto& callback : callbacks) {

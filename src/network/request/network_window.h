@@ -43,7 +43,7 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
   // server has taken the warning back.
   void Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback = nullptr);
 
-  bool showWindow() const { return m_ShowWindow; }
+  bool showWindow() const { return showWindow_; }
   void OnUpdate() override { ShowWindow(); }
 
  private:
@@ -57,8 +57,8 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
   void OnClose(Type type);
   void CallBackRemove(Category category);
 
-  bool m_ShowWindow = false;
-  std::optional<std::deque<Request>> m_List;
+  bool showWindow_ = false;
+  std::optional<std::deque<Request>> list_;
 };
 
 }  // namespace network

@@ -70,7 +70,7 @@ bool KeptChange::IsWantedAgain(const std::string& later) const {
 Outbox::Changes& Outbox::Mine() const { return Of(hooks.account->playerId); }
 
 Outbox::Changes& Outbox::Of(const std::string& playerId) const {
-  const auto [player, isNew] = m_Players.try_emplace(playerId);
+  const auto [player, isNew] = players_.try_emplace(playerId);
   if (isNew) player->second = ReadAll(FolderOf(playerId));
   return player->second;
 }
@@ -81,7 +81,7 @@ Outbox::ChangeRef Outbox::Keep(KeptChange change) {
   const auto kept = std::make_shared<KeptChange>(std::move(change));
   kept->file = FolderOf(hooks.account->playerId) / fmt::format("{:09}.change", last + 1);
   mine.push_back(kept);
-  m_HasChanged = true;
+  hasChanged_ = true;
   Write(*kept);
   // Words about a thing whose making was refused are refused, too.
   const auto unmade = std::ranges::find_if(mine, [&](const ChangeRef& each) {
@@ -100,17 +100,17 @@ void Outbox::Write(KeptChange& change) {
 }
 
 void Outbox::OnUpdate() {
-  if (std::exchange(m_HasChanged, false)) onChange.Raise();
+  if (std::exchange(hasChanged_, false)) onChange.Raise();
   constexpr double kPause = 1;  // seconds
-  if (engine::RealTime() < m_NextWriting) return;
-  m_NextWriting = engine::RealTime() + kPause;
+  if (engine::RealTime() < nextWriting_) return;
+  nextWriting_ = engine::RealTime() + kPause;
   WriteRest();
 }
 
 void Outbox::OnQuit() { WriteRest(); }
 
 void Outbox::WriteRest() {
-  for (auto& [player, changes] : m_Players) {
+  for (auto& [player, changes] : players_) {
     for (const ChangeRef& change : changes) {
       if (!change->isWritten && !engine::FullFolders::Has(change->file.parent_path())) Write(*change);
     }
@@ -118,14 +118,14 @@ void Outbox::WriteRest() {
 }
 
 bool Outbox::isWritten() const {
-  return std::ranges::all_of(m_Players, [](const auto& player) {
+  return std::ranges::all_of(players_, [](const auto& player) {
     return std::ranges::all_of(player.second, &KeptChange::isWritten);
   });
 }
 
 void Outbox::Forget(const ChangeRef& change) {
-  for (auto& [player, changes] : m_Players) std::erase(changes, change);
-  m_HasChanged = true;
+  for (auto& [player, changes] : players_) std::erase(changes, change);
+  hasChanged_ = true;
   RemoveDraft(*change);
   std::error_code ignored;
   fs::remove(change->file, ignored);
@@ -194,7 +194,7 @@ void Outbox::Refuse(const ChangeRef& change, const std::string& reason) {
   const bool hasWords = !change->countsByItself && !change->body.empty();
   if (!hasWords || !IsLastWord(*change)) return Forget(change);
   change->refusal = reason;
-  change->isRefused = m_HasChanged = true;
+  change->isRefused = hasChanged_ = true;
   Write(*change);
 }
 

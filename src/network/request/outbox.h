@@ -112,9 +112,9 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   void WriteRest();
   void Await(const std::string& thing, std::function<void()> then);
 
-  mutable std::map<std::string, Changes> m_Players;  // by their ids, in the order of their asking
-  double m_NextWriting = 0;
-  bool m_HasChanged = false;  // since the last frame
+  mutable std::map<std::string, Changes> players_;  // by their ids, in the order of their asking
+  double nextWriting_ = 0;
+  bool hasChanged_ = false;  // since the last frame
 };
 
 }  // namespace network

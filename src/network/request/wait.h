@@ -24,8 +24,8 @@ struct Wait {
 
   class Scope {
    public:
-    explicit Scope(std::shared_ptr<Wait> wait) : m_Before(std::exchange(m_Current, std::move(wait))) {}
-    ~Scope() { m_Current = std::move(m_Before); }
+    explicit Scope(std::shared_ptr<Wait> wait) : before_(std::exchange(m_Current, std::move(wait))) {}
+    ~Scope() { m_Current = std::move(before_); }
     Scope(const Scope&) = delete;
     Scope& operator=(const Scope&) = delete;
 
@@ -33,7 +33,7 @@ struct Wait {
 
    private:
     static inline std::shared_ptr<Wait> m_Current;
-    std::shared_ptr<Wait> m_Before;
+    std::shared_ptr<Wait> before_;
   };
 };
 

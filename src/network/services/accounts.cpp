@@ -26,15 +26,15 @@ SendOptions IfUnknown(const OnCode& onUnknown, Parallels parallel = Parallels::N
 void Users::RegisterAccount(OnData<Account> onSuccess) {
   Clear();
   m_Path = "/users/registerAccount";
-  records::User::RegisterAccount account{m_Account.hashedAccountId(), m_Account.accountProvider,
-                                         m_Account.idToken, save::Account::GetSecureRandomBytesAsString(32),
+  records::User::RegisterAccount account{account_.hashedAccountId(), account_.accountProvider,
+                                         account_.idToken, save::Account::GetSecureRandomBytesAsString(32),
                                          std::nullopt};
-  if (!m_Account.playerId.empty()) account.playerId = m_Account.playerId;
+  if (!account_.playerId.empty()) account.playerId = account_.playerId;
   PostJson(Repeat::Harmless, account,
            WithData<Account>([this, onSuccess = std::move(onSuccess)](const Account& registered) {
-             m_Account.RevokeAccountSecret();  // the server takes only the latest
-             m_Account.SetAccountSecretKey(registered.secretKey);
-             m_Account.Save();
+             account_.RevokeAccountSecret();  // the server takes only the latest
+             account_.SetAccountSecretKey(registered.secretKey);
+             account_.Save();
              framework::Call(onSuccess, registered);
            }));
 }
@@ -42,18 +42,18 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
 void Users::GetPlayers(OnData<PlayerList> onSuccess, OnCode onUnknown) {
   Clear();
   m_Path = "/users/getPlayers";
-  PostJson(Repeat::Harmless, SignedQuery(m_Account, false), WithData(std::move(onSuccess)),
+  PostJson(Repeat::Harmless, SignedQuery(account_, false), WithData(std::move(onSuccess)),
            IfUnknown(onUnknown));
 }
 
 void Login::Post(bool refreshUuid, OnData<GameUserPlayerUuidAndBlockBonus> onSuccess, OnCode onUnknown) {
   Clear();
-  PostJson(Repeat::Harmless, SignedQuery(m_Account, refreshUuid),
+  PostJson(Repeat::Harmless, SignedQuery(account_, refreshUuid),
            WithData<GameUserPlayerUuidAndBlockBonus>(
                [this, onSuccess = std::move(onSuccess)](const GameUserPlayerUuidAndBlockBonus& reply) {
                  const GamePlayer& player = framework::Required(reply.player);
-                 if (!player.uuid.empty()) m_Account.uuid = player.uuid;
-                 m_Account.userId = player.id;
+                 if (!player.uuid.empty()) account_.uuid = player.uuid;
+                 account_.userId = player.id;
                  if (reply.badge) framework::Call(gameHooks.reflectBadgeCount, *reply.badge);
                  framework::Call(onSuccess, reply);
                }),

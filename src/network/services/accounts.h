@@ -10,24 +10,24 @@ namespace network::services {
 
 class Users : public ApiRequest {
  public:
-  explicit Users(save::Account& account) : ApiRequest("/users"), m_Account(account) {}
+  explicit Users(save::Account& account) : ApiRequest("/users"), account_(account) {}
   // Keeps the account's new secret.
   void RegisterAccount(OnData<records::User::Account> onSuccess);
   void GetPlayers(OnData<records::User::PlayerList> onSuccess, OnCode onUnknown = nullptr);
 
  private:
-  save::Account& m_Account;
+  save::Account& account_;
 };
 
 class Login : public ApiRequest {
  public:
-  explicit Login(save::Account& account) : ApiRequest("/login"), m_Account(account) {}
+  explicit Login(save::Account& account) : ApiRequest("/login"), account_(account) {}
   // `refreshUuid` begins a new session and ends that of any other device. Keeps the session's id.
   void Post(bool refreshUuid, OnData<records::User::GameUserPlayerUuidAndBlockBonus> onSuccess,
             OnCode onUnknown = nullptr);
 
  private:
-  save::Account& m_Account;
+  save::Account& account_;
 };
 
 }  // namespace network::services

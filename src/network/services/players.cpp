@@ -53,15 +53,15 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
   Clear();
   const auto keep = [=, this](const GameUserWithCreatedPlayer& created) {
     const PlayerWithUuid& player = framework::Required(created.player);
-    if (playerMaking.recoveryCode) m_Account.RevokePlayerSecret();  // another one comes
-    m_Account.uuid = player.uuid;
-    m_Account.userId = player.id;
-    if (m_Account.playerId.empty()) {
-      m_Account.playerId = player.id;
-      m_Account.Save();
-    } else if (m_Account.playerId != player.id) {
+    if (playerMaking.recoveryCode) account_.RevokePlayerSecret();  // another one comes
+    account_.uuid = player.uuid;
+    account_.userId = player.id;
+    if (account_.playerId.empty()) {
+      account_.playerId = player.id;
+      account_.Save();
+    } else if (account_.playerId != player.id) {
       spdlog::warn("client already has user_id different from response:{} != {}", player.id,
-                   m_Account.playerId);
+                   account_.playerId);
       return framework::Call(onFailure, CreateError::AnotherPlayerAlreadyCreated);
     }
     if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);
@@ -69,7 +69,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
   };
   // The same wish has the same id, also after a restart, until there is a player and with them another uuid.
   const std::string id = framework::Sha256(
-      fmt::format("{} {} {} {} {}", m_Account.uuid, playerMaking.name, playerMaking.skinId.value_or(0),
+      fmt::format("{} {} {} {} {}", account_.uuid, playerMaking.name, playerMaking.skinId.value_or(0),
                   playerMaking.recoveryCode.value_or(""), playerMaking.givenUpPlayerId.value_or("")));
   PostJson(
       Repeat::ById, playerMaking, WithData<GameUserWithCreatedPlayer>(keep),

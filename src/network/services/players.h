@@ -31,13 +31,13 @@ enum class CreateError {
 // Creates a player, or takes one over by its code, and keeps their ids in the local save.
 class MyPlayers : public ApiRequest {
  public:
-  explicit MyPlayers(save::Account& account) : ApiRequest("/my/players"), m_Account(account) {}
+  explicit MyPlayers(save::Account& account) : ApiRequest("/my/players"), account_(account) {}
   void Post(const records::Players::PlayerMaking& playerMaking,
             OnData<records::Players::GameUserWithCreatedPlayer> onSuccess,
             std::function<void(CreateError)> onFailure = nullptr);
 
  private:
-  save::Account& m_Account;
+  save::Account& account_;
 };
 
 // The appeals that the player shows to others.

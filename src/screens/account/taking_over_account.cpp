@@ -38,8 +38,8 @@ std::string TakingOverAccount::RecoveryHash(const std::string& playerName, const
 
 void TakingOverAccount::Execute(OnDone onSuccess, OnDone onFailure) {
   auto& window = Make<TakingOverAccount>();
-  window.m_OnSuccess = std::move(onSuccess);
-  window.m_OnFailure = std::move(onFailure);
+  window.onSuccess_ = std::move(onSuccess);
+  window.onFailure_ = std::move(onFailure);
   window.Open();
   window.m_InputPlayerName->Focus();
   window.PlayDelaySound(ui::SoundSetting::Type::Info);
@@ -55,8 +55,8 @@ void TakingOverAccount::OnCreate() {
 
 void TakingOverAccount::CheckInput() {
   const bool isComplete = !m_InputPlayerName->text().empty() && !m_InputRecoveryCode->text().empty();
-  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !m_IsWaiting);
-  m_CancelButton->SetInteractable(!m_IsWaiting);
+  m_RecoveryCodeDecideButton->SetInteractable(isComplete && !isWaiting_);
+  m_CancelButton->SetInteractable(!isWaiting_);
 }
 
 void TakingOverAccount::OnClickRecoveryCode() { TakeOver(false); }
@@ -64,23 +64,23 @@ void TakingOverAccount::OnClickRecoveryCode() { TakeOver(false); }
 // The server may have handed the player over by the time its answer comes: whoever doesn't wait for it begins
 // anew, and finds the player who belongs to the account now.
 void TakingOverAccount::TakeOver(bool givesUpPlayer) {
-  if (m_IsWaiting || isDecided()) return;
-  m_IsWaiting = true;
+  if (isWaiting_ || isDecided()) return;
+  isWaiting_ = true;
   CheckInput();
   const ui::RequestLock request(nullptr, {.onLeft = [] { app::AppManager::instance()->HotReset(); }}, this);
   const std::string name(engine::Trim(m_InputPlayerName->text())), code = CodeIn(m_InputRecoveryCode->text());
   const auto onSuccess = request.Answer([this](const std::string&) {
     Decide([this] {
-      MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"), ClientText("TAKE_OVER_TITLE"), std::move(m_OnSuccess),
+      MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"), ClientText("TAKE_OVER_TITLE"), std::move(onSuccess_),
                        MessageBox::FANFARE_PARAMETER);
     });
   });
   const auto onFailure = request.Refusal([this](CreateError error) {
-    m_IsWaiting = false;
+    isWaiting_ = false;
     CheckInput();
     Error(error);
   });
-  m_Game.work.CreatePlayer("", 0, RecoveryHash(name, code), onSuccess, onFailure, givesUpPlayer);
+  game_.work.CreatePlayer("", 0, RecoveryHash(name, code), onSuccess, onFailure, givesUpPlayer);
 }
 
 // What was typed stays, to be mended.
@@ -101,11 +101,11 @@ void TakingOverAccount::AskToGiveUp() {
 }
 
 void TakingOverAccount::OnClickRecoveryCodeHelp() {
-  app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::TakeOverAccount);
+  app::HelpDesk(game_).ShowByPlacement(app::HelpDesk::Placement::TakeOverAccount);
 }
 
 void TakingOverAccount::OnCancel() {
-  if (!m_IsWaiting) Decide(m_OnFailure);
+  if (!isWaiting_) Decide(onFailure_);
 }
 
 void AddAccountTemplates(state::Game& game) {

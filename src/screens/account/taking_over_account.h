@@ -33,7 +33,7 @@ class TakingOverAccount : public ui::Dialog {
   void OnClickRecoveryCodeHelp();
   void OnCancel();
 
-  explicit TakingOverAccount(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  explicit TakingOverAccount(state::Game& game) : Dialog(kKind), game_(game) {}
   void OnCreate() override;
 
  private:
@@ -43,9 +43,9 @@ class TakingOverAccount : public ui::Dialog {
   void Error(network::services::CreateError error);
   void AskToGiveUp();
 
-  state::Game& m_Game;
-  OnDone m_OnSuccess, m_OnFailure;
-  bool m_IsWaiting = false;  // for the server
+  state::Game& game_;
+  OnDone onSuccess_, onFailure_;
+  bool isWaiting_ = false;  // for the server
 };
 
 void AddAccountTemplates(state::Game& game);

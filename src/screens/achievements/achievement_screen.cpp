@@ -36,8 +36,8 @@ void Log(const AchievementList& asked, const network::records::Achievements::Rec
 
 void AchievementScreen::Bootstrap(std::any&, bool) {
   std::make_shared<MyUnlockStatuses>()->Get(framework::WhileAlive(*this, [this](const Statuses& statuses) {
-    *m_Statuses = statuses;
-    m_IsLoaded = true;
+    *statuses_ = statuses;
+    isLoaded_ = true;
   }));
 }
 
@@ -49,22 +49,22 @@ void AchievementScreen::SetUp() {
 
 void AchievementScreen::ShowState() {
   UpdateList();
-  m_Page->m_List->SetCount(static_cast<int>(m_List.size()));
+  m_Page->m_List->SetCount(static_cast<int>(list_.size()));
 }
 
 // ---- The list
 
 void AchievementScreen::ChangeCategory(int category) {
-  m_Category = category;
-  m_DoneBefore.clear();
-  for (const Status& status : *m_Statuses) {
-    if (status.rewardReceived) m_DoneBefore.insert(status.achievementUnlockId);
+  category_ = category;
+  doneBefore_.clear();
+  for (const Status& status : *statuses_) {
+    if (status.rewardReceived) doneBefore_.insert(status.achievementUnlockId);
   }
   m_Page->ShowBanner(category == kEvents);
   UpdateList();
   m_Page->m_List->m_EmptyMessage->SetText(EmptyText(m_Game.tables, category));
-  m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
-    const AchievementWork& work = m_List[index];
+  m_Page->Show(static_cast<int>(list_.size()), [this](ProgressRow& row, int index) {
+    const AchievementWork& work = list_[index];
     const auto tell = [this, work] {
       ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
       ui::RewardReceiveDialog::ShowDetail(work.rewards(m_Game.tables),
@@ -77,13 +77,13 @@ void AchievementScreen::ChangeCategory(int category) {
 void AchievementScreen::UpdateList() {
   int waiting = 0;
   for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
-    const int count = CountReceivable(ListAchievements(m_Game.tables, *m_Statuses, category));
+    const int count = CountReceivable(ListAchievements(m_Game.tables, *statuses_, category));
     m_Page->SetBadge(category, count);
     waiting += count;
   }
-  m_List = ListAchievements(m_Game.tables, *m_Statuses, m_Category);
-  std::ranges::sort(m_List, {}, [this](const AchievementWork& work) {
-    return std::pair(m_DoneBefore.contains(work.row->id), work.row->id);
+  list_ = ListAchievements(m_Game.tables, *statuses_, category_);
+  std::ranges::sort(list_, {}, [this](const AchievementWork& work) {
+    return std::pair(doneBefore_.contains(work.row->id), work.row->id);
   });
   m_Page->m_Button->SetInteractable(waiting > 0);
 }
@@ -91,7 +91,7 @@ void AchievementScreen::UpdateList() {
 // ---- Rewards
 
 AchievementList AchievementScreen::Receivable(int category) const {
-  AchievementList list = ListAchievements(m_Game.tables, *m_Statuses, category);
+  AchievementList list = ListAchievements(m_Game.tables, *statuses_, category);
   std::erase_if(list, [](const AchievementWork& work) { return !work.canReceive(); });
   return list;
 }
@@ -134,7 +134,7 @@ void AchievementScreen::CollectAll(const state::RewardWork::List& rewards) {
 std::function<void(const AchievementScreen::Reply&)> AchievementScreen::OnReceived(
     const ui::RequestLock& request, const AchievementList& asked,
     std::function<void(const state::RewardWork::List& rewards)> then) {
-  const auto reflect = [&work = m_Game.work, statuses = m_Statuses, asked](const Reply& reply) {
+  const auto reflect = [&work = m_Game.work, statuses = statuses_, asked](const Reply& reply) {
     work.badges().Reflect(reply.badge);
     work.wallet().ReflectWalkStone(reply.walkStone);
     *statuses = reply.unlockStatuses;

@@ -20,7 +20,7 @@ class AchievementScreen : public Screen {
   void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
-  bool IsReady() override { return m_IsLoaded; }
+  bool IsReady() override { return isLoaded_; }
   void SetUp() override;
   void ShowState() override;
 
@@ -40,12 +40,12 @@ class AchievementScreen : public Screen {
       std::function<void(const state::RewardWork::List& rewards)> then);
 
   // The states of all categories. The answers to all requests go there, also late ones.
-  std::shared_ptr<Statuses> m_Statuses = std::make_shared<Statuses>();
+  std::shared_ptr<Statuses> statuses_ = std::make_shared<Statuses>();
   // Goals that were done when the list was opened: they come last. A goal taken now stays where it is.
-  std::set<std::int32_t> m_DoneBefore;
-  AchievementList m_List;
-  int m_Category = 0;
-  bool m_IsLoaded = false;
+  std::set<std::int32_t> doneBefore_;
+  AchievementList list_;
+  int category_ = 0;
+  bool isLoaded_ = false;
 };
 
 void AddAchievementScreen(state::Game& game, const field::Map& map);

@@ -33,15 +33,15 @@ void PlayMusic(const field::Map& map, const std::string& soundId) {
 }  // namespace
 
 bool SkinSelectionScreen::IsReady() {
-  m_DefaultSkin = m_Game.work.playerWork()->skinWork;
-  if (m_DefaultSkin == nullptr) Back();
-  return m_DefaultSkin != nullptr;
+  defaultSkin_ = m_Game.work.playerWork()->skinWork;
+  if (defaultSkin_ == nullptr) Back();
+  return defaultSkin_ != nullptr;
 }
 
 void SkinSelectionScreen::SetUp() {
   ui::SkinPicker::Skins all;
   for (const auto& [id, skin] : m_Game.work.skins().all()) all.push_back(skin);
-  m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, m_DefaultSkin);
+  m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, defaultSkin_);
   m_Picker->onSelect = [this] {
     m_Stage->Dress(*m_Picker->selected());
     PlayMusic(m_Map, m_Picker->selected()->fieldBgmId);
@@ -55,7 +55,7 @@ void SkinSelectionScreen::OnDestroy() {
 }
 
 void SkinSelectionScreen::ShowMode(Mode mode) {
-  m_Mode = mode;
+  mode_ = mode;
   const bool isBody = mode == Mode::BodySelector;
   m_Selector->SetProgress(isBody ? 0 : 1);
   m_LocalizeDescription->SetId(isBody ? "PLAYER_SKIN_SELECT_CHARA" : "PLAYER_SKIN_SELECT_COLOR");
@@ -68,12 +68,12 @@ void SkinSelectionScreen::ShowMode(Mode mode) {
 
 void SkinSelectionScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  if (m_Mode == Mode::ColorSelector) return ShowMode(Mode::BodySelector);
+  if (mode_ == Mode::ColorSelector) return ShowMode(Mode::BodySelector);
   Back();
 }
 
 void SkinSelectionScreen::OnClickDecide() {
-  if (m_Mode == Mode::BodySelector) return ShowMode(Mode::ColorSelector);
+  if (mode_ == Mode::BodySelector) return ShowMode(Mode::ColorSelector);
   ChangeSkin();
 }
 
@@ -83,7 +83,7 @@ void SkinSelectionScreen::ChangeSkin() {
     settings.fieldBGMSoundId = soundId;
     settings.Save();
   };
-  if (skin == *m_DefaultSkin) {
+  if (skin == *defaultSkin_) {
     keepMusic();
     return Back();
   }
@@ -94,7 +94,7 @@ void SkinSelectionScreen::ChangeSkin() {
 
 // In the old costume again.
 void SkinSelectionScreen::OnRefused() {
-  m_Picker->Select(*m_DefaultSkin);
+  m_Picker->Select(*defaultSkin_);
   ShowMode(Mode::ColorSelector);
   ui::MessageBox::Show(ClientText("PLAYER_SKIN_REFUSED"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                        ui::MessageBox::WARNING_PARAMETER);

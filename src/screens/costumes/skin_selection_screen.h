@@ -36,8 +36,8 @@ class SkinSelectionScreen : public Screen {
   void ChangeSkin();
   void OnRefused();
 
-  Mode m_Mode = Mode::BodySelector;
-  ui::SkinPicker::SkinRef m_DefaultSkin;  // worn by the player
+  Mode mode_ = Mode::BodySelector;
+  ui::SkinPicker::SkinRef defaultSkin_;  // worn by the player
 };
 
 // Puts the screen into the game.

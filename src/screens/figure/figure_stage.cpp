@@ -22,21 +22,21 @@ constexpr float kWidest = 12;       // what stands behind the camera may reach s
 }  // namespace
 
 CharacterObjectController* FigureStage::Double() const {
-  return m_Map.characters ? m_Map.characters->Get(kDouble) : nullptr;
+  return map_.characters ? map_.characters->Get(kDouble) : nullptr;
 }
 
 void FigureStage::OnCreate() {
-  auto& zoom = *m_Map.levels;
-  m_VisualLevel = zoom.visualLevel();
+  auto& zoom = *map_.levels;
+  visualLevel_ = zoom.visualLevel();
   zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  auto* figure = PlayerFigure(m_Map);
+  auto* figure = PlayerFigure(map_);
   const glm::vec3 place = figure != nullptr ? figure->position() : glm::vec3(0);
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
-  const auto& skin = m_Work.playerWork()->skinWork;
-  m_Map.characters->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
+  const auto& skin = work_.playerWork()->skinWork;
+  map_.characters->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
       .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
   m_Camera->TurnTo(place);
-  m_Map.city->StoreInvisible(place, m_Distance + kWidest);
+  map_.city->StoreInvisible(place, m_Distance + kWidest);
 }
 
 void FigureStage::Dress(const state::SkinWork& skin) { Double()->Dress(skin.prefabId); }
@@ -52,12 +52,12 @@ void FigureStage::OnUpdate() {
 }
 
 void FigureStage::OnDestroy() {
-  if (m_Map.levels) m_Map.levels->SetVisualLevel(m_VisualLevel);
-  if (m_Map.city) m_Map.city->RestoreVisible();
-  auto* characters = m_Map.characters.get();
+  if (map_.levels) map_.levels->SetVisualLevel(visualLevel_);
+  if (map_.city) map_.city->RestoreVisible();
+  auto* characters = map_.characters.get();
   if (characters == nullptr) return;
   characters->Release(kDouble);
-  if (auto* figure = PlayerFigure(m_Map)) figure->SetDisplayMode(characters->displayMode());
+  if (auto* figure = PlayerFigure(map_)) figure->SetDisplayMode(characters->displayMode());
 }
 
 FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose) {

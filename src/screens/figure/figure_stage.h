@@ -19,7 +19,7 @@ namespace screens {
 // that of the map walks on meanwhile, unseen. Nothing hides it. With this, all that goes again.
 class FigureStage : public engine::Component {
  public:
-  FigureStage(const field::Map& map, const state::GameWork& work) : m_Map(map), m_Work(work) {}
+  FigureStage(const field::Map& map, const state::GameWork& work) : map_(map), work_(work) {}
 
   // -- Set by the template
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
@@ -35,9 +35,9 @@ class FigureStage : public engine::Component {
  private:
   field::CharacterObjectController* Double() const;
 
-  const field::Map& m_Map;
-  const state::GameWork& m_Work;
-  field::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // of the map, before
+  const field::Map& map_;
+  const state::GameWork& work_;
+  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // of the map, before
 };
 
 // Adds the stage with its camera.

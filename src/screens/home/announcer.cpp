@@ -61,7 +61,7 @@ void Announcer::Begin() {
     });
   }
   EnqueueFieldMessages();
-  m_Map.city->states().onVisited.Add(*this, [this] { m_HasRidden = true; });
+  m_Map.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
   // Something else may have come before the last visit.
   if (!m_Game.work.boxes().unseen().empty()) m_Game.work.announces().EnqueueCriterionBoxReward();
   // For the marks of what is new in the shops.
@@ -92,15 +92,15 @@ void Announcer::OnUpdate() {
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
   const bool isFree = m_Game.work.tutorial().kind() == TutorialKind::None;
-  if (isFree && std::exchange(m_HasRidden, false)) TellOfRide();
+  if (isFree && std::exchange(hasRidden_, false)) TellOfRide();
 }
 
 bool Announcer::IsPaintingFromAfar() {
   constexpr double kRest = 3;  // seconds
   const double now = engine::GameTime();
   const int painted = m_Map.city->replies().remotePaintCount;
-  if (std::exchange(m_PaintedFromAfar, painted) < painted) m_PaintingEnds = now + kRest;
-  return m_Screen->fieldMode() == FieldMode::Remote && now < m_PaintingEnds;
+  if (std::exchange(paintedFromAfar_, painted) < painted) paintingEnds_ = now + kRest;
+  return m_Screen->fieldMode() == FieldMode::Remote && now < paintingEnds_;
 }
 
 bool Announcer::IsLesson() const { return m_Game.work.tutorial().kind() == TutorialKind::RemotePaint; }
@@ -140,8 +140,8 @@ void Announcer::WatchBoxes() {
   constexpr double kRest = 4;  // seconds until the way has ended
   const double now = engine::GameTime();
   const auto* player = field::PlayerFigure(m_Map);
-  if (player != nullptr && player->speedKPH() > kWalk) m_RideEnds = now + kRest;
-  if (now < m_RideEnds || IsLesson() || !std::exchange(m_BoxesWait, false)) return;
+  if (player != nullptr && player->speedKPH() > kWalk) rideEnds_ = now + kRest;
+  if (now < rideEnds_ || IsLesson() || !std::exchange(boxesWait_, false)) return;
   m_Game.work.announces().EnqueueCriterionBoxReward();
 }
 
@@ -149,8 +149,8 @@ void Announcer::WatchBoxes() {
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
   if (m_Game.work.boxes().unseen().empty()) return;
-  m_BoxesWait = engine::GameTime() < m_RideEnds || IsLesson();
-  if (m_BoxesWait) return;
+  boxesWait_ = engine::GameTime() < rideEnds_ || IsLesson();
+  if (boxesWait_) return;
   const auto open = [this, busy = HoldWithMenus()] {
     if (m_Screen->m_Home->isOpen()) m_Screen->Visit(TreasureBoxOpening());
   };
@@ -231,7 +231,7 @@ void Announcer::TellOfRide() {
 // ---- A new rank
 
 void Announcer::Show(const state::RankupAnnounce& announce) {
-  m_Celebrated = announce;
+  celebrated_ = announce;
   JoinRanks();
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
   const bool signsIn = m_Game.save.account.accountProvider.empty();
@@ -240,7 +240,7 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
     m_Game.save.account.Save();
   }
   const auto finish = [this, signsIn, busy = HoldWithMenus()] {
-    OnRanksShown(*std::exchange(m_Celebrated, std::nullopt));
+    OnRanksShown(*std::exchange(celebrated_, std::nullopt));
     if (signsIn) app::AppManager::instance()->HotReset();
   };
   const auto growCircle = [&map = m_Map] {
@@ -248,17 +248,17 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
       map.effects->CreateEffectOneShot("RankUpCircle", {character->position()});
   };
   const auto tell = [this, finish, growCircle] {
-    m_Screen->m_Home->SetRankup(m_Celebrated->oldRank, m_Celebrated->newRank, WhileAlive(*this, finish),
+    m_Screen->m_Home->SetRankup(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, finish),
                                 growCircle);
   };
-  ui::RankupProduction::Show(m_Celebrated->oldRank, m_Celebrated->newRank, WhileAlive(*this, tell));
+  ui::RankupProduction::Show(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, tell));
 }
 
 // Ranks that are gained during a celebration are told in the same window.
 void Announcer::JoinRanks() {
-  if (!m_Celebrated || !m_Game.work.announces().ExistsRankup()) return;
-  m_Celebrated->newRank = m_Game.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;
-  ui::RankUpDialog::Add(m_Celebrated->newRank);
+  if (!celebrated_ || !m_Game.work.announces().ExistsRankup()) return;
+  celebrated_->newRank = m_Game.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;
+  ui::RankUpDialog::Add(celebrated_->newRank);
 }
 
 void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {

@@ -42,13 +42,13 @@ class Announcer : public HomePart {
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
   Busy HoldWithMenus();  // the menus don't answer either
 
-  double m_RideEnds = 0;      // when the player has rested for a while
-  bool m_BoxesWait = false;   // for that
-  int m_PaintedFromAfar = 0;  // blocks, when last looked
-  double m_PaintingEnds = 0;  // when the player has painted no further one for a while
-  bool m_HasRidden = false;   // for the first time: not yet told
+  double rideEnds_ = 0;      // when the player has rested for a while
+  bool boxesWait_ = false;   // for that
+  int paintedFromAfar_ = 0;  // blocks, when last looked
+  double paintingEnds_ = 0;  // when the player has painted no further one for a while
+  bool hasRidden_ = false;   // for the first time: not yet told
 
-  std::optional<state::RankupAnnounce> m_Celebrated;  // while that lasts
+  std::optional<state::RankupAnnounce> celebrated_;  // while that lasts
 };
 
 }  // namespace screens

@@ -36,19 +36,19 @@ void HomeCamera::SetUp() {
   camera.turning().AddListenerOfRotation(*this,
                                          [this](const glm::vec2& angle) { aids().SetCompassAngle(angle.y); });
   constexpr double kTurns = .1, kTrembles = 1;  // degrees from frame to frame
-  m_Compass = std::make_shared<framework::UKF>(kTurns, kTrembles);
-  m_CompassListener = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
+  compass_ = std::make_shared<framework::UKF>(kTurns, kTrembles);
+  compassListener_ = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
       *this,
-      [this](auto&, const glm::quat& rotation) { m_Heading = engine::ToEuler(glm::inverse(rotation)).y; }));
-  m_AttitudeListener =
+      [this](auto&, const glm::quat& rotation) { heading_ = engine::ToEuler(glm::inverse(rotation)).y; }));
+  attitudeListener_ =
       GPSManager::AddListenerOfUpdateGyroInformation(WhileAlive(*this, [this](auto&, const glm::quat& held) {
-        m_Tilt = std::remainder(engine::ToEuler(held).x, 360.f);
+        tilt_ = std::remainder(engine::ToEuler(held).x, 360.f);
       }));
 }
 
 void HomeCamera::OnDestroy() {
-  GPSManager::RemoveListenerOfUpdateCompassInformation(m_CompassListener);
-  GPSManager::RemoveListenerOfUpdateGyroInformation(m_AttitudeListener);
+  GPSManager::RemoveListenerOfUpdateCompassInformation(compassListener_);
+  GPSManager::RemoveListenerOfUpdateGyroInformation(attitudeListener_);
 }
 
 void HomeCamera::Update() {
@@ -64,11 +64,11 @@ void HomeCamera::Update() {
   aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                       camera.zoom().dispZoomLevelIndex());
   // North lies between 359 and 1 degrees: the map turns the short way.
-  const double calm = m_Compass->param.x(0, 0), way = std::remainder(m_Heading - calm, 360);
-  const auto heading = static_cast<float>(m_Compass->Update(calm + way));
+  const double calm = compass_->param.x(0, 0), way = std::remainder(heading_ - calm, 360);
+  const auto heading = static_cast<float>(compass_->Update(calm + way));
   camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
-  if (m_Tilt && camera.turning().compassTurns())
-    camera.turning().SetPivotAngle({*m_Tilt, camera.turning().GetPivotAngle().y});
+  if (tilt_ && camera.turning().compassTurns())
+    camera.turning().SetPivotAngle({*tilt_, camera.turning().GetPivotAngle().y});
 }
 
 // Whoever sets off by a key or a click wants to see the way, wherever the map has been moved.
@@ -76,7 +76,7 @@ void HomeCamera::FollowKeys() {
   const auto* character = PlayerFigure(m_Map);
   const bool isLed =
       character != nullptr && character->speedKPH() > 0 && engine::Services::Current().location->isSteered();
-  const bool setsOff = !std::exchange(m_IsLed, isLed) && isLed;
+  const bool setsOff = !std::exchange(isLed_, isLed) && isLed;
   if (setsOff && m_Screen->fieldMode() == FieldMode::Normal && !m_Map.rig->target().isLookAtMode())
     TakeToPlayer();
 }

@@ -43,11 +43,11 @@ class HomeCamera : public HomePart {
   void FollowKeys();
   MapAids& aids() const { return m_Screen->m_Home->aids(); }
 
-  framework::GPSManager::RotationEvent::Id m_CompassListener{}, m_AttitudeListener{};
-  std::optional<float> m_Tilt;                // of the phone, in degrees; none before it has told
-  std::shared_ptr<framework::UKF> m_Compass;  // calms it
-  float m_Heading = 0;                        // as the compass says, in degrees
-  bool m_IsLed = false;                       // the player walks by the keys
+  framework::GPSManager::RotationEvent::Id compassListener_{}, attitudeListener_{};
+  std::optional<float> tilt_;                // of the phone, in degrees; none before it has told
+  std::shared_ptr<framework::UKF> compass_;  // calms it
+  float heading_ = 0;                        // as the compass says, in degrees
+  bool isLed_ = false;                       // the player walks by the keys
 };
 
 }  // namespace screens

@@ -142,14 +142,14 @@ bool HomeScreen::OnGain() {
 }
 
 HomeScreen::Busy HomeScreen::Hold() {
-  if (const Busy held = m_Busy.lock()) return held;
+  if (const Busy held = busy_.lock()) return held;
   m_Home->SetTouchLock(true);
   if (m_Map.rig) m_Map.rig->SetEnabled(true, false);
   const Busy busy(this, WhileAlive(*this, [this](void*) {
                     m_Home->SetTouchLock(false);
                     if (m_Map.rig && m_Home->isOpen()) m_Map.rig->SetEnabled(true, true);
                   }));
-  m_Busy = busy;
+  busy_ = busy;
   return busy;
 }
 
@@ -252,7 +252,7 @@ void HomeScreen::OnUpdate() {
   if (!isBusy() && !m_Home->isInputLocked())
     object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
   const int second = static_cast<int>(engine::RealTime());
-  if (std::exchange(m_LastSecond, second) != second) m_Home->SetWalkingPoints(true);
+  if (std::exchange(lastSecond_, second) != second) m_Home->SetWalkingPoints(true);
 }
 
 void HomeScreen::UpdatePlayer() {

@@ -30,7 +30,7 @@ class HomeScreen : public ScreenWith<Home> {
   // Whoever begins something hands it on with the callbacks, and it ends with the last of them.
   using Busy = std::shared_ptr<void>;
   Busy Hold() override;
-  bool isBusy() const { return !m_Busy.expired(); }
+  bool isBusy() const { return !busy_.expired(); }
 
   // Buys for walk stones. `failureId` is the text that tells why not; its title has that id with "_TITLE".
   void Buy(const std::string& productId, int count, const std::string& failureId, std::function<void()> then);
@@ -62,8 +62,8 @@ class HomeScreen : public ScreenWith<Home> {
   bool OnGain();  // what the player earns has reached the figure
   void OnRootMenuChanged(bool isOpen);
 
-  std::weak_ptr<void> m_Busy;
-  int m_LastSecond = -1;  // when the walking points were last shown
+  std::weak_ptr<void> busy_;
+  int lastSecond_ = -1;  // when the walking points were last shown
 };
 
 // Base of those parts.

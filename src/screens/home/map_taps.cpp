@@ -151,9 +151,9 @@ void MapTaps::Explain(const std::string& blockId) {
     text = ClientText(m_Screen->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
   }
   const double now = engine::GameTime();
-  if (text == m_Explained && now < m_ExplainedUntil) return;
-  m_Explained = text;
-  m_ExplainedUntil = now + kRead;
+  if (text == explained_ && now < explainedUntil_) return;
+  explained_ = text;
+  explainedUntil_ = now + kRead;
   log->AddMessage(text, icon);
 }
 

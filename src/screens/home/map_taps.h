@@ -32,8 +32,8 @@ class MapTaps : public HomePart {
   void OnClickSpot(const std::string& spotId);
   engine::Steps GoToSpot(std::string spotId);
 
-  std::string m_Explained;  // last
-  double m_ExplainedUntil = 0;
+  std::string explained_;  // last
+  double explainedUntil_ = 0;
 };
 
 }  // namespace screens

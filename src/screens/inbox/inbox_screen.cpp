@@ -30,33 +30,33 @@ constexpr SortChoice kSorts[] = {{"SYSTEM_SORT_ARRIVAL", Sort::New},
 // ---- The list
 
 InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
-    : Screen(game, map), m_Letters(*this, m_List, std::make_shared<Mail>(game.tables)) {}
+    : Screen(game, map), letters_(*this, m_List, std::make_shared<Mail>(game.tables)) {}
 
 // With the messages, unless there is something new only among the presents.
 void InboxScreen::Bootstrap(std::any&, bool) {
-  m_Letters.Begin(QuestionOf(kBox[m_Box]));
+  letters_.Begin(QuestionOf(kBox[m_Box]));
   CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
-                 m_IsCounted = true;
+                 isCounted_ = true;
                  ShowCounts(messages, presents);
                  if (presents == 0 || messages > 0 || std::exchange(m_Box, kPresents) == kPresents) return;
-                 m_Letters.Begin(QuestionOf(kBox[m_Box]));
+                 letters_.Begin(QuestionOf(kBox[m_Box]));
                }));
 }
 
 // A new message is reason enough to begin with them.
 bool InboxScreen::IsReady() {
   const auto isNew = [](const auto& letter) { return letter && letter->isNew; };
-  return m_Letters.isLoaded() && (m_IsCounted || std::ranges::any_of(m_Letters.items(), isNew));
+  return letters_.isLoaded() && (isCounted_ || std::ranges::any_of(letters_.items(), isNew));
 }
 
 InboxScreen::List::Question InboxScreen::QuestionOf(const Box& box) const {
-  return {&box, m_Letters.question().sort, box.pageSize, box.emptyTextId};
+  return {&box, letters_.question().sort, box.pageSize, box.emptyTextId};
 }
 
 void InboxScreen::SetUp() {
   m_Tabs[m_Box].toggle->Set(true);
-  m_Letters.Show<LetterRow>([this](LetterRow& row, const Letter* letter) { FillRow(row, letter); },
-                            [this] { ShowLine(); });
+  letters_.Show<LetterRow>([this](LetterRow& row, const Letter* letter) { FillRow(row, letter); },
+                           [this] { ShowLine(); });
 }
 
 void InboxScreen::ShowState() {
@@ -70,18 +70,18 @@ void InboxScreen::ShowCounts(int messages, int presents) {
 }
 
 int InboxScreen::SortIndex() const {
-  return static_cast<int>(std::ranges::find(kSorts, m_Letters.question().sort, &SortChoice::sort) - kSorts);
+  return static_cast<int>(std::ranges::find(kSorts, letters_.question().sort, &SortChoice::sort) - kSorts);
 }
 
 void InboxScreen::ShowLine() {
-  m_TextCount->SetText(m_Letters.isLoaded() ? ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"),
-                                                                        std::to_string(m_Letters.count()))
-                                            : "");
+  m_TextCount->SetText(letters_.isLoaded() ? ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"),
+                                                                       std::to_string(letters_.count()))
+                                           : "");
   m_TextSort->SetText(ClientText(kSorts[SortIndex()].textId));
   m_ButtonSort->object().SetActive(box().hasSorts);
   // What has not come yet may have something.
-  m_ButtonTakeAll->SetInteractable(std::ranges::any_of(
-      m_Letters.items(), [](const auto& letter) { return !letter || letter->canTake(); }));
+  m_ButtonTakeAll->SetInteractable(
+      std::ranges::any_of(letters_.items(), [](const auto& letter) { return !letter || letter->canTake(); }));
 }
 
 void InboxScreen::FillRow(LetterRow& row, const Letter* letter) {
@@ -94,9 +94,9 @@ void InboxScreen::FillRow(LetterRow& row, const Letter* letter) {
 }
 
 void InboxScreen::OnClickTab(int box) {
-  if (&kBox[box] == m_Letters.question().filter) return;
+  if (&kBox[box] == letters_.question().filter) return;
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
-  m_Letters.Change(QuestionOf(kBox[box]));
+  letters_.Change(QuestionOf(kBox[box]));
 }
 
 void InboxScreen::OnClickSort() {
@@ -105,8 +105,8 @@ void InboxScreen::OnClickSort() {
   for (int i = 0; i < kCount; ++i) panel.ActivateButton(i, kSorts[i].textId);
   panel.SetOn(SortIndex());
   panel.onClickClose = WhileAlive(*this, [this](int index) {
-    auto question = m_Letters.question();
-    if (std::exchange(question.sort, kSorts[index].sort) != kSorts[index].sort) m_Letters.Change(question);
+    auto question = letters_.question();
+    if (std::exchange(question.sort, kSorts[index].sort) != kSorts[index].sort) letters_.Change(question);
   });
   panel.Open();
 }
@@ -118,14 +118,14 @@ void InboxScreen::OnClickRead(const Letter& letter) {
   const auto show = [letter] { ui::LinkMessageBox::Show(letter.text, letter.title); };
   if (!letter.isNew) return show();
   Read(m_Map, m_Game.work, letter, Request(), [this, show](const Answer& answer) {
-    m_Letters.Update(answer.changed);
+    letters_.Update(answer.changed);
     show();
   });
 }
 
 void InboxScreen::OnClickTakeAll() {
   Letters listed;
-  for (const auto& letter : m_Letters.items()) {
+  for (const auto& letter : letters_.items()) {
     if (letter && letter->canTake()) listed.push_back(*letter);
   }
   Take(listed, true);
@@ -134,7 +134,7 @@ void InboxScreen::OnClickTakeAll() {
 void InboxScreen::Take(const Letters& letters, bool isAll) {
   const auto request = Request({.done = "LOG_LATE_PRESENT"});
   box().take(m_Map, m_Game.work, letters, isAll, request, [this, letters, isAll](const Answer& answer) {
-    m_Letters.Update(answer.changed);
+    letters_.Update(answer.changed);
     if (isAll || !answer.taken.empty())
       ShowOutcome(answer.taken, WhileAlive(*this, [this, letters] { Take(letters, false); }));
   });

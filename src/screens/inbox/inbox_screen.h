@@ -40,7 +40,7 @@ class InboxScreen : public Screen {
  private:
   using List = ServerList<Letter, Sort, const Box*>;
 
-  const Box& box() const { return *m_Letters.question().filter; }
+  const Box& box() const { return *letters_.question().filter; }
   List::Question QuestionOf(const Box& box) const;
   int SortIndex() const;  // of the order that is chosen
   void ShowCounts(int messages, int presents);
@@ -49,8 +49,8 @@ class InboxScreen : public Screen {
   void OnClickRead(const Letter& letter);
   void Take(const Letters& letters, bool isAll);
 
-  List m_Letters;
-  bool m_IsCounted = false;
+  List letters_;
+  bool isCounted_ = false;
 };
 
 void AddInboxScreens(state::Game& game, const field::Map& map);

@@ -29,23 +29,23 @@ void Show(engine::Object& node, TransformParameter& parameter, float amountShare
 }  // namespace
 
 void CloseUpCamera::OnCreate() {
-  m_Pivot = TransformParameter(*m_PivotTransform);
-  m_Viewpoint = TransformParameter(*m_ViewpointTransform);
+  pivot_ = TransformParameter(*m_PivotTransform);
+  viewpoint_ = TransformParameter(*m_ViewpointTransform);
 }
 
 void CloseUpCamera::OnEnable() {
-  if (!m_Map.mainCamera) return;
-  m_Map.mainCamera->SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
+  if (!map_.mainCamera) return;
+  map_.mainCamera->SetListenerOfLateUpdate([this](MainCamera& camera) { PlaceMainCamera(camera); });
   if (!m_FromField) return;
-  m_Map.cameraBackup->LoadTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+  map_.cameraBackup->LoadTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
   StartFromHere();
 }
 
 // The nodes stay where they are and ease towards their own places from there.
 void CloseUpCamera::StartFromHere() {
   const TransformParameter pivot(*m_PivotTransform), viewpoint(*m_ViewpointTransform);
-  m_Pivot = {m_Pivot.idealAmount, pivot.amount, m_Pivot.idealAngle, pivot.angle};
-  m_Viewpoint = {m_Viewpoint.idealAmount, viewpoint.amount, m_Viewpoint.idealAngle, viewpoint.angle};
+  pivot_ = {pivot_.idealAmount, pivot.amount, pivot_.idealAngle, pivot.angle};
+  viewpoint_ = {viewpoint_.idealAmount, viewpoint.amount, viewpoint_.idealAngle, viewpoint.angle};
 }
 
 void CloseUpCamera::TurnTo(const glm::vec3& place) {
@@ -62,22 +62,22 @@ void CloseUpCamera::TurnTo(const glm::vec3& place) {
 }
 
 void CloseUpCamera::OnDisable() {
-  if (!m_Map.mainCamera) return;
+  if (!map_.mainCamera) return;
   if (m_FromField) {
-    m_Map.cameraBackup->SaveTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
+    map_.cameraBackup->SaveTransformTR(*m_RootTransform, *m_PivotTransform, *m_ViewpointTransform);
   }
-  m_Map.mainCamera->SetListenerOfLateUpdate(nullptr);
+  map_.mainCamera->SetListenerOfLateUpdate(nullptr);
 }
 
 void CloseUpCamera::OnUpdate() {
   const float delta = engine::Engine::Current().clock().unscaledDelta;
-  if (const auto turn = std::exchange(m_PivotUpdater, std::nullopt)) {
-    m_Pivot.idealAngle += *turn * m_AngleScaling;
-    m_Pivot.idealAngle.x = std::clamp(m_Pivot.idealAngle.x, m_PitchLimits.min, m_PitchLimits.max);
+  if (const auto turn = std::exchange(pivotUpdater_, std::nullopt)) {
+    pivot_.idealAngle += *turn * m_AngleScaling;
+    pivot_.idealAngle.x = std::clamp(pivot_.idealAngle.x, m_PitchLimits.min, m_PitchLimits.max);
   }
-  Show(*m_ViewpointTransform, m_Viewpoint, m_AmountSmooth * delta, m_AngleSmooth * delta, {});
-  Show(*m_PivotTransform, m_Pivot, m_AmountSmooth * delta, m_AngleSmooth * delta, m_PitchLimits);
-  engine::Ambience::Current().fog = m_FromField && m_Pivot.angle.x < kFogThreshold;
+  Show(*m_ViewpointTransform, viewpoint_, m_AmountSmooth * delta, m_AngleSmooth * delta, {});
+  Show(*m_PivotTransform, pivot_, m_AmountSmooth * delta, m_AngleSmooth * delta, m_PitchLimits);
+  engine::Ambience::Current().fog = m_FromField && pivot_.angle.x < kFogThreshold;
 }
 
 void CloseUpCamera::PlaceMainCamera(MainCamera& camera) const {
@@ -88,11 +88,11 @@ void CloseUpCamera::PlaceMainCamera(MainCamera& camera) const {
 
 void CloseUpCamera::OnDragToPivotRotation(const engine::PointerEvent& drag) {
   if (!enabled() || drag.button != 0 || drag.delta == glm::vec2(0)) return;
-  const engine::Object* middle = m_PivotRotationThresholdTransform.get();
-  const float split = middle != nullptr ? m_Map.mainCamera->cacheCamera().WorldToScreen(middle->position()).y
+  const engine::Object* middle = pivotRotationThresholdTransform_.get();
+  const float split = middle != nullptr ? map_.mainCamera->cacheCamera().WorldToScreen(middle->position()).y
                                         : engine::Screen::size().y / 4;
-  m_PivotUpdater = glm::vec2(m_PitchingDirection ? -drag.delta.y : drag.delta.y,
-                             drag.position.y >= split ? -drag.delta.x : drag.delta.x);
+  pivotUpdater_ = glm::vec2(m_PitchingDirection ? -drag.delta.y : drag.delta.y,
+                            drag.position.y >= split ? -drag.delta.x : drag.delta.x);
 }
 
 CloseUpCamera& AddCloseUpCamera(engine::Object& object, const field::Map& map, const CloseUpPose& pose) {

@@ -15,7 +15,7 @@ namespace screens {
 // turn the pivot. The main camera takes the pose of the viewpoint while this is enabled.
 class CloseUpCamera : public engine::Component {
  public:
-  explicit CloseUpCamera(const field::Map& map) : m_Map(map) {}
+  explicit CloseUpCamera(const field::Map& map) : map_(map) {}
 
   // -- Set by the template. The nodes stand as the screen is to begin.
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
@@ -29,13 +29,13 @@ class CloseUpCamera : public engine::Component {
 
   // Looks at another place, to which the picture glides.
   void TurnTo(const glm::vec3& place);
-  void SetPivotAmount(const glm::vec3& position) { m_Pivot.idealAmount = position; }
-  void SetViewpointAmount(const glm::vec3& position) { m_Viewpoint.idealAmount = position; }
-  void SetPivotAngle(const glm::vec2& angle) { m_Pivot.idealAngle = angle; }
+  void SetPivotAmount(const glm::vec3& position) { pivot_.idealAmount = position; }
+  void SetViewpointAmount(const glm::vec3& position) { viewpoint_.idealAmount = position; }
+  void SetPivotAngle(const glm::vec2& angle) { pivot_.idealAngle = angle; }
 
   // Above this point of the picture a drag turns the other way, as it does with a thing on a table that is
   // held by its far edge. Without one, above the lowest quarter.
-  void SetPivotRotationPositionThreshold(engine::Object* node) { m_PivotRotationThresholdTransform = node; }
+  void SetPivotRotationPositionThreshold(engine::Object* node) { pivotRotationThresholdTransform_ = node; }
   void OnDragToPivotRotation(const engine::PointerEvent& drag);
 
   void OnCreate() override;
@@ -47,10 +47,10 @@ class CloseUpCamera : public engine::Component {
   void StartFromHere();
   void PlaceMainCamera(field::MainCamera& camera) const;
 
-  const field::Map& m_Map;
-  field::TransformParameter m_Pivot, m_Viewpoint;
-  std::optional<glm::vec2> m_PivotUpdater;  // the turn that the last drag asks for
-  engine::Ref<engine::Object> m_PivotRotationThresholdTransform;
+  const field::Map& map_;
+  field::TransformParameter pivot_, viewpoint_;
+  std::optional<glm::vec2> pivotUpdater_;  // the turn that the last drag asks for
+  engine::Ref<engine::Object> pivotRotationThresholdTransform_;
 };
 
 // Where a close-up begins, seen from the object of the camera: how high it looks, from where, and how far. A

@@ -16,19 +16,19 @@ void Screen::ConnectFinish(bool success) {
 }
 
 bool Screen::IsInitialized() {
-  if (m_IsSetUp || m_Decided) return true;
-  if (!IsReady() || m_Decided) return m_Decided;
+  if (isSetUp_ || decided_) return true;
+  if (!IsReady() || decided_) return decided_;
   SetUp();
   ShowState();
-  m_AnswerListener = ui::Waiting::onAnswer.Add(*this, [this] {
-    if (!m_Decided) ShowState();
+  answerListener_ = ui::Waiting::onAnswer.Add(*this, [this] {
+    if (!decided_) ShowState();
   });
   PushBackKey();
-  return m_IsSetUp = true;
+  return isSetUp_ = true;
 }
 
 void Screen::Open() {
-  if (!m_Decided) m_View->Open();
+  if (!decided_) m_View->Open();
 }
 
 void Screen::Close() {
@@ -37,7 +37,7 @@ void Screen::Close() {
 }
 
 void Screen::OnDestroy() {
-  ui::Waiting::onAnswer.Remove(m_AnswerListener);
+  ui::Waiting::onAnswer.Remove(answerListener_);
   if (m_View) engine::Destroy(m_View->object());
 }
 
@@ -49,15 +49,15 @@ std::shared_ptr<void> Screen::Hold() {
 // ---- Leaving
 
 void Screen::Back() {
-  if (m_Decided) return;
-  m_Decided = SequenceManager::instance()->Back();
-  if (m_Decided && m_View) m_View->Hold();
+  if (decided_) return;
+  decided_ = SequenceManager::instance()->Back();
+  if (decided_ && m_View) m_View->Hold();
 }
 
 void Screen::Leave(Destination to, bool comesBack) {
-  if (m_Decided) return;
-  m_Decided = SequenceManager::instance()->RequestChange(std::move(to), comesBack, false);
-  if (m_Decided && m_View) m_View->Hold();
+  if (decided_) return;
+  decided_ = SequenceManager::instance()->RequestChange(std::move(to), comesBack, false);
+  if (decided_ && m_View) m_View->Hold();
 }
 
 // The view owns the entry: that of the screen itself is made when another one covers it.

@@ -38,7 +38,7 @@ class Screen : public app::SequenceBase {
   void Back();
   template <class Below, class Change>
   void Back(Change change) {
-    std::any* parameters = m_Decided ? nullptr : app::SequenceManager::instance()->GetBackParameters();
+    std::any* parameters = decided_ ? nullptr : app::SequenceManager::instance()->GetBackParameters();
     if (auto* below = std::any_cast<Below>(parameters)) change(*below);
     Back();
   }
@@ -72,9 +72,9 @@ class Screen : public app::SequenceBase {
   void PushBackKey();
   void PopBackKey();
 
-  bool m_IsSetUp = false;
-  bool m_Decided = false;
-  std::uint64_t m_AnswerListener = 0;
+  bool isSetUp_ = false;
+  bool decided_ = false;
+  std::uint64_t answerListener_ = 0;
 };
 
 // A screen that is opened with more than its name.

@@ -8,12 +8,12 @@ namespace screens {
 using ui::SoundSetting;
 
 void ScreenView::ChangeHolds(int change) {
-  m_Holds += change;
-  m_CanvasGroup->SetTakesHits(m_IsOpen && !isHeld());
+  holds_ += change;
+  m_CanvasGroup->SetTakesHits(isOpen_ && !isHeld());
 }
 
 void ScreenView::SetOpen(bool isOpen) {
-  if (std::exchange(m_IsOpen, isOpen) == isOpen) return;  // one that was never open closes without a sound
+  if (std::exchange(isOpen_, isOpen) == isOpen) return;  // one that was never open closes without a sound
   ChangeHolds(0);
   const bool isMenu = static_cast<bool>(m_TextTitle);  // the map comes back silently
   if (isMenu) SoundSetting::PlaySound(isOpen ? SoundSetting::Type::Open : SoundSetting::Type::Close);

@@ -17,7 +17,7 @@ class ScreenView : public engine::Component {
   // Nothing is touched unless the view is open, nor while anybody holds it.
   void Hold() { ChangeHolds(1); }
   void Release() { ChangeHolds(-1); }
-  bool isHeld() const { return m_Holds > 0; }
+  bool isHeld() const { return holds_ > 0; }
 
   void OnCreate() override { ChangeHolds(0); }
 
@@ -25,8 +25,8 @@ class ScreenView : public engine::Component {
   void SetOpen(bool isOpen);
   void ChangeHolds(int change);
 
-  bool m_IsOpen = false;
-  int m_Holds = 0;
+  bool isOpen_ = false;
+  int holds_ = 0;
 };
 
 }  // namespace screens

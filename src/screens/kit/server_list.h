@@ -29,34 +29,34 @@ class ServerList {
 
   // `view`: part of the screen's template.
   ServerList(Screen& screen, const engine::Wired<ui::ListView>& view, std::shared_ptr<Source> source)
-      : m_Screen(screen),
-        m_View(view),
-        m_Source(source),
-        m_Pages(std::move(source)),
-        m_Listener(ui::Waiting::onAnswer.Add(screen, [this] { Renew(); })) {}
-  ~ServerList() { ui::Waiting::onAnswer.Remove(m_Listener); }
+      : screen_(screen),
+        view_(view),
+        source_(source),
+        pages_(std::move(source)),
+        listener_(ui::Waiting::onAnswer.Add(screen, [this] { Renew(); })) {}
+  ~ServerList() { ui::Waiting::onAnswer.Remove(listener_); }
   ServerList(const ServerList&) = delete;
   ServerList& operator=(const ServerList&) = delete;
 
-  const Question& question() const { return m_Question; }
+  const Question& question() const { return question_; }
   // Whether the rows are the answer to it.
-  bool isLoaded() const { return m_IsLoaded; }
+  bool isLoaded() const { return isLoaded_; }
   // None where the page has not come.
-  const std::vector<std::optional<Item>>& items() const { return m_Items; }
-  int count() const { return static_cast<int>(m_Items.size()); }
+  const std::vector<std::optional<Item>>& items() const { return items_; }
+  int count() const { return static_cast<int>(items_.size()); }
 
   // Before the screen opens, which waits until the list is loaded.
   void Begin(const Question& question) {
-    m_Question = question;
-    m_IsLoaded = false;
+    question_ = question;
+    isLoaded_ = false;
     Ask(nullptr);
   }
   // `fill` gets null where the page has not come. `onChange`: something in the list has become another.
   template <class Row>
   void Show(std::function<void(Row& row, const Item* item)> fill, std::function<void()> onChange) {
-    m_OnChange = std::move(onChange);
-    m_View->template Show<Row>(0, [this, fill = std::move(fill)](Row& row, int index) {
-      fill(row, m_Items.at(index) ? &*m_Items[index] : nullptr);
+    onChange_ = std::move(onChange);
+    view_->template Show<Row>(0, [this, fill = std::move(fill)](Row& row, int index) {
+      fill(row, items_.at(index) ? &*items_[index] : nullptr);
       AskAt(index);
     });
     ShowAll();
@@ -66,20 +66,20 @@ class ServerList {
   // and no longer, lest it looks like the answer.
   void Change(const Question& question) {
     constexpr float kMoment = .3f;  // seconds
-    m_Question = question;
-    m_IsLoaded = false;
-    const auto clear = [this, change = ++m_Changes] {
-      if (m_IsLoaded || change != m_Changes) return;
-      m_Items.clear();
+    question_ = question;
+    isLoaded_ = false;
+    const auto clear = [this, change = ++changes_] {
+      if (isLoaded_ || change != changes_) return;
+      items_.clear();
       ShowAll();
     };
-    m_Screen.Run(framework::CallAfterSeconds(kMoment, clear));
-    const auto request = m_Screen.Request({.onLeft = framework::WhileAlive(m_Screen, clear)});
-    Ask(request.Answer([this] { m_View->m_ScrollRect->SetNormalizedPosition(1, 1); }));
+    screen_.Run(framework::CallAfterSeconds(kMoment, clear));
+    const auto request = screen_.Request({.onLeft = framework::WhileAlive(screen_, clear)});
+    Ask(request.Answer([this] { view_->m_ScrollRect->SetNormalizedPosition(1, 1); }));
   }
   // What has become of some that may be among them.
   void Update(const Items& changed) {
-    for (auto& item : m_Items) {
+    for (auto& item : items_) {
       const auto now = item ? std::ranges::find(changed, item->id, &Item::id) : changed.end();
       if (now != changed.end()) item = *now;
     }
@@ -89,26 +89,26 @@ class ServerList {
  private:
   // Any answer of the server may have changed it. What stands there stays until the new one comes.
   void Renew() {
-    if (m_IsLoaded) Ask(nullptr);  // else it is on its way
+    if (isLoaded_) Ask(nullptr);  // else it is on its way
   }
   void Ask(std::function<void()> then) {
-    m_Source->filter = m_Question.filter;
-    m_Source->sort = m_Question.sort;
-    m_Pages.Initialize(m_Question.pageSize, 1,
-                       [this, then = std::move(then)](const Items* items, int totalCount) {
-                         framework::Call(then);
-                         if (items != nullptr) Set(*items, totalCount);
-                       });
+    source_->filter = question_.filter;
+    source_->sort = question_.sort;
+    pages_.Initialize(question_.pageSize, 1,
+                      [this, then = std::move(then)](const Items* items, int totalCount) {
+                        framework::Call(then);
+                        if (items != nullptr) Set(*items, totalCount);
+                      });
   }
   void Set(const Items& items, int totalCount) {
     // Further down the same stays until its page comes.
-    if (!m_IsLoaded || totalCount != count()) m_Items.assign(totalCount, std::nullopt);
-    m_IsLoaded = true;
+    if (!isLoaded_ || totalCount != count()) items_.assign(totalCount, std::nullopt);
+    isLoaded_ = true;
     Put(items, 0);
     ShowAll();
   }
   void AskAt(int index) {
-    m_Pages.PagingAt(index, [this](const Items* items, const app::PagingData& place) {
+    pages_.PagingAt(index, [this](const Items* items, const app::PagingData& place) {
       if (items == nullptr) return;
       if (place.totalCount != count()) return Renew();  // with one more or less, all others have moved
       Put(*items, place.offset);
@@ -117,29 +117,29 @@ class ServerList {
   }
   void Put(const Items& items, int offset) {
     for (int i = 0; i < static_cast<int>(items.size()) && offset + i < count(); ++i)
-      m_Items[offset + i] = items[i];
+      items_[offset + i] = items[i];
   }
   void Refresh() {
-    m_View->Refresh();
-    framework::Call(m_OnChange);
+    view_->Refresh();
+    framework::Call(onChange_);
   }
   void ShowAll() {
-    const char* emptyTextId = m_IsLoaded ? m_Question.emptyTextId : "LIST_ON_ITS_WAY";
-    m_View->m_EmptyMessage->object().template Get<ui::Localize>()->SetId(emptyTextId);
-    m_View->SetCount(count());
-    framework::Call(m_OnChange);
+    const char* emptyTextId = isLoaded_ ? question_.emptyTextId : "LIST_ON_ITS_WAY";
+    view_->m_EmptyMessage->object().template Get<ui::Localize>()->SetId(emptyTextId);
+    view_->SetCount(count());
+    framework::Call(onChange_);
   }
 
-  Screen& m_Screen;
-  const engine::Wired<ui::ListView>& m_View;
-  std::shared_ptr<Source> m_Source;
-  app::PagingRequest<Items, Sort, Filter> m_Pages;
-  Question m_Question;
-  std::vector<std::optional<Item>> m_Items;
-  std::function<void()> m_OnChange;
-  std::uint64_t m_Listener;
-  int m_Changes = 0;  // of the question
-  bool m_IsLoaded = false;
+  Screen& screen_;
+  const engine::Wired<ui::ListView>& view_;
+  std::shared_ptr<Source> source_;
+  app::PagingRequest<Items, Sort, Filter> pages_;
+  Question question_;
+  std::vector<std::optional<Item>> items_;
+  std::function<void()> onChange_;
+  std::uint64_t listener_;
+  int changes_ = 0;  // of the question
+  bool isLoaded_ = false;
 };
 
 }  // namespace screens

@@ -10,7 +10,7 @@ using namespace engine;
 namespace theme = ui::theme;
 
 void StepIndicator::SetProgress(int current) {
-  if (std::exchange(m_Current, current) != current) EventSystem::Current().TurnPage();
+  if (std::exchange(current_, current) != current) EventSystem::Current().TurnPage();
   for (int i = 0; const Point& point : m_Points) {
     point.m_ImagePoint->Toggle(i <= current);
     point.m_Checkmark->SetActive(i < current);

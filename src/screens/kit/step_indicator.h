@@ -20,7 +20,7 @@ class StepIndicator : public engine::Component {
   void SetProgress(int current);
 
  private:
-  int m_Current = 0;
+  int current_ = 0;
 };
 
 // Hangs from the upper edge of the sheet.

@@ -69,13 +69,13 @@ std::string UnsavedText() {
 void LoadingScreen::OnCreate() {
   app::AppManager::instance()->InitializeGame();
   app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
-  m_Save.Load();
+  save_.Load();
   if (const std::string& token = app::AppManager::instance()->pushToken;
-      !token.empty() && m_Save.account.PushToken.empty()) {
-    m_Save.account.PushToken = token;
-    m_Save.account.Save();
+      !token.empty() && save_.account.PushToken.empty()) {
+    save_.account.PushToken = token;
+    save_.account.Save();
   }
-  engine::Services::Current().device->KeepAwake(!m_Save.settings.autoSleep);
+  engine::Services::Current().device->KeepAwake(!save_.settings.autoSleep);
 }
 
 void LoadingScreen::OnDestroy() {
@@ -91,12 +91,12 @@ void LoadingScreen::SetUp() {
 
 // Where the title will have its buttons.
 void LoadingScreen::Arrange() {
-  m_Face->m_Player = m_Save.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
+  m_Face->m_Player = save_.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
   m_Face->places().controls.Take(engine::RectOf(*m_Progress));
   for (engine::Text* words : {m_TextMessage.get(), m_TextLoading.get()}) words->SetColour(m_Face->ink());
 }
 
-void LoadingScreen::ShowMessage(const std::string& id) { m_MessageId = id; }
+void LoadingScreen::ShowMessage(const std::string& id) { messageId_ = id; }
 
 // A full disk goes before all else: nothing moves until there is room. A window that tells what the server
 // has said knows better than words that it says nothing.
@@ -105,12 +105,12 @@ void LoadingScreen::OnUpdate() {
   const bool isTold = network::NetworkWindow::instance()->showWindow();
   const auto fullDisk = app::AppManager::FullDiskText();
   m_TextMessage->object().SetActive(!isTold);
-  m_TextMessage->SetText(fullDisk.value_or(ui::ClientText(m_MessageId)));
-  m_WayOut->SetActive(!isTold && !fullDisk && m_MessageId == kNoAnswer);
+  m_TextMessage->SetText(fullDisk.value_or(ui::ClientText(messageId_)));
+  m_WayOut->SetActive(!isTold && !fullDisk && messageId_ == kNoAnswer);
 }
 
 void LoadingScreen::SetLoading(int numerator, int denominator) {
-  if (auto* window = m_IsFullDownload ? FullDownloadWindow::instance() : nullptr)
+  if (auto* window = isFullDownload_ ? FullDownloadWindow::instance() : nullptr)
     return window->SetDownloadProgress(numerator, denominator);
   m_SliderLoading->SetRange(0, static_cast<float>(std::max(denominator, 1)));
   m_SliderLoading->SetSilently(static_cast<float>(numerator));
@@ -121,8 +121,8 @@ Steps LoadingScreen::Start() {
   m_Game.work.FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, m_Save.settings.seVolume);
-  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, m_Save.settings.bgmVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, save_.settings.seVolume);
+  app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, save_.settings.bgmVolume);
   co_await app::Downloader::instance()->Create();
   co_await Until{[] { return !app::DynamicLinkHandler::WantBlock(); }};
   co_await ReadMeta();
@@ -130,9 +130,9 @@ Steps LoadingScreen::Start() {
   co_await LoadData();
   co_await ShowFieldMessages();
   co_await SignIn();
-  engine::Services::Current().analytics->SetUserId(m_Save.account.playerId);
+  engine::Services::Current().analytics->SetUserId(save_.account.playerId);
   m_Game.work.InitializeWork();
-  MoveOn(Title{.isValidPlayer = !m_Save.account.playerId.empty(), .face = m_Face});
+  MoveOn(Title{.isValidPlayer = !save_.account.playerId.empty(), .face = m_Face});
 }
 
 // For as long as it takes; a player who waits should know what for.
@@ -146,13 +146,13 @@ Steps LoadingScreen::Ask(const std::function<void(OnAnswer done)>& request) {
     return *isAnswered || engine::RealTime() >= late;
   }};
   if (*isAnswered) co_return;
-  const std::string before = std::exchange(m_MessageId, kNoAnswer);
+  const std::string before = std::exchange(messageId_, kNoAnswer);
   co_await Until{[isAnswered] { return *isAnswered; }};
-  m_MessageId = before;
+  messageId_ = before;
 }
 
 Steps LoadingScreen::ReadMeta() {
-  co_await Ask([&versions = m_Save.versions](auto done) {
+  co_await Ask([&versions = save_.versions](auto done) {
     std::make_shared<network::Meta>()->GetData([&versions, done](const network::MetaData& meta) {
       try {
         const auto line = network::NetworkConfig::SetEnvironment(meta, MetaVersion());
@@ -172,11 +172,11 @@ Steps LoadingScreen::ReadMeta() {
 }
 
 Steps LoadingScreen::PurgeCache() {
-  const bool master = m_Save.versions.isMasterDataVersionChanged(),
-             map = m_Save.versions.isMapDataVersionChanged();
+  const bool master = save_.versions.isMasterDataVersionChanged(),
+             map = save_.versions.isMapDataVersionChanged();
   if (master) FileCache::ClearCacheByPartitionId("master");
   if (map) FileCache::ClearCacheByPartitionId("map");
-  if (master || map) m_Save.versions.UpdateCacheDataVersion();
+  if (master || map) save_.versions.UpdateCacheDataVersion();
   co_await app::Downloader::instance()->WaitCache();
 }
 
@@ -197,12 +197,12 @@ Steps LoadingScreen::LoadData() {
   SetLoading(downloader.totalCount(), downloader.totalCount());
   if (auto* window = FullDownloadWindow::instance())
     window->SetState(FullDownloadWindow::State::CompleteFullDownload);
-  co_await Until{[this] { return !m_IsFullDownload; }};
+  co_await Until{[this] { return !isFullDownload_; }};
 }
 
 // Asked for in the settings. Whoever has enough of it plays on with what has come.
 void LoadingScreen::ShowFullDownload() {
-  m_IsFullDownload = true;
+  isFullDownload_ = true;
   m_SliderLoading->object().SetActive(false);
   FullDownloadWindow::Show({.interruption =
                                 [] {
@@ -211,7 +211,7 @@ void LoadingScreen::ShowFullDownload() {
                                 },
                             .close =
                                 [this] {
-                                  m_IsFullDownload = false;
+                                  isFullDownload_ = false;
                                   FullDownloadWindow::instance()->SetState(FullDownloadWindow::State::End);
                                 }},
                            FullDownloadWindow::State::DLProgress);
@@ -231,68 +231,68 @@ Steps LoadingScreen::ShowFieldMessages() {
         ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_FILE_SET_ASIDE"), file->string()));
   }
   constexpr int kType = static_cast<int>(masterdata::MessageEventType::Loading);
-  for (const auto& message : m_Game.tables.GetMessage(kType, m_Save.progress.playerRank())) {
-    if (m_Save.progress.CheckMessageHistory(message->id)) continue;
-    m_LastShownMessage = ui::LocalizeManager::instance()->GetLanguageText(*message);
-    co_await ShowFieldMessage(m_LastShownMessage);
-    m_Save.progress.SetMessageHistory(message->id);
+  for (const auto& message : m_Game.tables.GetMessage(kType, save_.progress.playerRank())) {
+    if (save_.progress.CheckMessageHistory(message->id)) continue;
+    lastShownMessage_ = ui::LocalizeManager::instance()->GetLanguageText(*message);
+    co_await ShowFieldMessage(lastShownMessage_);
+    save_.progress.SetMessageHistory(message->id);
   }
 }
 
 Steps LoadingScreen::SignIn() {
-  const bool hadPlayer = !m_Save.account.playerId.empty();
+  const bool hadPlayer = !save_.account.playerId.empty();
   do {
-    m_IsUnknown = false;
+    isUnknown_ = false;
     co_await RegisterAccount();
     co_await FindPlayer();
-    if (!m_IsUnknown && !m_Save.account.playerId.empty()) co_await Login();
-  } while (m_IsUnknown);
-  if (hadPlayer && m_Save.account.playerId.empty())
+    if (!isUnknown_ && !save_.account.playerId.empty()) co_await Login();
+  } while (isUnknown_);
+  if (hadPlayer && save_.account.playerId.empty())
     co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
 }
 
 // Gives up what the server doesn't know. Only once: if it doesn't know the new account either, that is a
 // failure like any other.
 network::services::OnCode LoadingScreen::BeginAnew(std::function<void()> done) {
-  if (m_HasBegunAnew) return nullptr;
+  if (hasBegunAnew_) return nullptr;
   return [this, done = std::move(done)](const std::string& code) {
-    m_IsUnknown = m_HasBegunAnew = true;
+    isUnknown_ = hasBegunAnew_ = true;
     if (code == network::NetworkError::NOT_FOUND_PLAYER) {
-      m_Save.account.RevokePlayerSecret();  // the account may have another
+      save_.account.RevokePlayerSecret();  // the account may have another
     } else {
-      m_Save.account.ForgetAccount();
+      save_.account.ForgetAccount();
     }
     done();
   };
 }
 
 Steps LoadingScreen::RegisterAccount() {
-  if (!m_Save.account.accountId.empty() && !m_Save.account.accountProvider.empty() &&
-      !m_Save.account.accountSecretKey().empty()) {
-    app::Analytics::SetUserPropertyAccountProvider(m_Save.account.accountProvider);
+  if (!save_.account.accountId.empty() && !save_.account.accountProvider.empty() &&
+      !save_.account.accountSecretKey().empty()) {
+    app::Analytics::SetUserPropertyAccountProvider(save_.account.accountProvider);
     co_return;
   }
   for (;; co_await engine::NextFrame{}) {
-    m_AuthProvider = network::AccountProvider::Factory::Create(*this);
-    co_await Until{[this] { return m_AuthProvider->Finished(); }};
-    if (m_AuthProvider->Error().empty() && !m_AuthProvider->AccountId().empty()) break;
-    const std::string text = m_AuthProvider->Error().empty() ? m_LastShownMessage : UnsavedText();
+    authProvider_ = network::AccountProvider::Factory::Create(*this);
+    co_await Until{[this] { return authProvider_->Finished(); }};
+    if (authProvider_->Error().empty() && !authProvider_->AccountId().empty()) break;
+    const std::string text = authProvider_->Error().empty() ? lastShownMessage_ : UnsavedText();
     if (!text.empty()) co_await ShowFieldMessage(text);
   }
   co_await Ask([this](auto done) {
-    std::make_shared<network::services::Users>(m_Save.account)->RegisterAccount([done](const auto&) {
+    std::make_shared<network::services::Users>(save_.account)->RegisterAccount([done](const auto&) {
       done();
     });
   });
-  app::Analytics::LogSignUp(m_Save.account.accountProvider);
-  app::Analytics::SetUserPropertyAccountProvider(m_Save.account.accountProvider);
+  app::Analytics::LogSignUp(save_.account.accountProvider);
+  app::Analytics::SetUserPropertyAccountProvider(save_.account.accountProvider);
 }
 
 // The latest of the account.
 Steps LoadingScreen::FindPlayer() {
-  if (!m_Save.account.playerId.empty() && !m_Save.account.secretKey().empty()) co_return;
+  if (!save_.account.playerId.empty() && !save_.account.secretKey().empty()) co_return;
   co_await Ask([this](auto done) {
-    const auto take = [done, &account = m_Save.account](const auto& list) {
+    const auto take = [done, &account = save_.account](const auto& list) {
       account.RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
           list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
@@ -303,36 +303,36 @@ Steps LoadingScreen::FindPlayer() {
       }
       done();
     };
-    std::make_shared<network::services::Users>(m_Save.account)->GetPlayers(take, BeginAnew(done));
+    std::make_shared<network::services::Users>(save_.account)->GetPlayers(take, BeginAnew(done));
   });
 }
 
 Steps LoadingScreen::Login() {
-  m_Save.account.initialized = true;
+  save_.account.initialized = true;
   ShowMessage("SYSTEM_GAME_START");
   co_await Ask([this](auto done) {
-    const auto finish = [done, &account = m_Save.account](const auto&) {
+    const auto finish = [done, &account = save_.account](const auto&) {
       app::Analytics::LogLogin(account.accountProvider);
       done();
     };
-    std::make_shared<network::services::Login>(m_Save.account)->Post(true, finish, BeginAnew(done));
+    std::make_shared<network::services::Login>(save_.account)->Post(true, finish, BeginAnew(done));
   });
 }
 
 // ---- Signing in
 
-std::string LoadingScreen::AccountId() const { return m_Save.account.accountId; }
+std::string LoadingScreen::AccountId() const { return save_.account.accountId; }
 
 void LoadingScreen::OnSuccess(const network::AccountProvider::IProvider& provider) {
-  m_Save.account.accountId = provider.AccountId();
-  m_Save.account.accountProvider = provider.Name();
-  m_Save.account.idToken = provider.IdToken();
-  m_Save.account.Save();
+  save_.account.accountId = provider.AccountId();
+  save_.account.accountProvider = provider.Name();
+  save_.account.idToken = provider.IdToken();
+  save_.account.Save();
 }
 
 void LoadingScreen::OnCancel(const network::AccountProvider::IProvider&) {
-  m_Save.account.accountId = m_Save.account.accountProvider = m_Save.account.idToken = "";
-  m_Save.account.Save();
+  save_.account.accountId = save_.account.accountProvider = save_.account.idToken = "";
+  save_.account.Save();
 }
 
 }  // namespace screens

@@ -60,13 +60,13 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   network::services::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
-  save::PlayerSave& m_Save = m_Game.save;
-  bool m_IsFullDownload = false;  // of all that there is: until the player has read that it has come
-  std::string m_MessageId = "SYSTEM_DOWNLOAD";
-  bool m_IsUnknown = false;  // the account, or its player
-  bool m_HasBegunAnew = false;
-  std::string m_LastShownMessage;  // comes again before another attempt to sign in
-  std::shared_ptr<network::AccountProvider::IProvider> m_AuthProvider;
+  save::PlayerSave& save_ = m_Game.save;
+  bool isFullDownload_ = false;  // of all that there is: until the player has read that it has come
+  std::string messageId_ = "SYSTEM_DOWNLOAD";
+  bool isUnknown_ = false;  // the account, or its player
+  bool hasBegunAnew_ = false;
+  std::string lastShownMessage_;  // comes again before another attempt to sign in
+  std::shared_ptr<network::AccountProvider::IProvider> authProvider_;
 };
 
 // Puts the screen into the game.

@@ -76,35 +76,35 @@ namespace {
 // Begins the map where the player is, as soon as that is known, and near the ground.
 class MapStart : public Component {
  public:
-  MapStart(const field::Map& map, const save::Account& account) : m_Map(map), m_Account(account) {}
+  MapStart(const field::Map& map, const save::Account& account) : map_(map), account_(account) {}
 
   void OnStart() override {
-    m_Map.levels->SetEnabled(true);
-    m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
-    m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
-      const bool hasPlayer = !m_Account.playerId.empty();
+    map_.levels->SetEnabled(true);
+    map_.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
+    listener_ = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
+      const bool hasPlayer = !account_.playerId.empty();
       if (hasPlayer && !gps.location()) return;  // it isn't known yet
-      m_Map.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
+      map_.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
     network::Outbox::instance()->Resume();  // from here on there is a log that tells of them
     FindLostWords();
   }
   // Tells once in the log, for those who start the game without looking at it.
   void OnUpdate() override {
-    if (m_IsDrawn) return;
-    m_Map.city->ForEachBlock([this](const CityBlock& block) {
+    if (isDrawn_) return;
+    map_.city->ForEachBlock([this](const CityBlock& block) {
       for (const auto& [tile, builder] : block.builderDictionary())
-        m_IsDrawn = m_IsDrawn || (builder && builder->isVisible());
+        isDrawn_ = isDrawn_ || (builder && builder->isVisible());
     });
-    if (m_IsDrawn) spdlog::info("The street is drawn");
+    if (isDrawn_) spdlog::info("The street is drawn");
   }
-  void OnDestroy() override { GPSManager::RemoveListenerOfInitialized(m_Listener); }
+  void OnDestroy() override { GPSManager::RemoveListenerOfInitialized(listener_); }
 
  private:
-  const field::Map& m_Map;
-  const save::Account& m_Account;
-  GPSManager::InitializedEvent::Id m_Listener = 0;
-  bool m_IsDrawn = false;
+  const field::Map& map_;
+  const save::Account& account_;
+  GPSManager::InitializedEvent::Id listener_ = 0;
+  bool isDrawn_ = false;
 };
 
 template <class Manager, class... Parts>

@@ -38,10 +38,10 @@ struct Source : app::IPaging<std::vector<NoteWorkRef>, Sort, std::monostate> {
 // ---- The list
 
 NoteListScreen::NoteListScreen(state::Game& game, const field::Map& map)
-    : Screen(game, map), m_Notes(*this, m_List, std::make_shared<Source>()) {}
+    : Screen(game, map), notes_(*this, m_List, std::make_shared<Source>()) {}
 
 void NoteListScreen::Bootstrap(std::any&, bool) {
-  m_Notes.Begin({.sort = Sort::UserDateDesc, .emptyTextId = "HOME_NOTE_EMPTY"});
+  notes_.Begin({.sort = Sort::UserDateDesc, .emptyTextId = "HOME_NOTE_EMPTY"});
 }
 
 void NoteListScreen::SetUp() {
@@ -50,10 +50,10 @@ void NoteListScreen::SetUp() {
     row.onEdit = [this](const NoteWorkRef& note) { Edit(note); };
     row.Setup(note != nullptr ? *note : nullptr);
   };
-  m_Notes.Show<NoteRow>(fill, [this] {
+  notes_.Show<NoteRow>(fill, [this] {
     static constexpr const char* kSorts[] = {"NOTE_LIST_SORT_TITLE", "NOTE_LIST_SORT_LOCATION",
                                              "NOTE_LIST_SORT_USER_DATE_DESC", "NOTE_LIST_SORT_UPDATED_DESC"};
-    m_TextSort->SetText(ui::ClientText(kSorts[static_cast<int>(m_Notes.question().sort)]));
+    m_TextSort->SetText(ui::ClientText(kSorts[static_cast<int>(notes_.question().sort)]));
   });
 }
 
@@ -61,9 +61,9 @@ void NoteListScreen::ShowState() { m_List->Refresh(); }
 
 void NoteListScreen::OnClickSort() {
   using enum network::services::MyNotes::Sort;
-  auto question = m_Notes.question();
+  auto question = notes_.question();
   question.sort = question.sort == UserDateDesc ? Location : question.sort == Location ? Title : UserDateDesc;
-  m_Notes.Change(question);
+  notes_.Change(question);
 }
 
 // ---- One note

@@ -23,7 +23,7 @@ class NoteListScreen : public Screen {
   void Bootstrap(std::any& parameters, bool forward) override;
 
  protected:
-  bool IsReady() override { return m_Notes.isLoaded(); }
+  bool IsReady() override { return notes_.isLoaded(); }
   void SetUp() override;
   void ShowState() override;
 
@@ -33,7 +33,7 @@ class NoteListScreen : public Screen {
   void Read(const NoteWorkRef& note);
   void Edit(const NoteWorkRef& note);
 
-  ServerList<NoteWorkRef, Sort, std::monostate> m_Notes;
+  ServerList<NoteWorkRef, Sort, std::monostate> notes_;
 };
 
 void AddNoteListScreen(state::Game& game, const field::Map& map);

@@ -41,8 +41,8 @@ void TellImageError(NotePicture::Error error) {
 
 void NoteEditor::Begin(NoteDraftRef draft) {
   m_Draft = std::move(draft);
-  m_Picture = m_Draft->picture;
-  m_ImageId = m_Draft->note.imageId;
+  picture_ = m_Draft->picture;
+  imageId_ = m_Draft->note.imageId;
   const auto& note = m_Draft->note;
   m_InputTitle->Set(note.title);
   m_InputMessage->Set(note.description);
@@ -58,8 +58,8 @@ void NoteEditor::Begin(NoteDraftRef draft) {
 // Nobody tells the game that the desktop's session ends.
 void NoteEditor::OnUpdate() {
   constexpr double kPause = 1;  // seconds: each time, the disk is waited for
-  if (isDecided() || engine::RealTime() < m_NextWriting) return;
-  m_NextWriting = engine::RealTime() + kPause;
+  if (isDecided() || engine::RealTime() < nextWriting_) return;
+  nextWriting_ = engine::RealTime() + kPause;
   Write();
 }
 
@@ -79,8 +79,8 @@ void NoteEditor::Write() {
   note.title = m_InputTitle->text();
   note.description = m_InputMessage->text();
   note.userDate = userDate();
-  note.imageId = m_ImageId;  // a picture that was sent with a note that the server refused is sent anew
-  m_Draft->picture = m_Picture;
+  note.imageId = imageId_;  // a picture that was sent with a note that the server refused is sent anew
+  m_Draft->picture = picture_;
   if (asItWas != now() || (!m_Draft->isWritten && !engine::FullFolders::Has(m_Draft->file.parent_path())))
     m_Draft->Keep();
 }
@@ -88,38 +88,38 @@ void NoteEditor::Write() {
 // ---- Its parts
 
 void NoteEditor::SetDateTime(framework::DateTime date) {
-  m_DateTime = date;
+  dateTime_ = date;
   m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE", userDate()));
   m_TextTime->SetText(NoteWork::GetDateTimeName("NOTE_TIME", userDate()));
 }
 
 std::int32_t NoteEditor::userDate() const {
-  return static_cast<std::int32_t>(framework::FromPlayersClock(m_DateTime));
+  return static_cast<std::int32_t>(framework::FromPlayersClock(dateTime_));
 }
 
 void NoteEditor::OnClickDate() {
   if (!isEditing()) return;
-  ui::DateWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  ui::DateWindow::Show(dateTime_, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 void NoteEditor::OnClickTime() {
   if (!isEditing()) return;
-  ui::TimeWindow::Show(m_DateTime, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  ui::TimeWindow::Show(dateTime_, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 
 void NoteEditor::ShowImage() {
   const auto& before = m_Draft ? m_Draft->before._imageUrl : std::nullopt;
-  if (m_Picture) {
-    m_NoteImage->Set(*m_Picture);
+  if (picture_) {
+    m_NoteImage->Set(*picture_);
   } else {
-    m_NoteImage->Set(m_ImageId, before.value_or(""));
+    m_NoteImage->Set(imageId_, before.value_or(""));
   }
   m_ImageDeleteButton->SetActive(m_NoteImage->imageSet());
 }
 
 void NoteEditor::OnClickImageDelete() {
   if (!isEditing()) return;
-  m_Picture.reset();
-  m_ImageId.clear();
+  picture_.reset();
+  imageId_.clear();
   ShowImage();
 }
 
@@ -129,15 +129,15 @@ void NoteEditor::OnClickImage() {
 }
 
 void NoteEditor::Convert(const std::filesystem::path& file) {
-  m_IsConverting = true;
+  isConverting_ = true;
   m_NoteImage->SetConnecting();
   framework::Background::Run([file] { return NotePicture::Make(file); },
                              WhileAlive(*this, [this, lock = ui::BackKey::Hold()](const auto& made) {
-                               m_IsConverting = false;
+                               isConverting_ = false;
                                const auto* picture = std::get_if<NotePicture>(&made);
                                if (picture == nullptr)
                                  return ShowImageError(std::get<NotePicture::Error>(made));
-                               m_Picture = *picture;
+                               picture_ = *picture;
                                ShowImage();
                              }));
 }
@@ -148,14 +148,14 @@ void NoteEditor::ShowImageError(NotePicture::Error error) {
 }
 
 void NoteEditor::SendPicture() const {
-  if (!m_Picture) return;
+  if (!picture_) return;
   std::string& imageId = m_Draft->note.imageId = engine::RandomGuid();
   const auto wait = std::make_shared<network::Wait>();
   wait->isLeft = true;  // the player waits for the note
   wait->notice.refused = kNoPicture;
   const network::Wait::Scope scope(wait);
   std::make_shared<MyNotes>()->PostImage(
-      std::string(m_Picture->data.begin(), m_Picture->data.end()), m_Picture->name, m_Picture->mimeType,
+      std::string(picture_->data.begin(), picture_->data.end()), picture_->name, picture_->mimeType,
       [](const auto&) { app::Analytics::LogUploadNoteImage(); },
       [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, *m_Draft->edit()._workId, imageId);
 }
@@ -164,8 +164,8 @@ void NoteEditor::SendPicture() const {
 
 void NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo) {
   auto& window = Make<NoteInputWindow>();
-  window.m_OnClickYes = std::move(onClickYes);
-  window.m_OnClickNo = std::move(onClickNo);
+  window.onClickYes_ = std::move(onClickYes);
+  window.onClickNo_ = std::move(onClickNo);
   window.Begin(std::move(draft));
   window.m_InputTitle->Focus();
 }
@@ -177,7 +177,7 @@ void NoteInputWindow::OnClickYes() {
                         WhileAlive(*this,
                                    [this] {
                                      SendPicture();
-                                     Decide(m_OnClickYes);
+                                     Decide(onClickYes_);
                                    }),
                         nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
 }
@@ -185,7 +185,7 @@ void NoteInputWindow::OnClickYes() {
 void NoteInputWindow::OnClickNo() {
   if (!isEditing()) return;
   Write();
-  Leave(m_OnClickNo);
+  Leave(onClickNo_);
 }
 
 // ---- A note from before
@@ -193,9 +193,9 @@ void NoteInputWindow::OnClickNo() {
 void NoteEditWindow::Show(NoteDraftRef draft, OnClick onClickSave, OnClick onClickDelete,
                           OnClick onClickCancel) {
   auto& window = Make<NoteEditWindow>();
-  window.m_OnClickSave = std::move(onClickSave);
-  window.m_OnClickDelete = std::move(onClickDelete);
-  window.m_OnClickCancel = std::move(onClickCancel);
+  window.onClickSave_ = std::move(onClickSave);
+  window.onClickDelete_ = std::move(onClickDelete);
+  window.onClickCancel_ = std::move(onClickCancel);
   window.Begin(std::move(draft));
 }
 
@@ -203,13 +203,13 @@ void NoteEditWindow::OnClickSave() {
   if (!isEditing()) return;
   Write();
   SendPicture();
-  Decide(m_OnClickSave);
+  Decide(onClickSave_);
 }
 
 void NoteEditWindow::OnClickDelete() {
   if (!isEditing()) return;
   MessageBox::ShowYesNo(ClientText("NOTE_DELETE_CONFIRM_MESSAGE"), ClientText("NOTE_DELETE_CONFIRM_TITLE"),
-                        WhileAlive(*this, [this] { Decide(m_OnClickDelete); }), nullptr,
+                        WhileAlive(*this, [this] { Decide(onClickDelete_); }), nullptr,
                         MessageBox::NOTE_DELETE_CONFIRM_PARAMETER);
 }
 
@@ -223,7 +223,7 @@ void NoteEditWindow::OnClickCancel() {
 
 void NoteEditWindow::GiveUp() {
   m_Draft->Forget();
-  Leave(m_OnClickCancel);
+  Leave(onClickCancel_);
 }
 
 }  // namespace screens

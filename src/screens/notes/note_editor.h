@@ -35,7 +35,7 @@ class NoteEditor : public NoteDialog {
   using OnClick = std::function<void()>;
 
   void Begin(NoteDraftRef draft);
-  bool isEditing() const { return !m_IsConverting && !isDecided(); }
+  bool isEditing() const { return !isConverting_ && !isDecided(); }
   void Write();  // into the draft
   // Sends a new picture, if there is one, and names it in the note. Where the server refuses it, the note is
   // kept without, and a notice tells that.
@@ -50,11 +50,11 @@ class NoteEditor : public NoteDialog {
   void ShowImage();  // as it was before one that can't be used
   void ShowImageError(NotePicture::Error error);
 
-  std::optional<NotePicture> m_Picture;  // chosen here, not sent yet
-  std::string m_ImageId;                 // of that which the note has, and keeps
-  framework::DateTime m_DateTime{};
-  bool m_IsConverting = false;
-  double m_NextWriting = 0;
+  std::optional<NotePicture> picture_;  // chosen here, not sent yet
+  std::string imageId_;                 // of that which the note has, and keeps
+  framework::DateTime dateTime_{};
+  bool isConverting_ = false;
+  double nextWriting_ = 0;
 };
 
 // A new note. The draft also stays when the player goes back.
@@ -70,7 +70,7 @@ class NoteInputWindow : public NoteEditor {
  private:
   void OnBackKey() override { OnClickNo(); }
 
-  OnClick m_OnClickYes, m_OnClickNo;
+  OnClick onClickYes_, onClickNo_;
 };
 
 // For a note that the player has written before.
@@ -87,7 +87,7 @@ class NoteEditWindow : public NoteEditor {
   void GiveUp();
   void OnBackKey() override { OnClickCancel(); }
 
-  OnClick m_OnClickSave, m_OnClickDelete, m_OnClickCancel;
+  OnClick onClickSave_, onClickDelete_, onClickCancel_;
 };
 
 }  // namespace screens

@@ -16,7 +16,7 @@ void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
   const auto* outbox = network::Outbox::instance();
   const auto kept = outbox != nullptr ? outbox->Find(imageId) : nullptr;
   if (kept != nullptr) {
-    if (std::exchange(m_Key, imageId) == imageId) return;
+    if (std::exchange(key_, imageId) == imageId) return;
     const std::string& bytes = kept->picture;
     auto texture = engine::DecodePicture({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()},
                                          kept->fileName);
@@ -24,17 +24,17 @@ void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
   }
   if (imageId.empty()) return Clear();
   const std::string& key = imageUrl.empty() ? imageId : imageUrl;
-  if (std::exchange(m_Key, key) == key) return;
+  if (std::exchange(key_, key) == key) return;
   m_RawImageIcon->SetEnabled(false);
   ShowWaiting(true);
   if (imageUrl.empty()) return;  // it has arrived before its note, with which the server tells where it lies
   ui::hooks.loadWebPicture(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
-                             if (m_Key == imageUrl && texture != nullptr) Show(texture);
+                             if (key_ == imageUrl && texture != nullptr) Show(texture);
                            }));
 }
 
 void NoteImage::Set(const NotePicture& picture) {
-  m_Key = "id:" + picture.name;
+  key_ = "id:" + picture.name;
   Show(picture.texture);
 }
 
@@ -47,20 +47,20 @@ void NoteImage::Show(std::shared_ptr<Texture> texture) {
 }
 
 void NoteImage::Clear() {
-  m_Key.clear();
+  key_.clear();
   m_RawImageIcon->SetEnabled(false);
   m_RawImageIcon->SetTexture(nullptr);
   ShowWaiting(false);
 }
 
 void NoteImage::SetConnecting() {
-  m_Key = "connecting";
+  key_ = "connecting";
   ShowWaiting(true);
 }
 
 void NoteImage::ShowWaiting(bool isWaiting) {
   m_ConnectingIcon->SetActive(isWaiting);
-  m_NoImageBase->SetActive(m_Key.empty());
+  m_NoImageBase->SetActive(key_.empty());
 }
 
 NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {

@@ -19,13 +19,13 @@ class NoteImage : public engine::Component {
   void Set(const NotePicture& picture);
   void Clear();
   void SetConnecting();  // nothing that is still on its way will be shown
-  bool imageSet() const { return !m_Key.empty(); }
+  bool imageSet() const { return !key_.empty(); }
 
  private:
   void Show(std::shared_ptr<engine::Texture> texture);
   void ShowWaiting(bool isWaiting);
 
-  std::string m_Key;  // what is shown or awaited; empty: nothing
+  std::string key_;  // what is shown or awaited; empty: nothing
 };
 
 // As large as the parent. Without a hint, an empty one shows a sheet of paper.

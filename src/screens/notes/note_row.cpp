@@ -12,11 +12,11 @@ namespace theme = ui::theme;
 using field::NoteWork;
 
 void NoteRow::Setup(NoteWorkRef note) {
-  m_Note = std::move(note);
-  object().SetActive(m_Note != nullptr);
-  if (m_Note == nullptr) return;
+  note_ = std::move(note);
+  object().SetActive(note_ != nullptr);
+  if (note_ == nullptr) return;
   const auto show = [](Text& line, const std::string& words) { line.SetText(ui::ClipString(line, words)); };
-  const NoteWork now = m_Note->WithLastWord();
+  const NoteWork now = note_->WithLastWord();
   show(*m_TextTitle, now.GetDisplayTitle());
   show(*m_TextDetail, NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", now.userDate) + "  " + now.viewName);
   m_NoteImage->Set(now.imageId, now.imageUrl);

@@ -15,12 +15,12 @@ class NoteRow : public engine::Component {
   engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
 
   void Setup(NoteWorkRef note);  // none: hidden
-  const NoteWorkRef& note() const { return m_Note; }
+  const NoteWorkRef& note() const { return note_; }
 
   std::function<void(const NoteWorkRef& note)> onClick, onEdit;
 
  private:
-  NoteWorkRef m_Note;
+  NoteWorkRef note_;
 };
 
 // In an object of that height.

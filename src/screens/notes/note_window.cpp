@@ -15,9 +15,9 @@ using ui::DialogFrame;
 void NoteWindow::Show(Mode mode, const field::NoteWork& note, OnClick onClickMap, OnClick onClickEdit,
                       OnClick onClickCancel) {
   auto& window = Make<NoteWindow>();
-  window.m_OnClickMap = std::move(onClickMap);
-  window.m_OnClickEdit = std::move(onClickEdit);
-  window.m_OnClickCancel = std::move(onClickCancel);
+  window.onClickMap_ = std::move(onClickMap);
+  window.onClickEdit_ = std::move(onClickEdit);
+  window.onClickCancel_ = std::move(onClickCancel);
   window.m_TextTitle->SetText(note.GetDisplayTitle());
   ui::ShowPlain(*window.m_TextMessage, note.GetDisplayDescription());
   window.m_TextPosition->SetText(note.viewName);

@@ -20,16 +20,16 @@ class NoteWindow : public NoteDialog {
       m_TextTitle{"m_TextTitle"}, m_TextMessage{"m_TextMessage"};
   engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
   engine::Wired<engine::Object> m_ImageRow{"m_ImageRow"}, m_MapButton{"m_MapButton"};
-  void OnClickMap() { Decide(m_OnClickMap); }
-  void OnClickEdit() { Decide(m_OnClickEdit); }
-  void OnClickCancel() { Leave(m_OnClickCancel); }
+  void OnClickMap() { Decide(onClickMap_); }
+  void OnClickEdit() { Decide(onClickEdit_); }
+  void OnClickCancel() { Leave(onClickCancel_); }
 
   NoteWindow() : NoteDialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickCancel(); }
 
-  OnClick m_OnClickMap, m_OnClickEdit, m_OnClickCancel;
+  OnClick onClickMap_, onClickEdit_, onClickCancel_;
 };
 
 // Puts all windows of notes into the game.

@@ -16,7 +16,7 @@ void RefusedWordsWindow::Show(const std::string& reason, const std::string& word
   auto& window = Make<RefusedWordsWindow>();
   window.m_TextReason->SetText(reason);
   ui::ShowPlain(*window.m_TextWords, words);
-  window.m_OnRead = std::move(onRead);
+  window.onRead_ = std::move(onRead);
   window.PlayDelaySound(ui::SoundSetting::Type::Info);
   window.Open();
 }

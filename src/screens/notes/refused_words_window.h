@@ -21,14 +21,14 @@ class RefusedWordsWindow : public ui::Dialog {
   engine::Wired<engine::Text> m_TextReason{"m_TextReason"}, m_TextWords{"m_TextWords"},
       m_TextCopy{"m_TextCopy"};
   void OnClickCopy();
-  void OnClickOk() { Decide(m_OnRead); }
+  void OnClickOk() { Decide(onRead_); }
 
   RefusedWordsWindow() : Dialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickOk(); }
 
-  std::function<void()> m_OnRead;
+  std::function<void()> onRead_;
 };
 
 void AddRefusedWordsWindow();

@@ -64,7 +64,7 @@ void AccountActions::OnStart() {
   const auto* bundles = app::AssetBundleManager::instance();
   m_FullDownloadButton->object().SetActive(bundles != nullptr && bundles->HasMore());
   ShowState();
-  m_AnswerListener = ui::Waiting::onAnswer.Add(*this, [this] { ShowState(); });
+  answerListener_ = ui::Waiting::onAnswer.Add(*this, [this] { ShowState(); });
 }
 
 void AccountActions::ShowState() {
@@ -81,7 +81,7 @@ void AccountActions::ShowState() {
 }
 
 void AccountActions::OnDestroy() {
-  ui::Waiting::onAnswer.Remove(m_AnswerListener);
+  ui::Waiting::onAnswer.Remove(answerListener_);
   FullDownloadWindow::DestroyInstance();
 }
 
@@ -153,10 +153,10 @@ void AccountActions::OnClickMigrateConfirm() {
 }
 
 void AccountActions::OnClickMigratePlayerId() {
-  m_MigratePlayerId = m_InputFieldPlayerId->text();
+  migratePlayerId_ = m_InputFieldPlayerId->text();
   const auto request = m_Screen->Request();
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Get(
-      m_MigratePlayerId, request.Answer([this](const auto& found) {
+      migratePlayerId_, request.Answer([this](const auto& found) {
         ui::ShowMarkedUp(
             *m_MigrateCheckText,
             TermsOf(masterdata::TermsType::PredecessorMigration) + "\n\n" +
@@ -180,7 +180,7 @@ void AccountActions::ShowIdFailure(const std::string& code) {
        "ERROR_ORVEL_MIGRATION_ORVEL_PLAYER_BLOCK_PAINT_NOT_FOUND"}};
   const auto known = kTextIds.find(code);
   const char* textId = known != kTextIds.end() ? known->second : "OPTION_ORVELMIGRATE_PLAYER_ID_ERROR";
-  MessageBox::Show(TextTag::ReplaceValue(ClientText(textId), TextTag::Literal(m_MigratePlayerId)),
+  MessageBox::Show(TextTag::ReplaceValue(ClientText(textId), TextTag::Literal(migratePlayerId_)),
                    ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), MessageBox::WARNING_PARAMETER);
 }
 
@@ -189,7 +189,7 @@ void AccountActions::OnClickMigrateCheck() {
   // Whoever doesn't wait for it begins anew, and finds what has become of it.
   const auto request = m_Screen->Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
-      m_MigratePlayerId,
+      migratePlayerId_,
       request.Answer(
           [&account = m_Screen->m_Game.save.account](const auto& taken) {
             account.SetPredecessorMigrate(taken.playerId, taken.secretKey);

@@ -56,8 +56,8 @@ class AccountActions : public engine::Component {
   void ShowIdFailure(const std::string& code);
   void EndMigration();
 
-  std::string m_MigratePlayerId;  // the one that was checked
-  std::uint64_t m_AnswerListener = 0;
+  std::string migratePlayerId_;  // the one that was checked
+  std::uint64_t answerListener_ = 0;
 };
 
 // Fills the page of the account, and adds the pages that it leads to behind it.

@@ -16,7 +16,7 @@ constexpr std::int32_t kFirstEnglishLine = 660000001, kFirstJapaneseLine = 67000
 void CreditWindow::Show(std::function<void()> onClickClose) {
   if (FindOpen<CreditWindow>() != nullptr) return;
   auto& window = Make<CreditWindow>();
-  window.m_OnClickClose = std::move(onClickClose);
+  window.onClickClose_ = std::move(onClickClose);
   window.AddLines();
   window.Open();
 }
@@ -24,7 +24,7 @@ void CreditWindow::Show(std::function<void()> onClickClose) {
 void CreditWindow::AddLines() {
   const bool isJapanese = ui::LocalizeManager::LanguageCode() == "ja";
   for (std::int32_t id = isJapanese ? kFirstJapaneseLine : kFirstEnglishLine;
-       const auto row = m_Tables.GetCreditDataJp(id); ++id) {
+       const auto row = tables_.GetCreditDataJp(id); ++id) {
     const state::CreditWork line(*row);
     ui::theme::AddText(*m_Lines, "Line", line.text, line.fontSize);
   }

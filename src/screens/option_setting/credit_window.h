@@ -18,16 +18,16 @@ class CreditWindow : public ui::Dialog {
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_Lines{"m_Lines"};
-  void OnClickClose() { Decide(m_OnClickClose); }
+  void OnClickClose() { Decide(onClickClose_); }
 
-  explicit CreditWindow(const masterdata::Database& tables) : Dialog(kKind), m_Tables(tables) {}
+  explicit CreditWindow(const masterdata::Database& tables) : Dialog(kKind), tables_(tables) {}
 
  private:
   void OnBackKey() override { OnClickClose(); }
   void AddLines();
 
-  const masterdata::Database& m_Tables;
-  std::function<void()> m_OnClickClose;
+  const masterdata::Database& tables_;
+  std::function<void()> onClickClose_;
 };
 
 void AddCreditWindow(const masterdata::Database& tables);

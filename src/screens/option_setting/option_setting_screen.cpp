@@ -5,11 +5,11 @@
 
 namespace screens {
 
-void OptionSettingScreen::SetUp() { m_Pages = {engine::Ref<OptionPage>(*m_MainPage)}; }
+void OptionSettingScreen::SetUp() { pages_ = {engine::Ref<OptionPage>(*m_MainPage)}; }
 
 void OptionSettingScreen::ActivatePage(OptionPage& page) {
-  if (std::ranges::find(m_Pages, engine::Ref<OptionPage>(page)) != m_Pages.end()) return;
-  m_Pages.emplace_back(page);
+  if (std::ranges::find(pages_, engine::Ref<OptionPage>(page)) != pages_.end()) return;
+  pages_.emplace_back(page);
   ShowTitle();
   m_View->Hold();
   page.Open([this] { m_View->Release(); });
@@ -17,7 +17,7 @@ void OptionSettingScreen::ActivatePage(OptionPage& page) {
 
 void OptionSettingScreen::DeactivatePage() {
   OptionPage& closed = page();
-  m_Pages.pop_back();
+  pages_.pop_back();
   ShowTitle();
   m_View->Hold();
   closed.Close([this] { m_View->Release(); });
@@ -27,17 +27,17 @@ void OptionSettingScreen::ShowTitle() { m_View->m_TextTitle->SetId(page().m_Titl
 
 void OptionSettingScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  if (m_SaveIn > 0) Save();
-  if (m_Pages.size() > 1) return DeactivatePage();
+  if (saveIn_ > 0) Save();
+  if (pages_.size() > 1) return DeactivatePage();
   Back();
 }
 
 void OptionSettingScreen::OnUpdate() {
-  if (m_SaveIn > 0 && (m_SaveIn -= engine::Engine::Current().clock().delta) <= 0) Save();
+  if (saveIn_ > 0 && (saveIn_ -= engine::Engine::Current().clock().delta) <= 0) Save();
 }
 
 void OptionSettingScreen::Save() {
-  m_SaveIn = 0;
+  saveIn_ = 0;
   m_Game.save.settings.Save();
 }
 

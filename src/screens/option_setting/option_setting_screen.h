@@ -20,7 +20,7 @@ class OptionSettingScreen : public Screen {
   // A page that is opened comes back when the one above it is closed.
   void ActivatePage(OptionPage& page);
   void DeactivatePage();
-  OptionPage& page() const { return *m_Pages.back(); }
+  OptionPage& page() const { return *pages_.back(); }
 
   // Changes a member of the save.
   template <class Value>
@@ -29,7 +29,7 @@ class OptionSettingScreen : public Screen {
     if (stored == value) return;
     constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
     stored = value;
-    m_SaveIn = kCalm;
+    saveIn_ = kCalm;
   }
 
   void OnClickBack() override;
@@ -43,8 +43,8 @@ class OptionSettingScreen : public Screen {
   void ShowTitle();
   void Save();
 
-  std::vector<engine::Ref<OptionPage>> m_Pages;  // the last is seen
-  float m_SaveIn = 0;                            // seconds; 0: nothing has changed
+  std::vector<engine::Ref<OptionPage>> pages_;  // the last is seen
+  float saveIn_ = 0;                            // seconds; 0: nothing has changed
 };
 
 // Puts the screen into the game.

@@ -77,7 +77,7 @@ void PlayerCreationScreen::ShowFigure() {
 void PlayerCreationScreen::SetMode(Mode mode) {
   constexpr const char* kWords[] = {"PLAYER_MAKE_SELECT_CHARA", "PLAYER_MAKE_SELECT_COLOR",
                                     "PLAYER_MAKE_SELECT_NAME"};
-  m_Mode = mode;
+  mode_ = mode;
   m_Selector->SetProgress(static_cast<int>(mode));
   m_LocalizeDescription->SetId(kWords[static_cast<int>(mode)]);
   if (mode == Mode::BodySelector) {
@@ -94,34 +94,34 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   m_TextDecide->SetText(ClientText(mode == Mode::NameEditor ? "PLAYER_MAKE_DONE" : "SYSTEM_BUTTON_NEXT"));
   m_InputFieldName->object().SetActive(mode == Mode::NameEditor);
   if (mode != Mode::NameEditor) return;
-  m_InputFieldName->Set(m_PlayerName.empty() ? m_Picker->selected()->name : m_PlayerName);
+  m_InputFieldName->Set(playerName_.empty() ? m_Picker->selected()->name : playerName_);
   m_InputFieldName->Focus();
-  if (m_PlayerName.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());  // to be typed over
+  if (playerName_.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());  // to be typed over
 }
 
 void PlayerCreationScreen::OnClickDecide() {
   if (m_View->isHeld()) return;
-  if (m_Mode != Mode::NameEditor)
-    return SetMode(m_Mode == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
-  m_PlayerName = engine::Trim(m_InputFieldName->text());
-  if (m_PlayerName.empty()) {
+  if (mode_ != Mode::NameEditor)
+    return SetMode(mode_ == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
+  playerName_ = engine::Trim(m_InputFieldName->text());
+  if (playerName_.empty()) {
     return ui::MessageBox::Show(ClientText("PLAYER_MAKE_NO_NAME"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                                 framework::WhileAlive(*this, [this] { m_InputFieldName->Focus(); }));
   }
   ui::MessageBox::ShowYesNo(
-      ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(m_PlayerName)),
+      ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(playerName_)),
       ClientText("PLAYER_MAKE_CONFIRM_TITLE"), framework::WhileAlive(*this, [this] { CreatePlayer(); }),
       nullptr);
 }
 
 void PlayerCreationScreen::OnClickBack() {
   if (m_View->isHeld()) return;
-  if (m_Mode == Mode::BodySelector) return MoveOn(Title());
-  if (m_Mode == Mode::NameEditor) {
-    m_PlayerName = m_InputFieldName->text();
-    if (m_PlayerName == m_Picker->selected()->name) m_PlayerName.clear();  // another look proposes its own
+  if (mode_ == Mode::BodySelector) return MoveOn(Title());
+  if (mode_ == Mode::NameEditor) {
+    playerName_ = m_InputFieldName->text();
+    if (playerName_ == m_Picker->selected()->name) playerName_.clear();  // another look proposes its own
   }
-  SetMode(m_Mode == Mode::NameEditor ? Mode::ColorSelector : Mode::BodySelector);
+  SetMode(mode_ == Mode::NameEditor ? Mode::ColorSelector : Mode::BodySelector);
 }
 
 // ---- The player
@@ -130,7 +130,7 @@ void PlayerCreationScreen::CreatePlayer() {
   // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
   const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   m_Game.work.CreatePlayer(
-      m_PlayerName, m_Picker->selected()->skinId, "",
+      playerName_, m_Picker->selected()->skinId, "",
       request.Answer(
           [&save = m_Game.save, music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
             engine::Services::Current().analytics->SetUserId(playerId);
@@ -152,7 +152,7 @@ void PlayerCreationScreen::OnFailure(CreateError error) {
   }
   ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                        framework::WhileAlive(*this, [this] {
-                         m_PlayerName.clear();
+                         playerName_.clear();
                          SetMode(Mode::NameEditor);
                        }));
 }

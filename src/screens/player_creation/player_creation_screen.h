@@ -46,8 +46,8 @@ class PlayerCreationScreen : public Screen {
   void CreatePlayer();
   void OnFailure(CreateError error);
 
-  Mode m_Mode = Mode::BodySelector;
-  std::string m_PlayerName;  // as typed, while the player looks at the colours again
+  Mode mode_ = Mode::BodySelector;
+  std::string playerName_;  // as typed, while the player looks at the colours again
 };
 
 // Puts the screen into the game.

@@ -12,13 +12,13 @@ using namespace engine;
 namespace theme = ui::theme;
 
 void EventBanner::Setup(std::string_view placement) {
-  const auto row = m_Tables.GetEventBanner(placement);
-  m_Placement = placement;
-  m_Shown = row != nullptr ? row->bannerName : "";
-  object().SetActive(!m_Shown.empty());
-  if (m_Shown.empty()) return;
-  m_Picture->Show(ui::GamePicture::Kind::EventBanner, m_Shown);
-  const std::string textId = "EVENT_BANNER_" + m_Shown;
+  const auto row = tables_.GetEventBanner(placement);
+  placement_ = placement;
+  shown_ = row != nullptr ? row->bannerName : "";
+  object().SetActive(!shown_.empty());
+  if (shown_.empty()) return;
+  m_Picture->Show(ui::GamePicture::Kind::EventBanner, shown_);
+  const std::string textId = "EVENT_BANNER_" + shown_;
   const bool hasWords = ui::LocalizeManager::instance()->HasClientText(textId);
   m_Words->object().parent()->SetActive(hasWords);
   if (!hasWords) return;
@@ -27,8 +27,8 @@ void EventBanner::Setup(std::string_view placement) {
 }
 
 void EventBanner::OnUpdate() {
-  const auto row = m_Tables.GetEventBanner(m_Placement);
-  if (row != nullptr && row->bannerName != m_Shown) Setup(std::string(m_Placement));
+  const auto row = tables_.GetEventBanner(placement_);
+  if (row != nullptr && row->bannerName != shown_) Setup(std::string(placement_));
 }
 
 EventBanner& AddEventBanner(Object& parent, const masterdata::Database& tables) {

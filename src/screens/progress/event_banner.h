@@ -12,7 +12,7 @@ namespace screens {
 // The picture of an event, with its words where the game knows them.
 class EventBanner : public engine::Component {
  public:
-  explicit EventBanner(const masterdata::Database& tables) : m_Tables(tables) {}
+  explicit EventBanner(const masterdata::Database& tables) : tables_(tables) {}
 
   // -- Parts of the template
   engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};
@@ -23,8 +23,8 @@ class EventBanner : public engine::Component {
   void OnUpdate() override;  // the next event may begin
 
  private:
-  const masterdata::Database& m_Tables;
-  std::string m_Placement, m_Shown;  // name of the picture
+  const masterdata::Database& tables_;
+  std::string placement_, shown_;  // name of the picture
 };
 
 // The banner is as wide as a column.

@@ -17,13 +17,13 @@ constexpr float kTabHeight = 60, kDeskHeight = theme::kButtonHeight + 2 * theme:
 
 void ProgressPage::Setup(int tab, std::function<void(int tab)> onTab) {
   m_Tabs.at(tab).toggle->Set(true);
-  m_OnTab = std::move(onTab);
+  onTab_ = std::move(onTab);
 }
 
 void ProgressPage::OnActiveTabChanged(int tab) {
-  if (!m_OnTab) return;  // it is being set up
+  if (!onTab_) return;  // it is being set up
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
-  m_OnTab(tab);
+  onTab_(tab);
 }
 
 void ProgressPage::SetBadge(int tab, int count) { theme::SetBadge(*m_Tabs.at(tab).badge, count); }

@@ -39,7 +39,7 @@ class ProgressPage : public engine::Component {
   void Show(int count, Fill fill);
 
  private:
-  std::function<void(int tab)> m_OnTab;
+  std::function<void(int tab)> onTab_;
 };
 
 // Fills the room of a screen.

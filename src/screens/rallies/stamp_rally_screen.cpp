@@ -23,15 +23,15 @@ void StampRallyScreen::Bootstrap(std::any& parameters, bool forward) {
 
 void StampRallyScreen::Backup(std::any& parameters) {
   m_Visit.passOn = StampRally::PassOn::Nothing;
-  if (m_IsLoaded) m_Visit.place = m_Page->m_List->place();
+  if (isLoaded_) m_Visit.place = m_Page->m_List->place();
   ScreenWith::Backup(parameters);
 }
 
 void StampRallyScreen::Load() {
-  m_Day = state::DayOf(state::Now());
+  day_ = state::DayOf(state::Now());
   FetchRallies(m_Game.tables, framework::WhileAlive(*this, [this](const auto& rallies) {
-                 m_All = rallies;
-                 if (!std::exchange(m_IsLoaded, true)) return;
+                 all_ = rallies;
+                 if (!std::exchange(isLoaded_, true)) return;
                  const float place = m_Page->m_List->place();
                  ShowList();
                  m_Page->m_List->GoTo(place);
@@ -40,7 +40,7 @@ void StampRallyScreen::Load() {
 
 // The rally of the month begins anew with the next one.
 void StampRallyScreen::OnUpdate() {
-  if (m_IsLoaded && m_Day != state::DayOf(state::Now())) Load();
+  if (isLoaded_ && day_ != state::DayOf(state::Now())) Load();
 }
 
 bool StampRallyScreen::IsReady() {
@@ -52,7 +52,7 @@ bool StampRallyScreen::IsReady() {
     });
   }
   if (m_Visit.passOn == StampRally::PassOn::ToSpots) Select(m_Visit.rally);
-  return m_IsLoaded;
+  return isLoaded_;
 }
 
 void StampRallyScreen::SetUp() {
@@ -68,11 +68,11 @@ void StampRallyScreen::SetUp() {
 // ---- The list
 
 void StampRallyScreen::ShowList() {
-  m_List = ListRallies(m_All, m_Visit.category, m_Visit.sort);
+  list_ = ListRallies(all_, m_Visit.category, m_Visit.sort);
   m_Page->m_TextButton->SetText(
       SortText(m_Visit.sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
-  m_Page->Show(static_cast<int>(m_List.size()), [this](ProgressRow& row, int index) {
-    const StampRallyRef& rally = m_List[index];
+  m_Page->Show(static_cast<int>(list_.size()), [this](ProgressRow& row, int index) {
+    const StampRallyRef& rally = list_[index];
     row.Setup(ProgressOf(*rally), [this, rally] { Select(rally); });
   });
 }

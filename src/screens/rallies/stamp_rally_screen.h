@@ -28,9 +28,9 @@ class StampRallyScreen : public ScreenWith<StampRally> {
   void ShowList();
   void Select(const StampRallyRef& rally);
 
-  bool m_IsLoaded = false;
-  std::chrono::local_days m_Day;  // when it was loaded
-  std::vector<StampRallyRef> m_All, m_List;
+  bool isLoaded_ = false;
+  std::chrono::local_days day_;  // when it was loaded
+  std::vector<StampRallyRef> all_, list_;
 };
 
 void AddStampRallyScreen(state::Game& game, const field::Map& map);

@@ -35,21 +35,21 @@ void StampRallySpotsScreen::Backup(std::any& parameters) {
 }
 
 void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
-  m_Day = state::DayOf(state::Now());
+  day_ = state::DayOf(state::Now());
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       rally->id, WhileAlive(*this, [this, rally](const auto& records) {
         std::vector<SpotRef> spots;
         for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, m_Game));
         rally->UpdateSpots(std::move(spots), m_Map.spots->player());
         *m_Visit.rally = *rally;  // the map shows the same one
-        if (std::exchange(m_IsLoaded, true)) ShowRally();
+        if (std::exchange(isLoaded_, true)) ShowRally();
       }));
 }
 
 // The rally of the month begins anew with the next one.
 void StampRallySpotsScreen::OnUpdate() {
   const auto today = state::DayOf(state::Now());
-  if (!m_IsLoaded || std::exchange(m_Day, today) == today) return;
+  if (!isLoaded_ || std::exchange(day_, today) == today) return;
   FetchRallies(m_Game.tables, WhileAlive(*this, [this](const auto& rallies) {
                  const auto now = std::ranges::find(rallies, m_Visit.rally->id, &StampRallyWork::id);
                  if (now != rallies.end()) Load(*now);
@@ -58,11 +58,11 @@ void StampRallySpotsScreen::OnUpdate() {
 
 bool StampRallySpotsScreen::IsReady() {
   if (m_Visit.rally == nullptr) Back();
-  return m_IsLoaded;
+  return isLoaded_;
 }
 
 void StampRallySpotsScreen::SetUp() {
-  m_Fade = ui::AddFade(m_View->object());
+  fade_ = ui::AddFade(m_View->object());
   ShowRally();
   m_List->GoTo(m_Visit.place);
 }
@@ -81,11 +81,11 @@ void StampRallySpotsScreen::ShowRally() {
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  m_Shown = SortSpots(m_Visit.rally->spots(), m_Visit.sort, m_Map.spots->player());
+  shown_ = SortSpots(m_Visit.rally->spots(), m_Visit.sort, m_Map.spots->player());
   m_TextSort->SetText(SortText(m_Visit.sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
                                                                            : "STAMPRALLY_SORT_DISTANCE"));
-  m_List->Show<StampRallySpotItem>(static_cast<int>(m_Shown.size()),
-                                   [this](auto& item, int index) { Fill(item, m_Shown[index]); });
+  m_List->Show<StampRallySpotItem>(static_cast<int>(shown_.size()),
+                                   [this](auto& item, int index) { Fill(item, shown_[index]); });
 }
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
@@ -134,10 +134,10 @@ void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
   m_Map.rig->zoom().SetZoomLevelIndex(kZoomLevel);
   m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  m_Flight = Hold();
-  m_Fade->Begin(true);
+  flight_ = Hold();
+  fade_->Begin(true);
   MoveCamera(*spot);
-  m_Target = spot;
+  target_ = spot;
   Run(OpenTarget());
 }
 
@@ -145,14 +145,14 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   constexpr double kPatience = 15;  // seconds, until the map there has been loaded
   const auto& clock = engine::Engine::Current().clock();
   const double begin = clock.time;
-  const auto isThere = [this] { return m_Map.spotObjects->Get(m_Target->uniqId) != nullptr; };
+  const auto isThere = [this] { return m_Map.spotObjects->Get(target_->uniqId) != nullptr; };
   while (!isThere() && clock.time < begin + kPatience) co_await engine::NextFrame{};
   if (isThere()) {
-    Visit(SpotDetail{.spot = m_Target->uniqId});
+    Visit(SpotDetail{.spot = target_->uniqId});
   } else {
     m_Map.rig->target().SetStagedMode(false);
-    m_Fade->Begin(false);
-    m_Flight = nullptr;
+    fade_->Begin(false);
+    flight_ = nullptr;
   }
 }
 

@@ -52,12 +52,12 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   void FlyTo(const SpotRef& spot);      // and open its page there
   engine::Steps OpenTarget();
 
-  std::chrono::local_days m_Day;  // when it was loaded
-  std::vector<SpotRef> m_Shown;   // as the list has them
-  SpotRef m_Target;               // of the flight
-  std::shared_ptr<void> m_Flight;
-  engine::Ref<ui::TweenAnimation> m_Fade;  // lets the map be seen meanwhile
-  bool m_IsLoaded = false;
+  std::chrono::local_days day_;  // when it was loaded
+  std::vector<SpotRef> shown_;   // as the list has them
+  SpotRef target_;               // of the flight
+  std::shared_ptr<void> flight_;
+  engine::Ref<ui::TweenAnimation> fade_;  // lets the map be seen meanwhile
+  bool isLoaded_ = false;
 };
 
 void AddStampRallySpotsScreen(state::Game& game, const field::Map& map);

@@ -213,7 +213,7 @@ void ShopPage::AddLegalNotices() {
     notice.rect.SetSizeDelta({-theme::kGap / 2, 52});
     notice.label.SetFontSize(16);
     notice.label.rect().Fill(8, 0, 8, 0);
-    notice.button.onClick.AddFixed([this, placement = placement] { m_HelpDesk.ShowByPlacement(placement); });
+    notice.button.onClick.AddFixed([this, placement = placement] { helpDesk_.ShowByPlacement(placement); });
     left += .5f;
   }
 }

@@ -10,7 +10,7 @@ namespace screens {
 // What a shop looks like: how many walk stones the player has, and below that the shelves of a room.
 class ShopPage : public engine::Component {
  public:
-  explicit ShopPage(const state::Game& game) : m_HelpDesk(game) {}
+  explicit ShopPage(const state::Game& game) : helpDesk_(game) {}
 
   // -- Parts of the template
   std::vector<engine::Ref<engine::Toggle>> m_Tabs;  // one a room, where there are several
@@ -28,7 +28,7 @@ class ShopPage : public engine::Component {
   void AddShelf(const Shelf& shelf);
   void AddOffers(engine::Object& card, const Shelf& shelf);
 
-  const app::HelpDesk m_HelpDesk;
+  const app::HelpDesk helpDesk_;
 };
 
 // Fills the room of a screen. The tabs are the screen's, which gets their words.

@@ -22,8 +22,8 @@ using ui::SoundSetting;
 void ShopScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
   if (m_Visit.randomPlace) return;
-  if (m_Visit.objective == ConvenientFunction::Objective::Note) m_Room = m_Shop->rooms.size() - 1;
-  const auto finish = [this] { m_IsLoaded = true; };
+  if (m_Visit.objective == ConvenientFunction::Objective::Note) room_ = m_Shop->rooms.size() - 1;
+  const auto finish = [this] { isLoaded_ = true; };
   const bool hasThings = std::ranges::count(m_Shop->rooms, Room::Items) > 0;
   Load([this, finish, hasThings] {
     if (hasThings) return m_Game.work.shopOffers().FetchThings(Request().Answer(finish));
@@ -39,18 +39,18 @@ bool ShopScreen::IsReady() {
       if (place->center) home.randomPlace = {place->center->lat, place->center->lng};
     });
   }
-  return m_IsLoaded;
+  return isLoaded_;
 }
 
 void ShopScreen::SetUp() {
   m_Page->onBuy = [this](const Offer& offer) { OnClickBuy(offer); };
   m_Page->onLook = [this](const Offer& offer) { ShowContents(offer); };
-  if (!m_Page->m_Tabs.empty()) m_Page->m_Tabs[m_Room]->Set(true);
+  if (!m_Page->m_Tabs.empty()) m_Page->m_Tabs[room_]->Set(true);
 }
 
 // The player has seen what is new there, too.
 void ShopScreen::ShowState() {
-  m_Stock = m_Game.work.shopOffers().Look(m_Shop->offers);
+  stock_ = m_Game.work.shopOffers().Look(m_Shop->offers);
   ShowShelves(true);
 }
 
@@ -58,7 +58,7 @@ void ShopScreen::OnUpdate() {
   if (!m_Game.work.isEnabled()) return;
   m_Page->m_TextWalkStone->RunTo(m_Game.work.wallet().walkStone());
   const bool isPainting = IsPaintingByItself(m_Game.work);
-  if (std::exchange(m_IsPainting, isPainting) && !isPainting) ShowShelves(true);
+  if (std::exchange(isPainting_, isPainting) && !isPainting) ShowShelves(true);
 }
 
 // ---- The shelves
@@ -69,11 +69,11 @@ void ShopScreen::Load(std::function<void()> then) {
 }
 
 void ShopScreen::ShowShelves(bool staysThere) {
-  m_Page->Show(FillShelves(m_Game, m_Shop->rooms[m_Room], m_Stock), staysThere);
+  m_Page->Show(FillShelves(m_Game, m_Shop->rooms[room_], stock_), staysThere);
 }
 
 void ShopScreen::OnClickTab(std::size_t tab) {
-  if (std::exchange(m_Room, tab) == tab) return;
+  if (std::exchange(room_, tab) == tab) return;
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   SoundSetting::PlaySound(SoundSetting::Type::SubMenuOpen);
   ShowShelves(false);
@@ -106,8 +106,8 @@ void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
   if (const auto why = app::PurchaseManager::instance()->WhyOpen(product.masterData->productId))
     return OnFailed(*why);
   Load([this, id = product.id, onBought] {
-    const auto found = std::ranges::find(m_Stock.sell, id, &Product::id);
-    if (found != m_Stock.sell.end()) return Pay(*found, onBought);
+    const auto found = std::ranges::find(stock_.sell, id, &Product::id);
+    if (found != stock_.sell.end()) return Pay(*found, onBought);
     OnFailed(Failure::OutOfSaleTerm);
   });
 }

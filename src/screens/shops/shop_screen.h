@@ -60,9 +60,9 @@ class ShopScreen : public ScreenWith<ConvenientFunction> {
   void DrawRandomPlace();
   void OnDrawn(const std::optional<RandomPlace>& place);
 
-  std::size_t m_Room = 0;
-  Stock m_Stock;
-  bool m_IsLoaded = false, m_IsPainting = false;
+  std::size_t room_ = 0;
+  Stock stock_;
+  bool isLoaded_ = false, isPainting_ = false;
 };
 
 // A block's name with those around it: one alone says little about a place that may be anywhere in Japan.

@@ -16,8 +16,8 @@ constexpr std::size_t kCodeLength = 6;
 
 void CheckinCodeDialog::Show(const std::string& checkinCode, std::function<void()> onCheckin) {
   auto& window = Make<CheckinCodeDialog>();
-  window.m_CheckinCode = checkinCode;
-  window.m_OnCheckin = std::move(onCheckin);
+  window.checkinCode_ = checkinCode;
+  window.onCheckin_ = std::move(onCheckin);
   window.Open();
 }
 
@@ -30,7 +30,7 @@ void CheckinCodeDialog::OnCreate() {
 }
 
 void CheckinCodeDialog::OnClickCheckinCode() {
-  if (m_InputFieldCheckinCode->text() == m_CheckinCode) return Decide(m_OnCheckin);
+  if (m_InputFieldCheckinCode->text() == checkinCode_) return Decide(onCheckin_);
   ui::MessageBox::Show(ui::ClientText("SPOT_CHECKIN_CODE_ERROR_MESSAGE"),
                        ui::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"), nullptr,
                        framework::WhileAlive(*this, [this](auto) {

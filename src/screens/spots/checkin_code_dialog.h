@@ -26,8 +26,8 @@ class CheckinCodeDialog : public ui::Dialog {
   void OnBackKey() override { OnClickBack(); }
   void OnOpened() override { m_InputFieldCheckinCode->Focus(); }
 
-  std::string m_CheckinCode;
-  std::function<void()> m_OnCheckin;
+  std::string checkinCode_;
+  std::function<void()> onCheckin_;
 };
 
 void AddCheckinCodeDialog();

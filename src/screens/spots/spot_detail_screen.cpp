@@ -73,23 +73,23 @@ SpotWork* SpotDetailScreen::Spot() const {
 
 void SpotDetailScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  m_VisualLevel = m_Map.levels->visualLevel();
+  visualLevel_ = m_Map.levels->visualLevel();
   m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   Load();
 }
 
 void SpotDetailScreen::Load() {
   const SpotWork* spot = Spot();
-  m_IsLoaded = spot != nullptr && !spot->IsExpired();
-  if (m_IsLoaded) return;
+  isLoaded_ = spot != nullptr && !spot->IsExpired();
+  if (isLoaded_) return;
   field::SpotUpdater::GetSpots({m_Visit.spot}, WhileAlive(*this, [this](const auto& records) {
                                  for (const auto& record : records) m_Map.spots->UpdateSpotWork(record);
-                                 m_IsLoaded = true;
+                                 isLoaded_ = true;
                                }));
 }
 
 bool SpotDetailScreen::IsReady() {
-  if (!m_IsLoaded) return false;
+  if (!isLoaded_) return false;
   SpotWork* spot = Spot();
   if (spot != nullptr) spot->ForceUpdateState();
   if (spot != nullptr && spot->IsObjectVisible()) return true;
@@ -125,9 +125,9 @@ void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
   if (spot.checkinActions.empty()) return;
   std::uniform_int_distribution<std::size_t> any(0, spot.checkinActions.size() - 1);
   std::random_device random;
-  m_CheckinAction = spot.checkinActions[any(random)];
-  if (!m_CheckinAction->imageUrl.empty())
-    ui::hooks.loadWebPicture(m_CheckinAction->imageUrl, [](const auto&) {});
+  checkinAction_ = spot.checkinActions[any(random)];
+  if (!checkinAction_->imageUrl.empty())
+    ui::hooks.loadWebPicture(checkinAction_->imageUrl, [](const auto&) {});
 }
 
 // ---- While it is open
@@ -160,7 +160,7 @@ void SpotDetailScreen::OnDestroy() {
     }
     camera->target().LookAt();
   }
-  if (m_Map.levels) m_Map.levels->SetVisualLevel(m_VisualLevel);
+  if (m_Map.levels) m_Map.levels->SetVisualLevel(visualLevel_);
   Screen::OnDestroy();
 }
 
@@ -198,10 +198,10 @@ void SpotDetailScreen::OnSuccessCheckin() {
 }
 
 void SpotDetailScreen::ShowCheckinAction() {
-  if (!m_CheckinAction) return OnCheckin();
+  if (!checkinAction_) return OnCheckin();
   const std::string picture =
-      m_CheckinAction->imageUrl.empty() ? "" : "[IMAGE:" + m_CheckinAction->imageUrl + "]";
-  ui::LinkMessageBox::Show(picture + m_CheckinAction->text, ClientText("SPOT_CHECKIN_CODE_SUCCESS_TITLE"),
+      checkinAction_->imageUrl.empty() ? "" : "[IMAGE:" + checkinAction_->imageUrl + "]";
+  ui::LinkMessageBox::Show(picture + checkinAction_->text, ClientText("SPOT_CHECKIN_CODE_SUCCESS_TITLE"),
                            WhileAlive(*this, [this] { OnCheckin(); }));
 }
 

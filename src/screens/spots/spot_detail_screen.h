@@ -41,9 +41,9 @@ class SpotDetailScreen : public ScreenWith<SpotDetail> {
   void ShowCheckinAction();
   void OnCheckin();
 
-  bool m_IsLoaded = false;
-  std::optional<network::records::SpotCheckinAction> m_CheckinAction;
-  field::ZoomLevelObserver::VisualLevel m_VisualLevel{};  // in which the map is to be found again
+  bool isLoaded_ = false;
+  std::optional<network::records::SpotCheckinAction> checkinAction_;
+  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // in which the map is to be found again
 };
 
 // Puts the screen and its window into the game.

@@ -64,7 +64,7 @@ void SpotPage::ShowStamps(const SpotWork& spot) {
   const float room = RectOf(*m_Stamps).size().x;
   glm::vec2 place(0);
   for (const auto& [id, count] : spot.attributeCheckinCounts()) {
-    const auto attribute = m_Work.spotAttributes().GetEnabled(id);
+    const auto attribute = work_.spotAttributes().GetEnabled(id);
     if (attribute == nullptr) continue;
     Rect& stamp = AddStamp(*m_Stamps, attribute->name, count > 0);
     const glm::vec2 size = stamp.sizeDelta();

@@ -15,7 +15,7 @@ namespace screens {
 // check in now.
 class SpotPage : public engine::Component {
  public:
-  explicit SpotPage(const state::GameWork& work) : m_Work(work) {}
+  explicit SpotPage(const state::GameWork& work) : work_(work) {}
 
   // -- Parts of the template
   engine::Wired<engine::RawImage> m_ImagePhoto{"m_ImagePhoto"};
@@ -38,7 +38,7 @@ class SpotPage : public engine::Component {
  private:
   void ShowStamps(const field::SpotWork& spot);
 
-  const state::GameWork& m_Work;
+  const state::GameWork& work_;
 };
 
 // Fills the lower part of the room.

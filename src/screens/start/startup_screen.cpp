@@ -47,15 +47,15 @@ bool StartupScreen::IsReady() { return HasPlayerAndMap(m_Game.work, m_Map); }
 
 void StartupScreen::Open() {
   Screen::Open();
-  m_ShowSpeedAlertWindow = true;
+  showSpeedAlertWindow_ = true;
   m_Map.characters->PlacePlayer().TakeCamera();
   Run(Resume());
 }
 
 void StartupScreen::OnUpdate() {
-  if (!m_ShowSpeedAlertWindow) return;
-  const auto onRead = framework::WhileAlive(*this, [this] { m_HasReadSpeedAlert = true; });
-  m_ShowSpeedAlertWindow = !ui::SpeedAlertWindow::Show(onRead);
+  if (!showSpeedAlertWindow_) return;
+  const auto onRead = framework::WhileAlive(*this, [this] { hasReadSpeedAlert_ = true; });
+  showSpeedAlertWindow_ = !ui::SpeedAlertWindow::Show(onRead);
 }
 
 engine::Steps StartupScreen::Resume() {
@@ -67,7 +67,7 @@ engine::Steps StartupScreen::Resume() {
       done();
     }));
   });
-  if (!resumed.messageBoxes.empty()) co_await engine::Until{[this] { return m_HasReadSpeedAlert; }};
+  if (!resumed.messageBoxes.empty()) co_await engine::Until{[this] { return hasReadSpeedAlert_; }};
   for (const auto& message : resumed.messageBoxes) {
     co_await app::Await([&message](auto onClosed) {
       ui::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);

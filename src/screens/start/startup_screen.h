@@ -21,8 +21,8 @@ class StartupScreen : public Screen {
  private:
   engine::Steps Resume();
 
-  bool m_ShowSpeedAlertWindow = false;  // as soon as no other one is open
-  bool m_HasReadSpeedAlert = false;
+  bool showSpeedAlertWindow_ = false;  // as soon as no other one is open
+  bool hasReadSpeedAlert_ = false;
 };
 
 // What a new player sees first: the camera comes down from the sky to the figure, with a few words on how to

@@ -27,8 +27,8 @@ class AppealEditWindow : public ui::Dialog {
   void OnBackKey() override { OnClickCancel(); }
   void SetSelectCountText();
 
-  AppealWork m_AppealWork;
-  OnDecide m_OnDecide;
+  AppealWork appealWork_;
+  OnDecide onDecide_;
 };
 
 void AddAppealEditWindow();

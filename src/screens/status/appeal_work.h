@@ -31,8 +31,8 @@ class AppealWork {
   AppealWork(const masterdata::Database& tables, const std::vector<std::int32_t>& appeals,
              const std::vector<std::int32_t>& selected, int selectMax);
 
-  const std::vector<Content>& contents() const { return m_ContentList; }
-  int selectMax() const { return m_SelectMax; }
+  const std::vector<Content>& contents() const { return contentList_; }
+  int selectMax() const { return selectMax_; }
   int GetSelectCount() const;
   std::vector<std::int32_t> GetSelectList() const;  // in the order in which they are shown
 
@@ -40,8 +40,8 @@ class AppealWork {
   bool SwitchSelect(int index);
 
  private:
-  std::vector<Content> m_ContentList;
-  int m_SelectMax = 0;
+  std::vector<Content> contentList_;
+  int selectMax_ = 0;
 };
 
 }  // namespace screens

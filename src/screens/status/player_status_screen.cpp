@@ -82,10 +82,10 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
 // ---- The badges
 
 void PlayerStatusScreen::OnClickEditAppeal() {
-  if (m_AppealAlls) return ShowAppeals();
+  if (appealAlls_) return ShowAppeals();
   std::make_shared<network::services::MyAppeals>()->Get(
       Request().Answer([this](const std::vector<std::int32_t>& appeals) {
-        m_AppealAlls = appeals;
+        appealAlls_ = appeals;
         ShowAppeals();
       }));
 }
@@ -98,7 +98,7 @@ void PlayerStatusScreen::ShowAppeals() {
         appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
   };
   AppealEditWindow::Show(
-      {m_Game.tables, *m_AppealAlls, work.profile().chosenAppeals(), work.constants().appealSelectMax},
+      {m_Game.tables, *appealAlls_, work.profile().chosenAppeals(), work.constants().appealSelectMax},
       WhileAlive(*this, choose));
 }
 

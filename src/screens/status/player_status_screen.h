@@ -33,7 +33,7 @@ class PlayerStatusScreen : public Screen {
   void SetPreview(bool on);
   void ShowAppeals();
 
-  std::optional<std::vector<std::int32_t>> m_AppealAlls;  // asked for once
+  std::optional<std::vector<std::int32_t>> appealAlls_;  // asked for once
 };
 
 // Puts the screen and its window into the game.

@@ -44,7 +44,7 @@ void SetValues(Text& label, const char* textId, const std::string& value0,
 
 }  // namespace
 
-const state::PlayerWork& StatusPage::player() const { return *m_Game.work.playerWork(); }
+const state::PlayerWork& StatusPage::player() const { return *game_.work.playerWork(); }
 
 void StatusPage::Setup() {
   SetName();
@@ -57,7 +57,7 @@ void StatusPage::Setup() {
 }
 
 void StatusPage::UpdateItemBox() {
-  SetValues(*m_TextItemBox, "PLAYER_STATUS_ITEM_BOX", GroupDigits(ui::CountThings(m_Game)));
+  SetValues(*m_TextItemBox, "PLAYER_STATUS_ITEM_BOX", GroupDigits(ui::CountThings(game_)));
 }
 
 void StatusPage::SetName() { m_InputFieldName->SetSilently(player().name()); }
@@ -67,7 +67,7 @@ void StatusPage::UpdateRankExp() {
   const state::RankProgress gauge = player().rankProgress();
   m_SliderRankExp->SetNormalized(gauge.bar());
   m_TextRank->SetText(fmt::to_string(player().rank()));
-  const std::string next = ui::NewsOfNextRank(m_Game.tables, player().rank());
+  const std::string next = ui::NewsOfNextRank(game_.tables, player().rank());
   m_TextNextRank->object().SetActive(!next.empty());
   SetValues(*m_TextNextRank, "PLAYER_STATUS_NEXT_RANK", next);
   m_TextTotalRankExp->SetText(GroupDigits(static_cast<double>(rankExp)));
@@ -77,8 +77,8 @@ void StatusPage::UpdateRankExp() {
 }
 
 void StatusPage::UpdateRecords() {
-  const state::Profile& profile = m_Game.work.profile();
-  const state::Today& today = m_Game.work.today();
+  const state::Profile& profile = game_.work.profile();
+  const state::Today& today = game_.work.today();
   const std::string begin = ui::WhenDaysBegin();
   m_TextDay->object().parent()->SetActive(!begin.empty());
   m_TextDay->SetText(begin);
@@ -94,7 +94,7 @@ void StatusPage::UpdateRecords() {
 }
 
 void StatusPage::UpdateStatus() {
-  const state::GameWork& game = m_Game.work;
+  const state::GameWork& game = game_.work;
   SetValues(*m_TextCircleRadius, "PLAYER_STATUS_CIRCLE_RADIUS_VALUE",
             fmt::to_string(std::lround(game.circle().radius())));
   m_TextWalkStone->SetText(GroupDigits(static_cast<double>(game.wallet().walkStone())));
@@ -108,8 +108,8 @@ void StatusPage::UpdateStatus() {
 
 // A tap on one tells what it does, and for how long.
 void StatusPage::UpdateEfficacies() {
-  const state::FieldEfficacies& efficacies = m_Game.work.efficacies();
-  const masterdata::Database& tables = m_Game.tables;
+  const state::FieldEfficacies& efficacies = game_.work.efficacies();
+  const masterdata::Database& tables = game_.tables;
   int count = 0;
   for (const auto& [kind, efficacy] : efficacies.byKind()) {
     const auto row = state::RowOf(tables, efficacy);
@@ -132,7 +132,7 @@ void StatusPage::UpdateAppeal() {
   constexpr int kInRow = 5;
   constexpr float kPicture = 76, kHeight = 120;
   DestroyChildren(*m_Appeals);
-  const auto appeals = FindAppeals(m_Game.tables, m_Game.work.profile().chosenAppeals());
+  const auto appeals = FindAppeals(game_.tables, game_.work.profile().chosenAppeals());
   const float width = RectOf(*m_Appeals).size().x / kInRow;
   for (std::size_t i = 0; i < appeals.size(); ++i) {
     Object& cell = Object::Create("Appeal", &*m_Appeals);

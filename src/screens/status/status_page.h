@@ -15,7 +15,7 @@ namespace screens {
 // that they show.
 class StatusPage : public engine::Component {
  public:
-  explicit StatusPage(const state::Game& game) : m_Game(game) {}
+  explicit StatusPage(const state::Game& game) : game_(game) {}
 
   // -- Parts of the template
   engine::Wired<ui::TweenAnimation> m_Tweener{"m_Tweener"};
@@ -54,7 +54,7 @@ class StatusPage : public engine::Component {
   void UpdateStatus();
   void UpdateEfficacies();
 
-  const state::Game& m_Game;
+  const state::Game& game_;
 };
 
 // Fills the room.

@@ -53,69 +53,69 @@ void AddCountryShader(Renderer& renderer) {
 }
 
 void CountryView::Show(const CountryPainting::Wish& wish) {
-  if (m_Wish == wish) return;
-  m_Wish = wish;
-  if (m_Shown.material == nullptr)
+  if (wish_ == wish) return;
+  wish_ = wish;
+  if (shown_.material == nullptr)
     Try("the first picture", [&] { Take(CountryPainting::Paint(wish.Coarse(), Folder())); });
-  if (!m_IsPainting) Paint();
+  if (!isPainting_) Paint();
 }
 
 void CountryView::Paint() {
-  m_IsPainting = true;
+  isPainting_ = true;
   framework::Background::Run(
-      [wish = m_Wish, folder = Folder()] { return CountryPainting::Paint(wish, folder); },
-      framework::WhileAlive(*this, [this, wish = m_Wish](const CountryPainting& painting) {
-        m_IsPainting = false;
+      [wish = wish_, folder = Folder()] { return CountryPainting::Paint(wish, folder); },
+      framework::WhileAlive(*this, [this, wish = wish_](const CountryPainting& painting) {
+        isPainting_ = false;
         if (painting.picture != nullptr) Take(painting);
-        if (m_Wish != wish) Paint();  // the window is being resized
+        if (wish_ != wish) Paint();  // the window is being resized
       }));
 }
 
 void CountryView::Take(const CountryPainting& painting) {
-  m_Before = std::exchange(
-      m_Shown, {std::make_shared<Material>(), {painting.picture->width, painting.picture->height}});
-  m_Coming = 0;
-  m_Shown.material->shader = kShader;
-  m_Shown.material->values.Set(ValueId("_MainTex"), painting.picture);
-  m_Shown.material->values.Set(ValueId("_Shores"), painting.shores);
+  before_ = std::exchange(
+      shown_, {std::make_shared<Material>(), {painting.picture->width, painting.picture->height}});
+  coming_ = 0;
+  shown_.material->shader = kShader;
+  shown_.material->values.Set(ValueId("_MainTex"), painting.picture);
+  shown_.material->values.Set(ValueId("_Shores"), painting.shores);
   OnUpdate();  // it is drawn in this frame
 }
 
 void CountryView::OnEnable() {
-  m_Window = std::make_shared<Mesh>();
-  m_Window->positions = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}};
-  m_Window->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-  m_Window->indices = {0, 1, 2, 0, 2, 3};
-  m_Source = AddScreenSource([this](std::vector<DrawItem>& items) { AddItems(items); });
+  window_ = std::make_shared<Mesh>();
+  window_->positions = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}};
+  window_->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  window_->indices = {0, 1, 2, 0, 2, 3};
+  source_ = AddScreenSource([this](std::vector<DrawItem>& items) { AddItems(items); });
 }
 
 void CountryView::OnUpdate() {
   constexpr float kFade = .6f, kPeriod = 9;  // seconds
   constexpr float kApart = 1.f / kWaves, kEdge = 1.2f / CountryPainting::kShallows;
   const auto& clock = Engine::Current().clock();
-  m_Coming = std::min(m_Coming + clock.delta / kFade, 1.f);
-  if (m_Coming == 1) m_Before = {};
+  coming_ = std::min(coming_ + clock.delta / kFade, 1.f);
+  if (coming_ == 1) before_ = {};
   const float phase = static_cast<float>(std::fmod(clock.time / kPeriod, 1));
   const auto show = [&](Material& material, int queue, float alpha) {
     constexpr int kSolid = 0, kBlended = 2500;
     material.queue = (alpha < 1 ? kBlended : kSolid) + queue;
     material.values.Set(ValueId("_Alpha"), alpha);
     material.values.Set(ValueId("_Waves"),
-                        glm::vec4(phase * kApart, kApart, kEdge, m_Wish.night ? .05f : .13f));
+                        glm::vec4(phase * kApart, kApart, kEdge, wish_.night ? .05f : .13f));
   };
-  if (m_Before.material != nullptr) show(*m_Before.material, 0, 1);
-  if (m_Shown.material != nullptr) show(*m_Shown.material, 1, m_Before.material != nullptr ? m_Coming : 1);
+  if (before_.material != nullptr) show(*before_.material, 0, 1);
+  if (shown_.material != nullptr) show(*shown_.material, 1, before_.material != nullptr ? coming_ : 1);
 }
 
 // A picture of a window that has changed since covers this one, and keeps its shape.
 void CountryView::AddItems(std::vector<DrawItem>& items) const {
   const glm::vec2 window = Screen::size();
-  for (const Picture& picture : {m_Before, m_Shown}) {
+  for (const Picture& picture : {before_, shown_}) {
     if (picture.material == nullptr) continue;
     const glm::vec2 scales = window / picture.size, size = picture.size * std::max(scales.x, scales.y),
                     corner = (window - size) * .5f;
     DrawItem& item = items.emplace_back();
-    item.mesh = m_Window;
+    item.mesh = window_;
     item.material = picture.material;
     item.place = glm::mat4(size.x, 0, 0, 0, 0, size.y, 0, 0, 0, 0, 1, 0, corner.x, corner.y, 0, 1);
   }

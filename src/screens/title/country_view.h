@@ -21,7 +21,7 @@ class CountryView : public engine::Component {
   void Show(const CountryPainting::Wish& wish);
 
   void OnEnable() override;
-  void OnDisable() override { m_Source.reset(); }
+  void OnDisable() override { source_.reset(); }
   void OnUpdate() override;
 
  private:
@@ -34,12 +34,12 @@ class CountryView : public engine::Component {
   void Paint();
   void Take(const CountryPainting& painting);
 
-  CountryPainting::Wish m_Wish;
-  std::shared_ptr<engine::Mesh> m_Window;
-  Picture m_Shown, m_Before;
-  bool m_IsPainting = false;
-  float m_Coming = 1;  // how far the new picture has faded in over the one before
-  std::shared_ptr<void> m_Source;
+  CountryPainting::Wish wish_;
+  std::shared_ptr<engine::Mesh> window_;
+  Picture shown_, before_;
+  bool isPainting_ = false;
+  float coming_ = 1;  // how far the new picture has faded in over the one before
+  std::shared_ptr<void> source_;
 };
 
 }  // namespace screens

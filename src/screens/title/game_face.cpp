@@ -77,11 +77,11 @@ GameFace::Places GameFace::places() const {
 }
 
 Colour GameFace::ink() const {
-  return field::Environment::IsNightNow(m_Settings) ? theme::kOnColour : theme::kInk;
+  return field::Environment::IsNightNow(settings_) ? theme::kOnColour : theme::kInk;
 }
 
 void GameFace::OnUpdate() {
-  const bool isNight = field::Environment::IsNightNow(m_Settings);
+  const bool isNight = field::Environment::IsNightNow(settings_);
   const Places where = places();
   where.name.Take(*m_Name);
   m_TextName->SetColour(isNight ? kNameByNight : theme::kPrimary);

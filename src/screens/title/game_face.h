@@ -22,7 +22,7 @@ class CountryView;
 class GameFace : public engine::Component {
  public:
   static std::shared_ptr<GameFace> Make(const save::Settings& settings);
-  explicit GameFace(const save::Settings& settings) : m_Settings(settings) {}
+  explicit GameFace(const save::Settings& settings) : settings_(settings) {}
 
   // -- Parts of the template
   engine::Wired<CountryView> m_Country{"m_Country"};
@@ -54,7 +54,7 @@ class GameFace : public engine::Component {
  private:
   void ShowCountry(const Places& places, bool isNight);
 
-  const save::Settings& m_Settings;
+  const save::Settings& settings_;
 };
 
 }  // namespace screens

@@ -29,17 +29,17 @@ void StreetLens::OnPopulateMesh(Geometry& geometry) {
 void StreetLens::OnUpdate() {
   constexpr float kFine = 2;
   Camera* camera = Camera::Main();
-  if (m_IsReleased || camera == nullptr || canvas() == nullptr) return;
+  if (isReleased_ || camera == nullptr || canvas() == nullptr) return;
   const int pixels = static_cast<int>(rect().size().x * canvas()->scaleFactor() * kFine);
-  if (m_Picture == nullptr || m_Picture->width != pixels) {
-    m_Picture = Texture::Drawn(pixels, pixels, PixelFormat::Rgba8);
-    camera->target = {m_Picture, Texture::Drawn(pixels, pixels, PixelFormat::Depth24)};
+  if (picture_ == nullptr || picture_->width != pixels) {
+    picture_ = Texture::Drawn(pixels, pixels, PixelFormat::Rgba8);
+    camera->target = {picture_, Texture::Drawn(pixels, pixels, PixelFormat::Depth24)};
     SetDirty();
   }
 }
 
 void StreetLens::Release() {
-  m_IsReleased = true;
+  isReleased_ = true;
   if (Camera* camera = Camera::Main()) camera->target = {};
 }
 

@@ -8,7 +8,7 @@ namespace screens {
 class StreetLens : public engine::Graphic {
  public:
   void OnPopulateMesh(engine::Geometry& geometry) override;
-  std::shared_ptr<engine::Texture> texture() const override { return m_Picture; }
+  std::shared_ptr<engine::Texture> texture() const override { return picture_; }
 
   // Gives the camera back. The last picture stays.
   void Release();
@@ -20,8 +20,8 @@ class StreetLens : public engine::Graphic {
   bool sharesAtlas() const override { return false; }
 
  private:
-  std::shared_ptr<engine::Texture> m_Picture;
-  bool m_IsReleased = false;
+  std::shared_ptr<engine::Texture> picture_;
+  bool isReleased_ = false;
 };
 
 }  // namespace screens

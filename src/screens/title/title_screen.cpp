@@ -67,7 +67,7 @@ void TitleScreen::SetUp() {
                                            (*kRevision != 0 ? std::string(" (") + kRevision + ")" : ""));
   m_ButtonQADetail->object().SetActive(version > 0);
   m_ButtonStart->SetInteractable(false);
-  m_Listener = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
+  listener_ = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
     m_GpsInitializing->SetActive(!success);
     m_ButtonStart->SetInteractable(success);
     if (success && m_Visit.isValidPlayer) ShowFigure();
@@ -81,7 +81,7 @@ void TitleScreen::SetUp() {
 }
 
 void TitleScreen::OnDestroy() {
-  GPSManager::RemoveListenerOfInitialized(m_Listener);
+  GPSManager::RemoveListenerOfInitialized(listener_);
   Screen::OnDestroy();
 }
 
@@ -98,7 +98,7 @@ void TitleScreen::ShowMap() {
   m_Map.placeNames->SetVisible(false);
   CameraController& camera = *m_Map.rig;
   camera.target().SetStagedMode(!m_Visit.isValidPlayer);
-  m_Yaw = camera.turning().GetPivotAngle().y;
+  yaw_ = camera.turning().GetPivotAngle().y;
   m_Map.levels->SetEnabled(true);
   m_Map.levels->SetVisualLevel(m_Visit.isValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries,
                                true);
@@ -111,7 +111,7 @@ void TitleScreen::OnUpdate() {
   Arrange();
   m_GpsInitializing->Get<ui::Localize>()->SetId(app::LostPosition::ReasonId());
   if (!m_View->isHeld() && m_Visit.isValidPlayer) GoRoundTown();
-  if (m_Figure) field::SetPlayerPosition(m_Figure->position());
+  if (figure_) field::SetPlayerPosition(figure_->position());
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
 
@@ -123,18 +123,18 @@ void TitleScreen::ShowFigure() {
     auto* figures = m_Map.characters.get();
     if (!skin || !here || figures == nullptr) return;
     const auto& centre = m_Map.centre->centerLocation();
-    m_Figure = figures
-                   ->Activate(reply.player->id, skin->prefabId,
-                              tiles::Convert::CalculateWorldPosition(centre, *here))
-                   .object();
+    figure_ = figures
+                  ->Activate(reply.player->id, skin->prefabId,
+                             tiles::Convert::CalculateWorldPosition(centre, *here))
+                  .object();
   }));
 }
 
 void TitleScreen::GoRoundTown() {
   constexpr float kTurn = 4;  // degrees a second
-  m_Yaw += kTurn * engine::Engine::Current().clock().delta;
+  yaw_ += kTurn * engine::Engine::Current().clock().delta;
   CameraController& camera = *m_Map.rig;
-  camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, m_Yaw});
+  camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, yaw_});
 }
 
 void TitleScreen::Arrange() {
@@ -173,7 +173,7 @@ void TitleScreen::Close() {
   if (m_Visit.isValidPlayer) m_Map.rig->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
   m_Map.rig->turning().ResetRotation();
   m_Lens->Release();
-  m_Figure = nullptr;
+  figure_ = nullptr;
   field::SetPlayerPosition(std::nullopt);
   Screen::Close();
 }

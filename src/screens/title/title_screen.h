@@ -55,9 +55,9 @@ class TitleScreen : public ScreenWith<Title> {
   void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
   void AskForConsent();
 
-  engine::Ref<engine::Object> m_Figure;  // in the lens
-  float m_Yaw = 0;                       // of the camera that goes round the town, in degrees
-  framework::GPSManager::InitializedEvent::Id m_Listener = 0;
+  engine::Ref<engine::Object> figure_;  // in the lens
+  float yaw_ = 0;                       // of the camera that goes round the town, in degrees
+  framework::GPSManager::InitializedEvent::Id listener_ = 0;
 };
 
 // Puts the screen into the game.

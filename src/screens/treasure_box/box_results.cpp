@@ -27,8 +27,8 @@ constexpr float kEdges = theme::kGap + theme::kMargin;  // of the column
 
 void BoxResults::Begin(int count) {
   object().SetActive(count > 0);
-  m_Count = count;
-  m_Shown = 0;
+  count_ = count;
+  shown_ = 0;
   DestroyChildren(*m_Content);
   const int rows = std::clamp((count + kInRow - 1) / kInRow, 1, kRows);
   RectOf(object()).SetSize(1, kCell.y * rows + kEdges + (rows - 1) * theme::kGap / 2);
@@ -36,14 +36,14 @@ void BoxResults::Begin(int count) {
 
 void BoxResults::Add(const Reward& reward, bool pops) {
   constexpr float kIcon = 84;
-  const int column = m_Shown % kInRow, inRow = std::min(kInRow, m_Count - (m_Shown - column));
+  const int column = shown_ % kInRow, inRow = std::min(kInRow, count_ - (shown_ - column));
   if (column == 0) {
-    m_Row = Object::Create("Row", &*m_Content);
-    RectOf(*m_Row).SetSizeDelta({kCell.x * kInRow, kCell.y});
-    m_Row->Add<LayoutElement>().SetPreferred(1, kCell.y);
+    row_ = Object::Create("Row", &*m_Content);
+    RectOf(*row_).SetSizeDelta({kCell.x * kInRow, kCell.y});
+    row_->Add<LayoutElement>().SetPreferred(1, kCell.y);
   }
-  ++m_Shown;
-  Object& cell = Object::Create("Cell", &*m_Row);
+  ++shown_;
+  Object& cell = Object::Create("Cell", &*row_);
   RectOf(cell).Place({.5f, .5f}, {(column - (inRow - 1) * .5f) * kCell.x, 0}, kCell);
   cell.Add<GraphicCast>();
   cell.Add<ui::TouchReceiver>().AddOpen([this, reward] { onClickIcon(reward); });

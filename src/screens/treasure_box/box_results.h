@@ -19,8 +19,8 @@ class BoxResults : public engine::Component {
   std::function<void(const Reward&)> onClickIcon;
 
  private:
-  engine::Ref<engine::Object> m_Row;
-  int m_Count = 0, m_Shown = 0;
+  engine::Ref<engine::Object> row_;
+  int count_ = 0, shown_ = 0;
 };
 
 BoxResults& AddBoxResults(engine::Object& parent);

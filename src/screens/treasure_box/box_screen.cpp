@@ -51,7 +51,7 @@ std::string AreaAround(const std::string& names) {
 
 void BoxScreen::SetUp() {
   m_Results->onClickIcon = [this](const auto& reward) {
-    if (m_IsWaiting || m_IsFinished) ui::ItemDetail::Show(reward);
+    if (isWaiting_ || isFinished_) ui::ItemDetail::Show(reward);
   };
 }
 
@@ -59,7 +59,7 @@ void BoxScreen::SetUp() {
 BoxScreen::Rewards BoxScreen::Take(std::size_t boxes) {
   Rewards rewards;
   for (const auto& [blockId, content] : std::span(m_Game.work.boxes().unseen()).first(boxes)) {
-    m_BlockIds.push_back(blockId);
+    blockIds_.push_back(blockId);
     if (const int stones = content.freeWalkStoneCount; stones > 0)
       rewards.push_back(std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, stones));
     for (const auto& item : content.items) {
@@ -101,13 +101,13 @@ Steps BoxScreen::Produce() {
     co_await OpenBoxes();
   }
   while (!isDone()) {  // there may have been one at the place, too
-    m_IsWaiting = true;
+    isWaiting_ = true;
     m_NextButtons->SetActive(true);
-    co_await Until{[this] { return !m_IsWaiting; }};
+    co_await Until{[this] { return !isWaiting_; }};
     co_await OpenBoxes();
   }
   m_BackButton->SetActive(true);
-  m_IsFinished = true;
+  isFinished_ = true;
 }
 
 Steps BoxScreen::OpenPlace() {
@@ -120,9 +120,9 @@ Steps BoxScreen::OpenPlace() {
 
 // Where all open at once, one list tells what the whole visit has brought.
 Steps BoxScreen::OpenBoxes() {
-  const std::size_t waiting = m_Game.work.boxes().unseen().size(), count = m_OpensAll ? waiting : 1;
+  const std::size_t waiting = m_Game.work.boxes().unseen().size(), count = opensAll_ ? waiting : 1;
   const Rewards rewards = Take(count);
-  std::ranges::copy(rewards, std::back_inserter(m_Rewards));
+  std::ranges::copy(rewards, std::back_inserter(rewards_));
   ShowNumber(waiting - count);
   TellServer(rewards);
   m_Results->Begin(0);
@@ -130,7 +130,7 @@ Steps BoxScreen::OpenBoxes() {
   for (auto* words : {m_TextName.get(), m_TextName2.get(), m_TextLosses.get()}) words->SetText("");
   m_Stage->Begin();
   co_await Until{[this] { return m_Stage->isOpened(); }};
-  const Rewards shown = m_OpensAll ? RewardWork::Merge(m_Rewards) : rewards;
+  const Rewards shown = opensAll_ ? RewardWork::Merge(rewards_) : rewards;
   co_await PourOut(shown);
   if (shown.empty()) {  // the server keeps it until there is a whole one
     m_TextName->SetText(ClientText("TREASURE_BOX_PART"));
@@ -145,7 +145,7 @@ Steps BoxScreen::PourOut(const Rewards& rewards) {
   constexpr float kInterval = .1f;  // between two things
   m_Results->Begin(static_cast<int>(rewards.size()));
   for (const auto& reward : rewards) {
-    const bool isCelebrated = reward->isNew() && !m_OpensAll && !m_Stage->isSkipped();
+    const bool isCelebrated = reward->isNew() && !opensAll_ && !m_Stage->isSkipped();
     if (isCelebrated) {
       ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
       co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
@@ -175,8 +175,8 @@ void BoxScreen::ShowPlace() {
 }
 
 void BoxScreen::ShowNumber(std::size_t left) const {
-  const std::size_t opened = m_BlockIds.size(), all = opened + left;
-  const std::string text = ClientText(m_OpensAll ? "TREASURE_BOX_ALL" : "TREASURE_BOX_NUMBER");
+  const std::size_t opened = blockIds_.size(), all = opened + left;
+  const std::string text = ClientText(opensAll_ ? "TREASURE_BOX_ALL" : "TREASURE_BOX_NUMBER");
   m_TextNumber->SetText(all > 1 ? ReplaceValue(text, std::to_string(all), std::to_string(opened)) : "");
 }
 
@@ -192,21 +192,21 @@ void BoxScreen::ShowLosses(const Rewards& rewards) const {
 // ---- Going on
 
 void BoxScreen::OnClickNext(bool opensAll) {
-  m_OpensAll = opensAll;
+  opensAll_ = opensAll;
   m_NextButtons->SetActive(false);
-  m_IsWaiting = false;
+  isWaiting_ = false;
 }
 
 // The back key is for those who are in a hurry.
 void BoxScreen::OnClickBack() {
-  if (m_IsWaiting) return OnClickNext(true);
-  if (m_IsFinished) Back();
+  if (isWaiting_) return OnClickNext(true);
+  if (isFinished_) Back();
 }
 
 void BoxScreen::Close() {
   m_Stage->object().SetActive(false);
   if (auto* city = m_Map.city.get()) {
-    for (const std::string& id : m_BlockIds) city->replies().ReleaseCriterionBoxRewardConnect(id);
+    for (const std::string& id : blockIds_) city->replies().ReleaseCriterionBoxRewardConnect(id);
   }
   Screen::Close();
 }

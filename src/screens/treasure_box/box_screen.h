@@ -50,11 +50,11 @@ class BoxScreen : public ScreenWith<GachaBoxOpening> {
   void ShowNumber(std::size_t left) const;
   void ShowLosses(const Rewards& rewards) const;
 
-  std::vector<std::string> m_BlockIds;  // take no touches until the player has seen what was in their boxes
-  Rewards m_Rewards;                    // of all boxes so far
-  bool m_OpensAll = false;
-  bool m_IsWaiting = false;  // for the player to go on
-  bool m_IsFinished = false;
+  std::vector<std::string> blockIds_;  // take no touches until the player has seen what was in their boxes
+  Rewards rewards_;                    // of all boxes so far
+  bool opensAll_ = false;
+  bool isWaiting_ = false;  // for the player to go on
+  bool isFinished_ = false;
 };
 
 // Puts both screens into the game: that of the found boxes, and that of the random place.

@@ -31,29 +31,29 @@ float Progress(float time, float begin, float seconds) {
 
 void BoxStage::Begin() {
   object().SetActive(true);
-  m_StartTime = RealTime();
-  m_Time = 0;
-  m_IsSkipped = m_HasShaken = false;
-  for (auto& light : std::exchange(m_Light, {})) field::EffectManager::DestroyEffect(light, true);
+  startTime_ = RealTime();
+  time_ = 0;
+  isSkipped_ = hasShaken_ = false;
+  for (auto& light : std::exchange(light_, {})) field::EffectManager::DestroyEffect(light, true);
   ui::SoundSetting::PlaySound("SE_OBJECTIVE_CHEST");
   Pose();
 }
 
 void BoxStage::Skip() {
-  if (RealTime() - m_StartTime < kIgnoreSkip) return;
-  m_IsSkipped = true;
-  m_Time = std::max(m_Time, kOpens + kLidFlies);
+  if (RealTime() - startTime_ < kIgnoreSkip) return;
+  isSkipped_ = true;
+  time_ = std::max(time_, kOpens + kLidFlies);
   Pose();
 }
 
 void BoxStage::OnUpdate() {
-  m_Time += Engine::Current().clock().delta;
-  if (m_Time >= kShakes && !std::exchange(m_HasShaken, true)) m_Shake->Shake();
+  time_ += Engine::Current().clock().delta;
+  if (time_ >= kShakes && !std::exchange(hasShaken_, true)) m_Shake->Shake();
   Pose();
 }
 
 void BoxStage::Pose() {
-  const float arrived = Progress(m_Time, 0, kArrived), flown = Progress(m_Time, kOpens, kLidFlies);
+  const float arrived = Progress(time_, 0, kArrived), flown = Progress(time_, kOpens, kLidFlies);
   const float bounce = std::sin(flown * glm::pi<float>() * 3) * (1 - flown) * .12f;
   m_Box->SetLocalScale(vec3(1 + bounce, 1 - bounce, 1 + bounce) *
                        (arrived + .25f * std::sin(arrived * glm::pi<float>())));
@@ -61,9 +61,9 @@ void BoxStage::Pose() {
   const float lidHeight = field::WrappedBox().lidHeight;
   m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
   m_Lid->SetLocalRotation(FromEuler({0, 50 * flown, 360 * flown}));
-  if (m_Time < kOpens || !m_Light.empty() || !m_Map.effects) return;
+  if (time_ < kOpens || !light_.empty() || !map_.effects) return;
   for (const char* effect : {"500100704", "BoxLight"})
-    m_Light.push_back(m_Map.effects->CreateEffect(effect, *m_Box, {.layer = kLayer}));
+    light_.push_back(map_.effects->CreateEffect(effect, *m_Box, {.layer = kLayer}));
 }
 
 BoxStage& AddBoxStage(Object& parent, const field::Map& map) {

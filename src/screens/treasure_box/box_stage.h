@@ -14,17 +14,17 @@ namespace screens {
 // is another one.
 class BoxStage : public engine::Component {
  public:
-  explicit BoxStage(const field::Map& map) : m_Map(map) {}
+  explicit BoxStage(const field::Map& map) : map_(map) {}
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_Box{"m_Box"}, m_Lid{"m_Lid"};
   engine::Wired<ui::TransformShake> m_Shake{"m_Shake"};
 
   void Begin();
-  bool isOpened() const { return m_Time >= kOpened; }
+  bool isOpened() const { return time_ >= kOpened; }
   // To its end. Not at once: the tap may have been meant for what was there before.
   void Skip();
-  bool isSkipped() const { return m_IsSkipped; }
+  bool isSkipped() const { return isSkipped_; }
 
   void OnUpdate() override;
 
@@ -34,11 +34,11 @@ class BoxStage : public engine::Component {
 
   void Pose();
 
-  const field::Map& m_Map;
-  float m_Time = 0;
-  double m_StartTime = 0;
-  bool m_IsSkipped = false, m_HasShaken = false;
-  std::vector<field::EffectManager::Player> m_Light;  // from the open box
+  const field::Map& map_;
+  float time_ = 0;
+  double startTime_ = 0;
+  bool isSkipped_ = false, hasShaken_ = false;
+  std::vector<field::EffectManager::Player> light_;  // from the open box
 };
 
 // Hidden until it begins.

@@ -58,7 +58,7 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
                             const std::string& recoveryCode,
                             std::function<void(const std::string& playerId)> onSuccess,
                             std::function<void(CreateError)> onFailure, bool givesUpPlayer) {
-  save::Account& account = m_Save.account;
+  save::Account& account = save_.account;
   records::Players::PlayerMaking making;
   making.name = name;
   making.skinId = skinId;
@@ -74,8 +74,8 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
       [=, this, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
         const std::string& secret = reply.secretKey.empty() ? secretKey : reply.secretKey;
         if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
-        m_Save.account.SetSecretKey(secret);
-        m_Save.account.Save();
+        save_.account.SetSecretKey(secret);
+        save_.account.Save();
         ReflectPlayer(framework::Required(reply.player));
         efficacies().Reflect(reply.fieldEfficacies);
         Call(onSuccess, reply.player->id);
@@ -85,8 +85,8 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
 
 void GameWork::GetPlayerPackage(OnDone onSuccess) {
   const auto missing = make_shared<UpdateRequest>(std::exchange(GetUpdateRequest(), {false, false, false}));
-  if (m_Missing) missing->AddParts(*m_Missing);
-  m_Missing = missing;
+  if (missing_) missing->AddParts(*missing_);
+  missing_ = missing;
   if (!missing->hasParts()) return Call(onSuccess);
   const auto got = [&](bool UpdateRequest::* part) {
     return [=] {
@@ -113,7 +113,7 @@ void GameWork::GetWalkStone(OnDone onSuccess) {
 
 void GameWork::BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                        std::function<void(PurchaseFailure)> onFailure) {
-  const auto product = m_Tables.GetOpItemShopList(productId);
+  const auto product = tables_.GetOpItemShopList(productId);
   if (!product) return Call(onFailure, PurchaseFailure::OutOfSaleTerm);
   make_shared<MyBillingItemsShop>()->Post(
       {product->id, count},

@@ -74,57 +74,57 @@ struct GameWork::Session {
 };
 
 GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
-    : m_Tables(tables), m_Save(save), m_Session(std::make_unique<Session>(tables, save)) {
-  m_Listener = network::ApiRequest::onReply.Add(
-      [this](const records::Responses::ApiResponse& reply) { m_Session->bag.Apply(reply.ev); });
+    : tables_(tables), save_(save), session_(std::make_unique<Session>(tables, save)) {
+  listener_ = network::ApiRequest::onReply.Add(
+      [this](const records::Responses::ApiResponse& reply) { session_->bag.Apply(reply.ev); });
   network::Exchange::onOldReply.Add(*this, [this] { GetUpdateRequest() = {.soon = true}; });
 }
-GameWork::~GameWork() { network::ApiRequest::onReply.Remove(m_Listener); }
+GameWork::~GameWork() { network::ApiRequest::onReply.Remove(listener_); }
 
 void GameWork::InitializeWork() {
   FinalizeWork();
-  m_Session->context.isEnabled = true;
+  session_->context.isEnabled = true;
 }
 
-void GameWork::FinalizeWork() { m_Session = std::make_unique<Session>(m_Tables, m_Save); }
+void GameWork::FinalizeWork() { session_ = std::make_unique<Session>(tables_, save_); }
 
-bool GameWork::isEnabled() const { return m_Session->context.isEnabled; }
-PlayerWork* GameWork::playerWork() const { return m_Session->player.get(); }
-const GameConstants& GameWork::constants() const { return m_Session->context.constants; }
-UpdateRequest& GameWork::GetUpdateRequest() const { return m_Session->context.updateRequest; }
+bool GameWork::isEnabled() const { return session_->context.isEnabled; }
+PlayerWork* GameWork::playerWork() const { return session_->player.get(); }
+const GameConstants& GameWork::constants() const { return session_->context.constants; }
+UpdateRequest& GameWork::GetUpdateRequest() const { return session_->context.updateRequest; }
 
-AnnounceManager& GameWork::announces() const { return m_Session->announces; }
-BadgeCounts& GameWork::badges() const { return m_Session->badges; }
-Bag& GameWork::bag() const { return m_Session->bag; }
-BlockPaints& GameWork::blockPaints() const { return m_Session->blockPaints; }
-FoundBoxes& GameWork::boxes() const { return m_Session->boxes; }
-Circle& GameWork::circle() const { return m_Session->circle; }
-EventWork& GameWork::events() const { return m_Session->events; }
-FieldEfficacies& GameWork::efficacies() const { return m_Session->efficacies; }
-GameFunction& GameWork::functions() const { return m_Session->functions; }
-HarvestOfDay& GameWork::harvest() const { return m_Session->harvest; }
-HomeState& GameWork::home() const { return m_Session->home; }
-ItemBox& GameWork::itemBox() const { return m_Session->itemBox; }
-Notes& GameWork::notes() const { return m_Session->notes; }
-Profile& GameWork::profile() const { return m_Session->profile; }
-RangePaint& GameWork::rangePaint() const { return m_Session->rangePaint; }
-ShopOffers& GameWork::shopOffers() const { return m_Session->shopOffers; }
-Skins& GameWork::skins() const { return m_Session->skins; }
-SpotAttributes& GameWork::spotAttributes() const { return m_Session->spotAttributes; }
-Today& GameWork::today() const { return m_Session->today; }
-Tutorial& GameWork::tutorial() const { return m_Session->tutorial; }
-WalkingPoints& GameWork::walkingPoints() const { return m_Session->walkingPoints; }
-Wallet& GameWork::wallet() const { return m_Session->wallet; }
+AnnounceManager& GameWork::announces() const { return session_->announces; }
+BadgeCounts& GameWork::badges() const { return session_->badges; }
+Bag& GameWork::bag() const { return session_->bag; }
+BlockPaints& GameWork::blockPaints() const { return session_->blockPaints; }
+FoundBoxes& GameWork::boxes() const { return session_->boxes; }
+Circle& GameWork::circle() const { return session_->circle; }
+EventWork& GameWork::events() const { return session_->events; }
+FieldEfficacies& GameWork::efficacies() const { return session_->efficacies; }
+GameFunction& GameWork::functions() const { return session_->functions; }
+HarvestOfDay& GameWork::harvest() const { return session_->harvest; }
+HomeState& GameWork::home() const { return session_->home; }
+ItemBox& GameWork::itemBox() const { return session_->itemBox; }
+Notes& GameWork::notes() const { return session_->notes; }
+Profile& GameWork::profile() const { return session_->profile; }
+RangePaint& GameWork::rangePaint() const { return session_->rangePaint; }
+ShopOffers& GameWork::shopOffers() const { return session_->shopOffers; }
+Skins& GameWork::skins() const { return session_->skins; }
+SpotAttributes& GameWork::spotAttributes() const { return session_->spotAttributes; }
+Today& GameWork::today() const { return session_->today; }
+Tutorial& GameWork::tutorial() const { return session_->tutorial; }
+WalkingPoints& GameWork::walkingPoints() const { return session_->walkingPoints; }
+Wallet& GameWork::wallet() const { return session_->wallet; }
 
 void GameWork::ReflectPlayer(const records::Player& player) {
   if (!isEnabled()) return;
-  Session& s = *m_Session;
+  Session& s = *session_;
   SessionContext& reply = s.context;
   s.order.Check(reply.updateRequest, &UpdateRequest::player);
   if (!s.player) {
-    const std::string& id = player.id.empty() ? m_Save.account.playerId : player.id;
-    s.player = std::make_unique<PlayerWork>(m_Tables, id, player.name);
-    m_Save.progress.BelongTo(id);
+    const std::string& id = player.id.empty() ? save_.account.playerId : player.id;
+    s.player = std::make_unique<PlayerWork>(tables_, id, player.name);
+    save_.progress.BelongTo(id);
     s.boxes.Begin();
   }
   if (!player.name.empty()) s.player->SetName(player.name);
@@ -150,7 +150,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
 // What it has left out is fetched anew.
 void GameWork::ReflectChangings(const records::Block::StateChangingsResponse& changings) {
   if (!isEnabled()) return;
-  Session& s = *m_Session;
+  Session& s = *session_;
   std::vector<FoundBox> boxes;
   for (const auto& block : changings.blocks) {
     if (block.criterionBoxReward) boxes.push_back({block.blockId, *block.criterionBoxReward});
@@ -166,7 +166,7 @@ void GameWork::ReflectChangings(const records::Block::StateChangingsResponse& ch
 
 void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint) {
   if (!isEnabled()) return;
-  Session& s = *m_Session;
+  Session& s = *session_;
   if (paint.playerUpdates) {
     s.rangePaint.Reflect(paint.playerUpdates->wow);
     s.context.updateRequest.player = s.context.updateRequest.badgeCount = true;  // what its blocks bring
@@ -180,8 +180,8 @@ void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint
 void GameWork::ReflectCheckin(const records::Spots::SpotsCheckinResponse& checkin) {
   if (!isEnabled()) return;
   onCheckin.Raise(checkin.id, checkin.checkinCount);
-  for (const auto& attribute : checkin.attributes) m_Session->spotAttributes.Update(attribute);
-  if (checkin.badge) m_Session->badges.Reflect(checkin.badge);
+  for (const auto& attribute : checkin.attributes) session_->spotAttributes.Update(attribute);
+  if (checkin.badge) session_->badges.Reflect(checkin.badge);
 }
 
 void GameWork::ReportSpent(const std::string& onWhat, const std::optional<records::WalkStone>& walkStone) {
@@ -205,7 +205,7 @@ void GameWork::ReflectPlayerUpdates(
     const records::Block::PlayerUpdates& updates,
     const std::optional<std::vector<records::FieldEfficacy>>& fieldEfficacies) {
   if (!isEnabled()) return;
-  Session& s = *m_Session;
+  Session& s = *session_;
   SessionContext& reply = s.context;
   s.order.Check(reply.updateRequest, &UpdateRequest::player);
   if (reply.IsThere(updates.harvest.has_value(), "harvest")) s.harvest.Reflect(updates.harvest);
@@ -219,7 +219,7 @@ void GameWork::ReflectPlayerUpdates(
 }
 
 void GameWork::ReflectRankExp(std::int64_t rankExp) {
-  Session& s = *m_Session;
+  Session& s = *session_;
   if (!s.player) return;
   const bool isNews = s.player->hasRank();
   const std::int32_t oldRank = s.player->rank();
@@ -229,39 +229,39 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
   const std::int32_t rank = s.player->rank();
   s.walkingPoints.SetMax(s.player->maxWalkingPoints());
   s.circle.SetRank(s.player->playerCircleRadius(), s.player->convenientFunctionEnabled());
-  m_Save.progress.SetPlayerRank(rank);
+  save_.progress.SetPlayerRank(rank);
   const auto opened = s.functions.SetPlayerRank(rank);
   // Ranks reached while the game is closed, or just before it ends, are celebrated at the next start.
-  const std::int32_t celebrated = m_Save.progress.celebratedRank().value_or(rank);
+  const std::int32_t celebrated = save_.progress.celebratedRank().value_or(rank);
   if (isNews) {
     s.announces.Enqueue(RankupAnnounce{oldRank, rank, oldRankExp, rankExp});
     for (const GameFunction::Type type : opened) s.announces.Enqueue(GameFunctionAnnounce{type});
   } else if (celebrated < rank) {
     s.announces.Enqueue(RankupAnnounce{celebrated, rank, rankExp, rankExp});
   } else {
-    m_Save.progress.SetCelebratedRank(rank);
+    save_.progress.SetCelebratedRank(rank);
   }
   onRankReached.Raise(rank, isNews);
 }
 
 void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   if (!isEnabled()) return;
-  m_Session->walkingPoints.ReflectCurrent(speed.qmp);
-  m_Session->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
-                               m_Session->profile.totalMoveDistance);
+  session_->walkingPoints.ReflectCurrent(speed.qmp);
+  session_->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
+                              session_->profile.totalMoveDistance);
   std::int64_t today = 0;
-  if (m_Session->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
-    m_Session->today.SetMoveDistance(today);
-  m_Session->announces.EnqueueBlockBonus(speed.blockBonuses);
+  if (session_->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
+    session_->today.SetMoveDistance(today);
+  session_->announces.EnqueueBlockBonus(speed.blockBonuses);
 }
 
 void GameWork::Update() {
   constexpr double kPause = 3;  // seconds
-  m_Session->efficacies.UpdateTime();
-  m_Session->today.Update();
+  session_->efficacies.UpdateTime();
+  session_->today.Update();
   const double now = engine::RealTime();
-  if (!GetUpdateRequest().soon || playerWork() == nullptr || now < m_NextPackage) return;
-  m_NextPackage = now + kPause;
+  if (!GetUpdateRequest().soon || playerWork() == nullptr || now < nextPackage_) return;
+  nextPackage_ = now + kPause;
   GetPlayerPackage(nullptr);
 }
 

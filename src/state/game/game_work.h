@@ -163,13 +163,13 @@ class GameWork : public engine::Tracked {
       const network::records::Block::PlayerUpdates& updates,
       const std::optional<std::vector<network::records::FieldEfficacy>>& fieldEfficacies);
 
-  const masterdata::Database& m_Tables;
-  save::PlayerSave& m_Save;
-  std::uint64_t m_Listener;                        // of replies
-  double m_NextPackage = 0;                        // the earliest time for one that is wanted soon
-  std::shared_ptr<const UpdateRequest> m_Missing;  // of the last package: what has no answer yet
+  const masterdata::Database& tables_;
+  save::PlayerSave& save_;
+  std::uint64_t listener_;                        // of replies
+  double nextPackage_ = 0;                        // the earliest time for one that is wanted soon
+  std::shared_ptr<const UpdateRequest> missing_;  // of the last package: what has no answer yet
   struct Session;
-  std::unique_ptr<Session> m_Session;
+  std::unique_ptr<Session> session_;
 };
 
 }  // namespace state

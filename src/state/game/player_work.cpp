@@ -19,30 +19,30 @@ masterdata::RowRef<masterdata::PlayerRank> RankRow(const masterdata::Database& t
 
 }  // namespace
 
-std::string PlayerWork::name() const { return network::services::MyPlayer::LastName().value_or(m_Name); }
+std::string PlayerWork::name() const { return network::services::MyPlayer::LastName().value_or(name_); }
 
 RankProgress PlayerWork::rankProgress() const {
-  const auto next = m_Tables.GetPlayerRank(m_Rank.rank + 1);
-  if (!next || next->rankExp <= m_Rank.rankExp) return {};
-  return {std::max<std::int64_t>(0, m_RankExp - m_Rank.rankExp), next->rankExp - m_Rank.rankExp};
+  const auto next = tables_.GetPlayerRank(rank_.rank + 1);
+  if (!next || next->rankExp <= rank_.rankExp) return {};
+  return {std::max<std::int64_t>(0, rankExp_ - rank_.rankExp), next->rankExp - rank_.rankExp};
 }
 
 bool PlayerWork::isBeginner() const {
-  const auto first = RankRow(m_Tables, 0);
+  const auto first = RankRow(tables_, 0);
   return first && rank() <= first->rank;
 }
 
 bool PlayerWork::SetRankExp(std::int64_t rankExp) {
-  if (m_HasRank && rankExp <= m_RankExp) return false;
-  const auto row = RankRow(m_Tables, rankExp);
+  if (hasRank_ && rankExp <= rankExp_) return false;
+  const auto row = RankRow(tables_, rankExp);
   if (!row) {
     WarnOnce("the master data has no ranks");
     return false;
   }
-  const bool isNew = !m_HasRank || row->rank > rank();
-  m_HasRank = true;
-  m_RankExp = rankExp;
-  m_Rank = *row;
+  const bool isNew = !hasRank_ || row->rank > rank();
+  hasRank_ = true;
+  rankExp_ = rankExp;
+  rank_ = *row;
   SetRankGauge(rank(), rankProgress().bar());
   return isNew;
 }

@@ -15,26 +15,26 @@ void AutoCloseMessageBox::Show(const char* size, const std::string& message, flo
   auto& box = Make<AutoCloseMessageBox>(size);
   box.m_Background->SetActive(block);
   ShowMarkedUp(*box.m_TextMessage, message);
-  box.m_IntervalTime = intervalTime;
-  box.m_OnClosed = std::move(onClosed);
-  box.m_OnUpdateView = std::move(onUpdateView);
+  box.intervalTime_ = intervalTime;
+  box.onClosed_ = std::move(onClosed);
+  box.onUpdateView_ = std::move(onUpdateView);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   framework::Call(parameter.onBeginOpen, box);
   box.Open();
 }
 
 void AutoCloseMessageBox::OnUpdate() {
-  if (!m_IsOpen) return;
-  m_ElapsedTime += engine::Engine::Current().clock().delta;
-  if (m_ElapsedTime < m_IntervalTime) return;
-  m_ElapsedTime = 0;
+  if (!isOpen_) return;
+  elapsedTime_ += engine::Engine::Current().clock().delta;
+  if (elapsedTime_ < intervalTime_) return;
+  elapsedTime_ = 0;
   std::string next;
-  engine::Try("next text of a notice", [&] { next = framework::CallOr(m_OnUpdateView, std::string()); });
+  engine::Try("next text of a notice", [&] { next = framework::CallOr(onUpdateView_, std::string()); });
   if (!next.empty()) return ShowMarkedUp(*m_TextMessage, next);
-  m_IsOpen = false;
+  isOpen_ = false;
   Close();
 }
 
-void AutoCloseMessageBox::OnClosed() { framework::Call(m_OnClosed); }
+void AutoCloseMessageBox::OnClosed() { framework::Call(onClosed_); }
 
 }  // namespace ui

@@ -34,7 +34,7 @@ class AutoCloseMessageBox : public Dialog {
   // -- Parts of the template
   engine::Wired<engine::Object> m_Background{"m_Background"};
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
-  void OnClickClose() { m_ElapsedTime = m_IntervalTime; }
+  void OnClickClose() { elapsedTime_ = intervalTime_; }
 
   AutoCloseMessageBox() : Dialog(kKind) {}
   void OnUpdate() override;
@@ -43,13 +43,13 @@ class AutoCloseMessageBox : public Dialog {
   static void Show(const char* size, const std::string& message, float intervalTime, OnClose onClosed,
                    Refresh onUpdateView, bool block, const Parameter& parameter);
   void OnBackKey() override { OnClickClose(); }
-  void OnOpened() override { m_IsOpen = true; }
+  void OnOpened() override { isOpen_ = true; }
   void OnClosed() override;
 
-  float m_IntervalTime = 0, m_ElapsedTime = 0;
-  bool m_IsOpen = false;
-  OnClose m_OnClosed;
-  Refresh m_OnUpdateView;
+  float intervalTime_ = 0, elapsedTime_ = 0;
+  bool isOpen_ = false;
+  OnClose onClosed_;
+  Refresh onUpdateView_;
 };
 
 }  // namespace ui

@@ -9,7 +9,7 @@ void BanWindow::Show(const std::string& message, WindowType type, std::function<
   window.m_ButtonActionText->SetText(
       ClientText(type == WindowType::Ban ? "SYSTEM_BUTTON_RETURN_TITLE" : "SYSTEM_BUTTON_AGREE"));
   ShowMarkedUp(*window.m_TextMessage, message);
-  window.m_OnClickAction = std::move(onClickAction);
+  window.onClickAction_ = std::move(onClickAction);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }

@@ -16,7 +16,7 @@ class BanWindow : public Dialog {
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_ButtonActionText{"m_ButtonActionText"}, m_TextMessage{"m_TextMessage"};
-  void OnClickAction() { Decide(m_OnClickAction); }
+  void OnClickAction() { Decide(onClickAction_); }
   void OnClickInquiry();  // opens the form of the help desk; the window stays
 
   BanWindow() : Dialog(kKind) {}
@@ -24,7 +24,7 @@ class BanWindow : public Dialog {
  private:
   void OnBackKey() override {}
 
-  std::function<void()> m_OnClickAction;
+  std::function<void()> onClickAction_;
 };
 
 }  // namespace ui

@@ -58,7 +58,7 @@ void Dialog::ClearAll() {
 
 void Dialog::OnCreate() {
   SetTakesTaps(false);
-  if (m_Kind.offers) m_NewsListener = Waiting::onNews.Add(*this, [this](auto&&...) { Decide(nullptr); });
+  if (kind_.offers) newsListener_ = Waiting::onNews.Add(*this, [this](auto&&...) { Decide(nullptr); });
   for (const auto& tween : m_TweenerArray) {
     tween->m_ReflectValueWithStart = false;
     tween->ReflectStart();
@@ -67,7 +67,7 @@ void Dialog::OnCreate() {
 
 void Dialog::OnDestroy() {
   PopBackKey();
-  Waiting::onNews.Remove(m_NewsListener);
+  Waiting::onNews.Remove(newsListener_);
 }
 
 // A tap that was meant for what was there before must not hit the window.
@@ -77,21 +77,21 @@ void Dialog::SetTakesTaps(bool takesTaps) {
 bool Dialog::takesTaps() const { return m_Panel && m_Panel->takesHits(); }
 
 void Dialog::Open() {
-  if (!std::exchange(m_OnBackKeyStack, true)) {
+  if (!std::exchange(onBackKeyStack_, true)) {
     BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }),
-                              m_Kind.answersDespiteLocks);
+                              kind_.answersDespiteLocks);
   }
   Play(false, [this] {
-    if (m_Decided) return;
+    if (decided_) return;
     SetTakesTaps(true);
     OnOpened();
   });
 }
 
 void Dialog::Decide(const std::function<void()>& callback) {
-  if (std::exchange(m_Decided, true)) return;
+  if (std::exchange(decided_, true)) return;
   PopBackKey();
-  engine::Try(m_Kind.name, [&] { framework::Call(callback); });
+  engine::Try(kind_.name, [&] { framework::Call(callback); });
   Close();
 }
 
@@ -101,8 +101,8 @@ void Dialog::Close() {
   SetTakesTaps(false);
   if (auto* events = engine::EventSystem::Find()) events->DeselectIn(object());
   Play(true, [this] {
-    engine::Try(m_Kind.name, [this] { OnClosed(); });
-    if (m_Kind.stays) return object().SetActive(false);
+    engine::Try(kind_.name, [this] { OnClosed(); });
+    if (kind_.stays) return object().SetActive(false);
     engine::Destroy(object());
   });
 }
@@ -110,7 +110,7 @@ void Dialog::Close() {
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
   for (const auto& tween : m_TweenerArray) tween->Begin(isReverse);
   onFinish = WhileAlive(*this, std::move(onFinish));
-  if (m_Kind.locksWhileMoving || !m_Tweener) {
+  if (kind_.locksWhileMoving || !m_Tweener) {
     LockBackKeyUntilFinished(m_Tweener.get(), std::move(onFinish));
   } else {
     m_Tweener->OnceFinished(std::move(onFinish));
@@ -118,8 +118,8 @@ void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
 }
 
 void Dialog::PopBackKey() {
-  if (!std::exchange(m_OnBackKeyStack, false)) return;
-  if (auto* key = BackKey::instance()) key->Pop(&object(), m_Kind.answersDespiteLocks);
+  if (!std::exchange(onBackKeyStack_, false)) return;
+  if (auto* key = BackKey::instance()) key->Pop(&object(), kind_.answersDespiteLocks);
 }
 
 void Dialog::PlayDelaySound(SoundSetting::Type type) {

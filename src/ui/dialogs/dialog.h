@@ -34,7 +34,7 @@ class Dialog : public engine::Component {
   std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;  // all of them
   engine::Ref<engine::CanvasGroup> m_Panel;                 // all that can be touched
 
-  const DialogKind& kind() const { return m_Kind; }
+  const DialogKind& kind() const { return kind_; }
   void OnCreate() override;
   void OnDestroy() override;
 
@@ -47,7 +47,7 @@ class Dialog : public engine::Component {
   void PlayDelaySound(SoundSetting::Type type);
 
  protected:
-  explicit Dialog(const DialogKind& kind) : m_Kind(kind) {}
+  explicit Dialog(const DialogKind& kind) : kind_(kind) {}
 
   // Makes a window in front of all others of its layer. `suffix` chooses another size. Open shows it.
   template <class Window>
@@ -71,7 +71,7 @@ class Dialog : public engine::Component {
   void Open();
   // Runs the callback and closes. Only the first decision counts.
   void Decide(const std::function<void()>& callback);
-  bool isDecided() const { return m_Decided; }
+  bool isDecided() const { return decided_; }
   bool takesTaps() const;  // not while it opens or closes
   void Close();
   // What the back key does while the window is open: that of a button, or nothing where only the buttons
@@ -88,10 +88,10 @@ class Dialog : public engine::Component {
   void SetTakesTaps(bool takesTaps);
   void PopBackKey();
 
-  const DialogKind& m_Kind;
-  bool m_Decided = false;
-  bool m_OnBackKeyStack = false;
-  std::uint64_t m_NewsListener = 0;
+  const DialogKind& kind_;
+  bool decided_ = false;
+  bool onBackKeyStack_ = false;
+  std::uint64_t newsListener_ = 0;
 };
 
 }  // namespace ui

@@ -140,23 +140,23 @@ void SetWords(Text& text, const char* id) {
 }  // namespace
 
 DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
-    : m_Shade(theme::AddShade(dialog.object())),
-      m_Panel(theme::AddPanel(dialog.object(), "Panel", {look.width, 0})),
-      m_Column(m_Panel.object()) {
+    : shade_(theme::AddShade(dialog.object())),
+      panel_(theme::AddPanel(dialog.object(), "Panel", {look.width, 0})),
+      column_(panel_.object()) {
   RectOf(dialog.object()).Fill();
-  dialog.m_Panel = m_Panel.object().Add<CanvasGroup>();
+  dialog.m_Panel = panel_.object().Add<CanvasGroup>();
   if (dialog.kind().moves) {
     dialog.object().Add<CanvasGroup>();
-    AddTween<TweenScale>(dialog, m_Panel.object(), glm::vec3(.9f), glm::vec3(1));
+    AddTween<TweenScale>(dialog, panel_.object(), glm::vec3(.9f), glm::vec3(1));
     AddTween<TweenCanvasGroup>(dialog, dialog.object(), 0, 1);
     dialog.m_Tweener = dialog.m_TweenerArray.front();
   }
 
-  for (const auto& sheet : m_Panel.object().children()) sheet->Add<LayoutElement>().SetIgnored(true);
+  for (const auto& sheet : panel_.object().children()) sheet->Add<LayoutElement>().SetIgnored(true);
   constexpr float kSide = theme::kMargin;
-  Settle(m_Panel.object().Add<VerticalGroup>(), true, {kSide, kSide, kSide, kSide});
-  m_Panel.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained,
-                                               ContentFitter::Fit::Preferred);
+  Settle(panel_.object().Add<VerticalGroup>(), true, {kSide, kSide, kSide, kSide});
+  panel_.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained,
+                                              ContentFitter::Fit::Preferred);
   if (look.icon) {
     constexpr float kSize = 76;
     Object& row = AddRow("IconRow", kSize);
@@ -165,17 +165,17 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
   }
 }
 
-Object& DialogFrame::AddRow(const char* name, float height) { return ui::AddRow(*m_Column, name, height); }
+Object& DialogFrame::AddRow(const char* name, float height) { return ui::AddRow(*column_, name, height); }
 
 Object& DialogFrame::BeginGroup(const char* name) {
   Object& group = AddRow(name, 0);
   Settle(group.Add<VerticalGroup>(), true);
-  m_Column = group;
+  column_ = group;
   return group;
 }
 
 Text& DialogFrame::AddTitle(const char* textId) {
-  Text& title = theme::AddTitle(*m_Column, "TextTitle", "");
+  Text& title = theme::AddTitle(*column_, "TextTitle", "");
   title.object().Add<LayoutElement>().SetFlexible(0, 1);
   SetWords(title, textId);
   return title;
@@ -211,15 +211,15 @@ InputField& DialogFrame::AddInput() {
 
 theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonStyle style,
                                              std::function<void()> onClick) {
-  if (!m_Buttons) {
+  if (!buttons_) {
     constexpr float kDistance = 10;  // to the words above, beyond the usual gap
-    Object& row = ui::AddRow(m_Panel.object(), "ButtonRow", theme::kButtonHeight + kDistance);
-    m_Buttons = Object::Create("Buttons", &row);
-    RectOf(*m_Buttons).Fill(0, 0, 0, kDistance);
-    m_Buttons->Add<AnswersReturn>();
-    Settle(m_Buttons->Add<HorizontalGroup>(), false);
+    Object& row = ui::AddRow(panel_.object(), "ButtonRow", theme::kButtonHeight + kDistance);
+    buttons_ = Object::Create("Buttons", &row);
+    RectOf(*buttons_).Fill(0, 0, 0, kDistance);
+    buttons_->Add<AnswersReturn>();
+    Settle(buttons_->Add<HorizontalGroup>(), false);
   }
-  const auto button = MakeButton(*m_Buttons, textId, style, std::move(onClick));
+  const auto button = MakeButton(*buttons_, textId, style, std::move(onClick));
   auto& size = button.button.object().Add<LayoutElement>();
   size.SetMinimum(0, (theme::kPanelWidth - 2 * theme::kMargin - theme::kGap) / 2);
   size.SetPreferred(0, 260);

@@ -19,8 +19,8 @@ class DialogFrame {
  public:
   DialogFrame(Dialog& dialog, const DialogLook& look);
 
-  engine::Image& shade() { return m_Shade; }
-  engine::Rect& panel() { return m_Panel; }
+  engine::Image& shade() { return shade_; }
+  engine::Rect& panel() { return panel_; }
 
   // With a text id the words never change; else the window sets them. A long text scrolls.
   engine::Text& AddTitle(const char* textId = nullptr);
@@ -28,7 +28,7 @@ class DialogFrame {
   engine::InputField& AddInput();
   // What is added in between belongs to the group, to be shown and hidden with it.
   engine::Object& BeginGroup(const char* name);
-  void EndGroup() { m_Column = m_Panel.object(); }
+  void EndGroup() { column_ = panel_.object(); }
   // A column that the window fills while it is open. It scrolls where it gets longer than that.
   engine::Object& AddColumn(float mostHeight);
   // A row for parts that the window places itself.
@@ -44,10 +44,10 @@ class DialogFrame {
   static theme::LabelledButton MakeButton(engine::Object& parent, const char* textId,
                                           theme::ButtonStyle style, std::function<void()> onClick);
 
-  engine::Image& m_Shade;
-  engine::Rect& m_Panel;
-  engine::Ref<engine::Object> m_Column;   // where the next part goes
-  engine::Ref<engine::Object> m_Buttons;  // the row of those beside each other
+  engine::Image& shade_;
+  engine::Rect& panel_;
+  engine::Ref<engine::Object> column_;   // where the next part goes
+  engine::Ref<engine::Object> buttons_;  // the row of those beside each other
 };
 
 // What AddDialog does, with all that the constructor of the window takes.

@@ -11,8 +11,8 @@ namespace ui {
 void ErrorWindow::Show(Content content) { Make<ErrorWindow>().Setup(std::move(content)); }
 
 void ErrorWindow::Setup(Content newContent) {
-  m_Content = std::move(newContent);
-  const Content& content = m_Content;
+  content_ = std::move(newContent);
+  const Content& content = content_;
   ShowPlain(*m_TextMessage, content.message);
   m_TextTitle->SetText(content.title);
   m_TextInfo->SetText(content.info);
@@ -30,10 +30,10 @@ void InputMessageBox::Show(const std::string& message, const std::string& title,
   auto& window = Make<InputMessageBox>();
   window.m_InputMessage->Set(message);
   window.m_TextTitle->SetText(title);
-  window.m_OnClickYes = [&window, onClickYes = std::move(onClickYes)] {
+  window.onClickYes_ = [&window, onClickYes = std::move(onClickYes)] {
     framework::Call(onClickYes, window.m_InputMessage->text());
   };
-  window.m_OnClickNo = std::move(onClickNo);
+  window.onClickNo_ = std::move(onClickNo);
   window.m_GraphicCast->object().SetActive(block);
   window.Open();
 }

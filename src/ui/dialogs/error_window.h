@@ -42,9 +42,9 @@ class ErrorWindow : public Dialog {
   engine::Wired<engine::Button> m_ButtonOK{"m_ButtonOK"}, m_ButtonYes{"m_ButtonYes"},
       m_ButtonNo{"m_ButtonNo"};
   engine::Wired<engine::Graphic> m_GraphicCast{"m_GraphicCast"};
-  void OnClickOK() { Decide(m_Content.onClickOK); }
-  void OnClickYes() { Decide(m_Content.onClickYes); }
-  void OnClickNo() { Decide(m_Content.onClickNo); }
+  void OnClickOK() { Decide(content_.onClickOK); }
+  void OnClickYes() { Decide(content_.onClickYes); }
+  void OnClickNo() { Decide(content_.onClickNo); }
 
   ErrorWindow() : Dialog(kKind) {}
 
@@ -58,11 +58,11 @@ class ErrorWindow : public Dialog {
   static void Show(Content content);
   void Setup(Content newContent);
   void OnBackKey() override {
-    if (m_Content.selectionMode) return OnClickNo();
+    if (content_.selectionMode) return OnClickNo();
     OnClickOK();
   }
 
-  Content m_Content;
+  Content content_;
 };
 
 // Asks for one line of text.
@@ -80,15 +80,15 @@ class InputMessageBox : public Dialog {
   engine::Wired<engine::InputField> m_InputMessage{"m_InputMessage"};
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"};
   engine::Wired<engine::Graphic> m_GraphicCast{"m_GraphicCast"};
-  void OnClickYes() { Decide(m_OnClickYes); }
-  void OnClickNo() { Decide(m_OnClickNo); }
+  void OnClickYes() { Decide(onClickYes_); }
+  void OnClickNo() { Decide(onClickNo_); }
 
   InputMessageBox() : Dialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickNo(); }
 
-  std::function<void()> m_OnClickYes, m_OnClickNo;
+  std::function<void()> onClickYes_, onClickNo_;
 };
 
 }  // namespace ui

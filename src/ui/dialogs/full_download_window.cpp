@@ -13,11 +13,11 @@ void FullDownloadWindow::Show(Answers answers, State initialState) {
   FullDownloadWindow* window = instance();
   if (window == nullptr) {
     window = &Make<FullDownloadWindow>();
-    window->m_Answers = std::move(answers);
-    window->m_InitialState = initialState;
+    window->answers_ = std::move(answers);
+    window->initialState_ = initialState;
   }
   window->object().SetActive(true);
-  window->SetState(window->m_InitialState);
+  window->SetState(window->initialState_);
 }
 
 void FullDownloadWindow::DestroyInstance() { ClearAllOf<FullDownloadWindow>(); }
@@ -25,7 +25,7 @@ void FullDownloadWindow::DestroyInstance() { ClearAllOf<FullDownloadWindow>(); }
 void FullDownloadWindow::OnCreate() {
   Dialog::OnCreate();
   const auto add = [this](State state, const char* title, const char* message, bool comes) {
-    m_StateMachine.Add(state, [=, this](const auto&) {
+    stateMachine_.Add(state, [=, this](const auto&) {
       Say(title, message);
       ShowButtons();
       if (comes) Come();
@@ -36,7 +36,7 @@ void FullDownloadWindow::OnCreate() {
   add(State::Interruption, "OPTION_FULL_DOWNLOAD_INTERRUPTION", "OPTION_FULL_DOWNLOAD_RESTART", false);
   add(State::CompleteFullDownload, "SYSTEM_DIALOG_INFORMATION", "OPTION_FULL_DOWNLOAD_SUCCESS", false);
   add(State::FailDownload, "SYSTEM_DIALOG_ATTENTION", "OPTION_FULL_DOWNLOAD_FAIL", false);
-  m_StateMachine.Add(State::End, [this](const auto&) { Close(); });
+  stateMachine_.Add(State::End, [this](const auto&) { Close(); });
 }
 
 void FullDownloadWindow::Say(const char* title, const char* message) {
@@ -62,24 +62,24 @@ void FullDownloadWindow::Come() {
 
 void FullDownloadWindow::OnClickYes() {
   if (state() == State::ShowAbout)
-    Call(m_Answers.aboutYes);
+    Call(answers_.aboutYes);
   else if (IsRestart())
-    Call(m_Answers.restartYes);
+    Call(answers_.restartYes);
 }
 
 void FullDownloadWindow::OnClickNo() {
   if (state() == State::ShowAbout)
-    Call(m_Answers.aboutNo);
+    Call(answers_.aboutNo);
   else if (IsRestart())
-    Call(m_Answers.restartNo);
+    Call(answers_.restartNo);
 }
 
 void FullDownloadWindow::OnClickClose() {
-  if (state() == State::CompleteFullDownload) Call(m_Answers.close);
+  if (state() == State::CompleteFullDownload) Call(answers_.close);
 }
 
 void FullDownloadWindow::OnClickInterruption() {
-  if (state() == State::DLProgress) Call(m_Answers.interruption);
+  if (state() == State::DLProgress) Call(answers_.interruption);
 }
 
 }  // namespace ui

@@ -26,7 +26,7 @@ class FullDownloadWindow : public Dialog {
   static FullDownloadWindow* instance();  // hidden or not
   static void DestroyInstance();
 
-  void SetState(State nextState) { m_StateMachine.SetState(nextState); }
+  void SetState(State nextState) { stateMachine_.SetState(nextState); }
   void SetDownloadProgress(int currentValue, int maxValue) {
     m_DownloadProgress->Setup(currentValue, maxValue);
   }
@@ -46,7 +46,7 @@ class FullDownloadWindow : public Dialog {
   void OnCreate() override;
 
  private:
-  State state() const { return m_StateMachine.currentState(); }
+  State state() const { return stateMachine_.currentState(); }
   bool IsRestart() const { return state() == State::Interruption || state() == State::FailDownload; }
   void OnBackKey() override {
     if (state() == State::DLProgress) return OnClickInterruption();
@@ -56,9 +56,9 @@ class FullDownloadWindow : public Dialog {
   void ShowButtons();
   void Come();
 
-  Answers m_Answers;
-  State m_InitialState = State::ShowAbout;
-  framework::StateMachine<State> m_StateMachine;
+  Answers answers_;
+  State initialState_ = State::ShowAbout;
+  framework::StateMachine<State> stateMachine_;
 };
 
 }  // namespace ui

@@ -8,14 +8,14 @@ void MaintenanceWindow::Show(const std::string& message, std::function<void()> o
                              std::function<void()> onClickNews) {
   auto& window = Make<MaintenanceWindow>();
   ShowMarkedUp(*window.m_TextMessage, message);
-  window.m_OnClickReturn = std::move(onClickReturn);
-  window.m_OnClickNews = std::move(onClickNews);
+  window.onClickReturn_ = std::move(onClickReturn);
+  window.onClickNews_ = std::move(onClickNews);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 
 void MaintenanceWindow::OnClickNews() {
-  engine::Try("news of the maintenance", [this] { framework::Call(m_OnClickNews); });
+  engine::Try("news of the maintenance", [this] { framework::Call(onClickNews_); });
 }
 
 }  // namespace ui

@@ -18,7 +18,7 @@ class MaintenanceWindow : public Dialog {
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
-  void OnClickReturn() { Decide(m_OnClickReturn); }
+  void OnClickReturn() { Decide(onClickReturn_); }
   void OnClickNews();
 
   MaintenanceWindow() : Dialog(kKind) {}
@@ -26,7 +26,7 @@ class MaintenanceWindow : public Dialog {
  private:
   void OnBackKey() override {}
 
-  std::function<void()> m_OnClickReturn, m_OnClickNews;
+  std::function<void()> onClickReturn_, onClickNews_;
 };
 
 }  // namespace ui

@@ -52,32 +52,31 @@ const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMETER{},
                                                  .windowSize = Size::XLarge};
 
 void AnyMessageBox::Setup(Content content) {
-  m_Content = std::move(content);
-  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size] =
-      m_Content.parameter;
+  content_ = std::move(content);
+  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size] = content_.parameter;
   if (angle != 0) {
     m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
   }
   m_Background->SetActive(block);
-  ShowMessage(m_Content.message);
-  ShowMarkedUp(*m_TextTitle, m_Content.title);
-  m_TextTitle->object().SetActive(!m_Content.title.empty());
+  ShowMessage(content_.message);
+  ShowMarkedUp(*m_TextTitle, content_.title);
+  m_TextTitle->object().SetActive(!content_.title.empty());
   OverrideLocalizeText(*m_CloseButton, textIdClose);
   OverrideLocalizeText(*m_YesButton, textIdYes);
   OverrideLocalizeText(*m_NoButton, textIdNo);
-  m_CloseButton->SetActive(!m_Content.selectionMode);
-  m_YesButton->SetActive(m_Content.selectionMode);
-  m_NoButton->SetActive(m_Content.selectionMode);
+  m_CloseButton->SetActive(!content_.selectionMode);
+  m_YesButton->SetActive(content_.selectionMode);
+  m_NoButton->SetActive(content_.selectionMode);
   framework::Call(onBeginOpen, *this);
   SoundSetting::PlaySound(sound);
   Open();
 }
 
 void AnyMessageBox::TryAction(const OnClick& action, FinishType clickType) {
-  if (!isDecided()) m_FinishType = clickType;
+  if (!isDecided()) finishType_ = clickType;
   Decide(action);
 }
 
-void AnyMessageBox::OnClosed() { framework::Call(m_Content.onClosed, m_FinishType); }
+void AnyMessageBox::OnClosed() { framework::Call(content_.onClosed, finishType_); }
 
 }  // namespace ui

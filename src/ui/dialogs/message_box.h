@@ -31,9 +31,9 @@ class AnyMessageBox : public Dialog {
   engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"}, m_YesButton{"m_YesButton"},
       m_NoButton{"m_NoButton"}, m_Background{"m_Background"};
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"};
-  void OnClickClose() { TryAction(m_Content.onClickClose, FinishType::Close); }
-  void OnClickYes() { TryAction(m_Content.onClickYes, FinishType::Yes); }
-  void OnClickNo() { TryAction(m_Content.onClickNo, FinishType::No); }
+  void OnClickClose() { TryAction(content_.onClickClose, FinishType::Close); }
+  void OnClickYes() { TryAction(content_.onClickYes, FinishType::Yes); }
+  void OnClickNo() { TryAction(content_.onClickNo, FinishType::No); }
 
  protected:
   using Dialog::Dialog;
@@ -58,13 +58,13 @@ class AnyMessageBox : public Dialog {
   void Setup(Content content);
   void TryAction(const OnClick& action, FinishType clickType);
   void OnBackKey() override {
-    if (m_Content.selectionMode) return OnClickNo();
+    if (content_.selectionMode) return OnClickNo();
     OnClickClose();
   }
   void OnClosed() override;
 
-  Content m_Content;
-  FinishType m_FinishType = FinishType::Close;
+  Content content_;
+  FinishType finishType_ = FinishType::Close;
 };
 
 // How the kinds of boxes are opened.

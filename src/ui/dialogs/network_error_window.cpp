@@ -24,7 +24,7 @@ const char* ButtonTextOf(NetworkErrorWindow::WindowType type) {
 void NetworkErrorWindow::Show(std::string message, std::string errorCode, WindowType windowType,
                               OnClick onClickClose) {
   auto& window = Make<NetworkErrorWindow>();
-  window.m_OnClickClose = std::move(onClickClose);
+  window.onClickClose_ = std::move(onClickClose);
   window.Setup(message.empty() ? ClientText("SYSTEM_DIALOG_DEFAULT_ERROR") : message, errorCode, windowType);
 }
 

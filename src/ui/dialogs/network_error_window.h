@@ -27,7 +27,7 @@ class NetworkErrorWindow : public Dialog {
   engine::Wired<engine::Object> m_RootMessageWithCode{"m_RootMessageWithCode"};
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextErrorCode{"m_TextErrorCode"},
       m_TextMessageWithoutCode{"m_TextMessageWithoutCode"}, m_TextButton{"m_TextButton"};
-  void OnClickClose() { Decide(m_OnClickClose); }
+  void OnClickClose() { Decide(onClickClose_); }
 
   NetworkErrorWindow() : Dialog(kKind) {}
 
@@ -35,7 +35,7 @@ class NetworkErrorWindow : public Dialog {
   void OnBackKey() override {}
   void Setup(const std::string& message, const std::string& errorCode, WindowType windowType);
 
-  OnClick m_OnClickClose;
+  OnClick onClickClose_;
 };
 
 }  // namespace ui

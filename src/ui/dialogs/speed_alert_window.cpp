@@ -5,7 +5,7 @@ namespace ui {
 bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
   if (FindOpen<SpeedAlertWindow>() != nullptr) return false;
   auto& window = Make<SpeedAlertWindow>();
-  window.m_OnClickOk = std::move(onClickOk);
+  window.onClickOk_ = std::move(onClickOk);
   window.Open();
   return true;
 }

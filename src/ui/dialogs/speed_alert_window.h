@@ -14,14 +14,14 @@ class SpeedAlertWindow : public Dialog {
   // False while another one is open: ask again later.
   static bool Show(std::function<void()> onClickOk);
 
-  void OnClickOk() { Decide(m_OnClickOk); }
+  void OnClickOk() { Decide(onClickOk_); }
 
   SpeedAlertWindow() : Dialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickOk(); }
 
-  std::function<void()> m_OnClickOk;
+  std::function<void()> onClickOk_;
 };
 
 }  // namespace ui

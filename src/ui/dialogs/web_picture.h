@@ -10,13 +10,13 @@ namespace ui {
 class WebPicture : public engine::Component, public engine::LayoutSource {
  public:
   void Show(const std::string& address);
-  engine::LayoutLength LengthOn(int axis) const override { return {.preferred = m_Size[axis]}; }
+  engine::LayoutLength LengthOn(int axis) const override { return {.preferred = size_[axis]}; }
 
   void OnCreate() override;
 
  private:
-  std::string m_Address;  // asked for last
-  glm::vec2 m_Size{0};
+  std::string address_;  // asked for last
+  glm::vec2 size_{0};
 };
 
 }  // namespace ui

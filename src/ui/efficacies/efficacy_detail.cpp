@@ -17,7 +17,7 @@ void EfficacyDetail::Show(Parameter parameter) {
   ShowMarkedUp(*window.m_TextName, parameter.name);
   ShowMarkedUp(*window.m_TextDescription, parameter.description);
   window.m_EfficacyIcon->SetEfficacyIconType(parameter.iconType, parameter.appliedTime, parameter.expireTime);
-  window.m_OnClosed = std::move(parameter.onClosed);
+  window.onClosed_ = std::move(parameter.onClosed);
   window.OnUpdate();
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
@@ -33,7 +33,7 @@ void EfficacyDetail::OnUpdate() {
   m_TextTime->SetText(TimeLeftText(m_EfficacyIcon->appliedTime() + m_EfficacyIcon->expireTime() - now));
 }
 
-void EfficacyDetail::OnClosed() { framework::Call(m_OnClosed); }
+void EfficacyDetail::OnClosed() { framework::Call(onClosed_); }
 
 void AddEfficacyTemplates() {
   AddDialog<EfficacyDetail>({}, [](EfficacyDetail& w, DialogFrame& f) {

@@ -35,7 +35,7 @@ class EfficacyDetail : public Dialog {
   void OnBackKey() override { OnPointerClick(); }
   void OnClosed() override;
 
-  std::function<void()> m_OnClosed;
+  std::function<void()> onClosed_;
 };
 
 // Puts the window into the catalogue. Once, at start-up.

@@ -42,13 +42,13 @@ void EfficacyIcon::SetEfficacyIconType(EfficacyIconType iconType, std::int64_t a
   if (look == EfficacyLooks().end()) return;
   m_ImageForward->SetColour(look->second.colour);
   m_ImageIcon->SetSprite(theme::Picture(look->second.icon));
-  m_AppliedTime = appliedTime;
-  m_ExpireTime = expireTime;
+  appliedTime_ = appliedTime;
+  expireTime_ = expireTime;
 }
 
 void EfficacyIcon::UpdateTime(std::int64_t currentTime) {
-  const float passed = static_cast<float>(currentTime - m_AppliedTime);
-  m_ImageForward->SetFillAmount(m_ExpireTime > 0 ? std::clamp(passed / m_ExpireTime, 0.f, 1.f) : 0);
+  const float passed = static_cast<float>(currentTime - appliedTime_);
+  m_ImageForward->SetFillAmount(expireTime_ > 0 ? std::clamp(passed / expireTime_, 0.f, 1.f) : 0);
 }
 
 EfficacyIcon& AddEfficacyIcon(Object& parent, EfficacyIcon::Size size) {

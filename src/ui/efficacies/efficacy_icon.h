@@ -33,12 +33,12 @@ class EfficacyIcon : public engine::Component {
                            std::int32_t expireTime);
   void UpdateTime(std::int64_t currentTime);
 
-  std::int64_t appliedTime() const { return m_AppliedTime; }
-  std::int32_t expireTime() const { return m_ExpireTime; }
+  std::int64_t appliedTime() const { return appliedTime_; }
+  std::int32_t expireTime() const { return expireTime_; }
 
  private:
-  std::int64_t m_AppliedTime = 0;
-  std::int32_t m_ExpireTime = 0;
+  std::int64_t appliedTime_ = 0;
+  std::int32_t expireTime_ = 0;
 };
 
 EfficacyIcon& AddEfficacyIcon(engine::Object& parent, EfficacyIcon::Size size);

@@ -12,15 +12,15 @@ using namespace engine;
 void EfficacyStatusWindow::SetEfficacyIcon(int index, masterdata::EfficacyIconType iconType,
                                            std::int64_t appliedTime, std::int32_t expireTime,
                                            std::function<void(int)> onPointerClick) {
-  const int count = static_cast<int>(m_EfficacyIconList.size());
+  const int count = static_cast<int>(efficacyIconList_.size());
   if (index >= count) {
     EfficacyIcon& added = AddEfficacyIcon(*m_Root, EfficacyIcon::Size::M);
     const auto& [distance, flap, margin] = m_EfficacyIconSetting;
     added.object().SetLocalPosition({distance.x * (count % flap), distance.y * (count / flap), 0});
-    m_EfficacyIconList.emplace_back(added);
+    efficacyIconList_.emplace_back(added);
     index = count;
   }
-  EfficacyIcon& icon = *m_EfficacyIconList[index];
+  EfficacyIcon& icon = *efficacyIconList_[index];
   icon.object().SetActive(true);
   icon.m_Button->onClick.RemoveAll();
   icon.m_Button->onClick.Add([index, onPointerClick = std::move(onPointerClick)] { onPointerClick(index); });
@@ -28,32 +28,32 @@ void EfficacyStatusWindow::SetEfficacyIcon(int index, masterdata::EfficacyIconTy
 }
 
 void EfficacyStatusWindow::SetEfficacyIconCount(int count) {
-  const bool any = count > 0 && !m_EfficacyIconList.empty();
+  const bool any = count > 0 && !efficacyIconList_.empty();
   m_Image->object().SetActive(any);
   const auto& [distance, flap, margin] = m_EfficacyIconSetting;
   if (any) {
     const glm::ivec2 grid(std::min(count, flap), (count - 1) / flap + 1);
     m_Image->rect().SetSizeDelta(margin + glm::abs(distance) * glm::vec2(grid));
   }
-  for (std::size_t i = std::max(count, 0); i < m_EfficacyIconList.size(); ++i) {
-    m_EfficacyIconList[i]->object().SetActive(false);
+  for (std::size_t i = std::max(count, 0); i < efficacyIconList_.size(); ++i) {
+    efficacyIconList_[i]->object().SetActive(false);
   }
 }
 
 void EfficacyStatusWindow::ShowEfficacyIcon(int index) {
-  m_EfficacyIconIndex = index;
+  efficacyIconIndex_ = index;
   m_EfficacyIconCanvas->order = 410;
   m_EfficacyIconCanvas->hasOwnOrder = true;
 }
 
 void EfficacyStatusWindow::HideEfficacyIcon() {
-  m_EfficacyIconIndex = -1;
+  efficacyIconIndex_ = -1;
   m_EfficacyIconCanvas->hasOwnOrder = false;
 }
 
 void EfficacyStatusWindow::OnUpdate() {
   const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
-  for (const auto& icon : m_EfficacyIconList) icon->UpdateTime(now);
+  for (const auto& icon : efficacyIconList_) icon->UpdateTime(now);
 }
 
 EfficacyStatusWindow& AddEfficacyStatusWindow(Object& parent) {

@@ -29,13 +29,13 @@ class EfficacyStatusWindow : public engine::Component {
   // Lifts the signs above other layers, as long as one of them is talked about; -1: none.
   void ShowEfficacyIcon(int index);
   void HideEfficacyIcon();
-  int GetEfficacyIconIndex() const { return m_EfficacyIconIndex; }
+  int GetEfficacyIconIndex() const { return efficacyIconIndex_; }
 
   void OnUpdate() override;
 
  private:
-  std::vector<engine::Ref<EfficacyIcon>> m_EfficacyIconList;
-  int m_EfficacyIconIndex = -1;
+  std::vector<engine::Ref<EfficacyIcon>> efficacyIconList_;
+  int efficacyIconIndex_ = -1;
 };
 
 EfficacyStatusWindow& AddEfficacyStatusWindow(engine::Object& parent);

@@ -11,8 +11,8 @@ void DirectPurchaseDialog::Show(const std::string& title, const std::string& mes
   ShowMarkedUp(*window->m_TitleText, title);
   ShowMarkedUp(*window->m_MessageText, message);
   window->m_CostValue->SetText(price);
-  window->m_OnClickBuy = std::move(onClickBuy);
-  window->m_OnClickCancel = std::move(onClickCancel);
+  window->onClickBuy_ = std::move(onClickBuy);
+  window->onClickCancel_ = std::move(onClickCancel);
   window->Open();
 }
 

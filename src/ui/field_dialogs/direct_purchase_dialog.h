@@ -15,15 +15,15 @@ class DirectPurchaseDialog : public FieldDialog {
   // -- Parts of the template
   engine::Wired<engine::Text> m_TitleText{"m_TitleText"}, m_MessageText{"m_MessageText"},
       m_CostValue{"m_CostValue"};
-  void OnClickBuy() { Answer(m_OnClickBuy); }
-  void OnClickCancel() { Answer(m_OnClickCancel); }
+  void OnClickBuy() { Answer(onClickBuy_); }
+  void OnClickCancel() { Answer(onClickCancel_); }
 
   DirectPurchaseDialog() : FieldDialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickCancel(); }
 
-  OnClick m_OnClickBuy, m_OnClickCancel;
+  OnClick onClickBuy_, onClickCancel_;
 };
 
 }  // namespace ui

@@ -29,8 +29,8 @@ class FieldDialog : public Dialog {
   void Answer(const OnClick& callback);
 
  private:
-  bool isNew() const { return m_Frame == engine::Engine::Current().clock().frame; }
-  std::uint64_t m_Frame = engine::Engine::Current().clock().frame;  // in which it was made
+  bool isNew() const { return frame_ == engine::Engine::Current().clock().frame; }
+  std::uint64_t frame_ = engine::Engine::Current().clock().frame;  // in which it was made
 };
 
 }  // namespace ui

@@ -7,8 +7,8 @@
 namespace ui {
 
 void FieldMessage::Setup(const std::string& message, OnClick onClickClose, OnClick onClickYes) {
-  m_OnClickClose = std::move(onClickClose);
-  m_OnClickYes = std::move(onClickYes);
+  onClickClose_ = std::move(onClickClose);
+  onClickYes_ = std::move(onClickYes);
   ShowMarkedUp(*m_MessageText, message);
   Open();
 }

@@ -11,8 +11,8 @@ class FieldMessage : public FieldDialog {
  public:
   // -- Parts of the template
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
-  void OnClickYes() { Answer(m_OnClickYes); }
-  void OnClickClose() { Answer(m_OnClickClose); }  // the only button, or No
+  void OnClickYes() { Answer(onClickYes_); }
+  void OnClickClose() { Answer(onClickClose_); }  // the only button, or No
 
  protected:
   using FieldDialog::FieldDialog;
@@ -22,7 +22,7 @@ class FieldMessage : public FieldDialog {
  private:
   void OnBackKey() override { OnClickClose(); }
 
-  OnClick m_OnClickClose, m_OnClickYes;
+  OnClick onClickClose_, onClickYes_;
 };
 
 // Whatever there is to say.

@@ -76,12 +76,12 @@ void ItemBoxExpansionDialog::OfferRoom(OnClick onRoom) {
 }
 
 void ItemBoxExpansionDialog::Setup(Answers answers) {
-  m_Answers = std::move(answers);
-  const state::ItemBox& box = m_Game.work.itemBox();
+  answers_ = std::move(answers);
+  const state::ItemBox& box = game_.work.itemBox();
   const auto item = box.GetExpansionItemWork();
   if (item == nullptr || box.isAsLargeAsItGets()) {
     engine::Destroy(object());
-    return TellWhyNot(m_Game, m_Answers);
+    return TellWhyNot(game_, answers_);
   }
   const std::string places = std::to_string(box.GetExpansionItemValue(item->itemId));
   ShowMarkedUp(*m_TextUsingItem,
@@ -93,16 +93,16 @@ void ItemBoxExpansionDialog::Setup(Answers answers) {
 
 void ItemBoxExpansionDialog::OnClickUseItem() {
   Answer([this] {
-    if (const auto item = m_Game.work.itemBox().GetExpansionItemWork()) {
-      Use(m_Game, item->itemId, m_Answers);
+    if (const auto item = game_.work.itemBox().GetExpansionItemWork()) {
+      Use(game_, item->itemId, answers_);
     } else {
-      ShowNoMoreExpansion(m_Answers);
+      ShowNoMoreExpansion(answers_);
     }
   });
 }
 
 void ItemBoxExpansionDialog::OnClickCancelUseItem() {
-  Answer([this] { Call(m_Answers.onFailure, FailureReason::Canceled); });
+  Answer([this] { Call(answers_.onFailure, FailureReason::Canceled); });
 }
 
 }  // namespace ui

@@ -29,14 +29,14 @@ class ItemBoxExpansionDialog : public FieldDialog {
   void OnClickUseItem();
   void OnClickCancelUseItem();
 
-  explicit ItemBoxExpansionDialog(state::Game& game) : FieldDialog(kKind), m_Game(game) {}
+  explicit ItemBoxExpansionDialog(state::Game& game) : FieldDialog(kKind), game_(game) {}
 
  private:
   void Setup(Answers answers);
   void OnBackKey() override { OnClickCancelUseItem(); }
 
-  state::Game& m_Game;
-  Answers m_Answers;
+  state::Game& game_;
+  Answers answers_;
 };
 
 }  // namespace ui

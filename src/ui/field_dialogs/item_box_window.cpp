@@ -45,27 +45,26 @@ std::int64_t CountThings(const state::Game& game) {
 void ItemBoxWindow::Show(std::function<void()> onClose) {
   if (FindOpen<ItemBoxWindow>() != nullptr) return;
   auto& window = Make<ItemBoxWindow>();
-  window.m_OnClose = std::move(onClose);
+  window.onClose_ = std::move(onClose);
   window.ShowItems();
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 
 void ItemBoxWindow::OnUpdate() {
-  const state::GameWork& game = m_Game.work;
-  if (std::ranges::equal(m_Shown, game.bag().items(), IsSame) &&
-      m_Places == game.itemBox().maxInventoryCount())
+  const state::GameWork& game = game_.work;
+  if (std::ranges::equal(shown_, game.bag().items(), IsSame) && places_ == game.itemBox().maxInventoryCount())
     return;
   ShowItems();
 }
 
 void ItemBoxWindow::ShowItems() {
-  m_Shown = m_Game.work.bag().items();
-  m_Places = m_Game.work.itemBox().maxInventoryCount();
-  const std::string places = fmt::format("{}/{}", m_Game.work.itemBox().inventoryCount(), m_Places);
+  shown_ = game_.work.bag().items();
+  places_ = game_.work.itemBox().maxInventoryCount();
+  const std::string places = fmt::format("{}/{}", game_.work.itemBox().inventoryCount(), places_);
   ShowMarkedUp(*m_TextPlaces, TextTag::ReplaceValue(ClientText("ITEM_BOX_PLACES"), places));
   engine::DestroyChildren(*m_Content);
-  for (const auto& thing : ThingsOf(m_Game)) {
+  for (const auto& thing : ThingsOf(game_)) {
     AddRewardLine(*m_Content, *thing, [this, thing] {
       if (!isDecided()) ItemDetail::ShowOwn(thing);
     });

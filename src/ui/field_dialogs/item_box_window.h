@@ -22,20 +22,20 @@ class ItemBoxWindow : public Dialog {
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextPlaces{"m_TextPlaces"};
   engine::Wired<engine::Object> m_Content{"m_Content"}, m_Empty{"m_Empty"};
-  void OnClickClose() { Decide(m_OnClose); }
+  void OnClickClose() { Decide(onClose_); }
   void OnClickExpand();
 
-  explicit ItemBoxWindow(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  explicit ItemBoxWindow(state::Game& game) : Dialog(kKind), game_(game) {}
   void OnUpdate() override;  // what was used leaves the list
 
  private:
   void ShowItems();
   void OnBackKey() override { OnClickClose(); }
 
-  state::Game& m_Game;
-  std::function<void()> m_OnClose;
-  state::Bag::Items m_Shown;
-  std::int32_t m_Places = 0;
+  state::Game& game_;
+  std::function<void()> onClose_;
+  state::Bag::Items shown_;
+  std::int32_t places_ = 0;
 };
 
 // How many things are in the list.

@@ -25,7 +25,7 @@ void ShowIfAny(engine::Text& label, const std::string& words) {
 void PurchaseWindow::Show(Product product) {
   if (FindOpen<PurchaseWindow>() != nullptr) return;
   auto& window = Make<PurchaseWindow>();
-  window.m_OnClickBuy = std::move(product.onClickBuy);
+  window.onClickBuy_ = std::move(product.onClickBuy);
   ShowMarkedUp(*window.m_NameText, product.name);
   ShowIfAny(*window.m_DescriptionText, product.description);
   ShowIfAny(*window.m_ObstacleText, product.obstacle);

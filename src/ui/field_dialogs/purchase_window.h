@@ -36,7 +36,7 @@ class PurchaseWindow : public Dialog {
       m_ObstacleText{"m_ObstacleText"}, m_PriceText{"m_PriceText"};
   engine::Wired<engine::Object> m_Content{"m_Content"};
   engine::Wired<engine::Button> m_BuyButton{"m_BuyButton"};
-  void OnClickBuy() { Decide(m_OnClickBuy); }
+  void OnClickBuy() { Decide(onClickBuy_); }
   void OnClickClose() { Decide(nullptr); }
 
   PurchaseWindow() : Dialog(kKind) {}
@@ -45,7 +45,7 @@ class PurchaseWindow : public Dialog {
   void AddPart(const Part& part);
   void OnBackKey() override { OnClickClose(); }
 
-  std::function<void()> m_OnClickBuy;
+  std::function<void()> onClickBuy_;
 };
 
 }  // namespace ui

@@ -20,11 +20,11 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
   if (newRank <= oldRank) return framework::Call(onClickClose);
   auto* window = Request<RankUpDialog>();
   if (window == nullptr) return;
-  window->m_OnLimitRank = std::move(onLimitRank);
-  window->m_OnClickClose = std::move(onClickClose);
-  window->m_OnRankupCircle = std::move(onRankupCircle);
-  window->m_OldRank = window->m_NewRank = oldRank;
-  window->m_Stones = 0;
+  window->onLimitRank_ = std::move(onLimitRank);
+  window->onClickClose_ = std::move(onClickClose);
+  window->onRankupCircle_ = std::move(onRankupCircle);
+  window->oldRank_ = window->newRank_ = oldRank;
+  window->stones_ = 0;
   window->Tell(newRank);
   window->Open();
 }
@@ -34,18 +34,18 @@ void RankUpDialog::Add(int newRank) {
 }
 
 void RankUpDialog::Tell(int newRank) {
-  if (newRank <= m_NewRank) return;
+  if (newRank <= newRank_) return;
   constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
   constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // low, as ranks may bring much at once
   int stones = 0;
   std::string messages;
-  for (int rank = m_OldRank + 1; rank <= newRank; ++rank) {
-    if (const auto row = m_Tables.GetPlayerRank(rank)) stones += row->walkStone;
-    for (const auto& message : m_Tables.GetMessage(kRankUp, rank))
+  for (int rank = oldRank_ + 1; rank <= newRank; ++rank) {
+    if (const auto row = tables_.GetPlayerRank(rank)) stones += row->walkStone;
+    for (const auto& message : tables_.GetMessage(kRankUp, rank))
       messages += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
   }
   // A rank that the tables don't know yet is one all the same.
-  const auto nowRow = m_Tables.GetPlayerRank(newRank), beforeRow = m_Tables.GetPlayerRank(m_OldRank);
+  const auto nowRow = tables_.GetPlayerRank(newRank), beforeRow = tables_.GetPlayerRank(oldRank_);
   const PlayerRank now = nowRow ? *nowRow : PlayerRank(), before = beforeRow ? *beforeRow : now;
   const bool hasMorePoints = before.remote && before.maxQmp < now.maxQmp;
   const bool hasWiderCircle = before.playerCircle < now.playerCircle;
@@ -59,13 +59,13 @@ void RankUpDialog::Tell(int newRank) {
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
   ShowMarkedUp(*m_MessageText, text + messages);
 
-  m_NewRank = newRank;
+  newRank_ = newRank;
   auto* gains = AcquisitionLogManager::instance();
-  if (const int more = stones - std::exchange(m_Stones, stones); more > 0 && gains != nullptr)
+  if (const int more = stones - std::exchange(stones_, stones); more > 0 && gains != nullptr)
     gains->AddWalkStone(more);
   engine::Try(kKind.name, [&] {
-    framework::Call(m_OnLimitRank, newRank);
-    if (hasWiderCircle) framework::Call(m_OnRankupCircle);
+    framework::Call(onLimitRank_, newRank);
+    if (hasWiderCircle) framework::Call(onRankupCircle_);
   });
 }
 

@@ -23,19 +23,19 @@ class RankUpDialog : public FieldDialog {
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
-  void OnClickClose() { Answer(m_OnClickClose); }
+  void OnClickClose() { Answer(onClickClose_); }
 
-  explicit RankUpDialog(const masterdata::Database& tables) : FieldDialog(kKind), m_Tables(tables) {}
+  explicit RankUpDialog(const masterdata::Database& tables) : FieldDialog(kKind), tables_(tables) {}
 
  private:
   void Tell(int newRank);
   void OnBackKey() override { OnClickClose(); }
 
-  const masterdata::Database& m_Tables;
-  int m_OldRank = 0, m_NewRank = 0;  // from which to which it tells
-  int m_Stones = 0;                  // that they bring
-  std::function<void(int)> m_OnLimitRank;
-  OnClick m_OnClickClose, m_OnRankupCircle;
+  const masterdata::Database& tables_;
+  int oldRank_ = 0, newRank_ = 0;  // from which to which it tells
+  int stones_ = 0;                 // that they bring
+  std::function<void(int)> onLimitRank_;
+  OnClick onClickClose_, onRankupCircle_;
 };
 
 // What the rank above this one opens, by its names in the game; where that is nothing, its walk stones. Empty

@@ -19,7 +19,7 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
                                const std::string& message, std::function<void()> onClose) {
   if (rewards.empty()) return framework::Call(onClose);
   auto& window = Make<RewardReceiveDialog>();
-  window.m_OnClose = std::move(onClose);
+  window.onClose_ = std::move(onClose);
   ShowMarkedUp(*window.m_TextTitle, title);
   window.m_TextTitle->object().SetActive(!title.empty());
   const bool isSingleFailure = rewards.size() == 1 && RewardWork::IsFailure(rewards[0].get());

@@ -21,14 +21,14 @@ class RewardReceiveDialog : public Dialog {
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextMessage{"m_TextMessage"};
   engine::Wired<engine::Object> m_Content{"m_Content"};
-  void OnClickClose() { Decide(m_OnClose); }
+  void OnClickClose() { Decide(onClose_); }
 
   RewardReceiveDialog() : Dialog(kKind) {}
 
  private:
   void OnBackKey() override { OnClickClose(); }
 
-  std::function<void()> m_OnClose;
+  std::function<void()> onClose_;
 };
 
 }  // namespace ui

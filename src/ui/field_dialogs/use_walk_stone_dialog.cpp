@@ -27,14 +27,14 @@ void UseWalkStoneDialog::Show(Parameter parameter) {
 }
 
 void UseWalkStoneDialog::Setup(Parameter parameter) {
-  m_Parameter = std::move(parameter);
-  m_WalkStone = m_Work.wallet().walkStone();
-  const bool isFree = m_Parameter.mode == Mode::RangePaint && m_Parameter.requiredWalkStone <= 0;
+  parameter_ = std::move(parameter);
+  walkStone_ = work_.wallet().walkStone();
+  const bool isFree = parameter_.mode == Mode::RangePaint && parameter_.requiredWalkStone <= 0;
   m_FreeBase->SetActive(isFree);
   m_CostBase->object().SetActive(!isFree);
   m_AllAtOnceRow->SetActive(HasSeveralCharges());
   m_AllAtOnceText->SetText(TextTag::ReplaceValue(ClientText("REMOTE_MODE_SHORT_BUTTON_ALL_AT_ONCE_CHARGE"),
-                                                 std::to_string(m_Parameter.requiredChargeCount)));
+                                                 std::to_string(parameter_.requiredChargeCount)));
   Turn(false, false);
   ShowButtons(false);
   Open();
@@ -42,71 +42,71 @@ void UseWalkStoneDialog::Setup(Parameter parameter) {
 
 // Whoever taps block after block must not spend stones with the next tap.
 void UseWalkStoneDialog::OnOpened() {
-  if (m_Parameter.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
+  if (parameter_.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
   Run(framework::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));
 }
 
 void UseWalkStoneDialog::Turn(bool all, bool buys) {
-  m_All = all;
-  m_Buys = buys;
+  all_ = all;
+  buys_ = buys;
   ShowMarkedUp(*m_MessageText, buys ? ClientText("ERROR_GEM_SHOP_SHORTAGE_GEM") : Message());
-  m_CostBase->Show(m_WalkStone, price());
+  m_CostBase->Show(walkStone_, price());
   ShowButtons(true);
 }
 
 void UseWalkStoneDialog::ShowButtons(bool isReady) {
-  m_UseButton->SetActive(isReady && !m_Buys);
-  m_BuyButton->SetActive(isReady && m_Buys);
-  m_AllAtOnceButton->SetActive(isReady && !m_Buys && !m_All);
+  m_UseButton->SetActive(isReady && !buys_);
+  m_BuyButton->SetActive(isReady && buys_);
+  m_AllAtOnceButton->SetActive(isReady && !buys_ && !all_);
 }
 
 bool UseWalkStoneDialog::HasSeveralCharges() const {
-  return m_Parameter.mode == Mode::RemoteWalkingPoints &&
-         m_Work.constants().walkingPointsChargeWalkStone < m_Parameter.requiredWalkStone;
+  return parameter_.mode == Mode::RemoteWalkingPoints &&
+         work_.constants().walkingPointsChargeWalkStone < parameter_.requiredWalkStone;
 }
 
 std::int64_t UseWalkStoneDialog::price() const {
-  const bool isOneCharge = m_Parameter.mode == Mode::RemoteWalkingPoints && !m_All;
-  return isOneCharge ? m_Work.constants().walkingPointsChargeWalkStone : m_Parameter.requiredWalkStone;
+  const bool isOneCharge = parameter_.mode == Mode::RemoteWalkingPoints && !all_;
+  return isOneCharge ? work_.constants().walkingPointsChargeWalkStone : parameter_.requiredWalkStone;
 }
 
 std::string UseWalkStoneDialog::Message() const {
   const auto say = [](const char* id, auto... values) {
     return TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
   };
-  switch (m_Parameter.mode) {
+  switch (parameter_.mode) {
     case Mode::RangePaint:
-      return say(m_Parameter.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE",
-                 m_Work.constants().rangePaintRate);
+      return say(parameter_.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE",
+                 work_.constants().rangePaintRate);
     case Mode::CircleExpansion:
-      return say("CIRCLE_EXPANSION_USE_GEM", m_Work.constants().circleExpansionRangeRate,
-                 m_Work.constants().circleExpansionMinutes / 60.);
+      return say("CIRCLE_EXPANSION_USE_GEM", work_.constants().circleExpansionRangeRate,
+                 work_.constants().circleExpansionMinutes / 60.);
     case Mode::WalkingPoints:
-      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", GroupDigits(m_Parameter.chargePoints));
+      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", GroupDigits(parameter_.chargePoints));
     case Mode::RemoteWalkingPoints:
       return say("REMOTE_MODE_SHORT_QMP_USE_GEM", price(),
-                 GroupDigits(m_All ? m_Parameter.chargePoints : m_Work.walkingPoints().max()),
-                 GroupDigits(m_Parameter.requiredPoints));
+                 GroupDigits(all_ ? parameter_.chargePoints : work_.walkingPoints().max()),
+                 GroupDigits(parameter_.requiredPoints));
     case Mode::RandomPaint:
       return say("GACHA_ALL_USE_GEM");
     case Mode::BuyNotes:
-      return say("BUY_NOTES_USE_GEM", m_Parameter.addingNotesCount, m_Work.notes().remainCount());
+      return say("BUY_NOTES_USE_GEM", parameter_.addingNotesCount, work_.notes().remainCount());
     case Mode::BuyItems:
-      return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), m_Parameter.productName,
+      return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), parameter_.productName,
                                    GroupDigits(price()));
   }
   return "";
 }
 
 void UseWalkStoneDialog::OnClickUse() {
-  if (m_WalkStone < price()) return Turn(m_All, true);
-  Answer(m_All ? m_Parameter.onClickUseAll : m_Parameter.onClickUse);
+  if (walkStone_ < price()) return Turn(all_, true);
+  Answer(all_ ? parameter_.onClickUseAll : parameter_.onClickUse);
 }
 
 void UseWalkStoneDialog::OnClickCancel() {
-  if (m_Buys) return Turn(m_All, false);
-  if (m_All) return Turn(false, false);
-  Answer(m_Parameter.onClickCancel);
+  if (buys_) return Turn(all_, false);
+  if (all_) return Turn(false, false);
+  Answer(parameter_.onClickCancel);
 }
 
 }  // namespace ui

@@ -44,10 +44,10 @@ class UseWalkStoneDialog : public FieldDialog {
   engine::Wired<WalkStoneBill> m_CostBase{"m_CostBase"};
   void OnClickUse();
   void OnClickAllAtOnce() { Turn(true, false); }
-  void OnClickBuy() { Answer(m_Parameter.onClickBuy); }
+  void OnClickBuy() { Answer(parameter_.onClickBuy); }
   void OnClickCancel();
 
-  explicit UseWalkStoneDialog(const state::GameWork& work) : FieldDialog(kKind), m_Work(work) {}
+  explicit UseWalkStoneDialog(const state::GameWork& work) : FieldDialog(kKind), work_(work) {}
 
  private:
   void Setup(Parameter parameter);
@@ -59,10 +59,10 @@ class UseWalkStoneDialog : public FieldDialog {
   void OnOpened() override;
   void OnBackKey() override { OnClickCancel(); }
 
-  const state::GameWork& m_Work;
-  Parameter m_Parameter;
-  std::int64_t m_WalkStone = 0;        // as many as the player had when the window opened
-  bool m_All = false, m_Buys = false;  // the page
+  const state::GameWork& work_;
+  Parameter parameter_;
+  std::int64_t walkStone_ = 0;       // as many as the player had when the window opened
+  bool all_ = false, buys_ = false;  // the page
 };
 
 }  // namespace ui

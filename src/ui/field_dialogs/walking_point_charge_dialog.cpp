@@ -18,17 +18,17 @@ void WalkingPointChargeDialog::Show(Parameter parameter) {
   window->m_Bill->Show(parameter.currentWalkStone, parameter.requiredWalkStone);
   window->m_WalkStoneButton->SetActive(!isShort);
   window->m_PurchaseButton->SetActive(isShort);
-  window->m_Parameter = std::move(parameter);
+  window->parameter_ = std::move(parameter);
   window->Open();
 }
 
 void WalkingPointChargeDialog::OnClickPurchaseIfShortageWalkStone() {
-  m_Purchase = !isDecided();
+  purchase_ = !isDecided();
   OnClickClose();
 }
 
 void WalkingPointChargeDialog::OnClosed() {
-  if (m_Purchase) framework::Call(m_Parameter.onClickPurchaseIfShortageWalkStone);
+  if (purchase_) framework::Call(parameter_.onClickPurchaseIfShortageWalkStone);
 }
 
 }  // namespace ui

@@ -23,9 +23,9 @@ class WalkingPointChargeDialog : public FieldDialog {
   engine::Wired<engine::Text> m_InfoText{"m_InfoText"};
   engine::Wired<engine::Object> m_WalkStoneButton{"m_WalkStoneButton"}, m_PurchaseButton{"m_PurchaseButton"};
   engine::Wired<WalkStoneBill> m_Bill{"m_Bill"};
-  void OnClickWalkStone() { Answer(m_Parameter.onClickWalkStone); }
+  void OnClickWalkStone() { Answer(parameter_.onClickWalkStone); }
   void OnClickPurchaseIfShortageWalkStone();
-  void OnClickClose() { Answer(m_Parameter.onClickClose); }
+  void OnClickClose() { Answer(parameter_.onClickClose); }
 
   WalkingPointChargeDialog() : FieldDialog(kKind) {}
 
@@ -33,8 +33,8 @@ class WalkingPointChargeDialog : public FieldDialog {
   void OnBackKey() override { OnClickClose(); }
   void OnClosed() override;
 
-  Parameter m_Parameter;
-  bool m_Purchase = false;
+  Parameter parameter_;
+  bool purchase_ = false;
 };
 
 }  // namespace ui

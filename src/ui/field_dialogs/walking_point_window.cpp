@@ -21,22 +21,22 @@ void WalkingPointWindow::Setup(std::int32_t nowQmp, std::int32_t maxQmp, std::in
                                bool animate) {
   const glm::dvec2 points(nowQmp, maxQmp);
   if (animate) {
-    m_Points.RunTo(points);
+    points_.RunTo(points);
   } else {
-    m_Points.Set(points);
+    points_.Set(points);
     UpdateView(nowQmp, maxQmp);
   }
   UpdateRemainTime(remainTime);
 }
 
 void WalkingPointWindow::OnUpdate() {
-  const glm::ivec2 points = m_Points.Advance(Engine::Current().clock().delta);
+  const glm::ivec2 points = points_.Advance(Engine::Current().clock().delta);
   UpdateView(points.x, points.y);
 }
 
 void WalkingPointWindow::UpdateView(int now, int max) {
-  if (m_Shown == glm::ivec2(now, max)) return;
-  m_Shown = {now, max};
+  if (shown_ == glm::ivec2(now, max)) return;
+  shown_ = {now, max};
   m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
   // More than that is good news.
   std::string held = GroupDigits(now);
@@ -46,7 +46,7 @@ void WalkingPointWindow::UpdateView(int now, int max) {
 
 void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
   const std::int32_t minutes = remainTime > 0 ? (remainTime + 59) / 60 : 0;
-  if (std::exchange(m_RemainMinutes, minutes) == minutes) return;
+  if (std::exchange(remainMinutes_, minutes) == minutes) return;
   const std::string hours = std::to_string(minutes / 60), rest = std::to_string(minutes % 60);
   m_TextRemainTime->SetText(minutes == 0 ? ""
                             : minutes < 60

@@ -29,9 +29,9 @@ class WalkingPointWindow : public engine::Component {
  private:
   void UpdateView(int now, int max);
 
-  RunningValue<glm::dvec2> m_Points;  // now and at most
-  glm::ivec2 m_Shown{-1};
-  std::int32_t m_RemainMinutes = -1;  // as shown
+  RunningValue<glm::dvec2> points_;  // now and at most
+  glm::ivec2 shown_{-1};
+  std::int32_t remainMinutes_ = -1;  // as shown
 };
 
 // A strip with a size of its own, and the two faces of the switch beside it, below the same parent.

@@ -10,10 +10,10 @@ namespace ui {
 using engine::Finger;
 
 void DoubleClickRecognizer::Begin(const Finger& finger) {
-  m_Taps = 0;
-  m_Down = false;
-  m_StartPosition = finger.position;
-  m_StartTime = m_LastTapTime = engine::GameTime();
+  taps_ = 0;
+  down_ = false;
+  startPosition_ = finger.position;
+  startTime_ = lastTapTime_ = engine::GameTime();
 }
 
 void DoubleClickRecognizer::OnUpdate() {
@@ -26,34 +26,34 @@ void DoubleClickRecognizer::OnUpdate() {
       down.size() > 1 && std::ranges::any_of(down, [](auto f) { return f->seconds >= kSlip; });
   const Finger* finger = down.size() == 1 ? down.front() : nullptr;
 
-  if (m_State == State::Done && down.empty()) m_State = State::Idle;
-  if (m_State == State::Idle && finger != nullptr && finger->phase == Finger::Began) {
+  if (state_ == State::Done && down.empty()) state_ = State::Idle;
+  if (state_ == State::Idle && finger != nullptr && finger->phase == Finger::Began) {
     Begin(*finger);
-    m_State = State::Running;
+    state_ = State::Running;
   }
-  if (m_State == State::Running) m_State = tooMany ? State::Done : Recognize(finger);
+  if (state_ == State::Running) state_ = tooMany ? State::Done : Recognize(finger);
 }
 
 DoubleClickRecognizer::State DoubleClickRecognizer::Recognize(const Finger* finger) {
   const double now = engine::GameTime();
-  const bool wasDown = std::exchange(m_Down, finger != nullptr);
-  if (maxDuration > 0 && now - m_StartTime > maxDuration) return State::Done;
-  if (maxDelayBetweenTaps > 0 && now - m_LastTapTime > maxDelayBetweenTaps) return State::Done;
+  const bool wasDown = std::exchange(down_, finger != nullptr);
+  if (maxDuration > 0 && now - startTime_ > maxDuration) return State::Done;
+  if (maxDelayBetweenTaps > 0 && now - lastTapTime_ > maxDelayBetweenTaps) return State::Done;
   if (finger == nullptr) {
     if (wasDown) {
-      ++m_Taps;
-      m_LastTapTime = now;
+      ++taps_;
+      lastTapTime_ = now;
     }
     return State::Running;
   }
   const float tolerance = moveTolerance * engine::Input::Current().screen().pixelsPerCentimetre;
-  if (glm::distance(finger->position, m_StartPosition) >= tolerance) {
+  if (glm::distance(finger->position, startPosition_) >= tolerance) {
     Begin(*finger);
-    m_Down = true;
+    down_ = true;
     return State::Running;
   }
-  if (wasDown || m_Taps == 0) return State::Running;
-  onDoubleClick.Raise(m_StartPosition);
+  if (wasDown || taps_ == 0) return State::Running;
+  onDoubleClick.Raise(startPosition_);
   return State::Done;
 }
 

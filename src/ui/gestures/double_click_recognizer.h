@@ -21,18 +21,18 @@ class DoubleClickRecognizer : public engine::Component {
   engine::Event<glm::vec2> onDoubleClick;  // where it began
 
   void OnUpdate() override;
-  void OnDisable() override { m_State = State::Idle; }
+  void OnDisable() override { state_ = State::Idle; }
 
  private:
   enum class State { Idle, Running, Done };
   void Begin(const engine::Finger& finger);
   State Recognize(const engine::Finger* finger);
 
-  State m_State = State::Idle;
-  int m_Taps = 0;
-  bool m_Down = false;
-  glm::vec2 m_StartPosition{0};
-  double m_StartTime = 0, m_LastTapTime = 0;
+  State state_ = State::Idle;
+  int taps_ = 0;
+  bool down_ = false;
+  glm::vec2 startPosition_{0};
+  double startTime_ = 0, lastTapTime_ = 0;
 };
 
 }  // namespace ui

@@ -55,29 +55,29 @@ void MapControlRecognizer::OnUpdate() {
     ++count;
   }
   if (count != fingers.size()) {
-    m_Running = false;
-  } else if (m_Running) {
+    running_ = false;
+  } else if (running_) {
     Recognize(fingers);
   } else if (CanBegin(fingers)) {
     const Finger &a = *fingers[0], &b = *fingers[1];
-    m_Running = true;
-    m_Gesture = {.startPosition = (a.start + b.start) * .5f,
-                 .position = (a.position + b.position) * .5f,
-                 .gap = glm::distance(a.position, b.position)};
-    m_LastPosition = m_Gesture.position;
+    running_ = true;
+    gesture_ = {.startPosition = (a.start + b.start) * .5f,
+                .position = (a.position + b.position) * .5f,
+                .gap = glm::distance(a.position, b.position)};
+    lastPosition_ = gesture_.position;
   }
 }
 
 void MapControlRecognizer::Recognize(const Fingers& fingers) {
   constexpr float kLeastTwist = 1;  // degrees in a frame; less is a trembling hand
   const Finger &a = *fingers[0], &b = *fingers[1];
-  MapControlGesture& g = m_Gesture;
+  MapControlGesture& g = gesture_;
   g.drag = {0, 0};
   g.pinch = g.twist = 0;
 
   g.position = (a.position + b.position) * .5f;
   if (!ApplySameDirectionConstraint || !AllMoving(a, b) || SameDirection(a, b)) {
-    g.drag = g.position - std::exchange(m_LastPosition, g.position);
+    g.drag = g.position - std::exchange(lastPosition_, g.position);
   }
 
   if (AllMoving(a, b)) {

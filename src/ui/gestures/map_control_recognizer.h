@@ -33,16 +33,16 @@ class MapControlRecognizer : public engine::Component {
   engine::Event<const MapControlGesture&> onMapControl;
 
   void OnUpdate() override;
-  void OnDisable() override { m_Running = false; }
+  void OnDisable() override { running_ = false; }
 
  private:
   using Fingers = std::array<const engine::Finger*, 2>;
   bool CanBegin(const Fingers& fingers) const;
   void Recognize(const Fingers& fingers);
 
-  bool m_Running = false;
-  glm::vec2 m_LastPosition{0};  // up to which drags have been told
-  MapControlGesture m_Gesture;
+  bool running_ = false;
+  glm::vec2 lastPosition_{0};  // up to which drags have been told
+  MapControlGesture gesture_;
 };
 
 }  // namespace ui

@@ -9,31 +9,31 @@ namespace ui {
 
 void RepeatTrigger::OnPointerDown(engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
-  m_Touch = true;
-  m_isRepeatFire = false;
-  m_CheckTime = m_Delay;
-  m_LastTapTime = engine::RealTime();
-  m_CurveRate = 0;
-  m_CurrentInterval = m_Interval;
+  touch_ = true;
+  isRepeatFire_ = false;
+  checkTime_ = m_Delay;
+  lastTapTime_ = engine::RealTime();
+  curveRate_ = 0;
+  currentInterval_ = m_Interval;
 }
 
 void RepeatTrigger::OnUpdate() {
-  if (!m_Touch) return;
+  if (!touch_) return;
   const engine::Clock& clock = engine::Engine::Current().clock();
-  if (clock.realtime - m_LastTapTime >= m_CheckTime) {
-    m_CheckTime = m_CurrentInterval;
-    m_LastTapTime = clock.realtime;
-    m_isRepeatFire = true;
+  if (clock.realtime - lastTapTime_ >= checkTime_) {
+    checkTime_ = currentInterval_;
+    lastTapTime_ = clock.realtime;
+    isRepeatFire_ = true;
     onRepeatEvent.Raise(object());
   }
-  m_CurveRate = std::clamp(m_CurveRate + m_CurveSpeed * clock.delta, 0.f, 1.f);
-  m_CurrentInterval = m_Interval - m_IntervalCurve(m_CurveRate) * m_IntervalSpeed;
+  curveRate_ = std::clamp(curveRate_ + m_CurveSpeed * clock.delta, 0.f, 1.f);
+  currentInterval_ = m_Interval - m_IntervalCurve(curveRate_) * m_IntervalSpeed;
 }
 
 void RepeatTrigger::OnPointerUp(engine::PointerEvent& event) {
-  if (!event.isPrimary() || !std::exchange(m_Touch, false)) return;
-  event.clicks &= !m_isRepeatFire;
-  if (!m_isRepeatFire && m_FiresOnTap) onRepeatEvent.Raise(object());
+  if (!event.isPrimary() || !std::exchange(touch_, false)) return;
+  event.clicks &= !isRepeatFire_;
+  if (!isRepeatFire_ && m_FiresOnTap) onRepeatEvent.Raise(object());
 }
 
 void RepeatWhileHeld(engine::Button& button, float interval) {

@@ -22,15 +22,15 @@ class RepeatTrigger : public engine::Component, public engine::PressHandler, pub
   void OnPointerDown(engine::PointerEvent& event) override;
   void OnPointerUp(engine::PointerEvent& event) override;
   void OnUpdate() override;
-  void OnDisable() override { m_Touch = false; }  // the release won't come
+  void OnDisable() override { touch_ = false; }  // the release won't come
 
  private:
-  bool m_Touch = false;
-  bool m_isRepeatFire = false;  // since the press
-  double m_LastTapTime = 0;     // of the press or the last firing
-  float m_CheckTime = 0;
-  float m_CurveRate = 0;
-  float m_CurrentInterval = 0;
+  bool touch_ = false;
+  bool isRepeatFire_ = false;  // since the press
+  double lastTapTime_ = 0;     // of the press or the last firing
+  float checkTime_ = 0;
+  float curveRate_ = 0;
+  float currentInterval_ = 0;
 };
 
 // Clicks a button again and again while it is held.

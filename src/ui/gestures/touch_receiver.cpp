@@ -12,12 +12,12 @@ using engine::PointerEvent;
 void LongTapReceiver::OnPointerDown(PointerEvent& event) {
   if (!event.isPrimary()) return;
   m_State = State::Check;
-  m_LastTapTime = engine::RealTime();
+  lastTapTime_ = engine::RealTime();
 }
 
 void LongTapReceiver::OnUpdate() {
   if (m_State != State::Check || onBeginLongTap.empty()) return;
-  if (engine::RealTime() - m_LastTapTime <= m_LongTapDuration) return;
+  if (engine::RealTime() - lastTapTime_ <= m_LongTapDuration) return;
   m_State = State::Enabled;
   onBeginLongTap.Raise(object());
 }
@@ -41,22 +41,22 @@ void TouchReceiver::OnInitializePotentialDrag(PointerEvent& event) {
 void TouchReceiver::OnDrag(PointerEvent& event) {
   if (!event.isPrimary()) return;
   if (glm::distance(event.position, event.pressPosition) < m_DragDistanceThreshold) return;
-  if (m_Dragging) return onDrag.Raise(object(), event);
+  if (dragging_) return onDrag.Raise(object(), event);
   if (m_State == State::Enabled) return;
   m_State = State::None;
-  m_Dragging = true;
+  dragging_ = true;
   onBeginDrag.Raise(object(), event);
 }
 
 void TouchReceiver::OnEndDrag(PointerEvent& event) {
   if (!event.isPrimary()) return;
-  m_Dragging = false;
+  dragging_ = false;
   onEndDrag.Raise(object(), event);
 }
 
 void TouchReceiver::OnDisable() {
   LongTapReceiver::OnDisable();
-  m_Dragging = false;
+  dragging_ = false;
 }
 
 }  // namespace ui

@@ -24,7 +24,7 @@ class LongTapReceiver : public engine::Component, public engine::PressHandler, p
   State m_State = State::None;
 
  private:
-  double m_LastTapTime = 0;
+  double lastTapTime_ = 0;
 };
 
 // Tells a click, a long tap and a drag of its element apart, so that rows of a list can be chosen and the
@@ -52,7 +52,7 @@ class TouchReceiver : public LongTapReceiver,
   void OnTap() override { onClick.Raise(object()); }
 
  private:
-  bool m_Dragging = false;
+  bool dragging_ = false;
 };
 
 }  // namespace ui

@@ -22,11 +22,11 @@ void ItemCountChangeWindow::ShowWarning(std::int32_t itemId, std::function<void(
 void ItemCountChangeWindow::Show(bool isSelection, std::int32_t itemId, OnCount onYes,
                                  std::function<void()> onClose) {
   auto& window = Make<ItemCountChangeWindow>();
-  window.m_ItemId = itemId;
-  window.m_OnClickYes = std::move(onYes);
-  window.m_OnClickClose = std::move(onClose);
-  window.m_Head.Show(state::RewardWork(window.m_Game.tables, itemId, 1));
-  if (isSelection) window.m_Value = window.m_MinValue = window.m_MaxValue = 1;
+  window.itemId_ = itemId;
+  window.onClickYes_ = std::move(onYes);
+  window.onClickClose_ = std::move(onClose);
+  window.m_Head.Show(state::RewardWork(window.game_.tables, itemId, 1));
+  if (isSelection) window.value_ = window.minValue_ = window.maxValue_ = 1;
   for (Object* part : {&window.m_WarningMessage->object(), window.m_CloseButton.get()})
     part->SetActive(!isSelection);
   for (Object* part : {window.m_Steppers.get(), window.m_NoButton.get(), window.m_YesButton.get()})
@@ -38,36 +38,34 @@ void ItemCountChangeWindow::Show(bool isSelection, std::int32_t itemId, OnCount 
 }
 
 std::int32_t ItemCountChangeWindow::HeldCount() const {
-  const auto* item = m_Game.work.bag().Find(m_ItemId);
+  const auto* item = game_.work.bag().Find(itemId_);
   return item != nullptr ? item->bagCount : 0;
 }
 
 void ItemCountChangeWindow::OnUpdate() {
-  const std::int32_t most = std::max(m_MinValue, HeldCount());
-  if (!m_OnClickYes || most == m_MaxValue) return;
-  m_MaxValue = most;
-  m_Value = std::min(m_Value, most);
+  const std::int32_t most = std::max(minValue_, HeldCount());
+  if (!onClickYes_ || most == maxValue_) return;
+  maxValue_ = most;
+  value_ = std::min(value_, most);
   UpdateView();
 }
 
 void ItemCountChangeWindow::SetValue(std::int32_t value) {
-  value = std::clamp(value, m_MinValue, m_MaxValue);
-  if (std::exchange(m_Value, value) == value) return;
+  value = std::clamp(value, minValue_, maxValue_);
+  if (std::exchange(value_, value) == value) return;
   SoundSetting::PlaySound(SoundSetting::Type::Gauge);
   UpdateView();
 }
 
 void ItemCountChangeWindow::UpdateView() {
-  for (Button* button : {m_ButtonPlus.get(), m_ButtonMax.get()})
-    button->SetInteractable(m_Value < m_MaxValue);
-  for (Button* button : {m_ButtonMinus.get(), m_ButtonMin.get()})
-    button->SetInteractable(m_MinValue < m_Value);
-  m_TextValue->SetText(std::to_string(m_Value));
-  m_TextMax->SetText(std::to_string(m_MaxValue));
+  for (Button* button : {m_ButtonPlus.get(), m_ButtonMax.get()}) button->SetInteractable(value_ < maxValue_);
+  for (Button* button : {m_ButtonMinus.get(), m_ButtonMin.get()}) button->SetInteractable(minValue_ < value_);
+  m_TextValue->SetText(std::to_string(value_));
+  m_TextMax->SetText(std::to_string(maxValue_));
 }
 
 void ItemCountChangeWindow::OnClickYes() {
-  Decide([this] { m_OnClickYes(m_Value); });
+  Decide([this] { onClickYes_(value_); });
 }
 
 namespace {

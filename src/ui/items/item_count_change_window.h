@@ -29,14 +29,14 @@ class ItemCountChangeWindow : public Dialog {
       m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMax{"m_ButtonMax"};
   engine::Wired<engine::Object> m_Steppers{"m_Steppers"}, m_CloseButton{"m_CloseButton"},
       m_NoButton{"m_NoButton"}, m_YesButton{"m_YesButton"};
-  void OnClickMin() { SetValue(m_MinValue); }
-  void OnClickMinus() { SetValue(m_Value - 1); }
-  void OnClickPlus() { SetValue(m_Value + 1); }
-  void OnClickMax() { SetValue(m_MaxValue); }
+  void OnClickMin() { SetValue(minValue_); }
+  void OnClickMinus() { SetValue(value_ - 1); }
+  void OnClickPlus() { SetValue(value_ + 1); }
+  void OnClickMax() { SetValue(maxValue_); }
   void OnClickYes();
-  void OnClickClose() { Decide(m_OnClickClose); }  // and "No"
+  void OnClickClose() { Decide(onClickClose_); }  // and "No"
 
-  explicit ItemCountChangeWindow(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  explicit ItemCountChangeWindow(state::Game& game) : Dialog(kKind), game_(game) {}
   void OnUpdate() override;  // what is used up meanwhile can't be chosen
 
  private:
@@ -46,11 +46,11 @@ class ItemCountChangeWindow : public Dialog {
   void UpdateView();
   void OnBackKey() override { OnClickClose(); }
 
-  state::Game& m_Game;
-  std::int32_t m_ItemId = 0;
-  std::int32_t m_Value = 0, m_MinValue = 0, m_MaxValue = 0;
-  OnCount m_OnClickYes;
-  std::function<void()> m_OnClickClose;
+  state::Game& game_;
+  std::int32_t itemId_ = 0;
+  std::int32_t value_ = 0, minValue_ = 0, maxValue_ = 0;
+  OnCount onClickYes_;
+  std::function<void()> onClickClose_;
 };
 
 void AddItemCountChangeWindow(state::Game& game);

@@ -44,9 +44,9 @@ std::optional<std::int64_t> HeldCount(const state::GameWork& work, const state::
 
 ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   auto& window = Make<ItemDetail>();
-  window.m_OnClose = std::move(onClose);
-  window.m_Reward = std::move(reward);
-  const state::RewardWork& shown = *window.m_Reward;
+  window.onClose_ = std::move(onClose);
+  window.reward_ = std::move(reward);
+  const state::RewardWork& shown = *window.reward_;
   window.m_Head.Show(shown);
   window.ShowCount(shown.count());
   const std::string error = state::RewardWork::GetReceiveErrorMessage(&shown, true);
@@ -62,40 +62,40 @@ void ItemDetail::Show(Reward reward, std::function<void()> onClose) {
   Fill(std::move(reward), std::move(onClose));
 }
 
-void ItemDetail::ShowOwn(Reward reward) { Fill(std::move(reward), nullptr).m_IsOwn = true; }
+void ItemDetail::ShowOwn(Reward reward) { Fill(std::move(reward), nullptr).isOwn_ = true; }
 
 void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
   Fill(std::move(reward), std::move(onClose)).PlayDelaySound(SoundSetting::Type::Fanfare);
 }
 
 void ItemDetail::OnUpdate() {
-  if (HeldCount(m_Game.work, *m_Reward) != m_Held || Condition() != m_Condition) ShowHeld();
+  if (HeldCount(game_.work, *reward_) != held_ || Condition() != condition_) ShowHeld();
 }
 
 void ItemDetail::ShowCount(std::int64_t count) {
   m_TextCount->SetText(ClientText("SYSTEM_ICON_SIGN_TIMES") + GroupDigits(count));
 }
 
-PlayerCondition ItemDetail::OnMap() const { return {m_Game.tables, m_Game.work.efficacies(), true}; }
+PlayerCondition ItemDetail::OnMap() const { return {game_.tables, game_.work.efficacies(), true}; }
 
 PlayerCondition::Answer ItemDetail::Condition() const {
-  const auto item = m_Reward->itemWork();
+  const auto item = reward_->itemWork();
   return item ? OnMap().CanUseItem(*item) : PlayerCondition::No;
 }
 
 void ItemDetail::ShowHeld() {
-  const auto held = m_Held = HeldCount(m_Game.work, *m_Reward);
-  if (m_IsOwn) ShowCount(held.value_or(0));
-  const auto item = m_Reward->itemWork();
+  const auto held = held_ = HeldCount(game_.work, *reward_);
+  if (isOwn_) ShowCount(held.value_or(0));
+  const auto item = reward_->itemWork();
   const bool isTool = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
-  m_Condition = Condition();
+  condition_ = Condition();
   const bool isTooLate = isTool && item->kind1 == masterdata::ItemKind1::InventoryExpansion &&
-                         m_Game.work.itemBox().isAsLargeAsItGets();
-  const char* note = isTooLate                            ? "ITEM_BOX_ADD_SLOT_FAIL"
-                     : !isTool || !OnMap().Runs(*item)    ? nullptr
-                     : m_Condition == PlayerCondition::No ? "ITEM_RUNS"
-                                                          : "ITEM_RUNS_PARTLY";
-  const bool isUseful = isTool && !isTooLate && (note == nullptr || m_Condition != PlayerCondition::No);
+                         game_.work.itemBox().isAsLargeAsItGets();
+  const char* note = isTooLate                           ? "ITEM_BOX_ADD_SLOT_FAIL"
+                     : !isTool || !OnMap().Runs(*item)   ? nullptr
+                     : condition_ == PlayerCondition::No ? "ITEM_RUNS"
+                                                         : "ITEM_RUNS_PARTLY";
+  const bool isUseful = isTool && !isTooLate && (note == nullptr || condition_ != PlayerCondition::No);
   m_ActionButton->SetActive(isUseful);
   m_BackButton->SetActive(isUseful);
   m_OkButton->SetActive(!isUseful);
@@ -108,8 +108,8 @@ void ItemDetail::ShowHeld() {
 
 void ItemDetail::OnClickUse() {
   Decide([this] {
-    OfferItem(m_Game, m_Reward->kind());
-    framework::Call(m_OnClose);
+    OfferItem(game_, reward_->kind());
+    framework::Call(onClose_);
   });
 }
 

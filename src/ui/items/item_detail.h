@@ -29,11 +29,11 @@ class ItemDetail : public Dialog {
   engine::Wired<engine::Object> m_BackButton{"m_BackButton"}, m_OkButton{"m_OkButton"};  // beside it; alone
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextError{"m_TextError"},
       m_TextHeld{"m_TextHeld"};
-  void OnClickClose() { Decide(m_OnClose); }
+  void OnClickClose() { Decide(onClose_); }
   void OnClickUse();
   void OnClickBeside();  // on what lies around the window
 
-  explicit ItemDetail(state::Game& game) : Dialog(kKind), m_Game(game) {}
+  explicit ItemDetail(state::Game& game) : Dialog(kKind), game_(game) {}
   void OnUpdate() override;  // an answer may come late
 
  private:
@@ -44,13 +44,13 @@ class ItemDetail : public Dialog {
   state::PlayerCondition::Answer Condition() const;
   void OnBackKey() override { OnClickClose(); }
 
-  state::Game& m_Game;
-  Reward m_Reward;
-  bool m_IsOwn = false;
+  state::Game& game_;
+  Reward reward_;
+  bool isOwn_ = false;
   // The number as it is shown.
-  std::optional<std::int64_t> m_Held;
-  state::PlayerCondition::Answer m_Condition{};
-  std::function<void()> m_OnClose;
+  std::optional<std::int64_t> held_;
+  state::PlayerCondition::Answer condition_{};
+  std::function<void()> onClose_;
 };
 
 void AddItemTemplates(state::Game& game);

@@ -13,9 +13,9 @@ namespace ui {
 using namespace engine;
 
 void ItemIcon::Setup(Item item, DisplayType displayType, bool isActive) {
-  m_Item = std::move(item);
-  const state::ItemWork& work = *m_Item->itemWork();
-  m_Icon->Set(*m_Item, isActive);
+  item_ = std::move(item);
+  const state::ItemWork& work = *item_->itemWork();
+  m_Icon->Set(*item_, isActive);
   ShowMarkedUp(*m_TextName, work.name);
   const bool counts = displayType == DisplayType::LimitCount;
   m_TextDescription->SetColour(counts && work.isFull() ? theme::kDanger : theme::kInkSoft);
@@ -46,14 +46,14 @@ void BuildItemIcon(Object& cell) {
 }
 
 void DraggableItemIcon::InitializeObject(Object& selectedObject) {
-  m_OriginalItemIcon = selectedObject.GetInChildren<ItemIcon>();
-  m_OriginalItemIcon->SetDraggingMode(true);
-  m_Icon->Set(*m_OriginalItemIcon->item());
-  ShowMarkedUp(*m_TextName, m_OriginalItemIcon->item()->name());
+  originalItemIcon_ = selectedObject.GetInChildren<ItemIcon>();
+  originalItemIcon_->SetDraggingMode(true);
+  m_Icon->Set(*originalItemIcon_->item());
+  ShowMarkedUp(*m_TextName, originalItemIcon_->item()->name());
 }
 
 void DraggableItemIcon::FinalizeObject() {
-  if (m_OriginalItemIcon) m_OriginalItemIcon->SetDraggingMode(false);
+  if (originalItemIcon_) originalItemIcon_->SetDraggingMode(false);
 }
 
 void BuildDraggableItemIcon(Object& copy) {

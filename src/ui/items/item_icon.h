@@ -24,10 +24,10 @@ class ItemIcon : public engine::Component {
 
   void Setup(Item item, DisplayType displayType, bool isActive = true);
   void SetDraggingMode(bool enable);
-  const Item& item() const { return m_Item; }
+  const Item& item() const { return item_; }
 
  private:
-  Item m_Item;
+  Item item_;
 };
 void BuildItemIcon(engine::Object& cell);
 
@@ -42,7 +42,7 @@ class DraggableItemIcon : public DraggableObject {
   void FinalizeObject() override;
 
  private:
-  engine::Ref<ItemIcon> m_OriginalItemIcon;
+  engine::Ref<ItemIcon> originalItemIcon_;
 };
 void BuildDraggableItemIcon(engine::Object& copy);
 

@@ -20,8 +20,8 @@ void ItemWindow::ShowUseItemToLimit(const state::RewardWork& item, const std::st
 void ItemWindow::Show(bool isToLimit, const state::RewardWork& item, const std::string& message,
                       OnClick onUse, OnClick onNo) {
   auto& window = Make<ItemWindow>();
-  window.m_OnClickUse = std::move(onUse);
-  window.m_OnClickNo = std::move(onNo);
+  window.onClickUse_ = std::move(onUse);
+  window.onClickNo_ = std::move(onNo);
   window.m_Head.Show(item);
   ShowMarkedUp(*window.m_TextMessage, message);
   window.m_TextValue->SetText(fmt::format("{}/{}", item.itemWork()->bagCount, item.itemWork()->limitCount));

@@ -21,8 +21,8 @@ class ItemWindow : public Dialog {
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextValue{"m_TextValue"};
   engine::Wired<engine::Object> m_UseItemButton{"m_UseItemButton"},
       m_UseItemToLimitButton{"m_UseItemToLimitButton"};
-  void OnClickUse() { Decide(m_OnClickUse); }
-  void OnClickNo() { Decide(m_OnClickNo); }
+  void OnClickUse() { Decide(onClickUse_); }
+  void OnClickNo() { Decide(onClickNo_); }
 
   ItemWindow() : Dialog(kKind) {}
 
@@ -31,7 +31,7 @@ class ItemWindow : public Dialog {
                    OnClick onNo);
   void OnBackKey() override { OnClickNo(); }
 
-  OnClick m_OnClickUse, m_OnClickNo;
+  OnClick onClickUse_, onClickNo_;
 };
 
 void AddItemWindow();

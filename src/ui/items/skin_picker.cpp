@@ -10,12 +10,12 @@ namespace ui {
 using state::SkinWork;
 
 void SkinPicker::Setup(Skins skins, const std::function<bool(const SkinWork&)>& isBody, SkinRef selected) {
-  m_Skins = std::move(skins);
-  m_Bodies.clear();
-  std::ranges::copy_if(m_Skins, std::back_inserter(m_Bodies),
+  skins_ = std::move(skins);
+  bodies_.clear();
+  std::ranges::copy_if(skins_, std::back_inserter(bodies_),
                        [&](const SkinRef& skin) { return isBody(*skin); });
-  std::ranges::stable_sort(m_Bodies, {}, [](const SkinRef& skin) { return skin->sortNum; });
-  m_Selected = selected != nullptr ? std::move(selected) : m_Bodies.at(0);
+  std::ranges::stable_sort(bodies_, {}, [](const SkinRef& skin) { return skin->sortNum; });
+  selected_ = selected != nullptr ? std::move(selected) : bodies_.at(0);
   const auto choose = [this](const auto& isChosen) {
     return [this, isChosen](const SkinWork& skin) {
       if (isChosen(skin)) return false;
@@ -24,9 +24,9 @@ void SkinPicker::Setup(Skins skins, const std::function<bool(const SkinWork&)>& 
     };
   };
   const auto isBodyChosen = [this](const SkinWork& skin) {
-    return skin.colorGroupId == m_Selected->colorGroupId;
+    return skin.colorGroupId == selected_->colorGroupId;
   };
-  const auto isChosen = [this](const SkinWork& skin) { return skin == *m_Selected; };
+  const auto isChosen = [this](const SkinWork& skin) { return skin == *selected_; };
   m_ScrollListBody->onSkinEquipped = isBodyChosen;
   m_ScrollListBody->onSkinSelected =
       choose([=, this](const SkinWork& skin) { return m_KeepsColour ? isBodyChosen(skin) : isChosen(skin); });
@@ -36,14 +36,13 @@ void SkinPicker::Setup(Skins skins, const std::function<bool(const SkinWork&)>& 
 
 void SkinPicker::ShowBodies() {
   m_ScrollListColor->Teardown();
-  m_ScrollListBody->Setup(m_Bodies);
+  m_ScrollListBody->Setup(bodies_);
 }
 
 void SkinPicker::ShowColours() {
   Skins colours;
-  std::ranges::copy_if(m_Skins, std::back_inserter(colours), [this](const SkinRef& skin) {
-    return skin->colorGroupId == m_Selected->colorGroupId;
-  });
+  std::ranges::copy_if(skins_, std::back_inserter(colours),
+                       [this](const SkinRef& skin) { return skin->colorGroupId == selected_->colorGroupId; });
   m_ScrollListBody->Teardown();
   m_ScrollListColor->Setup(std::move(colours));
 }
@@ -54,7 +53,7 @@ void SkinPicker::Hide() {
 }
 
 void SkinPicker::Select(const SkinWork& skin) {
-  m_Selected = std::make_shared<SkinWork>(skin);
+  selected_ = std::make_shared<SkinWork>(skin);
   framework::Call(onSelect);
 }
 

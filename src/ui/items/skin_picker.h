@@ -25,12 +25,12 @@ class SkinPicker : public engine::Component {
   void ShowColours();  // of the chosen body
   void Hide();
 
-  const SkinRef& selected() const { return m_Selected; }
+  const SkinRef& selected() const { return selected_; }
   void Select(const state::SkinWork& skin);
 
  private:
-  Skins m_Skins, m_Bodies;
-  SkinRef m_Selected;
+  Skins skins_, bodies_;
+  SkinRef selected_;
 };
 
 // The picker is as large as one list.

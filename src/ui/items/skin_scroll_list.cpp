@@ -14,10 +14,10 @@ using state::SkinWork;
 
 void SkinScrollList::Setup(Skins skins) {
   object().SetActive(true);
-  m_CurrentList = std::move(skins);
-  m_List->Show<SkinIcon>(static_cast<int>(m_CurrentList.size()), [this](SkinIcon& icon, int index) {
-    icon.Setup(m_CurrentList[index]);
-    icon.m_Cursor->SetActive(CallOr(onSkinEquipped, false, *m_CurrentList[index]));
+  currentList_ = std::move(skins);
+  m_List->Show<SkinIcon>(static_cast<int>(currentList_.size()), [this](SkinIcon& icon, int index) {
+    icon.Setup(currentList_[index]);
+    icon.m_Cursor->SetActive(CallOr(onSkinEquipped, false, *currentList_[index]));
   });
 }
 
@@ -30,13 +30,13 @@ void SkinScrollList::OnClickIcon(const SkinWork& skin) {
 }
 
 void SkinIcon::Setup(std::shared_ptr<SkinWork> skin) {
-  m_SkinWork = std::move(skin);
-  m_IsNewImage->SetActive(m_SkinWork->isNew);
-  if (m_TextName) m_TextName->SetText(m_SkinWork->name);
+  skinWork_ = std::move(skin);
+  m_IsNewImage->SetActive(skinWork_->isNew);
+  if (m_TextName) m_TextName->SetText(skinWork_->name);
   if (m_Face == SkinFace::Body) {
-    m_RawImageIcon->Show(GamePicture::Kind::Skin, m_SkinWork->skinTextureName);
+    m_RawImageIcon->Show(GamePicture::Kind::Skin, skinWork_->skinTextureName);
   } else {
-    m_RawImageIcon->Show(GamePicture::Kind::SkinColour, m_SkinWork->skinColorTextureName);
+    m_RawImageIcon->Show(GamePicture::Kind::SkinColour, skinWork_->skinColorTextureName);
   }
 }
 

@@ -14,12 +14,12 @@ using namespace engine;
 void DragAndDropView::OnStart() {
   if (!m_DroppedObject) m_DroppedObject = object().Get<IDroppedObject>();
   if (m_RectTransformDraggingLayer) return;
-  m_OwnLayer = Object::Create("DragAndDropView DraggingLayer", UIRoot::FindRoot("Root Foreground"));
-  m_RectTransformDraggingLayer = RectOf(*m_OwnLayer).Fill();
+  ownLayer_ = Object::Create("DragAndDropView DraggingLayer", UIRoot::FindRoot("Root Foreground"));
+  m_RectTransformDraggingLayer = RectOf(*ownLayer_).Fill();
 }
 
 void DragAndDropView::OnDestroy() {
-  if (m_OwnLayer) Destroy(*m_OwnLayer);
+  if (ownLayer_) Destroy(*ownLayer_);
 }
 
 // ---- A drag
@@ -29,12 +29,12 @@ void DragAndDropView::CreateDragIcon(Object& object, std::size_t kind) {
   SoundSetting::PlaySound(SoundSetting::Type::IconDrag);
   Object& copy = Instantiate("Dragged", &m_RectTransformDraggingLayer->object(), m_PrefabArray.at(kind));
   copy.GetOrAdd<CanvasGroup>().SetTakesHits(false);
-  m_Copy = copy.Get<DraggableObject>();
-  m_Original = object;
-  m_State = State::Dragging;
-  m_DragStartPosition = object.position();
-  copy.SetPosition(m_DragStartPosition);
-  m_Copy->InitializeObject(object);
+  copy_ = copy.Get<DraggableObject>();
+  original_ = object;
+  state_ = State::Dragging;
+  dragStartPosition_ = object.position();
+  copy.SetPosition(dragStartPosition_);
+  copy_->InitializeObject(object);
 }
 
 void DragAndDropView::OnBeginDragIcon(Object& object, PointerEvent& event) {
@@ -45,21 +45,21 @@ void DragAndDropView::OnBeginDragIcon(Object& object, PointerEvent& event) {
 void DragAndDropView::OnDragIcon(Object& object, PointerEvent& event) {
   if (!IsCarrying(object)) return;
   const auto at = m_RectTransformDraggingLayer->ScreenToLocal(event.position);
-  if (at) m_Copy->object().SetLocalPosition(glm::vec3(*at, 0));
+  if (at) copy_->object().SetLocalPosition(glm::vec3(*at, 0));
   m_DroppedObject->Dragging(object, event);
 }
 
 void DragAndDropView::OnEndDragIcon(Object& object, PointerEvent& event) {
   if (!IsCarrying(object)) return;
-  m_State = State::Finishing;
-  const DroppedResult result = m_DroppedObject->EndDragging(*m_Copy, object, event);
-  if (!m_Copy) return Cancel();  // the drop has changed the screen
+  state_ = State::Finishing;
+  const DroppedResult result = m_DroppedObject->EndDragging(*copy_, object, event);
+  if (!copy_) return Cancel();  // the drop has changed the screen
   switch (result) {
     case DroppedResult::Success:
       SoundSetting::PlaySound(SoundSetting::Type::IconSet);
-      return PlayEnd(m_Copy->m_SuccessTween.get(), &DragAndDropView::Cancel);
+      return PlayEnd(copy_->m_SuccessTween.get(), &DragAndDropView::Cancel);
     case DroppedResult::Failure:
-      return PlayEnd(m_Copy->m_FailureTween.get(), &DragAndDropView::ReturnDragStartPosition);
+      return PlayEnd(copy_->m_FailureTween.get(), &DragAndDropView::ReturnDragStartPosition);
     case DroppedResult::None:
       return ReturnDragStartPosition();
   }
@@ -75,7 +75,7 @@ void DragAndDropView::PlayEnd(TweenAnimation* tween, void (DragAndDropView::*nex
 
 void DragAndDropView::ReturnDragStartPosition() {
   SoundSetting::PlaySound(SoundSetting::Type::IconDrop);
-  SpringPosition::Begin(m_Copy->object(), m_DragStartPosition,
+  SpringPosition::Begin(copy_->object(), dragStartPosition_,
                         {.worldSpace = true, .onFinish = [view = Ref(*this)] {
                            view->Cancel();
                            view->OnEndDragStartPositionAnimation.Raise();
@@ -83,9 +83,9 @@ void DragAndDropView::ReturnDragStartPosition() {
 }
 
 void DragAndDropView::Cancel() {
-  m_State = State::Idle;
-  m_Original = nullptr;
-  DraggableObject* copy = std::exchange(m_Copy, {}).get();
+  state_ = State::Idle;
+  original_ = nullptr;
+  DraggableObject* copy = std::exchange(copy_, {}).get();
   if (copy == nullptr) return;
   copy->FinalizeObject();
   Destroy(copy->object());
@@ -94,8 +94,8 @@ void DragAndDropView::Cancel() {
 
 // Nobody ends the drag of a thing that has gone, nor of one that its list has hidden.
 void DragAndDropView::OnLateUpdate() {
-  const bool held = m_Original && m_Original->activeInHierarchy();
-  if (dragging() && (!m_Copy || (m_State == State::Dragging && !held))) Cancel();
+  const bool held = original_ && original_->activeInHierarchy();
+  if (dragging() && (!copy_ || (state_ == State::Dragging && !held))) Cancel();
 }
 
 }  // namespace ui

@@ -47,8 +47,8 @@ class DragAndDropView : public engine::Component {
   void CreateDragIcon(engine::Object& object, std::size_t kind);
   void Cancel();
 
-  bool dragging() const { return m_State != State::Idle; }
-  DraggableObject* draggableObject() const { return m_Copy.get(); }
+  bool dragging() const { return state_ != State::Idle; }
+  DraggableObject* draggableObject() const { return copy_.get(); }
 
   void OnStart() override;
   void OnLateUpdate() override;
@@ -58,16 +58,16 @@ class DragAndDropView : public engine::Component {
  private:
   enum class State { Idle, Dragging, Finishing };
   bool IsCarrying(const engine::Object& object) const {
-    return m_State == State::Dragging && m_Original == &object && m_Copy;
+    return state_ == State::Dragging && original_ == &object && copy_;
   }
   void PlayEnd(TweenAnimation* tween, void (DragAndDropView::*next)());
   void ReturnDragStartPosition();
 
-  State m_State = State::Idle;
-  engine::Ref<engine::Object> m_Original;
-  engine::Ref<DraggableObject> m_Copy;
-  glm::vec3 m_DragStartPosition{0};
-  engine::Ref<engine::Object> m_OwnLayer;
+  State state_ = State::Idle;
+  engine::Ref<engine::Object> original_;
+  engine::Ref<DraggableObject> copy_;
+  glm::vec3 dragStartPosition_{0};
+  engine::Ref<engine::Object> ownLayer_;
 };
 
 }  // namespace ui

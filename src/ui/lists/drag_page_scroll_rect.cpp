@@ -19,70 +19,70 @@ constexpr float kUpright = .5f;
 }  // namespace
 
 int DragPageScrollRect::NormalizePageNumber(int pageNumber) const {
-  if (m_MaxPageNumber == 0) return 0;
-  return (pageNumber % m_MaxPageNumber + m_MaxPageNumber) % m_MaxPageNumber;
+  if (maxPageNumber_ == 0) return 0;
+  return (pageNumber % maxPageNumber_ + maxPageNumber_) % maxPageNumber_;
 }
 
 void DragPageScrollRect::MovePage(int movement) {
-  int page = m_CurrentPageNumber + movement;
-  if (!m_Infinity) page = std::clamp(page, 0, std::max(0, m_MaxPageNumber - 1));
-  if (page == m_CurrentPageNumber) return GlideTo(PlaceOf(page));
+  int page = currentPageNumber_ + movement;
+  if (!m_Infinity) page = std::clamp(page, 0, std::max(0, maxPageNumber_ - 1));
+  if (page == currentPageNumber_) return GlideTo(PlaceOf(page));
   SoundSetting::PlaySound("SE_WINDOW_SWIPE");
   SetPage(page, false);
 }
 
 void DragPageScrollRect::SetPage(int newPageNumber, bool instant) {
-  m_CurrentPageNumber = newPageNumber;
+  currentPageNumber_ = newPageNumber;
   m_OnPageChanged.Raise(newPageNumber);
   if (instant) {
-    m_Target.reset();
-    m_Jump = PlaceOf(newPageNumber);
+    target_.reset();
+    jump_ = PlaceOf(newPageNumber);
   } else {
     GlideTo(PlaceOf(newPageNumber));
   }
 }
 
 void DragPageScrollRect::RefreshPage(int newPageNumber, int maxPageNumber) {
-  m_MaxPageNumber = maxPageNumber;
+  maxPageNumber_ = maxPageNumber;
   if (m_ScrollPoint) m_ScrollPoint->SetSize(1.f / std::max(1, maxPageNumber));
   SetPage(newPageNumber, true);
 }
 
 void DragPageScrollRect::GlideTo(float place) {
-  m_Target = place;
-  m_Arrival = 0;
+  target_ = place;
+  arrival_ = 0;
 }
 
 void DragPageScrollRect::Settle(float place) {
   int page = 0;
-  if (m_MaxPageNumber > 1) {
-    page = static_cast<int>(engine::RoundHalfEven(place * (m_MaxPageNumber - 1)));
+  if (maxPageNumber_ > 1) {
+    page = static_cast<int>(engine::RoundHalfEven(place * (maxPageNumber_ - 1)));
     place = PlaceOf(page);
   }
-  if (std::exchange(m_CurrentPageNumber, page) != page) m_OnPageChanged.Raise(page);
+  if (std::exchange(currentPageNumber_, page) != page) m_OnPageChanged.Raise(page);
   GlideTo(place);
 }
 
 // ---- Drags
 
 void DragPageScrollRect::OnBeginDrag(engine::PointerEvent& event) {
-  if (m_MaxPageNumber < 2) return;
-  m_Dragging = true;
-  m_DragBegan = engine::RealTime();
+  if (maxPageNumber_ < 2) return;
+  dragging_ = true;
+  dragBegan_ = engine::RealTime();
   m_ScrollRect->OnBeginDrag(event);
 }
 
 void DragPageScrollRect::OnDrag(engine::PointerEvent& event) {
-  if (m_Dragging) m_ScrollRect->OnDrag(event);
+  if (dragging_) m_ScrollRect->OnDrag(event);
 }
 
 void DragPageScrollRect::OnEndDrag(engine::PointerEvent& event) {
-  if (!std::exchange(m_Dragging, false)) return;
+  if (!std::exchange(dragging_, false)) return;
   m_ScrollRect->OnEndDrag(event);
   m_ScrollRect->StopMovement();  // the spring takes over
   const glm::vec2 way = event.position - event.pressPosition;
   const float length = glm::length(way);
-  if (length > m_ScrollSpeedThreshold * (engine::RealTime() - m_DragBegan) &&
+  if (length > m_ScrollSpeedThreshold * (engine::RealTime() - dragBegan_) &&
       std::abs(way.y) < kUpright * length) {
     return MovePage(way.x >= 0 ? -1 : 1);
   }
@@ -111,29 +111,29 @@ void DragPageScrollRect::OnEndDrag(engine::Object& cell, engine::PointerEvent& e
 
 void DragPageScrollRect::OnEnable() {
   if (!m_ScrollPoint) return;
-  m_Listener = m_ScrollPoint->onValueChanged.Add(*this, [this](float value) { Settle(value); });
+  listener_ = m_ScrollPoint->onValueChanged.Add(*this, [this](float value) { Settle(value); });
 }
 
 void DragPageScrollRect::OnDisable() {
-  if (m_ScrollPoint) m_ScrollPoint->onValueChanged.Remove(m_Listener);
-  m_Dragging = false;
+  if (m_ScrollPoint) m_ScrollPoint->onValueChanged.Remove(listener_);
+  dragging_ = false;
 }
 
 void DragPageScrollRect::OnLateUpdate() {
-  if (m_Jump) {
-    m_ScrollRect->SetNormalizedPosition(*std::exchange(m_Jump, {}), 0);
+  if (jump_) {
+    m_ScrollRect->SetNormalizedPosition(*std::exchange(jump_, {}), 0);
     ShowOnScrollPoint();
   }
-  if (m_Dragging || !m_Target) return;
+  if (dragging_ || !target_) return;
   constexpr float kNear = 1e-5f;  // of the squared distance at the beginning
-  const float from = m_ScrollRect->normalizedPosition(0), target = *m_Target;
+  const float from = m_ScrollRect->normalizedPosition(0), target = *target_;
   const auto squared = [](float x) { return x * x; };
-  if (m_Arrival == 0) m_Arrival = squared(target - from) * kNear;
+  if (arrival_ == 0) arrival_ = squared(target - from) * kNear;
   float place = framework::Interpolate::SpringLerp(from, target, m_ScrollStrength,
                                                    engine::Engine::Current().clock().delta);
-  if (squared(target - place) <= m_Arrival) {
+  if (squared(target - place) <= arrival_) {
     place = target;
-    m_Target.reset();
+    target_.reset();
   }
   m_ScrollRect->SetNormalizedPosition(place, 0);
   ShowOnScrollPoint();
@@ -141,7 +141,7 @@ void DragPageScrollRect::OnLateUpdate() {
 
 void DragPageScrollRect::ShowOnScrollPoint() {
   if (m_ScrollPoint && !m_ScrollPoint->isPressed()) {
-    m_ScrollPoint->SetSilently(PlaceOf(NormalizePageNumber(m_CurrentPageNumber)));
+    m_ScrollPoint->SetSilently(PlaceOf(NormalizePageNumber(currentPageNumber_)));
   }
 }
 

@@ -21,8 +21,8 @@ class DragPageScrollRect : public engine::Component {
   engine::Event<int> m_OnPageChanged;
 
   // Beyond the first and the last page where it goes round; NormalizePageNumber tells which one that is.
-  int currentPageNumber() const { return m_CurrentPageNumber; }
-  int maxPageNumber() const { return m_MaxPageNumber; }
+  int currentPageNumber() const { return currentPageNumber_; }
+  int maxPageNumber() const { return maxPageNumber_; }
   int NormalizePageNumber(int pageNumber) const;
 
   // One page on or back, with its sound. Nothing beyond the ends.
@@ -44,17 +44,17 @@ class DragPageScrollRect : public engine::Component {
   void OnLateUpdate() override;
 
  private:
-  float PlaceOf(float page) const { return m_MaxPageNumber > 1 ? page / (m_MaxPageNumber - 1) : 0; }
+  float PlaceOf(float page) const { return maxPageNumber_ > 1 ? page / (maxPageNumber_ - 1) : 0; }
   void Settle(float place);
   void GlideTo(float place);
   void ShowOnScrollPoint();
 
-  int m_CurrentPageNumber = 0, m_MaxPageNumber = 0;
-  bool m_Dragging = false;
-  double m_DragBegan = 0;
-  std::optional<float> m_Jump, m_Target;  // normalised places of the scroll view
-  float m_Arrival = 0;                    // squared distance that counts as being there
-  engine::Event<float>::Id m_Listener = 0;
+  int currentPageNumber_ = 0, maxPageNumber_ = 0;
+  bool dragging_ = false;
+  double dragBegan_ = 0;
+  std::optional<float> jump_, target_;  // normalised places of the scroll view
+  float arrival_ = 0;                   // squared distance that counts as being there
+  engine::Event<float>::Id listener_ = 0;
 };
 
 }  // namespace ui

@@ -21,24 +21,24 @@ glm::vec2 ListPage::PlaceOf(int index) const {
 }
 
 void ListPage::DeleteItem(std::size_t index, std::function<void()> onFinish) {
-  m_Cells.at(index)->ChangeActiveSlot(Empty);
-  std::rotate(m_Cells.begin() + index, m_Cells.begin() + index + 1, m_Cells.end());
-  const std::size_t last = m_Cells.size() - 1;
-  RectOf(m_Cells[last]->object()).SetAnchoredPosition(PlaceOf(last));
+  cells_.at(index)->ChangeActiveSlot(Empty);
+  std::rotate(cells_.begin() + index, cells_.begin() + index + 1, cells_.end());
+  const std::size_t last = cells_.size() - 1;
+  RectOf(cells_[last]->object()).SetAnchoredPosition(PlaceOf(last));
   for (std::size_t i = index; i <= last; ++i) {
     const auto arrived = [onFinish = i == index ? onFinish : nullptr] {
       if (onFinish) onFinish();
     };
-    SpringPosition::Begin(m_Cells[i]->object(), glm::vec3(PlaceOf(i), 0), {.onFinish = arrived});
+    SpringPosition::Begin(cells_[i]->object(), glm::vec3(PlaceOf(i), 0), {.onFinish = arrived});
   }
 }
 
 void ListPage::OnCreate() {
   for (int i = 0; i < listItemCount(); ++i) {
-    m_Cells.emplace_back(Instantiate(fmt::format("ListItem {:02}", i), &object(), [&](Object& cell) {
-                           RectOf(cell).Place({0, 1}, PlaceOf(i), m_CellSize);
-                           cell.Add<ListSlot>().m_SlotPrefabs = {m_Active, m_Deactive};
-                         }).Get<ListSlot>());
+    cells_.emplace_back(Instantiate(fmt::format("ListItem {:02}", i), &object(), [&](Object& cell) {
+                          RectOf(cell).Place({0, 1}, PlaceOf(i), m_CellSize);
+                          cell.Add<ListSlot>().m_SlotPrefabs = {m_Active, m_Deactive};
+                        }).Get<ListSlot>());
   }
 }
 

@@ -15,7 +15,7 @@ class ListPage : public engine::Component {
   glm::vec2 m_CellSize{0};  // set by the template, like the two faces
   std::function<void(engine::Object&)> m_Active, m_Deactive;
 
-  const std::vector<Cell>& cells() const { return m_Cells; }
+  const std::vector<Cell>& cells() const { return cells_; }
   int listItemCount() const;
   // Takes a thing off the page. Those behind it move up, and its cell comes last, empty.
   void DeleteItem(std::size_t index, std::function<void()> onFinish = nullptr);
@@ -25,7 +25,7 @@ class ListPage : public engine::Component {
  private:
   glm::ivec2 Grid() const { return engine::RectOf(object()).size() / m_CellSize; }
   glm::vec2 PlaceOf(int index) const;  // of a cell's middle, from the upper left corner
-  std::vector<Cell> m_Cells;           // row by row
+  std::vector<Cell> cells_;            // row by row
 };
 
 }  // namespace ui

@@ -10,15 +10,15 @@ class ListSlot : public engine::Component {
  public:
   std::vector<std::function<void(engine::Object&)>> m_SlotPrefabs;  // set by the template
 
-  engine::Object& active() const { return *m_Instances.at(m_CurrentActiveIndex); }
-  std::size_t activeIndex() const { return m_CurrentActiveIndex; }
+  engine::Object& active() const { return *instances_.at(currentActiveIndex_); }
+  std::size_t activeIndex() const { return currentActiveIndex_; }
   engine::Object& ChangeActiveSlot(std::size_t index);
 
   void OnCreate() override { ChangeActiveSlot(0); }
 
  private:
-  std::vector<engine::Ref<engine::Object>> m_Instances;
-  std::size_t m_CurrentActiveIndex = 0;
+  std::vector<engine::Ref<engine::Object>> instances_;
+  std::size_t currentActiveIndex_ = 0;
 };
 
 // Keeps its rectangle where another one is.

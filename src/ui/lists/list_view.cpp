@@ -13,15 +13,15 @@ using namespace engine;
 
 // A single row stays in the middle.
 int ListView::ColumnsNow() const {
-  const bool isOne = m_Look.isOneColumn || m_Count < 2;
+  const bool isOne = m_Look.isOneColumn || count_ < 2;
   return isOne ? 1 : CardColumnsIn(RectOf(object()).size().x, m_Look.width);
 }
 
 void ListView::SetCount(int count) {
-  m_Count = count;
-  m_Columns = ColumnsNow();
+  count_ = count;
+  columns_ = ColumnsNow();
   m_EmptyMessage->object().SetActive(count == 0);
-  const int lines = (count + m_Columns - 1) / m_Columns;
+  const int lines = (count + columns_ - 1) / columns_;
   const bool shrinks = lines < m_WrapContent->maxNumberOfItems();
   m_WrapContent->Resize(lines);
   if (shrinks) {
@@ -35,11 +35,11 @@ float ListView::place() const {
   if (size <= 0) return 0;  // it was never seen
   const float middle = RectOf(m_ScrollRect->object()).size().y / 2;
   const float line = (FindRect(m_WrapContent->object())->anchoredPosition().y + middle) / size - .5f;
-  return line * m_Columns;
+  return line * columns_;
 }
 
 void ListView::GoTo(float place) {
-  const float position = m_WrapContent->SetScrollItem(place / m_Columns);
+  const float position = m_WrapContent->SetScrollItem(place / columns_);
   const bool isShown = !m_WrapContent->itemList().empty();
   if (isShown) m_ScrollRect->SetNormalizedPosition(position, 1);  // else it begins there
 }
@@ -47,20 +47,20 @@ void ListView::GoTo(float place) {
 void ListView::OnCreate() {
   m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) {
     const bool isInList = p.realIndex >= 0 && p.realIndex < m_WrapContent->maxNumberOfItems();
-    if (m_Fill && isInList) FillLine(p.item.object(), p.realIndex);
+    if (fill_ && isInList) FillLine(p.item.object(), p.realIndex);
   });
 }
 
 void ListView::FillLine(Object& line, int lineIndex) {
-  while (static_cast<int>(line.children().size()) < m_Columns) AddRow(line);
+  while (static_cast<int>(line.children().size()) < columns_) AddRow(line);
   for (int column = 0; column < static_cast<int>(line.children().size()); ++column) {
     Object& row = *line.children()[column];
-    const int index = lineIndex * m_Columns + column;
-    row.SetActive(column < m_Columns && index < m_Count);
+    const int index = lineIndex * columns_ + column;
+    row.SetActive(column < columns_ && index < count_);
     if (!row.activeSelf()) continue;
-    const float aside = column - (m_Columns - 1) / 2.f;
+    const float aside = column - (columns_ - 1) / 2.f;
     RectOf(row).SetAnchoredPosition({aside * (m_Look.width + theme::kGap), m_Look.spacing / 2});
-    m_Fill(row, index);
+    fill_(row, index);
   }
 }
 
@@ -73,9 +73,9 @@ void ListView::AddRow(Object& line) {
 }
 
 void ListView::OnLateUpdate() {
-  if (ColumnsNow() != m_Columns) {  // what is seen stays in sight
+  if (ColumnsNow() != columns_) {  // what is seen stays in sight
     const float before = place();
-    SetCount(m_Count);
+    SetCount(count_);
     GoTo(before);
   }
   const float page = RectOf(m_ScrollRect->object()).size().y;

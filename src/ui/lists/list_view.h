@@ -32,14 +32,14 @@ class ListView : public engine::Component {
   // From the top. `fill` is called for each row that comes into sight; Row is a component of it.
   template <class Row, class Fill>
   void Show(int count, Fill fill) {
-    m_Fill = [fill = std::move(fill)](engine::Object& row, int index) { fill(*row.Get<Row>(), index); };
+    fill_ = [fill = std::move(fill)](engine::Object& row, int index) { fill(*row.Get<Row>(), index); };
     SetCount(count);
     m_ScrollRect->SetNormalizedPosition(1, 1);
   }
   // Rows were added or have gone: the list stays where it is, as far as there is still something to see, and
   // fills its rows again.
   void SetCount(int count);
-  int count() const { return m_Count; }
+  int count() const { return count_; }
   void Refresh() { m_WrapContent->Refresh(); }
   void GlideToTop() { m_ScrollRect->GlideToTop(); }
   // Which part of the list is seen, and back there: for a screen that is come back to.
@@ -54,8 +54,8 @@ class ListView : public engine::Component {
   void FillLine(engine::Object& line, int lineIndex);
   void AddRow(engine::Object& line);
 
-  std::function<void(engine::Object& row, int index)> m_Fill;
-  int m_Count = 0, m_Columns = 1;
+  std::function<void(engine::Object& row, int index)> fill_;
+  int count_ = 0, columns_ = 1;
 };
 
 // Fills the parent. `build` makes a row in the object that it gets, which has the row's size.

@@ -17,8 +17,8 @@ class PageScrollRect : public engine::ScrollView {
   // Nothing for a page that isn't there.
   void SetMoveHorizontalPage(int index) { SetMovePage(0, index); }
   void SetMoveVerticalPage(int index) { SetMovePage(1, index); }  // from below
-  int CurrentHorizontalPageIndex() const { return m_Index[0]; }
-  int CurrentVerticalPageIndex() const { return m_Index[1]; }
+  int CurrentHorizontalPageIndex() const { return index_[0]; }
+  int CurrentVerticalPageIndex() const { return index_[1]; }
 
   void OnBeginDrag(engine::PointerEvent& event) override;
   void OnEndDrag(engine::PointerEvent& event) override;
@@ -31,9 +31,9 @@ class PageScrollRect : public engine::ScrollView {
   void SetMovePage(int axis, int index);
   void Snap();
 
-  int m_Index[2] = {0, 0};
-  glm::vec2 m_DragStartPos{0};
-  double m_DragBegan = 0;
+  int index_[2] = {0, 0};
+  glm::vec2 dragStartPos_{0};
+  double dragBegan_ = 0;
 };
 
 }  // namespace ui

@@ -16,7 +16,7 @@ int PagedList::CellsOnPage() const {
 }
 
 void PagedList::SetCount(int count) {
-  m_Count = count;
+  count_ = count;
   const int pages = (count + CellsOnPage() - 1) / CellsOnPage();
   const bool several = pages > 1;
   DragPageScrollRect& pager = *m_DragPageScrollRect;
@@ -54,9 +54,9 @@ void PagedList::FillPage(Rect& object, int realIndex) {
   const auto& cells = object.object().Get<ListPage>()->cells();
   int index = m_DragPageScrollRect->NormalizePageNumber(realIndex) * static_cast<int>(cells.size());
   for (const ListPage::Cell& cell : cells) {
-    const bool filled = index < m_Count && m_Fill;
+    const bool filled = index < count_ && fill_;
     Object& face = cell->ChangeActiveSlot(filled ? ListPage::Filled : ListPage::Empty);
-    if (filled) m_Fill(face, index);
+    if (filled) fill_(face, index);
     ++index;
   }
 }

@@ -27,7 +27,7 @@ class PagedList : public engine::Component {
   // Stays on the page that it shows, if there is still such a one. Cell is a component of what `build` made.
   template <class Cell, class Fill>
   void Show(int count, Fill fill) {
-    m_Fill = [fill = std::move(fill)](engine::Object& cell, int index) { fill(*cell.Get<Cell>(), index); };
+    fill_ = [fill = std::move(fill)](engine::Object& cell, int index) { fill(*cell.Get<Cell>(), index); };
     SetCount(count);
   }
   void SetCount(int count);
@@ -38,8 +38,8 @@ class PagedList : public engine::Component {
   int CellsOnPage() const;
   void FillPage(engine::Rect& page, int realIndex);
 
-  std::function<void(engine::Object& cell, int index)> m_Fill;
-  int m_Count = 0;
+  std::function<void(engine::Object& cell, int index)> fill_;
+  int count_ = 0;
 };
 
 // With the page number and its buttons below the pages. `build` makes a cell in the object that it

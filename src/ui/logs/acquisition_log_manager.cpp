@@ -109,9 +109,9 @@ void AcquisitionLogManager::OnValueAdded(ItemType type) {
 }
 
 void AcquisitionLogManager::Refresh(Type type) {
-  const std::int64_t value = type == Type::StatusGold            ? m_Work.wallet().gold()
-                             : type == Type::StatusWalkingPoints ? m_Work.walkingPoints().current()
-                                                                 : m_Work.wallet().walkStone();
+  const std::int64_t value = type == Type::StatusGold            ? work_.wallet().gold()
+                             : type == Type::StatusWalkingPoints ? work_.walkingPoints().current()
+                                                                 : work_.wallet().walkStone();
   Counter& shown = counter(type);
   if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(framework::GroupDigits(value));
 }

@@ -14,7 +14,7 @@ namespace ui {
 // the new number. UIInitializer owns it.
 class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLogManager> {
  public:
-  explicit AcquisitionLogManager(const state::GameWork& work) : m_Work(work) {}
+  explicit AcquisitionLogManager(const state::GameWork& work) : work_(work) {}
 
   enum class ItemType { None, Gold, Item, Qmp, WalkStone, RankExp };
   enum class Type { StatusGold, StatusWalkingPoints, StatusWalkStone };
@@ -74,7 +74,7 @@ class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLo
   void Refresh(Type type);
   void OpenStatus(Type type);
 
-  const state::GameWork& m_Work;
+  const state::GameWork& work_;
 };
 
 }  // namespace ui

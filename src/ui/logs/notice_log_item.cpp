@@ -35,10 +35,10 @@ bool Notice::Takes(const Notice& newer) {
 }
 
 void NoticeLogItem::Setup(const Notice& notice, float displayTime) {
-  m_Lasts = notice.lasts;
-  m_DisplayTime = displayTime;
-  m_ElapsedTime = 0;
-  m_IsFadeout = false;
+  lasts_ = notice.lasts;
+  displayTime_ = displayTime;
+  elapsedTime_ = 0;
+  isFadeout_ = false;
   ShowMarkedUp(*m_TextMessage, notice.message);
   ShowMarkedUp(*m_TextName, notice.name);
   SetupPicture(notice);
@@ -74,20 +74,20 @@ void NoticeLogItem::FitPlate(bool withPicture) {
 }
 
 void NoticeLogItem::OnAdded() {
-  if (m_IsFadeout) return;
+  if (isFadeout_) return;
   // Another step from where the last one was to end.
   if (m_AddedAnimation->isPlay()) m_AddedAnimation->Skip();
   m_AddedAnimation->Begin();
 }
 
 void NoticeLogItem::Advance(float deltaTime) {
-  if (m_IsFadeout) return;
-  m_ElapsedTime += deltaTime;
-  if (m_ElapsedTime >= m_DisplayTime && !isLasting()) Leave();
+  if (isFadeout_) return;
+  elapsedTime_ += deltaTime;
+  if (elapsedTime_ >= displayTime_ && !isLasting()) Leave();
 }
 
 void NoticeLogItem::Leave() {
-  if (!std::exchange(m_IsFadeout, true)) m_FadeoutAnimation->Begin();
+  if (!std::exchange(isFadeout_, true)) m_FadeoutAnimation->Begin();
 }
 
 }  // namespace ui

@@ -49,16 +49,16 @@ class NoticeLogItem : public engine::Component {
   void OnAdded();                 // a newer one has come
   void Leave();                   // before its time
   void Advance(float deltaTime);  // fades out when its time is over
-  bool isFadeout() const { return m_IsFadeout; }
-  bool isLasting() const { return !m_IsFadeout && m_Lasts && m_Lasts(); }  // what it tells still holds
+  bool isFadeout() const { return isFadeout_; }
+  bool isLasting() const { return !isFadeout_ && lasts_ && lasts_(); }  // what it tells still holds
 
  private:
   void SetupPicture(const Notice& notice);
   void FitPlate(bool withPicture);
 
-  std::function<bool()> m_Lasts;
-  float m_DisplayTime = 0, m_ElapsedTime = 0;
-  bool m_IsFadeout = false;
+  std::function<bool()> lasts_;
+  float displayTime_ = 0, elapsedTime_ = 0;
+  bool isFadeout_ = false;
 };
 
 }  // namespace ui

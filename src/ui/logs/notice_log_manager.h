@@ -30,9 +30,9 @@ class NoticeLogManager {
   NoticeLogItem& TakeItem();
   void OnFinish(NoticeLogItem& item);
 
-  std::deque<Notice> m_RequestQueue;
-  Items m_ActiveList, m_DeactiveList;
-  float m_ElapsedTime = 0;
+  std::deque<Notice> requestQueue_;
+  Items activeList_, deactiveList_;
+  float elapsedTime_ = 0;
 };
 
 }  // namespace ui

@@ -10,21 +10,21 @@ class TimeEvent {
  public:
   static constexpr float WaitTime = 3.2f, CloseTime = 3.4f;  // seconds since the last report
 
-  explicit TimeEvent(TweenAnimation& tweener) : m_Tweener(tweener) {}
+  explicit TimeEvent(TweenAnimation& tweener) : tweener_(tweener) {}
 
-  void ResetTime() { m_ElapsedTime = 0; }
+  void ResetTime() { elapsedTime_ = 0; }
   // True once it has ended.
   bool Update(float deltaTime) {
-    if (m_State == State::Open) {
-      m_Tweener->Begin(false);
-      m_State = State::Wait;
+    if (state_ == State::Open) {
+      tweener_->Begin(false);
+      state_ = State::Wait;
       return false;
     }
-    m_ElapsedTime += deltaTime;
-    if (m_State == State::Close) return m_ElapsedTime >= CloseTime;
-    if (m_ElapsedTime >= WaitTime) {
-      m_Tweener->Begin(true);
-      m_State = State::Close;
+    elapsedTime_ += deltaTime;
+    if (state_ == State::Close) return elapsedTime_ >= CloseTime;
+    if (elapsedTime_ >= WaitTime) {
+      tweener_->Begin(true);
+      state_ = State::Close;
     }
     return false;
   }
@@ -32,9 +32,9 @@ class TimeEvent {
  private:
   enum class State { Open, Wait, Close };
 
-  engine::Ref<TweenAnimation> m_Tweener;
-  State m_State = State::Open;
-  float m_ElapsedTime = 0;
+  engine::Ref<TweenAnimation> tweener_;
+  State state_ = State::Open;
+  float elapsedTime_ = 0;
 };
 
 }  // namespace ui

@@ -9,22 +9,22 @@ namespace ui {
 
 void UIInitializer::OnCreate() {
   engine::Object* root = UIRoot::FindRoot("Root Foreground");
-  m_AcquisitionLogManager = engine::Instantiate(
-      "Acquisition Log", root, [this](engine::Object& object) { BuildAcquisitionLog(object, m_Work); });
-  m_InformationLogManager = engine::Instantiate("Information Log", root, BuildInformationLog);
-  m_Work.harvest().onEarned.Add(*this, [](std::int64_t earned, std::int64_t most) {
+  acquisitionLogManager_ = engine::Instantiate(
+      "Acquisition Log", root, [this](engine::Object& object) { BuildAcquisitionLog(object, work_); });
+  informationLogManager_ = engine::Instantiate("Information Log", root, BuildInformationLog);
+  work_.harvest().onEarned.Add(*this, [](std::int64_t earned, std::int64_t most) {
     if (auto* gains = AcquisitionLogManager::instance()) gains->AddHarvestCount(earned, most);
     auto* news = InformationLogManager::instance();
     if (news != nullptr && earned >= most) news->AddHarvestOver();
   });
-  m_NewsListener = Waiting::onNews.Add(*this, [](const std::string& textId, const std::string& subject) {
+  newsListener_ = Waiting::onNews.Add(*this, [](const std::string& textId, const std::string& subject) {
     if (auto* news = InformationLogManager::instance()) news->AddLateAnswer(textId, subject);
   });
 }
 
 void UIInitializer::OnDestroy() {
-  Waiting::onNews.Remove(m_NewsListener);
-  for (const auto& log : {m_InformationLogManager, m_AcquisitionLogManager}) {
+  Waiting::onNews.Remove(newsListener_);
+  for (const auto& log : {informationLogManager_, acquisitionLogManager_}) {
     if (log) engine::Destroy(*log);
   }
 }

@@ -10,15 +10,15 @@ namespace ui {
 // all else when they are told. A part of the map's scene.
 class UIInitializer : public engine::Component {
  public:
-  explicit UIInitializer(const state::GameWork& work) : m_Work(work) {}
+  explicit UIInitializer(const state::GameWork& work) : work_(work) {}
 
   void OnCreate() override;
   void OnDestroy() override;
 
  private:
-  const state::GameWork& m_Work;
-  engine::Ref<engine::Object> m_AcquisitionLogManager, m_InformationLogManager;
-  std::uint64_t m_NewsListener = 0;
+  const state::GameWork& work_;
+  engine::Ref<engine::Object> acquisitionLogManager_, informationLogManager_;
+  std::uint64_t newsListener_ = 0;
 };
 
 // Both belong to the map. Over other screens they would cover what the player does there: what happens

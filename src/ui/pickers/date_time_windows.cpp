@@ -34,19 +34,19 @@ year_month MonthOf(DateTime date) {
 
 void DateWindow::Show(DateTime date, OnSetDate onSet) {
   auto& window = Make<DateWindow>();
-  window.m_Date = date;
-  window.m_OnSet = std::move(onSet);
-  window.m_Month = std::clamp(MonthOf(date), kFirst, kLast);
+  window.date_ = date;
+  window.onSet_ = std::move(onSet);
+  window.month_ = std::clamp(MonthOf(date), kFirst, kLast);
   window.ShowMonth();
   window.Open();
 }
 
 void DateWindow::ShowMonth() {
-  const local_days first(m_Month / 1), next((m_Month + months(1)) / 1);
+  const local_days first(month_ / 1), next((month_ + months(1)) / 1);
   m_TextMonth->SetText(DateText(first, ClientText("DATE_MONTH")));
   local_days day = first - days(weekday(first).c_encoding());
   for (const Day& place : m_Days) {
-    const bool isChosen = day == floor<days>(m_Date);
+    const bool isChosen = day == floor<days>(date_);
     place.area->object().SetActive(day >= first && day < next);
     place.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
     place.number->SetColour(isChosen ? theme::kOnColour : theme::kInk);
@@ -56,23 +56,23 @@ void DateWindow::ShowMonth() {
 }
 
 void DateWindow::OnClickMonth(int step) {
-  m_Month = std::clamp(m_Month + months(step), kFirst, kLast);
+  month_ = std::clamp(month_ + months(step), kFirst, kLast);
   ShowMonth();
 }
 
 void DateWindow::OnClickDay(int place) {
-  const local_days first(m_Month / 1);
+  const local_days first(month_ / 1);
   const local_days day = first + days(place - static_cast<int>(weekday(first).c_encoding()));
-  Decide([this, date = day + (m_Date - floor<days>(m_Date))] { m_OnSet(date); });
+  Decide([this, date = day + (date_ - floor<days>(date_))] { onSet_(date); });
 }
 
 // ---- The time
 
 void TimeWindow::Show(DateTime date, OnSetDate onSet) {
   auto& window = Make<TimeWindow>();
-  window.m_OnSet = std::move(onSet);
+  window.onSet_ = std::move(onSet);
   const hh_mm_ss time(date - floor<days>(date));
-  window.m_Date = date;
+  window.date_ = date;
   window.m_Hour->SetSilently(static_cast<float>(time.hours().count()));
   window.m_Minute->SetSilently(static_cast<float>(time.minutes().count()));
   window.OnSlide();
@@ -80,13 +80,12 @@ void TimeWindow::Show(DateTime date, OnSetDate onSet) {
 }
 
 void TimeWindow::OnSlide() {
-  m_Date =
-      floor<days>(m_Date) + hours(std::lround(m_Hour->value())) + minutes(std::lround(m_Minute->value()));
-  m_TextTime->SetText(DateText(m_Date, "H:mm"));
+  date_ = floor<days>(date_) + hours(std::lround(m_Hour->value())) + minutes(std::lround(m_Minute->value()));
+  m_TextTime->SetText(DateText(date_, "H:mm"));
 }
 
 void TimeWindow::OnClickSet() {
-  Decide([this] { m_OnSet(m_Date); });
+  Decide([this] { onSet_(date_); });
 }
 
 // ---- Templates

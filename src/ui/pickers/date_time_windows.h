@@ -32,9 +32,9 @@ class DateWindow : public Dialog {
   void ShowMonth();
   void OnBackKey() override { OnClickBack(); }
 
-  framework::DateTime m_Date{};
-  std::chrono::year_month m_Month{};
-  OnSetDate m_OnSet;
+  framework::DateTime date_{};
+  std::chrono::year_month month_{};
+  OnSetDate onSet_;
 };
 
 class TimeWindow : public Dialog {
@@ -54,8 +54,8 @@ class TimeWindow : public Dialog {
  private:
   void OnBackKey() override { OnClickBack(); }
 
-  framework::DateTime m_Date{};
-  OnSetDate m_OnSet;
+  framework::DateTime date_{};
+  OnSetDate onSet_;
 };
 
 }  // namespace ui

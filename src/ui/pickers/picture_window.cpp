@@ -29,12 +29,12 @@ TextureRef MakeSmall(const std::filesystem::path& file) {
 }  // namespace
 
 void Thumbnail::Setup(const std::filesystem::path& file) {
-  if (std::exchange(m_File, file) == file) return;
+  if (std::exchange(file_, file) == file) return;
   m_Image->SetEnabled(false);
-  m_Wish = std::make_shared<int>();
-  Background::Run([file, wish = std::weak_ptr(m_Wish)] { return wish.expired() ? nullptr : MakeSmall(file); },
+  wish_ = std::make_shared<int>();
+  Background::Run([file, wish = std::weak_ptr(wish_)] { return wish.expired() ? nullptr : MakeSmall(file); },
                   WhileAlive(*this, [this, file](const TextureRef& picture) {
-                    if (picture == nullptr || file != m_File) return;
+                    if (picture == nullptr || file != file_) return;
                     m_Image->rect().SetSizeDelta({picture->width, picture->height});
                     m_Image->SetTexture(picture);
                     m_Image->SetEnabled(true);
@@ -43,7 +43,7 @@ void Thumbnail::Setup(const std::filesystem::path& file) {
 
 void PictureWindow::Show(OnChoose onChoose) {
   auto& window = Make<PictureWindow>();
-  window.m_OnChoose = std::move(onChoose);
+  window.onChoose_ = std::move(onChoose);
   window.m_TextEmpty->object().SetActive(false);
   window.m_List->object().SetActive(false);
   Background::Run(FindPictures,
@@ -62,7 +62,7 @@ void PictureWindow::ShowPictures(const Pictures& pictures) {
 }
 
 void PictureWindow::OnClickPicture(const std::filesystem::path& file) {
-  Decide([this, file] { m_OnChoose(file); });
+  Decide([this, file] { onChoose_(file); });
 }
 
 void AddPictureWindow() {

@@ -15,11 +15,11 @@ class Thumbnail : public engine::Component {
   engine::Wired<engine::RawImage> m_Image{"m_Image"};  // part of the template
 
   void Setup(const std::filesystem::path& file);
-  const std::filesystem::path& file() const { return m_File; }
+  const std::filesystem::path& file() const { return file_; }
 
  private:
-  std::filesystem::path m_File;
-  std::shared_ptr<void> m_Wish;  // nobody makes a picture for a wish that has gone
+  std::filesystem::path file_;
+  std::shared_ptr<void> wish_;  // nobody makes a picture for a wish that has gone
 };
 
 // The player's own pictures, of which one is tapped. Nobody is called where the player goes back.
@@ -41,7 +41,7 @@ class PictureWindow : public Dialog {
   void ShowPictures(const engine::Pictures& pictures);
   void OnBackKey() override { OnClickBack(); }
 
-  OnChoose m_OnChoose;
+  OnChoose onChoose_;
 };
 
 }  // namespace ui

@@ -8,9 +8,9 @@
 namespace ui {
 
 struct BackKey::HeldLock {
-  explicit HeldLock(BackKey& key) : key(key), round(key.m_LockRound) { key.Lock(); }
+  explicit HeldLock(BackKey& key) : key(key), round(key.lockRound_) { key.Lock(); }
   ~HeldLock() {
-    if (key && key->m_LockRound == round) key->Unlock();
+    if (key && key->lockRound_ == round) key->Unlock();
   }
   HeldLock(const HeldLock&) = delete;
   HeldLock& operator=(const HeldLock&) = delete;
@@ -24,12 +24,12 @@ std::shared_ptr<void> BackKey::Hold() {
 }
 
 void BackKey::LockClear() {
-  m_LockCounter = 0;
-  ++m_LockRound;
+  lockCounter_ = 0;
+  ++lockRound_;
 }
 
 void BackKey::Clear() {
-  m_Contents.clear();
+  contents_.clear();
   LockClear();
 }
 
@@ -43,17 +43,17 @@ bool BackKey::PushBySequence(engine::Object* owner, std::any parameters, Backwar
 }
 
 bool BackKey::Push(Content content) {
-  const engine::Object* top = m_Contents.empty() ? nullptr : m_Contents.back().owner.get();
+  const engine::Object* top = contents_.empty() ? nullptr : contents_.back().owner.get();
   if (content.owner == top) return false;
-  m_Contents.push_back(std::move(content));
+  contents_.push_back(std::move(content));
   return true;
 }
 
 // The end of the list where there is none.
 template <class Condition>
 std::vector<BackKey::Content>::const_iterator BackKey::Topmost(Condition condition) const {
-  const auto found = std::find_if(m_Contents.rbegin(), m_Contents.rend(), condition);
-  return found == m_Contents.rend() ? m_Contents.end() : std::prev(found.base());
+  const auto found = std::find_if(contents_.rbegin(), contents_.rend(), condition);
+  return found == contents_.rend() ? contents_.end() : std::prev(found.base());
 }
 std::vector<BackKey::Content>::const_iterator BackKey::Top(bool irregular) const {
   return Topmost([=](const Content& c) { return c.irregular == irregular && !c.isLeftBehind(); });
@@ -64,36 +64,36 @@ std::vector<BackKey::Content>::const_iterator BackKey::TopSequence() const {
 
 bool BackKey::Pop(const engine::Object* owner, bool irregular) {
   const auto top = Top(irregular);
-  if (top == m_Contents.end() || !(top->owner == owner)) return false;
-  m_Contents.erase(top);
+  if (top == contents_.end() || !(top->owner == owner)) return false;
+  contents_.erase(top);
   return true;
 }
 
 bool BackKey::CallBackKey() {
   auto top = Top(true);
-  if (top == m_Contents.end()) {
+  if (top == contents_.end()) {
     if (isLocked()) return false;
     top = Top(false);
   }
-  if (top == m_Contents.end()) return false;
+  if (top == contents_.end()) return false;
   Answer(top, top->isSequence());
   return true;
 }
 
 void BackKey::Answer(std::vector<Content>::const_iterator entry, bool takeOff) {
   const Content content = *entry;  // its action may change the stack
-  if (takeOff) m_Contents.erase(entry);
+  if (takeOff) contents_.erase(entry);
   engine::Try("back key", [&] { content.backward(content.parameters); });
 }
 
 std::any BackKey::GetPopSequenceParameters() const {
   const auto top = TopSequence();
-  return top != m_Contents.end() ? top->parameters : std::any();
+  return top != contents_.end() ? top->parameters : std::any();
 }
 
 bool BackKey::PopBySequence() {
   const auto top = TopSequence();
-  if (top == m_Contents.end()) return false;
+  if (top == contents_.end()) return false;
   Answer(top, true);
   return true;
 }

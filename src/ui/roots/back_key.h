@@ -33,11 +33,11 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   // Goes back to it, whatever is locked, and whatever still lies open above.
   bool PopBySequence();
 
-  void Lock() { ++m_LockCounter; }
-  void Unlock() { --m_LockCounter; }
+  void Lock() { ++lockCounter_; }
+  void Unlock() { --lockCounter_; }
   // Voids all locks, those held by handles too.
   void LockClear();
-  bool isLocked() const { return m_LockCounter > 0; }
+  bool isLocked() const { return lockCounter_ > 0; }
   // A lock that goes with its handle. None where there is no back key.
   static std::shared_ptr<void> Hold();
 
@@ -68,9 +68,9 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   std::vector<Content>::const_iterator TopSequence() const;
   void Answer(std::vector<Content>::const_iterator entry, bool takeOff);
 
-  std::vector<Content> m_Contents;  // the last one is on top
-  std::int32_t m_LockCounter = 0;
-  std::uint32_t m_LockRound = 0;  // rises when all locks are voided
+  std::vector<Content> contents_;  // the last one is on top
+  std::int32_t lockCounter_ = 0;
+  std::uint32_t lockRound_ = 0;  // rises when all locks are voided
 };
 
 }  // namespace ui

@@ -13,15 +13,15 @@ engine::Steps Fade::Hold() {
   auto picture = engine::TakePicture(m_Image->canvas()->order + 1);
   co_await engine::EndOfFrame{};
   m_Image->SetTexture(std::move(picture));
-  m_CurrentTime = m_FadeTime;
-  m_IsPlaying = false;
+  currentTime_ = m_FadeTime;
+  isPlaying_ = false;
   SetAlpha(1);
 }
 
 void Fade::Play(float sign) {
   if (sign > 0) m_Image->SetTexture(nullptr);
-  m_Sign = sign;
-  m_IsPlaying = true;
+  sign_ = sign;
+  isPlaying_ = true;
 }
 
 void Fade::SetAlpha(float alpha) {
@@ -32,13 +32,13 @@ void Fade::SetAlpha(float alpha) {
 }
 
 void Fade::OnUpdate() {
-  if (!m_IsPlaying) return;
+  if (!isPlaying_) return;
   constexpr float kHaste = 2;  // a picture goes over into the next one, which needs less time than a colour
-  const float step = engine::Engine::Current().clock().unscaledDelta * m_Sign * (isPicture() ? kHaste : 1);
-  m_CurrentTime = std::clamp(m_CurrentTime + step, 0.f, m_FadeTime);
-  SetAlpha(m_FadeTime > 0 ? m_CurrentTime / m_FadeTime : m_Sign);
-  if (m_CurrentTime <= 0 || m_CurrentTime >= m_FadeTime) m_IsPlaying = false;
-  if (m_CurrentTime <= 0) m_Image->SetTexture(nullptr);
+  const float step = engine::Engine::Current().clock().unscaledDelta * sign_ * (isPicture() ? kHaste : 1);
+  currentTime_ = std::clamp(currentTime_ + step, 0.f, m_FadeTime);
+  SetAlpha(m_FadeTime > 0 ? currentTime_ / m_FadeTime : sign_);
+  if (currentTime_ <= 0 || currentTime_ >= m_FadeTime) isPlaying_ = false;
+  if (currentTime_ <= 0) m_Image->SetTexture(nullptr);
 }
 
 }  // namespace ui

@@ -19,7 +19,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
   // Covers at the end of this frame, with what it shows up to here: windows above go on.
   engine::Steps Hold();
   void SetAlpha(float alpha);
-  bool isPlaying() const { return m_IsPlaying; }
+  bool isPlaying() const { return isPlaying_; }
 
   // A new colour shows with the next change of the opacity.
   void SetFadeColor(const engine::Colour& colour) { m_FadeColor = colour; }
@@ -36,9 +36,9 @@ class Fade : public framework::SingletonBehaviour<Fade> {
   void Play(float sign);
   bool isPicture() const { return m_Image->texture() != nullptr; }
 
-  float m_CurrentTime = 0;
-  float m_Sign = 1;
-  bool m_IsPlaying = false;
+  float currentTime_ = 0;
+  float sign_ = 1;
+  bool isPlaying_ = false;
 };
 
 }  // namespace ui

@@ -18,10 +18,10 @@ class RaycastGuard : public framework::SingletonBehaviour<RaycastGuard> {
   // Both begin wherever the guard stands.
   void In() { Go(State::PlayIn); }
   void Out() { Go(State::PlayOut); }
-  bool isIn() const { return m_State == State::In; }
-  bool isOut() const { return m_State == State::Out; }
-  bool isPlayIn() const { return m_State == State::PlayIn; }
-  bool isPlayOut() const { return m_State == State::PlayOut; }
+  bool isIn() const { return state_ == State::In; }
+  bool isOut() const { return state_ == State::Out; }
+  bool isPlayIn() const { return state_ == State::PlayIn; }
+  bool isPlayOut() const { return state_ == State::PlayOut; }
 
   void OnUpdate() override;
 
@@ -32,9 +32,9 @@ class RaycastGuard : public framework::SingletonBehaviour<RaycastGuard> {
   void Go(State state);
   void SetRatio(float ratio);
 
-  float m_Alpha = 1;
-  float m_CurrentTime = 0;
-  State m_State = State::None;
+  float alpha_ = 1;
+  float currentTime_ = 0;
+  State state_ = State::None;
 };
 
 }  // namespace ui

@@ -27,12 +27,12 @@ class RequestLock {
   // `held` must not be touched meanwhile. With an owner, only its own answers go on with it.
   explicit RequestLock(std::shared_ptr<void> held) : RequestLock(std::move(held), Parameter{}) {}
   RequestLock(std::shared_ptr<void> held, Parameter parameter, engine::Component* owner = nullptr)
-      : m_Waiting(std::make_shared<Waiting>(std::move(held), std::move(parameter.onLeft))),
-        m_Parameter(std::move(parameter)),
-        m_Owner(owner),
-        m_HasOwner(owner != nullptr),
-        m_Scope(m_Waiting) {
-    m_Waiting->notice = {m_Parameter.done, m_Parameter.refused, m_Parameter.subject};
+      : waiting_(std::make_shared<Waiting>(std::move(held), std::move(parameter.onLeft))),
+        parameter_(std::move(parameter)),
+        owner_(owner),
+        hasOwner_(owner != nullptr),
+        scope_(waiting_) {
+    waiting_->notice = {parameter_.done, parameter_.refused, parameter_.subject};
   }
 
   // In two steps. `reflect` brings the answer into the game's state, whoever still looks: it must hold
@@ -40,7 +40,7 @@ class RequestLock {
   // name in the notice, `reflect` gives back.
   template <class Reflect, class Then>
   auto Answer(Reflect reflect, Then then) const {
-    return Take(m_Parameter.done, std::move(reflect), std::move(then));
+    return Take(parameter_.done, std::move(reflect), std::move(then));
   }
   template <class Then>
   auto Answer(Then then) const {
@@ -49,7 +49,7 @@ class RequestLock {
   // Nothing was done.
   template <class Reflect, class Then>
   auto Refusal(Reflect reflect, Then then) const {
-    return Take(m_Parameter.refused, std::move(reflect), std::move(then));
+    return Take(parameter_.refused, std::move(reflect), std::move(then));
   }
   template <class Then>
   auto Refusal(Then then) const {
@@ -59,7 +59,7 @@ class RequestLock {
  private:
   template <class Reflect, class Then>
   auto Take(const char* news, Reflect reflect, Then then) const {
-    return [waiting = m_Waiting, owner = m_Owner, hasOwner = m_HasOwner, news, subject = m_Parameter.subject,
+    return [waiting = waiting_, owner = owner_, hasOwner = hasOwner_, news, subject = parameter_.subject,
             reflect = std::move(reflect), then = std::move(then)](const auto&... answer) {
       std::string named = subject;
       if constexpr (std::is_void_v<decltype(reflect(answer...))>) {
@@ -78,11 +78,11 @@ class RequestLock {
     };
   }
 
-  std::shared_ptr<Waiting> m_Waiting;  // shared by all answers of the request
-  Parameter m_Parameter;
-  engine::Ref<engine::Component> m_Owner;
-  bool m_HasOwner;
-  network::Wait::Scope m_Scope;
+  std::shared_ptr<Waiting> waiting_;  // shared by all answers of the request
+  Parameter parameter_;
+  engine::Ref<engine::Component> owner_;
+  bool hasOwner_;
+  network::Wait::Scope scope_;
 };
 
 }  // namespace ui

@@ -23,29 +23,29 @@ void TouchBlock::Hide() {
 }
 
 void TouchBlock::Setup(std::function<void()> onClosed, bool isBlock) {
-  m_OnClosed = std::move(onClosed);
-  m_IsBlock = isBlock;
+  onClosed_ = std::move(onClosed);
+  isBlock_ = isBlock;
   m_Button->SetInteractable(!isBlock);
   if (isBlock) {
-    m_Lock = BackKey::Hold();
+    lock_ = BackKey::Hold();
   } else {
     BackKey::instance()->Push(&object(), framework::WhileAlive(*this, [this] { OnClickClose(); }));
   }
 }
 
 void TouchBlock::OnClickClose() {
-  if (std::exchange(m_Decided, true)) return;
-  if (m_IsBlock) {
-    m_Lock = nullptr;
+  if (std::exchange(decided_, true)) return;
+  if (isBlock_) {
+    lock_ = nullptr;
   } else {
     BackKey::instance()->Pop(&object());
   }
-  engine::Try("TouchBlock closed", [this] { framework::Call(m_OnClosed); });
+  engine::Try("TouchBlock closed", [this] { framework::Call(onClosed_); });
   engine::Destroy(object());
 }
 
 void TouchBlock::OnDestroy() {
-  m_OnClosed = nullptr;
+  onClosed_ = nullptr;
   if (m_Instance == this) m_Instance = nullptr;
 }
 

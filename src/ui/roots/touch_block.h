@@ -23,10 +23,10 @@ class TouchBlock : public engine::Component {
  private:
   static inline engine::Ref<TouchBlock> m_Instance;
 
-  bool m_Decided = false;
-  bool m_IsBlock = false;
-  std::function<void()> m_OnClosed;
-  std::shared_ptr<void> m_Lock;
+  bool decided_ = false;
+  bool isBlock_ = false;
+  std::function<void()> onClosed_;
+  std::shared_ptr<void> lock_;
 };
 
 // Puts it into the catalogue. Once, at start-up.

@@ -22,10 +22,10 @@ class UIRoot : public framework::SingletonBehaviour<UIRoot> {
 
  protected:
   void OnCreateSingleton() override;
-  void OnDestroySingleton() override { m_Dictionary.clear(); }
+  void OnDestroySingleton() override { dictionary_.clear(); }
 
  private:
-  std::map<std::string, engine::Ref<engine::Object>, std::less<>> m_Dictionary;
+  std::map<std::string, engine::Ref<engine::Object>, std::less<>> dictionary_;
 };
 
 }  // namespace ui

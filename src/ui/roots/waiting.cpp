@@ -6,7 +6,7 @@
 namespace ui {
 
 Waiting::Waiting(std::shared_ptr<void> held, std::function<void()> onLeft)
-    : m_Held(std::move(held)), m_BackKey(BackKey::Hold()), m_OnLeft(std::move(onLeft)) {
+    : held_(std::move(held)), backKey_(BackKey::Hold()), onLeft_(std::move(onLeft)) {
   m_All.push_back(this);
 }
 
@@ -14,8 +14,8 @@ Waiting::~Waiting() { End(); }
 
 std::shared_ptr<void> Waiting::End() {
   std::erase(m_All, this);
-  m_BackKey = nullptr;
-  return std::exchange(m_Held, nullptr);
+  backKey_ = nullptr;
+  return std::exchange(held_, nullptr);
 }
 
 // What a holder does in return may end other waits.
@@ -24,7 +24,7 @@ void Waiting::LeaveAll() {
   while (!m_All.empty()) {
     Waiting& waiting = *m_All.back();
     waiting.isLeft = true;
-    left.push_back(std::move(waiting.m_OnLeft));
+    left.push_back(std::move(waiting.onLeft_));
     waiting.End();
   }
   for (const auto& onLeft : left) engine::Try("left wait", [&] { framework::Call(onLeft); });

@@ -34,8 +34,8 @@ class Waiting : public network::Wait {
  private:
   static inline std::vector<Waiting*> m_All;
 
-  std::shared_ptr<void> m_Held, m_BackKey;
-  std::function<void()> m_OnLeft;
+  std::shared_ptr<void> held_, backKey_;
+  std::function<void()> onLeft_;
 };
 
 }  // namespace ui

@@ -6,8 +6,8 @@
 namespace ui {
 
 void Localize::SetId(const std::string& id) {
-  if (id == m_Id) return;
-  m_Id = id;
+  if (id == id_) return;
+  id_ = id;
   OnLocalize();
 }
 
@@ -18,25 +18,25 @@ void Localize::SetValue(const std::string& text) {
 void Localize::OnLocalize() {
   const LocalizeManager* texts = LocalizeManager::instance();
   auto* label = object().Get<engine::Text>();
-  if (texts != nullptr && label != nullptr && !m_Id.empty()) {
-    label->SetText(TextTag::Replace(*label, texts->GetClientText(m_Id)));
+  if (texts != nullptr && label != nullptr && !id_.empty()) {
+    label->SetText(TextTag::Replace(*label, texts->GetClientText(id_)));
   }
 }
 
 void Localize::OnEnable() {
   if (auto* texts = LocalizeManager::instance()) {
-    m_Listener = texts->onLocalize.Add(*this, [this](LocalizeManager&) { OnLocalize(); });
+    listener_ = texts->onLocalize.Add(*this, [this](LocalizeManager&) { OnLocalize(); });
   }
-  if (m_Started) OnLocalize();
+  if (started_) OnLocalize();
 }
 
 void Localize::OnStart() {
-  m_Started = true;
+  started_ = true;
   OnLocalize();
 }
 
 void Localize::OnDisable() {
-  if (auto* texts = LocalizeManager::instance()) texts->onLocalize.Remove(m_Listener);
+  if (auto* texts = LocalizeManager::instance()) texts->onLocalize.Remove(listener_);
 }
 
 }  // namespace ui

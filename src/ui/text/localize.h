@@ -9,11 +9,11 @@ namespace ui {
 class Localize : public engine::Component {
  public:
   // Without an id the label keeps its words.
-  explicit Localize(std::string id = "") : m_Id(std::move(id)) {}
+  explicit Localize(std::string id = "") : id_(std::move(id)) {}
 
   // Shows another text, at once.
   void SetId(const std::string& id);
-  const std::string& id() const { return m_Id; }
+  const std::string& id() const { return id_; }
   // Shows a text that isn't a client text, until the next refresh.
   void SetValue(const std::string& text);
   void OnLocalize();
@@ -23,9 +23,9 @@ class Localize : public engine::Component {
   void OnDisable() override;
 
  private:
-  std::string m_Id;
-  bool m_Started = false;
-  engine::Event<LocalizeManager&>::Id m_Listener = 0;
+  std::string id_;
+  bool started_ = false;
+  engine::Event<LocalizeManager&>::Id listener_ = 0;
 };
 
 }  // namespace ui

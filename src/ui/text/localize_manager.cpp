@@ -23,17 +23,17 @@ std::string Missing(Id id) {
 void LocalizeManager::OnCreateSingleton() {
   const auto table = masterdata::LoadFile<masterdata::MessageLocal>(masterdata::FolderSource(m_TableFolder));
   if (!table) spdlog::error("no texts of the game in {}", m_TableFolder.string());
-  m_MessageLocalDictionary = table.value_or(masterdata::TableOf<masterdata::MessageLocal>());
+  messageLocalDictionary_ = table.value_or(masterdata::TableOf<masterdata::MessageLocal>());
   Setup(m_Language);
 }
 
 void LocalizeManager::OnDestroySingleton() {
   onLocalize.RemoveAll();
-  m_MessageLocalDictionary = {};
+  messageLocalDictionary_ = {};
 }
 
 void LocalizeManager::Setup(const std::string& language) {
-  m_ClientLanguage = language;
+  clientLanguage_ = language;
   onLocalize.Raise(*this);
 }
 
@@ -43,12 +43,12 @@ std::string LocalizeManager::LanguageCode() {
 }
 
 std::string LocalizeManager::GetClientText(std::string_view id) const {
-  const auto row = m_MessageLocalDictionary.Find(id);
-  return row != nullptr ? TextOf(*row, m_ClientLanguage) : Missing(id);
+  const auto row = messageLocalDictionary_.Find(id);
+  return row != nullptr ? TextOf(*row, clientLanguage_) : Missing(id);
 }
 
 bool LocalizeManager::HasClientText(std::string_view id) const {
-  return m_MessageLocalDictionary.Find(id) != nullptr;
+  return messageLocalDictionary_.Find(id) != nullptr;
 }
 
 std::string LocalizeManager::GetServerText(int id) const {

@@ -49,8 +49,8 @@ class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
     return language == "Japanese" ? row.textJa : row.textEn;
   }
 
-  masterdata::Table<std::string, masterdata::MessageLocal> m_MessageLocalDictionary;
-  std::string m_ClientLanguage;
+  masterdata::Table<std::string, masterdata::MessageLocal> messageLocalDictionary_;
+  std::string clientLanguage_;
 };
 
 }  // namespace ui

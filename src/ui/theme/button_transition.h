@@ -8,17 +8,17 @@ namespace ui::theme {
 class ButtonTransition : public engine::Selectable {
  public:
   void Relay(State state, bool instant) {
-    m_SelectionState = state;
+    selectionState_ = state;
     if (isActiveAndEnabled()) DoStateTransition(state, instant);
   }
   void OnCreate() override {
     Selectable::OnCreate();
     if (target) target->SetTakesHits(false);
   }
-  void OnEnable() override { DoStateTransition(m_SelectionState, true); }
+  void OnEnable() override { DoStateTransition(selectionState_, true); }
 
  private:
-  State m_SelectionState = State::Normal;
+  State selectionState_ = State::Normal;
 };
 
 // A control with several images that follow its state: MultiImage<Button>, MultiImage<InputField>.

@@ -35,9 +35,9 @@ Track* FindTrack(std::vector<Track>& tracks, std::string_view path) {
 }
 
 void TimelineController::AddBlock(Block block) {
-  std::erase_if(m_Blocks, [&](const Block& b) { return b.name == block.name; });
-  m_Blocks.push_back(std::move(block));
-  std::ranges::stable_sort(m_Blocks, {}, &Block::start);
+  std::erase_if(blocks_, [&](const Block& b) { return b.name == block.name; });
+  blocks_.push_back(std::move(block));
+  std::ranges::stable_sort(blocks_, {}, &Block::start);
 }
 
 void TimelineController::Stop() {
@@ -46,15 +46,15 @@ void TimelineController::Stop() {
 }
 
 void TimelineController::SetTime(double time) {
-  m_Time = time;
+  time_ = time;
   const Block* block = GetCurrentBlock();
   const std::string name = block != nullptr ? block->name : "";
-  if (name != m_CurrentBlock) {
-    m_CurrentBlock = name;
+  if (name != currentBlock_) {
+    currentBlock_ = name;
     if (block != nullptr && block->autoPause) Pause();
-    framework::Call(std::exchange(m_OnFinish, nullptr));
+    framework::Call(std::exchange(onFinish_, nullptr));
   }
-  MoveTo(tracks, m_Time);
+  MoveTo(tracks, time_);
 }
 
 void TimelineController::PlayBlock(std::string_view name, std::function<void()> onFinish) {
@@ -64,7 +64,7 @@ void TimelineController::PlayBlock(std::string_view name, std::function<void()> 
   if (current != nullptr && current != block) SkipBlock();
   if (!start) return;
   SetTime(*start);
-  m_OnFinish = std::move(onFinish);
+  onFinish_ = std::move(onFinish);
   Play();
 }
 
@@ -74,18 +74,18 @@ void TimelineController::SkipBlock(std::string_view name) {
 }
 
 const Block* TimelineController::GetBlock(std::string_view name) const {
-  const auto found = std::ranges::find(m_Blocks, name, &Block::name);
-  return found != m_Blocks.end() ? &*found : nullptr;
+  const auto found = std::ranges::find(blocks_, name, &Block::name);
+  return found != blocks_.end() ? &*found : nullptr;
 }
 
 const Block* TimelineController::GetCurrentBlock() const {
   const auto found =
-      std::ranges::find_if(m_Blocks, [this](const Block& b) { return b.start <= m_Time && m_Time < b.end; });
-  return found != m_Blocks.end() ? &*found : nullptr;
+      std::ranges::find_if(blocks_, [this](const Block& b) { return b.start <= time_ && time_ < b.end; });
+  return found != blocks_.end() ? &*found : nullptr;
 }
 
 void TimelineController::OnUpdate() {
-  if (m_Playing) SetTime(m_Time + engine::Engine::Current().clock().delta);
+  if (playing_) SetTime(time_ + engine::Engine::Current().clock().delta);
 }
 
 }  // namespace ui

@@ -39,10 +39,10 @@ class TimelineController : public engine::Component {
   std::vector<Track> tracks;
 
   void AddBlock(Block block);  // replaces one of the same name
-  void Play() { m_Playing = true; }
-  void Pause() { m_Playing = false; }
+  void Play() { playing_ = true; }
+  void Pause() { playing_ = false; }
   void Stop();  // and shows the beginning
-  double time() const { return m_Time; }
+  double time() const { return time_; }
   void SetTime(double time);
 
   // Plays from the start of a block, without a name the one it stands in; the callback comes as the time
@@ -56,11 +56,11 @@ class TimelineController : public engine::Component {
   void OnUpdate() override;
 
  private:
-  std::vector<Block> m_Blocks;
-  std::string m_CurrentBlock;  // in which the time was last
-  std::function<void()> m_OnFinish;
-  double m_Time = 0;
-  bool m_Playing = false;
+  std::vector<Block> blocks_;
+  std::string currentBlock_;  // in which the time was last
+  std::function<void()> onFinish_;
+  double time_ = 0;
+  bool playing_ = false;
 };
 
 }  // namespace ui

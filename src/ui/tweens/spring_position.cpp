@@ -36,10 +36,10 @@ void SpringPosition::OnUpdate() {
     return glm::dot(way, way);
   };
   const glm::vec3 now = position();
-  if (m_Threshold == 0) m_Threshold = std::max(squaredWay(now) * kNear, kNear);
+  if (threshold_ == 0) threshold_ = std::max(squaredWay(now) * kNear, kNear);
   const glm::vec3 next =
       framework::Interpolate::SpringLerp(now, m_Target, m_Strength, engine::Engine::Current().clock().delta);
-  if (squaredWay(next) > m_Threshold) return SetPosition(next);
+  if (squaredWay(next) > threshold_) return SetPosition(next);
   SetPosition(m_Target);
   SetEnabled(false);  // before the listeners, who may send it on
   m_OnFinish.Raise();

@@ -27,14 +27,14 @@ class SpringPosition : public engine::Component {
   bool m_WorldSpace = false;  // else m_Target is the place on its canvas, or in its parent
   engine::Event<> m_OnFinish;
 
-  void OnEnable() override { m_Threshold = 0; }
+  void OnEnable() override { threshold_ = 0; }
   void OnUpdate() override;
 
  private:
   glm::vec3 position() const;
   void SetPosition(const glm::vec3& position);
 
-  float m_Threshold = 0;  // squared distance that counts as being there; 0: not measured yet
+  float threshold_ = 0;  // squared distance that counts as being there; 0: not measured yet
 };
 
 }  // namespace ui

@@ -5,28 +5,28 @@
 namespace ui {
 
 void TransformShake::Shake() {
-  if (!m_BackupPosition) m_BackupPosition = PlaceOf(object());
-  m_RemainTimeSeconds = m_TimeSeconds;
-  m_LastTimeSeconds = m_TimeSeconds + m_TimeInterval;  // the first step comes at once
+  if (!backupPosition_) backupPosition_ = PlaceOf(object());
+  remainTimeSeconds_ = m_TimeSeconds;
+  lastTimeSeconds_ = m_TimeSeconds + m_TimeInterval;  // the first step comes at once
   SetEnabled(true);
 }
 
 void TransformShake::OnUpdate() {
-  m_RemainTimeSeconds -= engine::Engine::Current().clock().delta;
-  if (m_RemainTimeSeconds <= 0) return SetEnabled(false);
-  if (m_LastTimeSeconds - m_RemainTimeSeconds >= m_TimeInterval) Step();
+  remainTimeSeconds_ -= engine::Engine::Current().clock().delta;
+  if (remainTimeSeconds_ <= 0) return SetEnabled(false);
+  if (lastTimeSeconds_ - remainTimeSeconds_ >= m_TimeInterval) Step();
 }
 
 void TransformShake::Step() {
-  m_LastTimeSeconds = m_RemainTimeSeconds;
-  const float left = m_RemainTimeSeconds / m_TimeSeconds, strength = left * left;
-  m_Side = -m_Side;
-  SetPlace(object(), *m_BackupPosition + m_Side * glm::vec3(Random(strength) * m_PositionIntenseX,
-                                                            Random(strength) * m_PositionIntenseY, 0));
+  lastTimeSeconds_ = remainTimeSeconds_;
+  const float left = remainTimeSeconds_ / m_TimeSeconds, strength = left * left;
+  side_ = -side_;
+  SetPlace(object(), *backupPosition_ + side_ * glm::vec3(Random(strength) * m_PositionIntenseX,
+                                                          Random(strength) * m_PositionIntenseY, 0));
 }
 
 void TransformShake::OnDisable() {
-  if (const auto place = std::exchange(m_BackupPosition, std::nullopt)) SetPlace(object(), *place);
+  if (const auto place = std::exchange(backupPosition_, std::nullopt)) SetPlace(object(), *place);
 }
 
 }  // namespace ui

@@ -22,12 +22,12 @@ class TransformShake : public engine::Component {
 
  private:
   void Step();
-  float Random(float most) { return std::uniform_real_distribution(0.f, most)(m_Random); }
+  float Random(float most) { return std::uniform_real_distribution(0.f, most)(random_); }
 
-  std::optional<glm::vec3> m_BackupPosition;             // while it shakes
-  float m_RemainTimeSeconds = 0, m_LastTimeSeconds = 0;  // left, now and at the last step
-  float m_Side = 1;
-  std::minstd_rand m_Random;
+  std::optional<glm::vec3> backupPosition_;            // while it shakes
+  float remainTimeSeconds_ = 0, lastTimeSeconds_ = 0;  // left, now and at the last step
+  float side_ = 1;
+  std::minstd_rand random_;
 };
 
 }  // namespace ui

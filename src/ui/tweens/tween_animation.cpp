@@ -3,31 +3,31 @@
 namespace ui {
 
 void TweenAnimation::Initialize() {
-  m_IsInitialized = true;
+  isInitialized_ = true;
   SetEnabled(m_AutoAnimation);
   if (!m_IsRepeat) m_OneMotionTime = m_AnimationTime;
-  m_OneAnimationTimeCount.SetUp(motionLength(), isRoundTrip(), !m_IsReverse);
-  m_AllTimeCount.SetUp(m_AnimationTime, false, !m_IsReverse);
-  m_IsDelayed = m_DelayTime == 0;
+  oneAnimationTimeCount_.SetUp(motionLength(), isRoundTrip(), !m_IsReverse);
+  allTimeCount_.SetUp(m_AnimationTime, false, !m_IsReverse);
+  isDelayed_ = m_DelayTime == 0;
   OnInitialize();
 }
 
 void TweenAnimation::Rewind() {
-  m_ElapsedDelayTime = 0;
-  m_IsDelayed = m_DelayTime == 0;
-  for (TimeCount* clock : {&m_OneAnimationTimeCount, &m_AllTimeCount}) {
+  elapsedDelayTime_ = 0;
+  isDelayed_ = m_DelayTime == 0;
+  for (TimeCount* clock : {&oneAnimationTimeCount_, &allTimeCount_}) {
     clock->CountUp(!m_IsReverse);
     clock->Reset();
   }
 }
 
 float TweenAnimation::RateNow() const {
-  return m_AnimationCurve(isRoundTrip() ? m_OneAnimationTimeCount.GetPingPongTimeRate()
-                                        : m_OneAnimationTimeCount.GetTimeRate());
+  return m_AnimationCurve(isRoundTrip() ? oneAnimationTimeCount_.GetPingPongTimeRate()
+                                        : oneAnimationTimeCount_.GetTimeRate());
 }
 
 void TweenAnimation::OnStart() {
-  if (m_IsInitialized) return;
+  if (isInitialized_) return;
   Initialize();
   if (m_AutoAnimation) {
     Begin();
@@ -37,13 +37,13 @@ void TweenAnimation::OnStart() {
 }
 
 void TweenAnimation::Begin() {
-  if (m_IsInitialized) {
+  if (isInitialized_) {
     Rewind();
     OnBeginInitialize();
   } else {
     Initialize();
   }
-  m_Begun = true;
+  begun_ = true;
   OnRate(RateNow());
   SetEnabled(true);
   onBegin.Raise();
@@ -55,7 +55,7 @@ void TweenAnimation::Begin(bool isReverse) {
 }
 
 void TweenAnimation::Halt() {
-  if (!m_IsInitialized) Initialize();
+  if (!isInitialized_) Initialize();
   SetEnabled(false);
   Rewind();
 }
@@ -80,37 +80,37 @@ void TweenAnimation::OnceFinished(std::function<void()> action) {
 void TweenAnimation::SetAnimationTime(float animationTime, float oneMotionTime) {
   m_AnimationTime = animationTime;
   m_OneMotionTime = m_IsRepeat ? oneMotionTime : animationTime;
-  if (!m_IsInitialized) return;
-  m_AllTimeCount.SetLimitTime(m_AnimationTime);
-  m_OneAnimationTimeCount.SetLimitTime(motionLength());
+  if (!isInitialized_) return;
+  allTimeCount_.SetLimitTime(m_AnimationTime);
+  oneAnimationTimeCount_.SetLimitTime(motionLength());
 }
 
 void TweenAnimation::SetTarget(engine::Object* target) {
-  m_Target = target;
+  target_ = target;
   OnTargetChanged();
 }
 
 void TweenAnimation::OnUpdate() {
   const engine::Clock& clock = engine::Engine::Current().clock();
   const float delta = m_UseUnscaledTime ? clock.unscaledDelta : clock.delta;
-  if (!m_IsDelayed) {
-    m_ElapsedDelayTime += delta;
-    if (m_ElapsedDelayTime < m_DelayTime) return;
-    m_IsDelayed = true;
+  if (!isDelayed_) {
+    elapsedDelayTime_ += delta;
+    if (elapsedDelayTime_ < m_DelayTime) return;
+    isDelayed_ = true;
   }
-  m_AllTimeCount.Update(delta);
-  m_OneAnimationTimeCount.Update(delta);
+  allTimeCount_.Update(delta);
+  oneAnimationTimeCount_.Update(delta);
   float rate = RateNow();
-  if (!isRoundTrip() && m_IsRepeat && m_OneAnimationTimeCount.isTimeLimit) m_OneAnimationTimeCount.Reset();
+  if (!isRoundTrip() && m_IsRepeat && oneAnimationTimeCount_.isTimeLimit) oneAnimationTimeCount_.Reset();
 
-  if (m_AllTimeCount.isTimeLimit && !(m_IsRepeat && m_IsInfinity)) {
+  if (allTimeCount_.isTimeLimit && !(m_IsRepeat && m_IsInfinity)) {
     // Where it stands at the very end of its time, whatever the last frame's step was.
     if (isRoundTrip()) {
-      rate = m_AnimationCurve(m_OneAnimationTimeCount.GetPingPongTimeRate(m_AllTimeCount.GetElapsedTime()));
+      rate = m_AnimationCurve(oneAnimationTimeCount_.GetPingPongTimeRate(allTimeCount_.GetElapsedTime()));
     }
-    m_Begun = false;
+    begun_ = false;
     onFinish.Raise();
-    if (m_Begun) return;  // a listener has begun it anew
+    if (begun_) return;  // a listener has begun it anew
     SetEnabled(false);
   }
   OnRate(rate);

@@ -51,7 +51,7 @@ class TweenAnimation : public engine::Component {
   void SetAnimationTime(float animationTime, float oneMotionTime);
 
   // Whose property it moves: its own object, unless another one is set.
-  engine::Object& target() const { return m_Target ? *m_Target : object(); }
+  engine::Object& target() const { return target_ ? *target_ : object(); }
   void SetTarget(engine::Object* target);
 
   // Take the target's present value as the start or the end; show the start or the end.
@@ -78,12 +78,12 @@ class TweenAnimation : public engine::Component {
   void Halt();
   float RateNow() const;
 
-  engine::Ref<engine::Object> m_Target;
-  TimeCount m_OneAnimationTimeCount, m_AllTimeCount;
-  float m_ElapsedDelayTime = 0;
-  bool m_IsDelayed = false;  // the delay is over
-  bool m_IsInitialized = false;
-  bool m_Begun = false;  // since the finish event was last raised
+  engine::Ref<engine::Object> target_;
+  TimeCount oneAnimationTimeCount_, allTimeCount_;
+  float elapsedDelayTime_ = 0;
+  bool isDelayed_ = false;  // the delay is over
+  bool isInitialized_ = false;
+  bool begun_ = false;  // since the finish event was last raised
 };
 
 }  // namespace ui

@@ -24,8 +24,8 @@ void TweenGroup::Begin() {
   const std::vector<TweenAnimation*> tweens = FindTweens();
   if (tweens.empty()) return;
   onBegin.Raise();
-  m_IsPlay = true;
-  m_ElapsedTime = 0;
+  isPlay_ = true;
+  elapsedTime_ = 0;
   float longest = 0;
   for (TweenAnimation* tween : tweens) {
     if (!Drives(*tween)) continue;
@@ -45,14 +45,14 @@ void TweenGroup::Begin() {
     }
     const float duration = tween->m_AnimationTime + tween->m_DelayTime;
     if (duration <= longest) continue;
-    m_Duration = longest = duration;
-    m_UseUnscaledTime = tween->m_UseUnscaledTime;
+    duration_ = longest = duration;
+    useUnscaledTime_ = tween->m_UseUnscaledTime;
   }
 }
 
 void TweenGroup::Stop() {
   SetEnabled(false);
-  if (std::exchange(m_IsPlay, false) && m_CallFinishEventByStopFunc) onFinish.Raise();
+  if (std::exchange(isPlay_, false) && m_CallFinishEventByStopFunc) onFinish.Raise();
   for (TweenAnimation* tween : FindTweens()) {
     if (Drives(*tween)) tween->Stop();
   }
@@ -66,11 +66,11 @@ void TweenGroup::SetAllEnabled(bool enabled) {
 }
 
 void TweenGroup::OnUpdate() {
-  if (!m_IsPlay) return;
+  if (!isPlay_) return;
   const engine::Clock& clock = engine::Engine::Current().clock();
-  m_ElapsedTime += m_UseUnscaledTime ? clock.unscaledDelta : clock.delta;
-  if (m_ElapsedTime < m_Duration) return;
-  m_IsPlay = false;
+  elapsedTime_ += useUnscaledTime_ ? clock.unscaledDelta : clock.delta;
+  if (elapsedTime_ < duration_) return;
+  isPlay_ = false;
   onFinish.Raise();
   if (m_DeactiveThisWhemFinish) object().SetActive(false);
 }

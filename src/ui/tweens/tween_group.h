@@ -25,7 +25,7 @@ class TweenGroup : public engine::Component {
   void Stop();
   void Pause() { SetAllEnabled(false); }
   void Resume() { SetAllEnabled(true); }
-  bool isPlay() const { return m_IsPlay; }
+  bool isPlay() const { return isPlay_; }
 
   void OnStart() override;
   void OnUpdate() override;
@@ -35,9 +35,9 @@ class TweenGroup : public engine::Component {
   bool Drives(const TweenAnimation& tween) const { return (tween.m_Group & m_Group) != 0; }
   void SetAllEnabled(bool enabled);
 
-  bool m_IsPlay = false;
-  bool m_UseUnscaledTime = false;
-  float m_ElapsedTime = 0, m_Duration = 0;
+  bool isPlay_ = false;
+  bool useUnscaledTime_ = false;
+  float elapsedTime_ = 0, duration_ = 0;
 };
 
 }  // namespace ui

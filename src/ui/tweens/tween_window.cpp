@@ -27,7 +27,7 @@ void TweenWindow::OnCreate() {
 }
 
 void TweenWindow::Initialize() {
-  if (std::exchange(m_IsInitialized, true)) return;
+  if (std::exchange(isInitialized_, true)) return;
   if (m_MainTweener) {
     if (std::ranges::find(m_TweenerArray, m_MainTweener) == m_TweenerArray.end()) {
       m_TweenerArray.push_back(m_MainTweener);

@@ -29,7 +29,7 @@ class TweenWindow : public engine::Component {
   void Play(bool isReverse, engine::Event<> TweenWindow::* done, std::function<void()> onFinish);
   void SetOthersActive(bool active);
 
-  bool m_IsInitialized = false;
+  bool isInitialized_ = false;
 };
 
 // Shows its object when the tween on it begins, and hides it when the tween has played backward.

@@ -91,29 +91,29 @@ void TweenTransition::SetPosition(const glm::vec3& position) {
 
 void TweenTransition::OnInitialize() {
   if (!m_Absolute) m_Start = position();
-  m_AbsoluteEnd = m_Absolute ? m_End : m_Start + m_End;
+  absoluteEnd_ = m_Absolute ? m_End : m_Start + m_End;
 }
 void TweenTransition::OnBeginInitialize() {
   if (m_ResetOnBegin) OnInitialize();
 }
 void TweenTransition::OnRate(float rate) {
   SetPosition(m_AffectedMove ? position() + Lerp(glm::vec3(0), m_End, rate)
-                             : Lerp(m_Start, m_AbsoluteEnd, rate));
+                             : Lerp(m_Start, absoluteEnd_, rate));
 }
 
 void GraphicsTween::Collect() {
-  m_Graphics.clear();
+  graphics_.clear();
   target().Visit([this](Object& object) {
     Graphic* graphic = object.Get<Graphic>();
     if (graphic == nullptr || (!m_IncludeChildren && &object != &target())) return;
-    m_Graphics.push_back({*graphic, graphic->colour().a});
+    graphics_.push_back({*graphic, graphic->colour().a});
   });
 }
 void GraphicsTween::CollectOnce() {
-  if (m_Graphics.empty()) Collect();
+  if (graphics_.empty()) Collect();
 }
 void GraphicsTween::OnRate(float rate) {
-  for (const Found& found : m_Graphics) {
+  for (const Found& found : graphics_) {
     if (found.graphic) Write(*found.graphic, found.alpha, rate);
   }
 }

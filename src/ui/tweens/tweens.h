@@ -27,13 +27,13 @@ class ValueTween : public TweenAnimation {
   virtual std::optional<Value> Read() const = 0;  // none where the target hasn't got it
   virtual void Write(const Value& value) = 0;
   void OnRate(float rate) override {
-    m_Rate = rate;
+    rate_ = rate;
     Write(engine::Lerp(m_Start, m_End, rate));
   }
-  void WriteAgain() { OnRate(m_Rate); }
+  void WriteAgain() { OnRate(rate_); }
 
  private:
-  float m_Rate = 0;
+  float rate_ = 0;
 };
 
 class TweenScale : public ValueTween<glm::vec3> {
@@ -148,7 +148,7 @@ class TweenTransition : public TweenAnimation {
   glm::vec3 position() const;
   void SetPosition(const glm::vec3& position);
 
-  glm::vec3 m_AbsoluteEnd{0};
+  glm::vec3 absoluteEnd_{0};
 };
 
 // Base of those that move every graphic of the target, found when it first begins.
@@ -177,7 +177,7 @@ class GraphicsTween : public TweenAnimation {
   void OnRate(float rate) override;
 
  private:
-  std::vector<Found> m_Graphics;
+  std::vector<Found> graphics_;
 };
 
 // The alpha of graphics: in parts of each one's own, or the same for all.

@@ -18,8 +18,8 @@ class DownloadProgress : public engine::Component {
   void OnUpdate() override;
 
  private:
-  int m_CurrentValue = 0;
-  bool m_IsInitialized = false;
+  int currentValue_ = 0;
+  bool isInitialized_ = false;
 };
 
 }  // namespace ui

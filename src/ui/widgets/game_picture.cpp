@@ -14,12 +14,12 @@ void GamePicture::OnCreate() {
 
 void GamePicture::Show(Kind kind, const std::string& name) {
   const std::pair asked(kind, name);
-  if (std::exchange(m_Shown, asked) == asked) return;
+  if (std::exchange(shown_, asked) == asked) return;
   SetEnabled(false);
   SetTexture(nullptr);
   if (name.empty()) return;
   hooks.loadPicture(kind, name, framework::WhileAlive(*this, [this, asked](const auto& texture) {
-                      if (asked != m_Shown || texture == nullptr) return;
+                      if (asked != shown_ || texture == nullptr) return;
                       SetTexture(texture);
                       SetEnabled(true);
                     }));

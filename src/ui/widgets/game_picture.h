@@ -16,7 +16,7 @@ class GamePicture : public engine::RawImage {
   void OnCreate() override;
 
  private:
-  std::pair<Kind, std::string> m_Shown;  // asked for last
+  std::pair<Kind, std::string> shown_;  // asked for last
 };
 
 GamePicture& AddGamePicture(engine::Object& parent, float size);

@@ -5,13 +5,13 @@ namespace ui {
 using namespace engine;
 
 void GradationImage::SetGradations(std::vector<Gradation> gradations) {
-  m_Gradations = std::move(gradations);
+  gradations_ = std::move(gradations);
   SetDirty();
 }
 
 void GradationImage::OnPopulateMesh(Geometry& geometry) {
   Image::OnPopulateMesh(geometry);
-  if (m_Gradations.empty()) return;
+  if (gradations_.empty()) return;
 
   const Area area = rect().area();
   float left = 0, right = 0;
@@ -31,13 +31,13 @@ void GradationImage::OnPopulateMesh(Geometry& geometry) {
     const Vertex &low = corners[i], &high = corners[i + 2];
     const auto part = [&](float x) { return (x - low.position.x) / (high.position.x - low.position.x); };
     float from = low.position.x;
-    for (std::size_t stop = 0; stop <= m_Gradations.size() && from < high.position.x; ++stop) {
-      const bool isLast = stop == m_Gradations.size();
+    for (std::size_t stop = 0; stop <= gradations_.size() && from < high.position.x; ++stop) {
+      const bool isLast = stop == gradations_.size();
       const float end =
-          isLast ? high.position.x : std::min(high.position.x, placeOf(m_Gradations[stop].ratio));
+          isLast ? high.position.x : std::min(high.position.x, placeOf(gradations_[stop].ratio));
       if (end <= from) continue;
-      const Gradation& before = m_Gradations[stop == 0 ? 0 : stop - 1];
-      const Gradation& after = m_Gradations[isLast ? stop - 1 : stop];
+      const Gradation& before = gradations_[stop == 0 ? 0 : stop - 1];
+      const Gradation& after = gradations_[isLast ? stop - 1 : stop];
       const auto colourAt = [&](float x) {
         const float length = placeOf(after.ratio) - placeOf(before.ratio);
         const float way = length > 0 ? (x - placeOf(before.ratio)) / length : 0;

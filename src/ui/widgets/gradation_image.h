@@ -17,7 +17,7 @@ class GradationImage : public engine::Image {
   void OnPopulateMesh(engine::Geometry& geometry) override;
 
  private:
-  std::vector<Gradation> m_Gradations;
+  std::vector<Gradation> gradations_;
 };
 
 }  // namespace ui

@@ -11,18 +11,18 @@ class GraphicsGroup : public engine::Component {
   std::vector<engine::Ref<engine::Graphic>> m_Graphics;  // set by the template
 
   void SetMultiplyColor(const engine::Colour& colour) {
-    if (std::exchange(m_MultiplyColor, colour) == colour) return;
-    for (std::size_t i = 0; i < m_Own.size(); ++i) {
-      if (m_Graphics[i]) m_Graphics[i]->SetColour(m_Own[i] * colour);
+    if (std::exchange(multiplyColor_, colour) == colour) return;
+    for (std::size_t i = 0; i < own_.size(); ++i) {
+      if (m_Graphics[i]) m_Graphics[i]->SetColour(own_[i] * colour);
     }
   }
   void OnCreate() override {
-    for (const auto& graphic : m_Graphics) m_Own.push_back(graphic->colour());
+    for (const auto& graphic : m_Graphics) own_.push_back(graphic->colour());
   }
 
  private:
-  engine::Colour m_MultiplyColor{1};
-  std::vector<engine::Colour> m_Own;
+  engine::Colour multiplyColor_{1};
+  std::vector<engine::Colour> own_;
 };
 
 }  // namespace ui

@@ -7,15 +7,15 @@ namespace ui {
 using engine::Text;
 
 void TextLetterSpacing::SetSpacing(float spacing) {
-  if (std::exchange(m_Spacing, spacing) == spacing) return;
+  if (std::exchange(spacing_, spacing) == spacing) return;
   if (auto* text = object().Get<Text>()) text->SetDirty();
 }
 
 void TextLetterSpacing::Modify(engine::Geometry& geometry) {
   const auto* text = object().Get<Text>();
-  if (text == nullptr || m_Spacing == 0) return;
+  if (text == nullptr || spacing_ == 0) return;
   const engine::TextLayout& layout = text->layout();
-  const float step = m_Spacing * text->fontSize() / 100;
+  const float step = spacing_ * text->fontSize() / 100;
   const float alignment = engine::PivotOf(text->anchor()).x;
   const auto isLetter = [&](std::size_t i) {
     return !layout.characters[i].markup && layout.source[i] != U'\n';

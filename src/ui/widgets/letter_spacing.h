@@ -10,13 +10,13 @@ namespace ui {
 // doesn't count.
 class TextLetterSpacing : public engine::Component, public engine::GeometryModifier {
  public:
-  float spacing() const { return m_Spacing; }
+  float spacing() const { return spacing_; }
   void SetSpacing(float spacing);  // in hundredths of the font size
 
   void Modify(engine::Geometry& geometry) override;
 
  private:
-  float m_Spacing = 0;
+  float spacing_ = 0;
 };
 
 }  // namespace ui

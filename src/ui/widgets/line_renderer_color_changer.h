@@ -13,13 +13,13 @@ class LineRendererColorChanger : public engine::Component {
   float m_Interval = 1;  // seconds from one colour to the next
   std::vector<glm::vec4> m_Colors;
 
-  void OnCreate() override { m_LineRenderer = object().Get<engine::LineView>(); }
+  void OnCreate() override { lineRenderer_ = object().Get<engine::LineView>(); }
   void OnUpdate() override;
 
  private:
-  engine::Ref<engine::LineView> m_LineRenderer;
-  float m_DeltaTime = 0;  // since the present colour began
-  std::size_t m_Index = 0;
+  engine::Ref<engine::LineView> lineRenderer_;
+  float deltaTime_ = 0;  // since the present colour began
+  std::size_t index_ = 0;
 };
 
 }  // namespace ui

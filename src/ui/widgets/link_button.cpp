@@ -9,43 +9,43 @@ using engine::Ref;
 
 void LinkButton::OnCreate() {
   Selectable::OnCreate();
-  for (const auto& child : m_Children) child->m_Parent = *this;
+  for (const auto& child : m_Children) child->parent_ = *this;
 }
 
 void LinkButton::DoStateTransition(State state, bool instant) {
-  Selectable::DoStateTransition(m_IsOpened && state != State::Disabled ? State::Pressed : state, instant);
+  Selectable::DoStateTransition(isOpened_ && state != State::Disabled ? State::Pressed : state, instant);
 }
 
 void LinkButton::Toggle() {
   if (m_Children.empty() || !isUsable() || !isShown()) return;
-  if (m_IsOpened) return Close();
+  if (isOpened_) return Close();
   Open();
 }
 
 void LinkButton::Open() {
   const Ref<LinkMenu> menu = object().GetInParents<LinkMenu>();
-  for (const auto& neighbour : m_Parent ? m_Parent->m_Children : menu->m_Buttons) neighbour->Close();
-  m_IsOpened = true;
+  for (const auto& neighbour : parent_ ? parent_->m_Children : menu->m_Buttons) neighbour->Close();
+  isOpened_ = true;
   DoStateTransition(state(), false);
   onOpen.Raise();
   for (const auto& child : m_Children) child->m_Tweener->Begin(false);
 }
 
 void LinkButton::Close(std::function<void()> onFinish) {
-  if (!std::exchange(m_IsOpened, false)) return;
+  if (!std::exchange(isOpened_, false)) return;
   DoStateTransition(state(), false);
   onClose.Raise();
   const auto hide = [this, onFinish = std::move(onFinish)] { HideChildren(onFinish); };
-  const auto open = std::ranges::find_if(m_Children, [](const auto& child) { return child->m_IsOpened; });
+  const auto open = std::ranges::find_if(m_Children, [](const auto& child) { return child->isOpened_; });
   if (open != m_Children.end()) return (*open)->Close(hide);
   hide();
 }
 
 void LinkButton::HideChildren(const std::function<void()>& onFinish) {
-  if (m_IsOpened) return;  // again, in the meantime
+  if (isOpened_) return;  // again, in the meantime
   for (const auto& child : m_Children) child->m_Tweener->Begin(true);
   m_Children.back()->m_Tweener->OnceFinished([this, onFinish] {
-    if (m_IsOpened) return;
+    if (isOpened_) return;
     m_OnClosedAllEvent.Raise();
     if (onFinish) onFinish();
   });
@@ -72,24 +72,24 @@ void LinkMenu::OnPointerClick(PointerEvent& event) {
 
 LinkButton* SlidingLinkMenu::Under(const PointerEvent& event) const {
   LinkButton* button = ButtonAt(event.hovered);
-  return button != nullptr && m_Pressed && &button->root() == &m_Pressed->root() ? button : nullptr;
+  return button != nullptr && pressed_ && &button->root() == &pressed_->root() ? button : nullptr;
 }
 
 void SlidingLinkMenu::OnInitializePotentialDrag(PointerEvent& event) {
-  m_Entered = m_Pressed = event.isPrimary() ? ButtonAt(event.pressed) : nullptr;
-  if (m_Pressed) m_Pressed->Toggle();
+  entered_ = pressed_ = event.isPrimary() ? ButtonAt(event.pressed) : nullptr;
+  if (pressed_) pressed_->Toggle();
 }
 
 void SlidingLinkMenu::OnDrag(PointerEvent& event) {
   const Ref<LinkButton> button = Under(event);
-  if (m_Entered == button) return;
-  m_Entered = button;
+  if (entered_ == button) return;
+  entered_ = button;
   if (button && !button->isOpened()) button->Toggle();
 }
 
 void SlidingLinkMenu::OnPointerClick(PointerEvent& event) {
   // What opened may have moved other buttons below a finger that stood still.
-  Choose(event.dragging ? Under(event) : m_Pressed.get());
+  Choose(event.dragging ? Under(event) : pressed_.get());
 }
 
 }  // namespace ui

@@ -15,13 +15,13 @@ class LinkButton : public engine::Selectable {
   engine::Event<> m_OnPointerClick;    // chosen by the player
   engine::Event<> m_OnClosedAllEvent;  // everything below is away
 
-  bool isOpened() const { return m_IsOpened; }  // shows its children
+  bool isOpened() const { return isOpened_; }  // shows its children
   // Shows its children, or hides them from the deepest level up. Nothing while it is hidden or can't be used.
   void Toggle();
   void Close() { Close(nullptr); }
 
-  bool isShown() const { return !m_Parent || (m_Parent->m_IsOpened && m_Parent->isShown()); }
-  const LinkButton& root() const { return m_Parent ? m_Parent->root() : *this; }
+  bool isShown() const { return !parent_ || (parent_->isOpened_ && parent_->isShown()); }
+  const LinkButton& root() const { return parent_ ? parent_->root() : *this; }
 
   void OnCreate() override;
 
@@ -34,8 +34,8 @@ class LinkButton : public engine::Selectable {
   void Close(std::function<void()> onFinish);
   void HideChildren(const std::function<void()>& onFinish);
 
-  engine::Ref<LinkButton> m_Parent;
-  bool m_IsOpened = false;
+  engine::Ref<LinkButton> parent_;
+  bool isOpened_ = false;
 };
 
 // A tree of buttons that opens with taps, also within a list that scrolls.
@@ -56,7 +56,7 @@ class SlidingLinkMenu : public LinkMenu, public engine::PotentialDragHandler, pu
  private:
   // The button under the finger, of the tree that was pressed.
   LinkButton* Under(const engine::PointerEvent& event) const;
-  engine::Ref<LinkButton> m_Pressed, m_Entered;
+  engine::Ref<LinkButton> pressed_, entered_;
 };
 
 }  // namespace ui

@@ -13,7 +13,7 @@ class NumbersImage : public engine::Graphic {
   float m_Space = 0;  // between the pictures
 
   void SetNumberSprites(theme::Numerals sprites);
-  int value() const { return m_Value; }
+  int value() const { return value_; }
   void SetValue(int value);
   // At most so many digits are shown, the lowest ones; with zeros in front there are always as many.
   void SetDigit(int digit, bool fillZero = false);
@@ -25,9 +25,9 @@ class NumbersImage : public engine::Graphic {
   std::shared_ptr<engine::Texture> texture() const override;
 
  private:
-  theme::Numerals m_NumberSprites;
-  int m_Value = 0, m_Digit = 10;
-  bool m_FillZero = false;
+  theme::Numerals numberSprites_;
+  int value_ = 0, digit_ = 10;
+  bool fillZero_ = false;
 };
 
 }  // namespace ui

@@ -24,21 +24,21 @@ float PictureHeight(const Camera& camera, const glm::vec3& place) {
 }  // namespace
 
 void NumbersMesh::OnCreate() {
-  m_Material->queue = 3000;
-  m_Material->values.Set(ValueId("_MainTex"), m_NumberSprites.texture());
-  m_Material->values.Set(ValueId("_Color"), glm::vec4(1));
-  m_TweenTransition->onFinish.AddFixed([this] { framework::Call(std::exchange(m_OnFinished, nullptr)); });
+  material_->queue = 3000;
+  material_->values.Set(ValueId("_MainTex"), m_NumberSprites.texture());
+  material_->values.Set(ValueId("_Color"), glm::vec4(1));
+  m_TweenTransition->onFinish.AddFixed([this] { framework::Call(std::exchange(onFinished_, nullptr)); });
 }
 
 void NumbersMesh::Setup(int value, const glm::vec3& position, std::function<void()> onFinished) {
-  m_Position = position;
-  m_OnFinished = std::move(onFinished);
+  position_ = position;
+  onFinished_ = std::move(onFinished);
   SetupMesh(value);
   m_TweenTransition->Begin();
 }
 
 void NumbersMesh::SetupMesh(int value) {
-  Mesh& mesh = *m_Mesh;
+  Mesh& mesh = *mesh_;
   mesh.Clear();
   float left = 0;  // of the picture that was added last; the number grows from its right end
   m_NumberSprites.ForEach(value, m_Digit, false, [&](const Sprite& sprite) {
@@ -60,12 +60,12 @@ void NumbersMesh::SetupMesh(int value) {
 
 void NumbersMesh::AddItems(const Camera& camera, std::vector<DrawItem>& items) {
   const Object* above = object().parent();
-  const glm::vec3 at = above != nullptr ? above->TransformPoint(m_Position) : m_Position;
+  const glm::vec3 at = above != nullptr ? above->TransformPoint(position_) : position_;
   const float scale = m_Scale * (m_KeepsSize ? PictureHeight(camera, at) : 1);
-  if (m_Mesh->positions.empty() || scale <= 0) return;
+  if (mesh_->positions.empty() || scale <= 0) return;
   glm::mat4 place = glm::translate(glm::mat4(1), at) * glm::mat4_cast(camera.object().rotation());
   place = glm::translate(glm::scale(place, glm::vec3(scale)), object().localPosition());
-  items.emplace_back(Item(m_Mesh, m_Material)).place = glm::scale(place, object().localScale());
+  items.emplace_back(Item(mesh_, material_)).place = glm::scale(place, object().localScale());
 }
 
 }  // namespace ui

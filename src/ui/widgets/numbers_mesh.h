@@ -22,11 +22,11 @@ class NumbersMesh : public engine::Drawable {
   engine::Wired<TweenGroup> m_TweenTransition{"m_TweenTransition"};
 
   // The material, for tweens of its colour.
-  const std::shared_ptr<engine::Material>& material() const { return m_Material; }
+  const std::shared_ptr<engine::Material>& material() const { return material_; }
 
   // Shows a number at a place, as the object above counts it, and plays the tweens.
   void Setup(int value, const glm::vec3& position, std::function<void()> onFinished);
-  void Shift(const glm::vec3& worldShift) { m_Position += worldShift; }
+  void Shift(const glm::vec3& worldShift) { position_ += worldShift; }
 
   void OnCreate() override;
 
@@ -36,10 +36,10 @@ class NumbersMesh : public engine::Drawable {
  private:
   void SetupMesh(int value);
 
-  std::shared_ptr<engine::Mesh> m_Mesh = std::make_shared<engine::Mesh>();
-  std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();
-  glm::vec3 m_Position{0};
-  std::function<void()> m_OnFinished;
+  std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
+  std::shared_ptr<engine::Material> material_ = std::make_shared<engine::Material>();
+  glm::vec3 position_{0};
+  std::function<void()> onFinished_;
 };
 
 }  // namespace ui

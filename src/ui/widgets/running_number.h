@@ -15,48 +15,48 @@ template <class Value>  // double, or a vector of them
 class RunningValue {
  public:
   void Set(const Value& value) {
-    m_From = m_To = value;
-    m_Rest = 0;
+    from_ = to_ = value;
+    rest_ = 0;
   }
-  void RunTo(const Value& value) { m_To = value; }
+  void RunTo(const Value& value) { to_ = value; }
   // What to show now.
   Value Advance(float deltaTime) {
-    if (m_Rest == 0 && m_From != m_To) m_Rest = kSeconds;
-    m_Rest = std::max(m_Rest - deltaTime, 0.f);
-    if (m_Rest == 0) m_From = m_To;
-    return glm::mix(m_From, m_To, 1. - m_Rest / kSeconds);
+    if (rest_ == 0 && from_ != to_) rest_ = kSeconds;
+    rest_ = std::max(rest_ - deltaTime, 0.f);
+    if (rest_ == 0) from_ = to_;
+    return glm::mix(from_, to_, 1. - rest_ / kSeconds);
   }
 
  private:
   static constexpr float kSeconds = .5f;
 
-  Value m_From{0}, m_To{0};
-  float m_Rest = 0;  // seconds
+  Value from_{0}, to_{0};
+  float rest_ = 0;  // seconds
 };
 
 // Keeps a number in the label of its object.
 class RunningNumber : public engine::Component {
  public:
   void Set(std::int64_t value) {
-    m_Value.Set(static_cast<double>(value));
-    m_IsSet = true;
+    value_.Set(static_cast<double>(value));
+    isSet_ = true;
     OnUpdate();
   }
   // The first one is there at once.
   void RunTo(std::int64_t value) {
-    if (m_IsSet) return m_Value.RunTo(static_cast<double>(value));
+    if (isSet_) return value_.RunTo(static_cast<double>(value));
     Set(value);
   }
 
   void OnUpdate() override {
-    if (!m_IsSet) return;
-    const double value = m_Value.Advance(engine::Engine::Current().clock().delta);
+    if (!isSet_) return;
+    const double value = value_.Advance(engine::Engine::Current().clock().delta);
     object().Get<engine::Text>()->SetText(framework::GroupDigits(std::floor(value)));
   }
 
  private:
-  RunningValue<double> m_Value;
-  bool m_IsSet = false;
+  RunningValue<double> value_;
+  bool isSet_ = false;
 };
 
 }  // namespace ui

@@ -11,17 +11,17 @@ class ScalingTrail : public engine::Component {
 
   void OnCreate() override {
     if (!m_Target) m_Target = object();
-    if (const auto* trail = object().Get<engine::Trail>()) m_TrailWidthMultiplier = trail->widthMultiplier;
+    if (const auto* trail = object().Get<engine::Trail>()) trailWidthMultiplier_ = trail->widthMultiplier;
   }
   void OnUpdate() override {
     auto* trail = object().Get<engine::Trail>();
     if (trail != nullptr && m_Target) {
-      trail->widthMultiplier = m_TrailWidthMultiplier * m_Target->localScale().x;
+      trail->widthMultiplier = trailWidthMultiplier_ * m_Target->localScale().x;
     }
   }
 
  private:
-  float m_TrailWidthMultiplier = 1;
+  float trailWidthMultiplier_ = 1;
 };
 
 }  // namespace ui

@@ -4,7 +4,7 @@ namespace ui {
 
 void ScrollPoint::OnBeginDrag(engine::PointerEvent& event) {
   Scrollbar::OnBeginDrag(event);
-  m_DragBegan = value();
+  dragBegan_ = value();
 }
 
 void ScrollPoint::OnDrag(engine::PointerEvent& event) {
@@ -16,7 +16,7 @@ void ScrollPoint::OnDrag(engine::PointerEvent& event) {
   if (!from || !to) return;
   const int axis = AxisOf(direction());
   const float way = (*to - *from)[axis] / (track.size()[axis] * (1 - size()));
-  const float place = m_DragBegan + (IsReversed(direction()) ? -way : way);
+  const float place = dragBegan_ + (IsReversed(direction()) ? -way : way);
   Set(place - std::floor(place));
 }
 

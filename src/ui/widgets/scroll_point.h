@@ -16,7 +16,7 @@ class ScrollPoint : public engine::Scrollbar {
   void OnLateUpdate() override;
 
  private:
-  float m_DragBegan = 0;
+  float dragBegan_ = 0;
 };
 
 }  // namespace ui

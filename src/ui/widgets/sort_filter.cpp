@@ -20,7 +20,7 @@ void SortFilter::OnCreate() {
 }
 
 void SortFilter::OnToggle(int index, bool value) {
-  if (value && !m_SettingToggle) SoundSetting::PlaySound(SoundSetting::Type::Decide);
+  if (value && !settingToggle_) SoundSetting::PlaySound(SoundSetting::Type::Decide);
   Call(onValueChanged, index, value);
 }
 
@@ -52,9 +52,9 @@ void SortFilter::ActivateButton(int index, const std::string& textId) {
 }
 
 void SortFilter::SetOn(int index) {
-  m_SettingToggle = true;
+  settingToggle_ = true;
   if (Has(index)) m_ToggleArray[index]->Set(true);
-  m_SettingToggle = false;
+  settingToggle_ = false;
 }
 
 }  // namespace ui

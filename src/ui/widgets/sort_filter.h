@@ -35,7 +35,7 @@ class SortFilter : public engine::Component {
   void SetToggleActive(int index, bool active);
   void OnToggle(int index, bool value);
 
-  bool m_SettingToggle = false;  // by the code, without a sound
+  bool settingToggle_ = false;  // by the code, without a sound
 };
 
 }  // namespace ui

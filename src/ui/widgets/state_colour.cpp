@@ -25,26 +25,26 @@ void ImageFillAmountColor::OnUpdate() {
   if (image == nullptr) return;
   const auto next = std::ranges::upper_bound(m_ColorSettings, image->fillAmount(), {}, &ColorSetting::Amount);
   const std::ptrdiff_t index = next - m_ColorSettings.begin() - 1;
-  if (std::exchange(m_Index, index) == index) return;
+  if (std::exchange(index_, index) == index) return;
   image->CrossFade(index < 0 ? engine::Colour(1) : m_ColorSettings[index].Color, kFadeSeconds);
 }
 
 void SliderValueColor::SetColorSettings(std::vector<ColorSetting> colorSettings) {
-  m_ColorSettings = std::move(colorSettings);
-  m_Index = -1;
+  colorSettings_ = std::move(colorSettings);
+  index_ = -1;
   if (isActiveAndEnabled()) Show(true);
 }
 
 void SliderValueColor::OnEnable() {
   if (auto* slider = object().Get<engine::Slider>()) {
-    m_Listener = slider->onValueChanged.Add(*this, [this](float) { Show(false); });
+    listener_ = slider->onValueChanged.Add(*this, [this](float) { Show(false); });
   }
   Show(true);
 }
 
 void SliderValueColor::OnDisable() {
-  if (auto* slider = object().Get<engine::Slider>()) slider->onValueChanged.Remove(m_Listener);
-  m_Index = -1;
+  if (auto* slider = object().Get<engine::Slider>()) slider->onValueChanged.Remove(listener_);
+  index_ = -1;
 }
 
 void SliderValueColor::Show(bool instant) {
@@ -52,10 +52,10 @@ void SliderValueColor::Show(bool instant) {
   auto* fill = slider != nullptr && slider->fill ? slider->fill->object().Get<engine::Image>() : nullptr;
   if (fill == nullptr) return;
   const auto reached =
-      std::ranges::lower_bound(m_ColorSettings, slider->normalizedValue(), {}, &ColorSetting::Ratio);
-  const std::ptrdiff_t index = reached - m_ColorSettings.begin();
-  if (std::exchange(m_Index, index) == index) return;
-  fill->CrossFade(reached == m_ColorSettings.end() ? engine::Colour(1) : reached->Color,
+      std::ranges::lower_bound(colorSettings_, slider->normalizedValue(), {}, &ColorSetting::Ratio);
+  const std::ptrdiff_t index = reached - colorSettings_.begin();
+  if (std::exchange(index_, index) == index) return;
+  fill->CrossFade(reached == colorSettings_.end() ? engine::Colour(1) : reached->Color,
                   instant ? 0 : kFadeSeconds);
 }
 

@@ -30,7 +30,7 @@ class ImageFillAmountColor : public engine::Component {
   void OnUpdate() override;
 
  private:
-  std::ptrdiff_t m_Index = -1;
+  std::ptrdiff_t index_ = -1;
 };
 
 // Colours the fill of a slider by its value: with the first colour whose ratio it doesn't pass, else white.
@@ -48,9 +48,9 @@ class SliderValueColor : public engine::Component {
  private:
   void Show(bool instant);
 
-  std::vector<ColorSetting> m_ColorSettings;  // rising
-  std::ptrdiff_t m_Index = -1;
-  engine::Event<float>::Id m_Listener = 0;
+  std::vector<ColorSetting> colorSettings_;  // rising
+  std::ptrdiff_t index_ = -1;
+  engine::Event<float>::Id listener_ = 0;
 };
 
 }  // namespace ui

@@ -14,12 +14,12 @@ void ShowOnly(const std::vector<engine::Ref<engine::Object>>& objects, int index
 
 }  // namespace
 
-void SwitchRotation::Show() { ShowOnly(m_ShowObjects, m_RotationIndex); }
+void SwitchRotation::Show() { ShowOnly(m_ShowObjects, rotationIndex_); }
 
 void SwitchRotation::Set(int value, bool sendCallback) {
   const int index = m_MaxRotationIndex == 0 ? 0 : std::abs(value % m_MaxRotationIndex);
-  if (index == m_RotationIndex) return;
-  m_RotationIndex = index;
+  if (index == rotationIndex_) return;
+  rotationIndex_ = index;
   Show();
   if (sendCallback) onValueChanged.Raise(index);
 }
@@ -32,17 +32,17 @@ void SwitchRotation::OnPointerClick(engine::PointerEvent& event) {
   if (event.isPrimary()) OnSubmit();
 }
 void SwitchRotation::OnSubmit() {
-  if (isUsable()) Set(m_RotationIndex + 1);
+  if (isUsable()) Set(rotationIndex_ + 1);
 }
 
 void Switch::Show() {
-  if (m_OnObject) m_OnObject->SetActive(m_IsOn);
-  if (m_OffObject) m_OffObject->SetActive(!m_IsOn);
+  if (m_OnObject) m_OnObject->SetActive(isOn_);
+  if (m_OffObject) m_OffObject->SetActive(!isOn_);
 }
 
 void Switch::Set(bool value, bool sendCallback) {
-  if (value == m_IsOn) return;
-  m_IsOn = value;
+  if (value == isOn_) return;
+  isOn_ = value;
   Show();
   if (sendCallback) onValueChanged.Raise(value);
 }
@@ -55,12 +55,12 @@ void Switch::OnPointerClick(engine::PointerEvent& event) {
   if (event.isPrimary()) OnSubmit();
 }
 void Switch::OnSubmit() {
-  if (isUsable()) Set(!m_IsOn);
+  if (isUsable()) Set(!isOn_);
 }
 
 void ToggleGroupGameObject::SetIndex(int value) {
-  m_Index = std::clamp(value, 0, std::max(0, static_cast<int>(m_TargetList.size()) - 1));
-  ShowOnly(m_TargetList, m_Index);
+  index_ = std::clamp(value, 0, std::max(0, static_cast<int>(m_TargetList.size()) - 1));
+  ShowOnly(m_TargetList, index_);
 }
 
 void ObjectSwitcher::Set(int value, bool sendCallback) {

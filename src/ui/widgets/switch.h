@@ -11,7 +11,7 @@ class SwitchRotation : public engine::Selectable, public engine::ClickHandler, p
   std::vector<engine::Ref<engine::Object>> m_ShowObjects;
   engine::Event<int> onValueChanged;
 
-  int rotationIndex() const { return m_RotationIndex; }
+  int rotationIndex() const { return rotationIndex_; }
   // A value beyond the last one goes round.
   void Set(int value, bool sendCallback = true);
 
@@ -21,7 +21,7 @@ class SwitchRotation : public engine::Selectable, public engine::ClickHandler, p
 
  private:
   void Show();
-  int m_RotationIndex = 0;
+  int rotationIndex_ = 0;
 };
 
 // On or off, each with an object to show.
@@ -30,7 +30,7 @@ class Switch : public engine::Selectable, public engine::ClickHandler, public en
   engine::Ref<engine::Object> m_OnObject, m_OffObject;
   engine::Event<bool> onValueChanged;
 
-  bool isOn() const { return m_IsOn; }
+  bool isOn() const { return isOn_; }
   void Set(bool value, bool sendCallback = true);
 
   void OnEnable() override;
@@ -39,7 +39,7 @@ class Switch : public engine::Selectable, public engine::ClickHandler, public en
 
  private:
   void Show();
-  bool m_IsOn = false;
+  bool isOn_ = false;
 };
 
 // Shows exactly one of its objects.
@@ -47,13 +47,13 @@ class ToggleGroupGameObject : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> m_TargetList;
 
-  int index() const { return m_Index; }
+  int index() const { return index_; }
   // Held to the first and the last one.
   void SetIndex(int value);
-  void OnCreate() override { SetIndex(m_Index); }
+  void OnCreate() override { SetIndex(index_); }
 
  private:
-  int m_Index = 0;
+  int index_ = 0;
 };
 
 // Also steps through its objects, for buttons on either side.

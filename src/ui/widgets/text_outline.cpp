@@ -7,7 +7,7 @@
 namespace ui {
 
 void TextOutline::SetColour(const glm::vec4& colour) {
-  if (std::exchange(m_Colour, colour) == colour) return;
+  if (std::exchange(colour_, colour) == colour) return;
   if (auto* text = object().Get<engine::Text>()) text->SetDirty();
 }
 
@@ -27,7 +27,7 @@ void TextOutline::Modify(engine::Geometry& geometry) {
     }
     for (const std::uint32_t index : letters.indices) geometry.indices.push_back(first + index);
   };
-  const std::uint32_t colour = engine::PackColour(m_Colour);
+  const std::uint32_t colour = engine::PackColour(colour_);
   for (const glm::vec2 corner : {glm::vec2(-1, -1), {-1, 1}, {1, 1}, {1, -1}}) add(corner * width, &colour);
   add({0, 0}, nullptr);
 }

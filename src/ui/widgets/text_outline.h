@@ -15,7 +15,7 @@ class TextOutline : public engine::Component, public engine::GeometryModifier {
   void Modify(engine::Geometry& geometry) override;
 
  private:
-  glm::vec4 m_Colour{1};
+  glm::vec4 colour_{1};
 };
 
 }  // namespace ui

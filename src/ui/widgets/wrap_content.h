@@ -38,9 +38,9 @@ class WrapContent : public engine::Component {
   // position for the scroll view, from 1 at the beginning to 0 at the end.
   float SetScrollItem(float index);
 
-  int maxNumberOfItems() const { return m_MaxNumberOfItems; }
-  float itemSize() const { return m_ItemSize; }
-  const std::vector<engine::Ref<engine::Rect>>& itemList() const { return m_ItemList; }
+  int maxNumberOfItems() const { return maxNumberOfItems_; }
+  float itemSize() const { return itemSize_; }
+  const std::vector<engine::Ref<engine::Rect>>& itemList() const { return itemList_; }
 
   void OnLateUpdate() override;
   void OnDestroy() override;
@@ -51,19 +51,19 @@ class WrapContent : public engine::Component {
   float Along(glm::vec2 place) const { return axis() == 1 ? -place.y : place.x; }
   glm::vec2 PlaceAt(float along) const { return axis() == 1 ? glm::vec2(0, -along) : glm::vec2(along, 0); }
   void Measure();
-  float contentLength() const { return m_ItemSize * (m_Infinity ? m_PoolSize : m_MaxNumberOfItems); }
+  float contentLength() const { return itemSize_ * (m_Infinity ? poolSize_ : maxNumberOfItems_); }
   int PoolSize() const;
   void Build();
   void AddItems(float along);
   void Recycle();
   void UpdateItem(int wrapIndex, float along);
 
-  std::vector<engine::Ref<engine::Rect>> m_ItemList;  // children of this object
-  int m_MaxNumberOfItems = 0;
-  int m_PoolSize = 0;
-  float m_ItemSize = 0;
-  int m_ScrollIndex = 0;
-  float m_ScrollOffset = 0;
+  std::vector<engine::Ref<engine::Rect>> itemList_;  // children of this object
+  int maxNumberOfItems_ = 0;
+  int poolSize_ = 0;
+  float itemSize_ = 0;
+  int scrollIndex_ = 0;
+  float scrollOffset_ = 0;
 };
 
 }  // namespace ui

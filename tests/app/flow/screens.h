@@ -18,29 +18,29 @@ namespace app {
 struct Screens {
   class Screen : public SequenceBase {
    public:
-    explicit Screen(Screens& world, std::string name) : world(world), name(std::move(name)) {}
+    explicit Screen(Screens& world, std::string name) : world_(world), name_(std::move(name)) {}
     void Bootstrap(std::any& parameters, bool forward) override {
       Note(forward ? "Bootstrap" : "Bootstrap back");
       if (parameters.has_value()) Note("with " + std::any_cast<std::string>(parameters));
     }
     void Backup(std::any& parameters) override {
       Note("Backup");
-      parameters = "what " + name + " left";
+      parameters = "what " + name_ + " left";
     }
     void ConnectFinish(bool success) override { Note(success ? "answer" : "no answer"); }
-    bool IsInitialized() override { return !world.notReady.contains(name); }
-    bool IsFinalized() override { return ++finalizing > 2; }
+    bool IsInitialized() override { return !world_.notReady.contains(name_); }
+    bool IsFinalized() override { return ++finalizing_ > 2; }
     void Open() override { Note("Open"); }
     void Close() override { Note("Close"); }
 
    private:
     void Note(const std::string& what) {
-      world.log.push_back(name + " " + what);
-      if (world.onNote) world.onNote(world.log.back());
+      world_.log.push_back(name_ + " " + what);
+      if (world_.onNote) world_.onNote(world_.log.back());
     }
-    Screens& world;
-    std::string name;
-    int finalizing = 0;
+    Screens& world_;
+    std::string name_;
+    int finalizing_ = 0;
   };
 
   Screens() {

@@ -52,7 +52,7 @@ struct Names {
   }
   void Tell(const char* id, int type, const engine::GeoPoint& place) {
     map.tiles->onBlockTile.Raise({.blocks = {}, .places = {{id, type, id, place}}, .spots = {}},
-                                 {++m_Tile, 1, 6});
+                                 {++tile_, 1, 6});
     client.Frames(2);
   }
   bool IsShown(const char* id) const { return names->Get(id)->BoxAt({}).shown; }
@@ -66,7 +66,7 @@ struct Names {
   engine::Ref<TownNames> names;
 
  private:
-  int m_Tile = 0;
+  int tile_ = 0;
 };
 
 TEST(TownNames, TheLargestComesFirstUnlessAnotherOneIsPainted) {

@@ -16,14 +16,14 @@ struct Label : engine::Component, IBlock {
 
 class Labels : public BlockManager<Label> {
  public:
-  Labels(const Map& map, int capacity) : BlockManager(map), m_Capacity(capacity) {}
+  Labels(const Map& map, int capacity) : BlockManager(map), capacity_(capacity) {}
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return m_Capacity; }
+  int GetDeactiveBlockCapacity() const override { return capacity_; }
   std::string GetName() const override { return "Label"; }
 
  private:
-  int m_Capacity;
+  int capacity_;
 };
 
 class BlockManagerTest : public testing::Test {

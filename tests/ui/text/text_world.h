@@ -19,11 +19,11 @@ class TextWorld {
  public:
   TextWorld() {
     using namespace masterdata;
-    local.Answer("MasterData/TextColorDefine",
-                 WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tff0000\nblue\t0000ff\n")));
-    local.Answer("MasterData/Sound", std::string(4, '\0'));
-    local.Answer("MasterData/DebugBlockAttribute", std::string(4, '\0'));
-    tables.LoadMasterData();
+    local_.Answer("MasterData/TextColorDefine",
+                  WriteLocal(ReadText<TextColorDefine>("id\tcolor16\nred\tff0000\nblue\t0000ff\n")));
+    local_.Answer("MasterData/Sound", std::string(4, '\0'));
+    local_.Answer("MasterData/DebugBlockAttribute", std::string(4, '\0'));
+    tables_.LoadMasterData();
     Answer<TextData>(
         "id\ttextJa\ttextEn\n"
         "1\t元気の[RR]ドリンク\tEnergy[RR] drink\n"
@@ -36,18 +36,18 @@ class TextWorld {
     Answer<FieldEfficacyData>(
         "id\tnameTextId\tefficacyValue\tefficacyCoefficient\tefficacyDuration\n"
         "7\t2\t12\t-0.125\t3600\n");
-    server.AnswerAllEmpty();
+    server_.AnswerAllEmpty();
   }
 
   ui::LocalizeManager& Speak(const std::string& language, const std::string& clientTexts) {
     using namespace masterdata;
-    engine::WriteFile(folder.path / "MasterData/MessageLocal",
+    engine::WriteFile(folder_.path / "MasterData/MessageLocal",
                       WriteLocal(ReadText<MessageLocal>("id\ttextJa\ttextEn\n" + clientTexts)));
     return *engine::Instantiate("texts", nullptr, [&](engine::Object& o) {
               auto& texts = o.Add<ui::LocalizeManager>();
               texts.m_Language = language;
-              texts.m_TableFolder = folder.path;
-              texts.m_Tables = tables;
+              texts.m_TableFolder = folder_.path;
+              texts.m_Tables = tables_;
             }).Get<ui::LocalizeManager>();
   }
 
@@ -56,11 +56,11 @@ class TextWorld {
  private:
   template <class Row>
   void Answer(const std::string& text) {
-    server.Answer(masterdata::TableName<Row>() + ".pbf",
-                  masterdata::WriteMessage(masterdata::ReadText<Row>(text)));
+    server_.Answer(masterdata::TableName<Row>() + ".pbf",
+                   masterdata::WriteMessage(masterdata::ReadText<Row>(text)));
   }
 
-  engine::TempFolder folder;
-  FakeSource server, local;
-  masterdata::Database& tables = AddDatabase({server, local, [] { return 0; }});
+  engine::TempFolder folder_;
+  FakeSource server_, local_;
+  masterdata::Database& tables_ = AddDatabase({server_, local_, [] { return 0; }});
 };

@@ -21,10 +21,10 @@ void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
   std::set<std::string> present;
   for (const DynamicSpot& spot : spots) {
     const auto* monster = spot.kind == network::records::Spots::DynamicSpotKind::Monster
-                              ? m_Tables.monsterDataDictionary().Find(spot.fixtureId).get()
+                              ? tables_.monsterDataDictionary().Find(spot.fixtureId).get()
                               : nullptr;
-    if (monster == nullptr || m_Tables.GetTextData(monster->nameTextId) == nullptr) {
-      if (m_Refused.insert(spot.id).second)
+    if (monster == nullptr || tables_.GetTextData(monster->nameTextId) == nullptr) {
+      if (refused_.insert(spot.id).second)
         spdlog::warn("Nobody knows what {} is: kind {}, number {}", spot.id, static_cast<int>(spot.kind),
                      spot.fixtureId);
       continue;

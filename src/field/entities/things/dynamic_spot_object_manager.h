@@ -22,7 +22,7 @@ class DynamicSpotObjectManager : public ThingManager<> {
   using DynamicSpot = network::records::Spots::DynamicSpot;
 
   DynamicSpotObjectManager(const Map& map, const masterdata::Database& tables)
-      : ThingManager(map), m_Tables(tables) {}
+      : ThingManager(map), tables_(tables) {}
 
   // A spot of a kind that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
@@ -40,8 +40,8 @@ class DynamicSpotObjectManager : public ThingManager<> {
  private:
   void Show(const std::string& uniqId, const DynamicSpot& spot, const masterdata::MonsterData& monster);
 
-  const masterdata::Database& m_Tables;
-  std::set<std::string> m_Refused;  // said once
+  const masterdata::Database& tables_;
+  std::set<std::string> refused_;  // said once
 };
 
 }  // namespace field

@@ -20,26 +20,26 @@ class FieldObjectManager : public BlockManager<T> {
   using PointerClick = engine::Event<const std::string&>;
   template <class Owner>
   void AddListenerOfPointerClick(Owner& owner, PointerClick::Listener call) {
-    m_OnPointerClick.Add(owner, std::move(call));
+    onPointerClick_.Add(owner, std::move(call));
   }
-  void OnPointerClick(const std::string& uniqId) { m_OnPointerClick.Raise(uniqId); }
+  void OnPointerClick(const std::string& uniqId) { onPointerClick_.Raise(uniqId); }
 
-  DisplayMode displayMode() const { return m_DisplayMode; }
+  DisplayMode displayMode() const { return displayMode_; }
   virtual void SetDisplayMode(DisplayMode displayMode) {
-    if (displayMode == std::exchange(m_DisplayMode, displayMode)) return;
+    if (displayMode == std::exchange(displayMode_, displayMode)) return;
     ForEachActive([=](T& thing) { thing.SetDisplayMode(displayMode); });
   }
 
   // Hides what stands in a circle, and what comes there later, but for one. A radius of 0 shows all again.
   void HideAround(const glm::vec3& place, float radius, const std::string& spared) {
-    m_HidingPlace = place;
-    m_HidingRadius = radius;
-    m_Spared = spared;
+    hidingPlace_ = place;
+    hidingRadius_ = radius;
+    spared_ = spared;
     ForEachActive([this](T& thing) { thing.SetHidden(IsHidden(thing)); });
   }
   // Taps on or off, also for those that come later.
   void SetAllEnabledOfCollider(bool enabled) {
-    m_EnabledOfCollider = enabled;
+    enabledOfCollider_ = enabled;
     ForEachActive([=](T& thing) { thing.SetEnabledOfCollider(enabled); });
   }
 
@@ -48,7 +48,7 @@ class FieldObjectManager : public BlockManager<T> {
   }
   // Parked things move along, so that they are right when they come back.
   virtual void OnResetPosition(const glm::vec3& worldShift) {
-    m_HidingPlace += worldShift;
+    hidingPlace_ += worldShift;
     for (const auto* things : {&this->activeUniqIdBlockDictionary(), &this->deactiveUniqIdBlockDictionary()})
       things->ForEach([&](const std::string&, T& thing) { thing.OnResetPosition(worldShift); });
   }
@@ -56,8 +56,8 @@ class FieldObjectManager : public BlockManager<T> {
  protected:
   // Tells one that comes what goes for all.
   void Join(T& thing) const {
-    thing.SetEnabledOfCollider(m_EnabledOfCollider);
-    thing.SetDisplayMode(m_DisplayMode);
+    thing.SetEnabledOfCollider(enabledOfCollider_);
+    thing.SetDisplayMode(displayMode_);
     thing.SetHidden(IsHidden(thing));
   }
   template <class F>
@@ -67,15 +67,15 @@ class FieldObjectManager : public BlockManager<T> {
 
  private:
   bool IsHidden(const T& thing) const {
-    return thing.uniqId() != m_Spared && glm::distance(thing.position(), m_HidingPlace) < m_HidingRadius;
+    return thing.uniqId() != spared_ && glm::distance(thing.position(), hidingPlace_) < hidingRadius_;
   }
 
-  DisplayMode m_DisplayMode = DisplayMode::Off;
-  bool m_EnabledOfCollider = true;
-  glm::vec3 m_HidingPlace{0};
-  float m_HidingRadius = 0;
-  std::string m_Spared;
-  PointerClick m_OnPointerClick;
+  DisplayMode displayMode_ = DisplayMode::Off;
+  bool enabledOfCollider_ = true;
+  glm::vec3 hidingPlace_{0};
+  float hidingRadius_ = 0;
+  std::string spared_;
+  PointerClick onPointerClick_;
 };
 
 }  // namespace field

@@ -13,19 +13,19 @@ glm::vec3 PlaceOf(const Map& map, const engine::GeoPoint& location) {
 }
 
 void FieldThings::OnEnable() {
-  if (auto* events = engine::EventSystem::Find()) m_Cast = engine::AddVolumeCast(*events, ThingView::kReach);
+  if (auto* events = engine::EventSystem::Find()) cast_ = engine::AddVolumeCast(*events, ThingView::kReach);
 }
 
 void FieldThings::OnStart() {
   for (const auto& root : engine::Engine::Current().roots())
-    std::ranges::copy(root->GetAllInChildren<IThingManager>(true), std::back_inserter(m_Managers));
-  for (const auto& things : m_Managers) things->FollowRegistry();
-  if (m_Map.city) {
-    m_Map.city->onCloseUp.Add(*this, [this](const glm::vec3& place, float radius, const std::string& spared) {
-      for (const auto& things : m_Managers) things->HideAround(place, radius, spared);
+    std::ranges::copy(root->GetAllInChildren<IThingManager>(true), std::back_inserter(managers_));
+  for (const auto& things : managers_) things->FollowRegistry();
+  if (map_.city) {
+    map_.city->onCloseUp.Add(*this, [this](const glm::vec3& place, float radius, const std::string& spared) {
+      for (const auto& things : managers_) things->HideAround(place, radius, spared);
     });
   }
-  ZoomLevelObserver& zoom = *m_Map.levels;
+  ZoomLevelObserver& zoom = *map_.levels;
   zoom.onVisualLevelChanged.Add(*this, [this](auto visualLevel) { SetVisualLevel(visualLevel); });
   SetVisualLevel(zoom.visualLevel());
 }
@@ -36,7 +36,7 @@ void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   const DisplayMode mode = visualLevel == VisualLevel::BlocksObject3d   ? DisplayMode::Display3D
                            : visualLevel == VisualLevel::BlocksObject2d ? DisplayMode::Display2D
                                                                         : DisplayMode::Off;
-  for (const auto& things : m_Managers) things->SetDisplayMode(mode);
+  for (const auto& things : managers_) things->SetDisplayMode(mode);
 }
 
 }  // namespace field

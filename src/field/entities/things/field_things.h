@@ -16,18 +16,18 @@ class IThingManager;
 // on them.
 class FieldThings : public engine::Component {
  public:
-  explicit FieldThings(const Map& map) : m_Map(map) {}
+  explicit FieldThings(const Map& map) : map_(map) {}
 
   void OnStart() override;
   void OnEnable() override;
-  void OnDisable() override { m_Cast.reset(); }
+  void OnDisable() override { cast_.reset(); }
 
  private:
   void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
 
-  const Map& m_Map;
-  std::vector<engine::Ref<IThingManager>> m_Managers;  // all of the scene
-  std::shared_ptr<void> m_Cast;
+  const Map& map_;
+  std::vector<engine::Ref<IThingManager>> managers_;  // all of the scene
+  std::shared_ptr<void> cast_;
 };
 
 }  // namespace field

@@ -38,7 +38,7 @@ void MinimumMarkObjectManager::Activate(const std::string& uniqId, const glm::ve
 std::optional<glm::vec2> MinimumMarkObjectManager::GetGuide(const ToCanvas& toCanvas,
                                                             const glm::vec2& halfScreen) {
   std::optional<glm::vec2> way;
-  const std::string guided = std::exchange(m_Guided, "");
+  const std::string guided = std::exchange(guided_, "");
   // True when the mark can be seen.
   const auto look = [&](const std::string& uniqId) {
     const auto* mark = Get(uniqId);
@@ -47,20 +47,20 @@ std::optional<glm::vec2> MinimumMarkObjectManager::GetGuide(const ToCanvas& toCa
     const bool isNearest = !way || glm::length(at) < glm::length(*way);
     const bool isSeen = std::abs(at.x) < halfScreen.x && std::abs(at.y) < halfScreen.y;
     if (isNearest || isSeen) {
-      m_Guided = uniqId;
+      guided_ = uniqId;
       way = at;
     }
     return isSeen;
   };
   if (look(guided)) return std::nullopt;
-  if (m_GuideSearchQueue.empty()) {
+  if (guideSearchQueue_.empty()) {
     activeUniqIdBlockDictionary().ForEach(
-        [this](const std::string& id, ThingObjectController&) { m_GuideSearchQueue.push_back(id); });
+        [this](const std::string& id, ThingObjectController&) { guideSearchQueue_.push_back(id); });
     return way;
   }
-  for (int i = 0; i < kLooksInAFrame && !m_GuideSearchQueue.empty(); ++i) {
-    const std::string next = std::move(m_GuideSearchQueue.front());
-    m_GuideSearchQueue.pop_front();
+  for (int i = 0; i < kLooksInAFrame && !guideSearchQueue_.empty(); ++i) {
+    const std::string next = std::move(guideSearchQueue_.front());
+    guideSearchQueue_.pop_front();
     if (look(next)) return std::nullopt;
   }
   return way;

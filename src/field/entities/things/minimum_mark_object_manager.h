@@ -20,7 +20,7 @@ class MinimumMarkObjectManager : public ThingManager<> {
   // stays with one until a nearer one turns up.
   using ToCanvas = std::function<glm::vec2(const glm::vec3& world)>;
   std::optional<glm::vec2> GetGuide(const ToCanvas& toCanvas, const glm::vec2& halfScreen);
-  const ThingObjectController* guided() const { return Get(m_Guided); }  // the mark it leads to
+  const ThingObjectController* guided() const { return Get(guided_); }  // the mark it leads to
 
   void OnStart() override;
 
@@ -29,8 +29,8 @@ class MinimumMarkObjectManager : public ThingManager<> {
   std::string GetName() const override { return "MinimumMark"; }
 
  private:
-  std::string m_Guided;  // the mark that the player is led to; empty: none
-  std::deque<std::string> m_GuideSearchQueue;
+  std::string guided_;  // the mark that the player is led to; empty: none
+  std::deque<std::string> guideSearchQueue_;
 };
 
 }  // namespace field

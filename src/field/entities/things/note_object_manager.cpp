@@ -32,13 +32,13 @@ void NoteObjectManager::FollowRegistry() {
 }
 
 void NoteObjectManager::SetDisplayMode(DisplayMode displayMode) {
-  m_RealDisplayMode = displayMode;
-  ThingManager::SetDisplayMode(m_Mode == Mode::Remote ? DisplayMode::Off : displayMode);
+  realDisplayMode_ = displayMode;
+  ThingManager::SetDisplayMode(mode_ == Mode::Remote ? DisplayMode::Off : displayMode);
 }
 
 void NoteObjectManager::SetMode(Mode mode) {
-  m_Mode = mode;
-  SetDisplayMode(m_RealDisplayMode);
+  mode_ = mode;
+  SetDisplayMode(realDisplayMode_);
 }
 
 }  // namespace field

@@ -22,8 +22,8 @@ class NoteObjectManager : public ThingManager<> {
   std::string GetName() const override { return "NoteObject"; }
 
  private:
-  Mode m_Mode = Mode::Normal;
-  DisplayMode m_RealDisplayMode = DisplayMode::Off;  // as the zoom wants it
+  Mode mode_ = Mode::Normal;
+  DisplayMode realDisplayMode_ = DisplayMode::Off;  // as the zoom wants it
 };
 
 }  // namespace field

@@ -39,7 +39,7 @@ void SpotObjectController::OnCreate() {
   engine::Object& circle = engine::Object::Create("Circle", &object());
   circle.Add<GroundRing>(kCircleColour, false);  // shows how near one must go
   circle.SetActive(false);
-  m_CircleEffectBase = circle;
+  circleEffectBase_ = circle;
 }
 
 void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& position) {
@@ -50,8 +50,8 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
   ThingObjectController::Initialize(
       work.uniqId, {.modelId = modelId, .scale = kSize, .name = work.displayName, .isNameOptional = true},
       position);
-  m_CircleEffectBase->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
-  m_IsOpen.reset();
+  circleEffectBase_->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
+  isOpen_.reset();
 }
 
 void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool isSought) {
@@ -60,15 +60,15 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool
   SetLabel(isOpen ? work.displayName : work.displayName + "  " + HoursText(work), work.logoId);
   // Stars rise where one has checked in, and where one can.
   SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
-  m_WantsCircle = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
-  if (!m_WantsCircle) ShowCircle(false);
+  wantsCircle_ = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
+  if (!wantsCircle_) ShowCircle(false);
   if (work.IsObjectVisible()) {
     Activate();
   } else {
     Deactivate();
   }
-  if (m_IsOpen == false && isOpen && view().isVisible()) Appear();
-  m_IsOpen = isOpen;
+  if (isOpen_ == false && isOpen && view().isVisible()) Appear();
+  isOpen_ = isOpen;
 }
 
 void SpotObjectController::CheckIn() {
@@ -102,8 +102,8 @@ SpotWork* SpotObjectManager::WorkOf(const std::string& uniqId) const {
 }
 
 void SpotObjectManager::Update(const SpotWork& work) {
-  const bool isRally = m_Mode == Mode::StampRallyMap;
-  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, !isRally, isRally && work.uniqId == m_Sought);
+  const bool isRally = mode_ == Mode::StampRallyMap;
+  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, !isRally, isRally && work.uniqId == sought_);
 }
 
 // The few around where the player looks have circles: all of a town's would cover the map.
@@ -111,14 +111,14 @@ void SpotObjectManager::OnLateUpdate() {
   constexpr int kFramesApart = 8;  // nobody sees the delay
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr || engine::Engine::Current().clock().frame % kFramesApart != 0) return;
-  m_WithCircle.clear();
+  withCircle_.clear();
   const glm::vec3 middle = LookedAt(camera->object());
   ForEachActive([&](SpotObjectController& spot) {
-    if (spot.wantsCircle()) m_WithCircle.emplace_back(glm::distance(middle, spot.position()), &spot);
+    if (spot.wantsCircle()) withCircle_.emplace_back(glm::distance(middle, spot.position()), &spot);
   });
-  const auto last = m_WithCircle.begin() + std::min(kMostCircles, std::ssize(m_WithCircle));
-  std::ranges::partial_sort(m_WithCircle, last);
-  for (auto at = m_WithCircle.begin(); at != m_WithCircle.end(); ++at)
+  const auto last = withCircle_.begin() + std::min(kMostCircles, std::ssize(withCircle_));
+  std::ranges::partial_sort(withCircle_, last);
+  for (auto at = withCircle_.begin(); at != withCircle_.end(); ++at)
     at->second->ShowCircle(at < last && at->first < kCircleReach);
 }
 
@@ -137,17 +137,17 @@ bool SpotObjectManager::Release(const std::string& uniqId) {
 }
 
 void SpotObjectManager::SetDisplayMode(DisplayMode displayMode) {
-  m_RealDisplayMode = displayMode;
-  if (m_Mode == Mode::Remote || m_Mode == Mode::MenuClose) displayMode = DisplayMode::Off;
-  if (m_Mode == Mode::StampRallyMap && displayMode == DisplayMode::Off) displayMode = DisplayMode::Display2D;
+  realDisplayMode_ = displayMode;
+  if (mode_ == Mode::Remote || mode_ == Mode::MenuClose) displayMode = DisplayMode::Off;
+  if (mode_ == Mode::StampRallyMap && displayMode == DisplayMode::Off) displayMode = DisplayMode::Display2D;
   if (displayMode == this->displayMode()) return;
   ThingManager::SetDisplayMode(displayMode);
   UpdateVisible();
 }
 
 void SpotObjectManager::SetMode(Mode mode) {
-  if (std::exchange(m_Mode, mode) == mode) return;
-  SetDisplayMode(m_RealDisplayMode);
+  if (std::exchange(mode_, mode) == mode) return;
+  SetDisplayMode(realDisplayMode_);
   UpdateVisible();
 }
 

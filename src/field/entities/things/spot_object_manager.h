@@ -16,17 +16,17 @@ class SpotObjectController : public ThingObjectController {
   // Brings it in line with its work. One that opens before the player's eyes appears.
   void UpdateObject(const SpotWork& work, bool circles, bool isSought);
   void CheckIn();  // is glad about it
-  bool wantsCircle() const { return m_WantsCircle && isActiveAndEnabled(); }
-  void ShowCircle(bool shown) { m_CircleEffectBase->SetActive(shown); }
+  bool wantsCircle() const { return wantsCircle_ && isActiveAndEnabled(); }
+  void ShowCircle(bool shown) { circleEffectBase_->SetActive(shown); }
 
   void OnCreate() override;
 
   engine::Event<const SpotWork&, SpotState>::Id listener = 0;  // of the manager, at the work
 
  private:
-  engine::Ref<engine::Object> m_CircleEffectBase;
-  bool m_WantsCircle = false;
-  std::optional<bool> m_IsOpen;  // none before its state is known
+  engine::Ref<engine::Object> circleEffectBase_;
+  bool wantsCircle_ = false;
+  std::optional<bool> isOpen_;  // none before its state is known
 };
 
 // Shows the spots. Those that are closed are pale, and tell when they open.
@@ -43,7 +43,7 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
   // The one for which the map of a rally was opened is seen before all others. Empty: none.
-  void Seek(std::string uniqId) { m_Sought = std::move(uniqId); }
+  void Seek(std::string uniqId) { sought_ = std::move(uniqId); }
   void UpdateVisible();  // all of them, after somebody changed which may be seen
 
   void OnLateUpdate() override;
@@ -56,10 +56,10 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   SpotWork* WorkOf(const std::string& uniqId) const;
   void Update(const SpotWork& work);
 
-  Mode m_Mode = Mode::Normal;
-  std::string m_Sought;
-  DisplayMode m_RealDisplayMode = DisplayMode::Off;                   // as the zoom wants it
-  std::vector<std::pair<float, SpotObjectController*>> m_WithCircle;  // kept for its memory
+  Mode mode_ = Mode::Normal;
+  std::string sought_;
+  DisplayMode realDisplayMode_ = DisplayMode::Off;                   // as the zoom wants it
+  std::vector<std::pair<float, SpotObjectController*>> withCircle_;  // kept for its memory
 };
 
 }  // namespace field

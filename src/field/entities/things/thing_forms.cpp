@@ -55,19 +55,19 @@ ThingFormsCache& ThingFormsCache::Current() {
 }
 
 std::shared_ptr<const ThingForms> ThingFormsCache::Get(int modelId) {
-  const auto known = std::ranges::find(m_Entries, modelId, &Entry::modelId);
-  if (known != m_Entries.end()) {
-    m_Entries.splice(m_Entries.begin(), m_Entries, known);
+  const auto known = std::ranges::find(entries_, modelId, &Entry::modelId);
+  if (known != entries_.end()) {
+    entries_.splice(entries_.begin(), entries_, known);
   } else {
-    m_Entries.push_front({modelId, std::make_shared<const ThingForms>(modelId)});
-    for (std::size_t kept = size(); kept > m_Budget && m_Entries.size() > 1; m_Entries.pop_back())
-      kept -= m_Entries.back().forms->size;
+    entries_.push_front({modelId, std::make_shared<const ThingForms>(modelId)});
+    for (std::size_t kept = size(); kept > budget_ && entries_.size() > 1; entries_.pop_back())
+      kept -= entries_.back().forms->size;
   }
-  return m_Entries.front().forms;
+  return entries_.front().forms;
 }
 
 std::size_t ThingFormsCache::size() const {
-  return std::accumulate(m_Entries.begin(), m_Entries.end(), std::size_t{0},
+  return std::accumulate(entries_.begin(), entries_.end(), std::size_t{0},
                          [](std::size_t sum, const Entry& entry) { return sum + entry.forms->size; });
 }
 

@@ -22,7 +22,7 @@ struct ThingForms {
 // Keeps the models that were shown last, also while nobody shows them, within a budget. The oldest go first.
 class ThingFormsCache {
  public:
-  explicit ThingFormsCache(std::size_t budget = 8 << 20) : m_Budget(budget) {}
+  explicit ThingFormsCache(std::size_t budget = 8 << 20) : budget_(budget) {}
   static ThingFormsCache& Current();
 
   std::shared_ptr<const ThingForms> Get(int modelId);
@@ -33,8 +33,8 @@ class ThingFormsCache {
     int modelId;
     std::shared_ptr<const ThingForms> forms;
   };
-  std::size_t m_Budget;
-  std::list<Entry> m_Entries;  // the one asked for last stands in front
+  std::size_t budget_;
+  std::list<Entry> entries_;  // the one asked for last stands in front
 };
 
 }  // namespace field

@@ -85,7 +85,7 @@ void AddIconShader(engine::Renderer& renderer) {
 }
 
 void ThingIcons::Set(const engine::Object& owner, const Icon& icon) {
-  Layer& layer = icon.moves ? m_Moving : m_Still;
+  Layer& layer = icon.moves ? moving_ : still_;
   if (layer.icons.empty()) layer.since = engine::GameTime();
   Entry& entry = layer.icons[&owner];
   if (!entry.owner) entry.owner = const_cast<engine::Object&>(owner);
@@ -94,28 +94,28 @@ void ThingIcons::Set(const engine::Object& owner, const Icon& icon) {
 }
 
 void ThingIcons::Remove(const engine::Object& owner) {
-  for (Layer* layer : {&m_Still, &m_Moving}) layer->changed |= layer->icons.erase(&owner) > 0;
+  for (Layer* layer : {&still_, &moving_}) layer->changed |= layer->icons.erase(&owner) > 0;
 }
 
 void ThingIcons::OnStart() {
-  m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
-    for (auto& [object, entry] : m_Still.icons) entry.icon.position += worldShift;
-    m_Still.changed = true;
+  map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
+    for (auto& [object, entry] : still_.icons) entry.icon.position += worldShift;
+    still_.changed = true;
   });
 }
 
 void ThingIcons::OnEnable() {
-  m_Material->shader = "Icon";
-  m_Material->queue = kIconQueue;
-  m_Drawing = engine::AddDrawSource(
+  material_->shader = "Icon";
+  material_->queue = kIconQueue;
+  drawing_ = engine::AddDrawSource(
       [this](const engine::Camera& camera, std::vector<engine::DrawItem>& items) { Draw(camera, items); });
   if (auto* events = engine::EventSystem::Find())
-    m_Cast = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
+    cast_ = events->AddFieldCast(kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
 }
 
 void ThingIcons::OnDisable() {
-  m_Drawing.reset();
-  m_Cast.reset();
+  drawing_.reset();
+  cast_.reset();
 }
 
 // What the player looks for comes first, then what calls, then what can be tapped, and what is done with
@@ -129,12 +129,12 @@ void ThingIcons::Thin(float room) {
                                                       : 2;
     return std::tuple(rank, e->icon.position.z, e->icon.position.x);
   };
-  std::ranges::sort(m_Sorted, {}, rank);
+  std::ranges::sort(sorted_, {}, rank);
   // Squares so small that one holds at most one of them.
   const float side = room / glm::root_two<float>();
   std::unordered_map<std::uint64_t, glm::vec2> taken;
   const auto key = [](int x, int y) { return std::uint64_t(std::uint32_t(x)) << 32 | std::uint32_t(y); };
-  std::erase_if(m_Sorted, [&](Entry* e) {
+  std::erase_if(sorted_, [&](Entry* e) {
     const glm::vec2 at(e->icon.position.x, e->icon.position.z);
     const glm::ivec2 square(glm::floor(at / side));
     e->isSeen = true;
@@ -150,26 +150,26 @@ void ThingIcons::Thin(float room) {
 }
 
 void ThingIcons::Lift(float half) {
-  m_HasLifted = false;
-  for (auto& [object, entry] : m_Still.icons) {
+  hasLifted_ = false;
+  for (auto& [object, entry] : still_.icons) {
     const float reach = half * (entry.isLifted ? kBeside : kUnder);
     const bool isUnder =
-        std::ranges::any_of(m_Moving.icons, [&, at = entry.icon.position](const auto& walker) {
+        std::ranges::any_of(moving_.icons, [&, at = entry.icon.position](const auto& walker) {
           return glm::distance(walker.second.icon.position, at) < reach;
         });
-    m_Still.changed |= std::exchange(entry.isLifted, isUnder) != isUnder;
-    m_HasLifted |= isUnder;
+    still_.changed |= std::exchange(entry.isLifted, isUnder) != isUnder;
+    hasLifted_ |= isUnder;
   }
 }
 
 void ThingIcons::Build(Layer& layer) {
-  m_Sorted.clear();
-  for (auto& [object, entry] : layer.icons) m_Sorted.push_back(&entry);
+  sorted_.clear();
+  for (auto& [object, entry] : layer.icons) sorted_.push_back(&entry);
   if (layer.room > 0) Thin(layer.room);
   // Those to the south stand in front.
-  std::ranges::sort(m_Sorted, std::greater(), [](const Entry* e) { return e->icon.position.z; });
+  std::ranges::sort(sorted_, std::greater(), [](const Entry* e) { return e->icon.position.z; });
   layer.mesh->Clear();
-  for (const Entry* e : m_Sorted) {
+  for (const Entry* e : sorted_) {
     const StickerSheet::Sticker& sticker = StickerSheet::Icons().Find(e->icon.modelId);
     const std::uint32_t state = e->icon.state == State::Lively ? 255 : e->icon.state == State::Pale ? 128 : 0;
     const auto first = static_cast<std::uint32_t>(layer.mesh->positions.size());
@@ -188,29 +188,29 @@ void ThingIcons::Build(Layer& layer) {
 
 void ThingIcons::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   if (size() == 0 || !camera.isMain) return;
-  m_Material->values.Set(ValueId("_MainTex"), StickerSheet::Icons().texture());
+  material_->values.Set(ValueId("_MainTex"), StickerSheet::Icons().texture());
   const float phase = static_cast<float>(std::fmod(engine::GameTime(), kLivelyPeriod)) / kLivelyPeriod;
   const float lively = kLively * std::abs(std::sin(phase * glm::two_pi<float>()));
   const engine::Object& eye = camera.object();
-  const float half = HalfSize(camera, DistanceTo(camera)), room = kRoom * half / PlaceOfMap(m_Map)[0][0];
-  if (std::max(room / m_Still.room, m_Still.room / room) > kRoomStep || m_Still.room == 0) {
-    m_Still.room = room;
-    m_Still.changed = true;
+  const float half = HalfSize(camera, DistanceTo(camera)), room = kRoom * half / PlaceOfMap(map_)[0][0];
+  if (std::max(room / still_.room, still_.room / room) > kRoomStep || still_.room == 0) {
+    still_.room = room;
+    still_.changed = true;
   }
-  Lift(half / PlaceOfMap(m_Map)[0][0]);
-  for (Layer* layer : {&m_Still, &m_Moving}) {
+  Lift(half / PlaceOfMap(map_)[0][0]);
+  for (Layer* layer : {&still_, &moving_}) {
     if (layer->changed) Build(*layer);
     if (layer->icons.empty()) continue;
     const float age = std::min(1.f, static_cast<float>(engine::GameTime() - layer->since) / kGrowTime);
-    const float size = half * std::sin(age * glm::half_pi<float>()) * (layer == &m_Moving ? kMovingSize : 1);
+    const float size = half * std::sin(age * glm::half_pi<float>()) * (layer == &moving_ ? kMovingSize : 1);
     layer->values.Set(ValueId("_Right"), glm::vec4(eye.right() * size, 0));
     layer->values.Set(ValueId("_Up"), glm::vec4(eye.up() * size, lively));
     engine::DrawItem& item = items.emplace_back();
     item.mesh = layer->mesh;
-    item.material = m_Material;
+    item.material = material_;
     item.own = &layer->values;
-    item.place = PlaceOfMap(m_Map);
-    item.order = layer == &m_Moving ? 1 : 0;
+    item.place = PlaceOfMap(map_);
+    item.order = layer == &moving_ ? 1 : 0;
   }
 }
 
@@ -220,19 +220,19 @@ float ThingIcons::HalfWidth() {
 }
 
 bool ThingIcons::IsSeen(const engine::Object& owner) const {
-  const auto known = m_Still.icons.find(&owner);
-  return known != m_Still.icons.end() && known->second.isSeen;
+  const auto known = still_.icons.find(&owner);
+  return known != still_.icons.end() && known->second.isSeen;
 }
 
 // Nothing is written over them.
-void ThingIcons::OnLateUpdate() { m_Map.takenPlaces->Set(TakenPlaces::Icons, Boxes()); }
+void ThingIcons::OnLateUpdate() { map_.takenPlaces->Set(TakenPlaces::Icons, Boxes()); }
 
 // Where they are seen. Names may begin right below a thing.
 std::vector<LabelBox> ThingIcons::Boxes() const {
   std::vector<LabelBox> boxes;
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr || size() == 0) return boxes;
-  const glm::mat4 seen = camera->projection() * camera->viewMatrix() * PlaceOfMap(m_Map);
+  const glm::mat4 seen = camera->projection() * camera->viewMatrix() * PlaceOfMap(map_);
   const glm::vec2 screen = engine::Screen::size();
   const float half = HalfPixels(DistanceTo(*camera)) * screen.y / kRows;
   const float nameRoom = kNameRoom * screen.y / kRows;
@@ -243,13 +243,13 @@ std::vector<LabelBox> ThingIcons::Boxes() const {
     const float lift = entry.isLifted ? kLift * half : 0, top = (kFoot + 1) * size;
     boxes.push_back({foot + glm::vec2(0, lift + (top + bottom) / 2), {2 * size, top - bottom}});
   };
-  for (const auto& [object, entry] : m_Still.icons) {
+  for (const auto& [object, entry] : still_.icons) {
     if (entry.isSeen) add(entry, half, nameRoom);
   }
   // The name of what is lifted stands below the walker.
   const float walker = half * kMovingSize;
-  for (const auto& [object, entry] : m_Moving.icons)
-    add(entry, walker, m_HasLifted ? nameRoom : (kFoot - 1) * walker);
+  for (const auto& [object, entry] : moving_.icons)
+    add(entry, walker, hasLifted_ ? nameRoom : (kFoot - 1) * walker);
   return boxes;
 }
 
@@ -257,7 +257,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return std::nullopt;
   const glm::vec3 up = camera->object().up() * HalfSize(*camera, DistanceTo(*camera));
-  const glm::mat4 place = PlaceOfMap(m_Map);
+  const glm::mat4 place = PlaceOfMap(map_);
   const Entry* nearest = nullptr;
   float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
   const auto look = [&](const Entry& entry) {
@@ -273,7 +273,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
     best = distance;
     nearest = &entry;
   };
-  for (const Layer* layer : {&m_Still, &m_Moving}) {
+  for (const Layer* layer : {&still_, &moving_}) {
     for (const auto& [object, entry] : layer->icons) look(entry);
   }
   if (nearest == nullptr) return std::nullopt;

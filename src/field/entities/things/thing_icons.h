@@ -23,7 +23,7 @@ void AddIconShader(engine::Renderer& renderer);
 // left out. What the player stands on is seen over the player's head.
 class ThingIcons : public engine::Component {
  public:
-  explicit ThingIcons(const Map& map) : m_Map(map) {}
+  explicit ThingIcons(const Map& map) : map_(map) {}
 
   enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
   struct Icon {
@@ -39,7 +39,7 @@ class ThingIcons : public engine::Component {
   void Remove(const engine::Object& owner);
   bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out
   static float HalfWidth();                        // of an icon now, in units of the world
-  std::size_t size() const { return m_Still.icons.size() + m_Moving.icons.size(); }
+  std::size_t size() const { return still_.icons.size() + moving_.icons.size(); }
 
   void OnStart() override;
   void OnEnable() override;
@@ -69,12 +69,12 @@ class ThingIcons : public engine::Component {
   std::vector<LabelBox> Boxes() const;
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
-  const Map& m_Map;
-  Layer m_Still, m_Moving;
-  bool m_HasLifted = false;
-  std::shared_ptr<engine::Material> m_Material = std::make_shared<engine::Material>();
-  std::vector<Entry*> m_Sorted;  // kept for its memory
-  std::shared_ptr<void> m_Drawing, m_Cast;
+  const Map& map_;
+  Layer still_, moving_;
+  bool hasLifted_ = false;
+  std::shared_ptr<engine::Material> material_ = std::make_shared<engine::Material>();
+  std::vector<Entry*> sorted_;  // kept for its memory
+  std::shared_ptr<void> drawing_, cast_;
 };
 
 }  // namespace field

@@ -49,8 +49,8 @@ void ThingNameRenderer::Build(engine::Object& object) {
 }
 
 void ThingNameRenderer::SetName(const std::string& name, int logoId) {
-  if (name == m_TextName->text() && logoId == m_LogoId) return;
-  m_LogoId = logoId;
+  if (name == m_TextName->text() && logoId == logoId_) return;
+  logoId_ = logoId;
   m_Logo->Show(ui::GamePicture::Kind::SpotLogo, logoId > 0 ? fmt::format("SpotLogo_{}", logoId) : "");
   const float besideLogo = logoId > 0 ? kLogoSize - kPadding / 2 : 0;
   m_TextName->SetText(name);
@@ -66,8 +66,8 @@ void ThingNameRenderer::SetPosition(glm::vec2 position) {
 }
 
 std::optional<engine::Hit> ThingNameRenderer::HitAt(glm::vec2 screen) const {
-  if (!m_IsShown || !m_Tapped || !engine::FindRect(object())->ContainsScreenPoint(screen)) return {};
-  return engine::Hit{.object = m_Tapped, .worldPosition = m_Tapped->position()};
+  if (!isShown_ || !tapped_ || !engine::FindRect(object())->ContainsScreenPoint(screen)) return {};
+  return engine::Hit{.object = tapped_, .worldPosition = tapped_->position()};
 }
 
 void ThingNameRenderer::Activate() {
@@ -76,21 +76,21 @@ void ThingNameRenderer::Activate() {
 }
 
 void ThingNameRenderer::OnLateUpdate() {
-  const float target = m_IsShown ? 1 : 0, step = engine::Engine::Current().clock().delta / kFadeSeconds;
+  const float target = isShown_ ? 1 : 0, step = engine::Engine::Current().clock().delta / kFadeSeconds;
   m_Group->SetAlpha(std::clamp(target, m_Group->alpha() - step, m_Group->alpha() + step));
 }
 
 void ThingNames::Set(engine::Object& owner, Name name) {
-  Entry& entry = m_Names[&owner];
+  Entry& entry = names_[&owner];
   if (!entry.owner) {
     entry.owner = owner;
     entry.id = fmt::format("{}", fmt::ptr(&owner));
   }
   entry.name = std::move(name);
-  m_Changed = true;
+  changed_ = true;
 }
 
-void ThingNames::Remove(const engine::Object& owner) { m_Changed |= m_Names.erase(&owner) > 0; }
+void ThingNames::Remove(const engine::Object& owner) { changed_ |= names_.erase(&owner) > 0; }
 
 // Who is among the nearest is found out anew only now and then; where they are, in every frame.
 void ThingNames::FindNearest() {
@@ -98,9 +98,9 @@ void ThingNames::FindNearest() {
   const engine::Camera* camera = engine::Camera::Main();
   const auto* rig = m_Map.rig.get();
   // Without its rig the camera looks at something else.
-  if (m_Visible == Which::None || camera == nullptr || (rig != nullptr && !rig->enabled())) {
-    m_Nearest.clear();
-    m_Changed = true;
+  if (visible_ == Which::None || camera == nullptr || (rig != nullptr && !rig->enabled())) {
+    nearest_.clear();
+    changed_ = true;
     return;
   }
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
@@ -127,49 +127,48 @@ void ThingNames::FindNearest() {
               glm::vec2(0, name.isIcon ? kBelow : -kHeight / 2);
     return true;
   };
-  if (!std::exchange(m_Changed, false) && engine::Engine::Current().clock().frame % kFramesApart != 0) {
-    std::erase_if(m_Nearest, [&](Near& near) { return !find(near); });
+  if (!std::exchange(changed_, false) && engine::Engine::Current().clock().frame % kFramesApart != 0) {
+    std::erase_if(nearest_, [&](Near& near) { return !find(near); });
     return;
   }
-  m_Nearest.clear();
+  nearest_.clear();
   const auto* icons = m_Map.icons.get();
-  for (const auto& [object, entry] : m_Names) {
-    if (entry.name.isOptional && m_Visible != Which::All) continue;
+  for (const auto& [object, entry] : names_) {
+    if (entry.name.isOptional && visible_ != Which::All) continue;
     if (entry.name.isIcon && icons != nullptr && !icons->IsSeen(*object)) continue;
     Near near{.entry = &entry};
-    if (find(near)) m_Nearest.push_back(near);
+    if (find(near)) nearest_.push_back(near);
   }
-  const auto end = m_Nearest.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(m_Nearest));
-  std::ranges::partial_sort(m_Nearest, end, {}, &Near::distance);
-  m_Nearest.erase(end, m_Nearest.end());
+  const auto end = nearest_.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(nearest_));
+  std::ranges::partial_sort(nearest_, end, {}, &Near::distance);
+  nearest_.erase(end, nearest_.end());
 }
 
 void ThingNames::OnLateUpdate() {
   FindNearest();
-  m_Gone.clear();
+  gone_.clear();
   activeUniqIdBlockDictionary().ForEach([this](const std::string& id, ThingNameRenderer& label) {
-    const bool isNear =
-        std::ranges::any_of(m_Nearest, [&](const Near& near) { return near.entry->id == id; });
+    const bool isNear = std::ranges::any_of(nearest_, [&](const Near& near) { return near.entry->id == id; });
     if (isNear) return;
     label.SetShown(false);
-    if (label.isGone()) m_Gone.push_back(id);
+    if (label.isGone()) gone_.push_back(id);
   });
-  for (const std::string& id : m_Gone) Release(id);
+  for (const std::string& id : gone_) Release(id);
 
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
-  m_Boxes.clear();
-  for (const Near& near : m_Nearest) {
+  boxes_.clear();
+  for (const Near& near : nearest_) {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
     label.SetName(near.entry->name.text, near.entry->name.logoId);
-    LabelBox& box = m_Boxes.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
+    LabelBox& box = boxes_.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
     box.words = std::hash<std::string>()(near.entry->name.text);
     StayWithin(box, picture);
     label.SetPosition(box.centre);
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfThings, m_Boxes, unit);
-  for (std::size_t i = 0; i < m_Boxes.size(); ++i) Get(m_Nearest[i].entry->id)->SetShown(m_Boxes[i].shown);
+  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) Get(nearest_[i].entry->id)->SetShown(boxes_[i].shown);
 }
 
 }  // namespace field

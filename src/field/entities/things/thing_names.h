@@ -26,12 +26,10 @@ class ThingNameRenderer : public engine::Component, public IBlock {
   void SetName(const std::string& name, int logoId);  // 0: none
   glm::vec2 size() const;                             // in units of the canvas, around its middle
   void SetPosition(glm::vec2 position);
-  void SetShown(bool shown) { m_IsShown = shown; }
-  bool isShown() const { return m_IsShown; }
-  bool isGone() const { return !m_IsShown && m_Group->alpha() == 0; }
-  void SetTapped(engine::Ref<engine::Object> thing) {
-    m_Tapped = thing;
-  }  // gets its taps; none: the map does
+  void SetShown(bool shown) { isShown_ = shown; }
+  bool isShown() const { return isShown_; }
+  bool isGone() const { return !isShown_ && m_Group->alpha() == 0; }
+  void SetTapped(engine::Ref<engine::Object> thing) { tapped_ = thing; }  // gets its taps; none: the map does
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   void Activate() override;
@@ -39,9 +37,9 @@ class ThingNameRenderer : public engine::Component, public IBlock {
   void OnLateUpdate() override;
 
  private:
-  bool m_IsShown = false;
-  int m_LogoId = 0;
-  engine::Ref<engine::Object> m_Tapped;
+  bool isShown_ = false;
+  int logoId_ = 0;
+  engine::Ref<engine::Object> tapped_;
 };
 
 // Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
@@ -64,7 +62,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   void Set(engine::Object& owner, Name name);
   void Remove(const engine::Object& owner);
   enum class Which { None, NotOptional, All };
-  void SetVisible(Which which) { m_Changed |= std::exchange(m_Visible, which) != which; }
+  void SetVisible(Which which) { changed_ |= std::exchange(visible_, which) != which; }
 
   void OnLateUpdate() override;
 
@@ -86,12 +84,12 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   };
   void FindNearest();
 
-  std::unordered_map<const engine::Object*, Entry> m_Names;
-  Which m_Visible = Which::All;
-  bool m_Changed = true;        // the nearest may be others now
-  std::vector<Near> m_Nearest;  // these are kept for their memory
-  std::vector<LabelBox> m_Boxes;
-  std::vector<std::string> m_Gone;
+  std::unordered_map<const engine::Object*, Entry> names_;
+  Which visible_ = Which::All;
+  bool changed_ = true;        // the nearest may be others now
+  std::vector<Near> nearest_;  // these are kept for their memory
+  std::vector<LabelBox> boxes_;
+  std::vector<std::string> gone_;
 };
 
 }  // namespace field

@@ -24,64 +24,64 @@ bool IsInSight(const glm::vec3& position) {
 }  // namespace
 
 void ThingObjectController::OnCreate() {
-  m_View = object().Add<ThingView>();
-  m_TouchCollider = object().Add<engine::Volume>();
-  m_TouchCollider->pictureFrom = ThingView::kModelReach;
+  view_ = object().Add<ThingView>();
+  touchCollider_ = object().Add<engine::Volume>();
+  touchCollider_->pictureFrom = ThingView::kModelReach;
 }
 
 void ThingObjectController::Initialize(const std::string& uniqId, const Look& look,
                                        const glm::vec3& position) {
-  m_UniqId = uniqId;
-  m_Look = look;
-  m_State = State::Plain;
+  uniqId_ = uniqId;
+  look_ = look;
+  state_ = State::Plain;
   object().SetPosition(position);
   object().SetLocalRotation(glm::quat(1, 0, 0, 0));
   object().SetLocalScale(glm::vec3(look.scale));
-  m_View->SetModel(look.modelId, look.turns);
-  m_TouchCollider->radius = m_View->radius();
-  m_TouchCollider->height = m_View->height();
-  m_TouchCollider->centre = {0, m_View->height() / 2, 0};
+  view_->SetModel(look.modelId, look.turns);
+  touchCollider_->radius = view_->radius();
+  touchCollider_->height = view_->height();
+  touchCollider_->centre = {0, view_->height() / 2, 0};
   SetState(State::Plain);
 }
 
 void ThingObjectController::SetDisplayMode(DisplayMode displayMode) {
-  m_DisplayMode = displayMode;
+  displayMode_ = displayMode;
   Show();
 }
 
 void ThingObjectController::SetEnabledOfCollider(bool enabled) {
-  m_EnabledOfCollider = enabled;
+  enabledOfCollider_ = enabled;
   Show();
 }
 
-void ThingObjectController::SetHidden(bool hidden) { SetActive(m_IsActive, hidden); }
+void ThingObjectController::SetHidden(bool hidden) { SetActive(isActive_, hidden); }
 
 void ThingObjectController::SetActive(bool active, bool hidden) {
-  m_IsActive = active;
-  m_IsHidden = hidden;
+  isActive_ = active;
+  isHidden_ = hidden;
   object().SetActive(active && !hidden);
 }
 
 void ThingObjectController::SetState(State state, bool glitters) {
-  m_State = state;
-  m_Glitters = glitters;
-  m_View->SetLively(state == State::Lively);
-  m_View->SetPale(state == State::Pale);
+  state_ = state;
+  glitters_ = glitters;
+  view_->SetLively(state == State::Lively);
+  view_->SetPale(state == State::Pale);
   Show();
 }
 
 void ThingObjectController::Become(int modelId) {
-  m_Look.modelId = modelId;
-  m_View->SetModel(modelId, m_Look.turns);
-  m_View->Hop();
+  look_.modelId = modelId;
+  view_->SetModel(modelId, look_.turns);
+  view_->Hop();
   SetState(State::Plain);
 }
 
 void ThingObjectController::Appear() {
-  if (m_DisplayMode == DisplayMode::Off || !isActiveAndEnabled()) return;
-  m_View->Appear();
+  if (displayMode_ == DisplayMode::Off || !isActiveAndEnabled()) return;
+  view_->Appear();
   if (!IsInSight(position())) return;
-  const float size = m_DisplayMode == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
+  const float size = displayMode_ == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
   if (m_Map.effects)
     m_Map.effects->CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
   ui::SoundSetting::PlaySound("SE_APPEAR_PLACE");
@@ -92,8 +92,8 @@ void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
 }
 
 void ThingObjectController::OnDisable() {
-  EffectManager::DestroyEffect(m_Glitter, true);
-  EffectManager::DestroyEffect(m_Halo, true);
+  EffectManager::DestroyEffect(glitter_, true);
+  EffectManager::DestroyEffect(halo_, true);
   if (m_Map.icons) m_Map.icons->Remove(object());
   if (m_Map.thingNames) m_Map.thingNames->Remove(object());
   if (m_Map.lookPoints) m_Map.lookPoints->RemoveLookPoint(*this);
@@ -101,36 +101,36 @@ void ThingObjectController::OnDisable() {
 
 // At no time both forms.
 void ThingObjectController::Show() {
-  if (!m_View) return;  // still being made
-  const bool takesTaps = m_EnabledOfCollider && m_Look.takesTaps;
-  m_View->SetEnabled(m_DisplayMode == DisplayMode::Display3D);
-  m_TouchCollider->SetEnabled(m_DisplayMode == DisplayMode::Display3D && takesTaps);
+  if (!view_) return;  // still being made
+  const bool takesTaps = enabledOfCollider_ && look_.takesTaps;
+  view_->SetEnabled(displayMode_ == DisplayMode::Display3D);
+  touchCollider_->SetEnabled(displayMode_ == DisplayMode::Display3D && takesTaps);
   ShowEffects();
   if (auto* looks = m_Map.lookPoints.get()) {
-    if (isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D) {
+    if (isActiveAndEnabled() && displayMode_ == DisplayMode::Display3D) {
       looks->AddLookPoint(*this);
     } else {
       looks->RemoveLookPoint(*this);
     }
   }
   if (auto* names = m_Map.thingNames.get()) {
-    if (isActiveAndEnabled() && m_DisplayMode != DisplayMode::Off && !m_Look.name.empty()) {
-      const float height = m_Look.nameHeight > 0 ? m_Look.nameHeight : m_View->height() * m_Look.scale;
-      names->Set(object(), {m_Look.name, height, m_View->radius() * m_Look.scale,
-                            m_DisplayMode == DisplayMode::Display2D, m_Look.logoId,
-                            m_Look.isNameOptional && !m_Look.isSought, takesTaps});
+    if (isActiveAndEnabled() && displayMode_ != DisplayMode::Off && !look_.name.empty()) {
+      const float height = look_.nameHeight > 0 ? look_.nameHeight : view_->height() * look_.scale;
+      names->Set(object(),
+                 {look_.name, height, view_->radius() * look_.scale, displayMode_ == DisplayMode::Display2D,
+                  look_.logoId, look_.isNameOptional && !look_.isSought, takesTaps});
     } else {
       names->Remove(object());
     }
   }
   ThingIcons* const icons = m_Map.icons.get();
   if (icons == nullptr) return;
-  if (isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display2D) {
+  if (isActiveAndEnabled() && displayMode_ == DisplayMode::Display2D) {
     icons->Set(object(), {.position = position(),
-                          .modelId = m_Look.modelId,
-                          .state = static_cast<ThingIcons::State>(m_State),
+                          .modelId = look_.modelId,
+                          .state = static_cast<ThingIcons::State>(state_),
                           .takesTaps = takesTaps,
-                          .isSought = m_Look.isSought});
+                          .isSought = look_.isSought});
   } else {
     icons->Remove(object());
   }
@@ -138,25 +138,25 @@ void ThingObjectController::Show() {
 
 void ThingObjectController::ShowEffects() {
   if (!m_Map.effects) return;
-  const bool glitters = m_Glitters && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display3D;
+  const bool glitters = glitters_ && isActiveAndEnabled() && displayMode_ == DisplayMode::Display3D;
   const bool hasHalo =
-      m_Look.halo != nullptr && isActiveAndEnabled() && m_DisplayMode == DisplayMode::Display2D;
+      look_.halo != nullptr && isActiveAndEnabled() && displayMode_ == DisplayMode::Display2D;
   if (!glitters) {
-    EffectManager::DestroyEffect(m_Glitter, true);
-  } else if (!m_Glitter) {
-    m_Glitter = m_Map.effects->CreateEffect("500100601", object());
+    EffectManager::DestroyEffect(glitter_, true);
+  } else if (!glitter_) {
+    glitter_ = m_Map.effects->CreateEffect("500100601", object());
   }
   if (!hasHalo) {
-    EffectManager::DestroyEffect(m_Halo, true);
-  } else if (!m_Halo) {
-    m_Halo = m_Map.effects->CreateEffect(m_Look.halo, [this] {
+    EffectManager::DestroyEffect(halo_, true);
+  } else if (!halo_) {
+    halo_ = m_Map.effects->CreateEffect(look_.halo, [this] {
       return EffectPlace{.position = position(), .scale = glm::vec3(ThingIcons::HalfWidth())};
     });
   }
 }
 
 void ThingObjectController::OnPointerClick(engine::PointerEvent& event) {
-  if (event.isPrimary() && onPointerClick) onPointerClick(m_UniqId);
+  if (event.isPrimary() && onPointerClick) onPointerClick(uniqId_);
 }
 
 }  // namespace field

@@ -40,7 +40,7 @@ class ThingObjectController : public engine::Component,
   };
   // From the start: as if it had just been made.
   void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
-  const std::string& uniqId() const { return m_UniqId; }
+  const std::string& uniqId() const { return uniqId_; }
   glm::vec3 position() const { return object().position(); }
 
   void SetDisplayMode(DisplayMode displayMode);
@@ -53,18 +53,18 @@ class ThingObjectController : public engine::Component,
   enum class State { Plain, Lively, Pale };
   void SetState(State state, bool glitters = false);
   void Become(int modelId);  // another model from now on, with a hop
-  const Look& look() const { return m_Look; }
-  ThingView& view() const { return *m_View; }
+  const Look& look() const { return look_; }
+  ThingView& view() const { return *view_; }
   void Appear();  // new on the map: grows out of the ground, with a ring of light and a sound
 
   // Gets the unique id.
   std::function<void(const std::string&)> onPointerClick;
 
   std::string name() const override { return fmt::format("thing {}", fmt::ptr(this)); }
-  glm::vec3 lookPosition() const override { return position() + glm::vec3(0, m_View->height() / 2, 0); }
+  glm::vec3 lookPosition() const override { return position() + glm::vec3(0, view_->height() / 2, 0); }
 
-  void Activate() override { SetActive(true, m_IsHidden); }
-  void Deactivate() override { SetActive(false, m_IsHidden); }
+  void Activate() override { SetActive(true, isHidden_); }
+  void Deactivate() override { SetActive(false, isHidden_); }
   void OnPointerClick(engine::PointerEvent& event) override;
   void OnCreate() override;
   void OnEnable() override { Show(); }
@@ -73,28 +73,28 @@ class ThingObjectController : public engine::Component,
  protected:
   const Map& m_Map;
 
-  DisplayMode displayMode() const { return m_DisplayMode; }
+  DisplayMode displayMode() const { return displayMode_; }
   // Seen with the next state.
   void SetLabel(std::string name, int logoId) {
-    m_Look.name = std::move(name);
-    m_Look.logoId = logoId;
+    look_.name = std::move(name);
+    look_.logoId = logoId;
   }
-  void SetSought(bool isSought) { m_Look.isSought = isSought; }
+  void SetSought(bool isSought) { look_.isSought = isSought; }
 
  private:
   void SetActive(bool active, bool hidden);
   void Show();
   void ShowEffects();
 
-  std::string m_UniqId;
-  Look m_Look;
-  State m_State = State::Plain;
-  DisplayMode m_DisplayMode = DisplayMode::Off;
-  bool m_EnabledOfCollider = true, m_Glitters = false;
-  bool m_IsActive = true, m_IsHidden = false;
-  EffectManager::Player m_Glitter, m_Halo;
-  engine::Ref<ThingView> m_View;
-  engine::Ref<engine::Volume> m_TouchCollider;
+  std::string uniqId_;
+  Look look_;
+  State state_ = State::Plain;
+  DisplayMode displayMode_ = DisplayMode::Off;
+  bool enabledOfCollider_ = true, glitters_ = false;
+  bool isActive_ = true, isHidden_ = false;
+  EffectManager::Player glitter_, halo_;
+  engine::Ref<ThingView> view_;
+  engine::Ref<engine::Volume> touchCollider_;
 };
 
 }  // namespace field

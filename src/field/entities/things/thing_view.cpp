@@ -94,23 +94,23 @@ void AddDistantShader(engine::Renderer& renderer) {
 }
 
 void ThingView::SetModel(int modelId, bool turns) {
-  m_Forms = ThingFormsCache::Current().Get(modelId);
-  m_Turns = turns;
+  forms_ = ThingFormsCache::Current().Get(modelId);
+  turns_ = turns;
 }
 
-void ThingView::Appear() { m_Appeared = engine::GameTime(); }
+void ThingView::Appear() { appeared_ = engine::GameTime(); }
 
-void ThingView::Hop() { m_Hopped = engine::GameTime(); }
+void ThingView::Hop() { hopped_ = engine::GameTime(); }
 
 // Up, and wide again where it lands.
 glm::mat4 ThingView::Moved(const glm::mat4& place) const {
   const double now = engine::GameTime();
   float up = 0, size = 1;
-  if (m_Appeared >= 0 && now - m_Appeared < kAppearTime)
-    size = std::max(.01f, Grown(static_cast<float>(now - m_Appeared) / kAppearTime));
-  if (m_Hopped >= 0 && now - m_Hopped < kHopTime) {
-    up = kHopHeight * std::sin(static_cast<float>(now - m_Hopped) / kHopTime * glm::pi<float>());
-  } else if (m_Lively) {
+  if (appeared_ >= 0 && now - appeared_ < kAppearTime)
+    size = std::max(.01f, Grown(static_cast<float>(now - appeared_) / kAppearTime));
+  if (hopped_ >= 0 && now - hopped_ < kHopTime) {
+    up = kHopHeight * std::sin(static_cast<float>(now - hopped_) / kHopTime * glm::pi<float>());
+  } else if (lively_) {
     const float phase = static_cast<float>(std::fmod(now, kHopPeriod)) / kHopTime;
     if (phase < 1) up = kLivelyHeight * std::sin(phase * glm::pi<float>());
   }
@@ -121,28 +121,28 @@ glm::mat4 ThingView::Moved(const glm::mat4& place) const {
 }
 
 void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  if (m_Forms == nullptr) return;
+  if (forms_ == nullptr) return;
   const engine::Object& eye = camera.object();
   glm::mat4 place = object().localToWorld();
-  place[3] += glm::vec4(BehindPlayer(place[3], m_Forms->radius, eye), 0);
+  place[3] += glm::vec4(BehindPlayer(place[3], forms_->radius, eye), 0);
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();
   const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
   if (!(distance < kReach)) return;
-  items.emplace_back(Item(m_Forms->shadow, ShadowMaterial())).place = place;
+  items.emplace_back(Item(forms_->shadow, ShadowMaterial())).place = place;
   if (distance > kModelReach) {
-    engine::DrawItem& picture = items.emplace_back(Item(m_Forms->distant, DistantMaterial()));
-    picture.own = m_Pale ? &PaleValues() : nullptr;
+    engine::DrawItem& picture = items.emplace_back(Item(forms_->distant, DistantMaterial()));
+    picture.own = pale_ ? &PaleValues() : nullptr;
     picture.place = Moved({glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
                            glm::vec4(eye.forward() * size, 0), place[3]});
     return;
   }
-  if (m_Turns) {
+  if (turns_) {
     const glm::vec3 right = eye.right() * size;  // level, whatever the camera's pitch
     place = {glm::vec4(right, 0), {0, size, 0, 0}, {-right.z, 0, right.x, 0}, place[3]};
   }
-  engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? m_Forms->fine : m_Forms->plain,
+  engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? forms_->fine : forms_->plain,
                                                     BlockResourceManager::instance()->materials().thing));
-  model.own = m_Pale ? &PaleValues() : nullptr;
+  model.own = pale_ ? &PaleValues() : nullptr;
   model.place = Moved(place);
 }
 

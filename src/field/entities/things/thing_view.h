@@ -18,15 +18,15 @@ class ThingView : public engine::Drawable {
 
   // A model that turns shows its front to the viewer, from wherever they look.
   void SetModel(int modelId, bool turns);
-  float height() const { return m_Forms ? m_Forms->height : 0; }
-  float radius() const { return m_Forms ? m_Forms->radius : 0; }
+  float height() const { return forms_ ? forms_->height : 0; }
+  float radius() const { return forms_ ? forms_->radius : 0; }
 
   void Appear();  // grows out of the ground
   void Hop();     // once, for joy
   // Calls the player: something can be done here now.
-  void SetLively(bool lively) { m_Lively = lively; }
+  void SetLively(bool lively) { lively_ = lively; }
   // Nothing more to do here for the moment.
-  void SetPale(bool pale) { m_Pale = pale; }
+  void SetPale(bool pale) { pale_ = pale; }
 
  protected:
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
@@ -34,9 +34,9 @@ class ThingView : public engine::Drawable {
  private:
   glm::mat4 Moved(const glm::mat4& place) const;
 
-  std::shared_ptr<const ThingForms> m_Forms;
-  double m_Appeared = -1, m_Hopped = -1;  // when; before 0: long ago
-  bool m_Lively = false, m_Pale = false, m_Turns = false;
+  std::shared_ptr<const ThingForms> forms_;
+  double appeared_ = -1, hopped_ = -1;  // when; before 0: long ago
+  bool lively_ = false, pale_ = false, turns_ = false;
 };
 
 }  // namespace field

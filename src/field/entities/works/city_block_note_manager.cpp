@@ -5,8 +5,8 @@
 namespace field {
 
 NoteWork& CityBlockNoteManager::AddNote(const network::records::Note& note, const glm::ivec3& tileCoord) {
-  const bool isNew = !m_Tiles.IsListed(note.id);
-  m_Tiles.Attach(tileCoord, note.id);
+  const bool isNew = !tiles_.IsListed(note.id);
+  tiles_.Attach(tileCoord, note.id);
   auto& work = m_WorkDictionary[note.id];
   if (work == nullptr) work = std::make_unique<NoteWork>();
   work->Setup(note);
@@ -18,7 +18,7 @@ NoteWork& CityBlockNoteManager::AddNote(const network::records::Note& note, cons
 void CityBlockNoteManager::AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord) {
   if (!note.noteLocation || !note.noteLocation->location) return;
   const auto& at = *note.noteLocation->location;
-  m_Tiles.Attach(tileCoord, note.id);
+  tiles_.Attach(tileCoord, note.id);
   m_OnActivation.Raise({note.id, {at.lat, at.lng}, NoteWork::GetMapDisplayName(note.mapTitle), false});
 }
 
@@ -28,11 +28,11 @@ void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId) {
 }
 
 void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord) {
-  if (m_Tiles.Detach(tileCoord, noteUniqId)) RemoveNote(noteUniqId);
+  if (tiles_.Detach(tileCoord, noteUniqId)) RemoveNote(noteUniqId);
 }
 
 void CityBlockNoteManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
-  for (const std::string& id : m_Tiles.Remove(tileCoord)) RemoveNote(id);
+  for (const std::string& id : tiles_.Remove(tileCoord)) RemoveNote(id);
 }
 
 }  // namespace field

@@ -31,7 +31,7 @@ class CityBlockNoteManager : public WorkRegistry<NoteWork> {
  private:
   void RemoveNote(const std::string& noteUniqId);
 
-  TileCounts m_Tiles;
+  TileCounts tiles_;
 };
 
 }  // namespace field

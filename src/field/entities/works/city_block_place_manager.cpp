@@ -13,29 +13,28 @@ void CityBlockPlaceManager::AddPlace(const tiles::Place& place, int functionId) 
     work->name = place.name;
     work->functionId = functionId;
     work->location = place.point;
-    work->blockPlaceData = m_Tables.GetBlockPlaceData(functionId);
+    work->blockPlaceData = tables_.GetBlockPlaceData(functionId);
   }
-  if (const auto waiting = m_ReservationDictionary.extract(place.id))
+  if (const auto waiting = reservationDictionary_.extract(place.id))
     m_OnActivation.Raise(waiting.mapped(), *work, false);
 }
 
 void CityBlockPlaceManager::AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId,
                                          bool withEffect) {
-  const auto [link, isNew] =
-      m_CityBlockUniqId2PlaceUniqIdDictionary.try_emplace(cityBlockUniqId, placeUniqId);
+  const auto [link, isNew] = cityBlockUniqId2PlaceUniqIdDictionary_.try_emplace(cityBlockUniqId, placeUniqId);
   if (!isNew && link->second != placeUniqId) return;
   if (const PlaceWork* work = Find(placeUniqId)) {
     m_OnActivation.Raise(cityBlockUniqId, *work, withEffect);
   } else {
-    m_ReservationDictionary.try_emplace(placeUniqId, cityBlockUniqId);
+    reservationDictionary_.try_emplace(placeUniqId, cityBlockUniqId);
   }
 }
 
 void CityBlockPlaceManager::RemoveCityBlock(const std::string& cityBlockUniqId) {
-  const auto link = m_CityBlockUniqId2PlaceUniqIdDictionary.extract(cityBlockUniqId);
+  const auto link = cityBlockUniqId2PlaceUniqIdDictionary_.extract(cityBlockUniqId);
   if (!link) return;
   const std::string& place = link.mapped();
-  m_ReservationDictionary.erase(place);
+  reservationDictionary_.erase(place);
   if (m_WorkDictionary.erase(place) > 0) m_OnDeactivation.Raise(place);
 }
 

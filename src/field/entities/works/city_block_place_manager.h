@@ -15,7 +15,7 @@ namespace field {
 // A place shows on its city block, and goes with it.
 class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
  public:
-  explicit CityBlockPlaceManager(const masterdata::Database& tables) : m_Tables(tables) {}
+  explicit CityBlockPlaceManager(const masterdata::Database& tables) : tables_(tables) {}
 
   engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> m_OnActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
@@ -26,9 +26,9 @@ class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
   void RemoveCityBlock(const std::string& cityBlockUniqId);
 
  private:
-  const masterdata::Database& m_Tables;
-  std::map<std::string, std::string> m_ReservationDictionary;  // place → the block that waits for it
-  std::map<std::string, std::string> m_CityBlockUniqId2PlaceUniqIdDictionary;
+  const masterdata::Database& tables_;
+  std::map<std::string, std::string> reservationDictionary_;  // place → the block that waits for it
+  std::map<std::string, std::string> cityBlockUniqId2PlaceUniqIdDictionary_;
 };
 
 }  // namespace field

@@ -21,19 +21,18 @@ void CityBlockSpotManager::OnCreate() {
   constexpr int kCount = NumberOfBlocksRequestedAtOneTime;
   const auto request = [this](const std::vector<std::string>& ids) {
     SpotUpdater::GetSpots(ids, framework::WhileAlive(*this, [this](const std::vector<Record>& spots) {
-                            m_SpotGetListWork->PushResult(spots);
+                            spotGetListWork_->PushResult(spots);
                           }));
   };
-  m_SpotGetListWork.emplace(kCount, kCount, request, [this](const std::vector<Record>& spots) {
+  spotGetListWork_.emplace(kCount, kCount, request, [this](const std::vector<Record>& spots) {
     for (const Record& spot : spots) OnSpotGet(spot);
   });
 }
 
 SpotWork::Player CityBlockSpotManager::player() const {
-  const engine::Object* character = m_Map.centre->player();
+  const engine::Object* character = map_.centre->player();
   if (character == nullptr) return std::nullopt;
-  return SpotWork::Reach{m_Map.centre->centerLocation(), character->position(),
-                         m_Game.work.circle().radius()};
+  return SpotWork::Reach{map_.centre->centerLocation(), character->position(), game_.work.circle().radius()};
 }
 
 SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
@@ -45,14 +44,14 @@ SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
 
 void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord,
                                    bool isVisible) {
-  if (tileCoord) m_Tiles.Attach(*tileCoord, spot.spot_id);
-  isVisible |= !m_StampRallySpotOnlyFlag;
+  if (tileCoord) tiles_.Attach(*tileCoord, spot.spot_id);
+  isVisible |= !stampRallySpotOnlyFlag_;
   SpotWork* const known = Find(spot.spot_id);
   if (known == nullptr || known->IsLongTimeExpired()) {  // shown once its record is here
-    const auto fixture = m_Game.tables.GetSpotFixtures(spot.fixture_id);
+    const auto fixture = game_.tables.GetSpotFixtures(spot.fixture_id);
     Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, fixture, spot.coord)).isVisible =
         isVisible;
-    m_SpotGetListWork->Add(spot.spot_id);
+    spotGetListWork_->Add(spot.spot_id);
     return;
   }
   known->isVisible |= isVisible;
@@ -62,14 +61,14 @@ void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<
 void CityBlockSpotManager::OnSpotGet(const Record& spot) {
   SpotWork* const work = Find(spot.id);
   if (work == nullptr) return;
-  work->Setup(spot, m_Game.work.spotAttributes());
+  work->Setup(spot, game_.work.spotAttributes());
   if (work->IsActive) m_OnActivation.Raise(*work, false);
 }
 
 void CityBlockSpotManager::UpdateSpotWork(const Record& spot) {
-  if (SpotWork* const known = Find(spot.id)) return known->Setup(spot, m_Game.work.spotAttributes());
+  if (SpotWork* const known = Find(spot.id)) return known->Setup(spot, game_.work.spotAttributes());
   if (!spot.location) return;
-  SpotWork& work = Add(std::make_unique<SpotWork>(spot, m_Game));
+  SpotWork& work = Add(std::make_unique<SpotWork>(spot, game_));
   work.isVisible = true;
   m_OnActivation.Raise(work, false);
 }
@@ -82,31 +81,31 @@ void CityBlockSpotManager::RemoveSpot(const std::string& spotUniqId) {
 }
 
 void CityBlockSpotManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
-  for (const std::string& id : m_Tiles.Remove(tileCoord)) {
-    if (m_Mode == SpotManagerMode::Normal) RemoveSpot(id);
+  for (const std::string& id : tiles_.Remove(tileCoord)) {
+    if (mode_ == SpotManagerMode::Normal) RemoveSpot(id);
   }
 }
 
 void CityBlockSpotManager::RemoveIndividualSpots() {
   for (const auto& [id, work] : m_WorkDictionary) {
-    if (work->IsActive && !m_Tiles.IsListed(id)) RemoveSpot(id);
+    if (work->IsActive && !tiles_.IsListed(id)) RemoveSpot(id);
   }
 }
 
 void CityBlockSpotManager::SetMode(SpotManagerMode mode) {
-  m_Mode = mode;
+  mode_ = mode;
   if (mode == SpotManagerMode::Normal) RemoveIndividualSpots();
 }
 
 void CityBlockSpotManager::SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly) {
-  m_StampRallySpotOnlyFlag = isStampRallySpotOnly;
+  stampRallySpotOnlyFlag_ = isStampRallySpotOnly;
   for (const auto& [id, work] : m_WorkDictionary) work->isVisible = !isStampRallySpotOnly;
 }
 
 void CityBlockSpotManager::OnUpdate() {
   const SpotWork::Player now = player();
-  for (const auto& [id, work] : m_WorkDictionary) work->Update(now, m_Game.work.spotAttributes());
-  m_SpotGetListWork->Process();
+  for (const auto& [id, work] : m_WorkDictionary) work->Update(now, game_.work.spotAttributes());
+  spotGetListWork_->Process();
 }
 
 }  // namespace field

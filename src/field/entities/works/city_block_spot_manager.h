@@ -21,7 +21,7 @@ struct Map;
 // Asks the server for the records of new spots, many at once, and keeps the states of all current.
 class CityBlockSpotManager : public WorkRegistry<SpotWork> {
  public:
-  CityBlockSpotManager(const Map& map, state::Game& game) : m_Map(map), m_Game(game) {}
+  CityBlockSpotManager(const Map& map, state::Game& game) : map_(map), game_(game) {}
 
   SpotWork::Player player() const;  // none while nobody is on the map
   engine::Event<SpotWork&, bool /*withEffect*/> m_OnActivation;
@@ -49,12 +49,12 @@ class CityBlockSpotManager : public WorkRegistry<SpotWork> {
   void OnSpotGet(const Record& spot);
   void RemoveSpot(const std::string& spotUniqId);
 
-  const Map& m_Map;
-  state::Game& m_Game;
-  std::optional<ListWork<std::string, Record>> m_SpotGetListWork;
-  TileCounts m_Tiles;
-  SpotManagerMode m_Mode = SpotManagerMode::Normal;
-  bool m_StampRallySpotOnlyFlag = false;
+  const Map& map_;
+  state::Game& game_;
+  std::optional<ListWork<std::string, Record>> spotGetListWork_;
+  TileCounts tiles_;
+  SpotManagerMode mode_ = SpotManagerMode::Normal;
+  bool stampRallySpotOnlyFlag_ = false;
 };
 
 }  // namespace field

@@ -78,25 +78,25 @@ void SpotWork::Setup(const network::records::SpotsResponse& spot, state::SpotAtt
     availablePeriodEndTime = 0;
   }
 
-  m_AttributeCheckinCounts.clear();
+  attributeCheckinCounts_.clear();
   checkinCode.clear();
   checkinActions.clear();
-  m_LogoAttributeId = logoId = 0;
+  logoAttributeId_ = logoId = 0;
   for (const auto& record : spot.attributes) {  // later ones count more
     const auto attribute = attributes.Update(record);
-    m_AttributeCheckinCounts[attribute->id] = record.checkinCount;
+    attributeCheckinCounts_[attribute->id] = record.checkinCount;
     if (!attribute->isAvailable()) continue;
     Replace(description, record.spotDescription);
     Replace(pictureId, record.spotPictureId);
     Replace(checkinCode, record.spotCheckinCode);
     if (!record.spotCheckinActions.empty()) checkinActions = record.spotCheckinActions;
     if (record.logoId <= 0) continue;
-    m_LogoAttributeId = attribute->id;
+    logoAttributeId_ = attribute->id;
     logoId = attribute->logoId;
   }
   ForceUpdateState();
-  m_Initialized = true;
-  m_Told.reset();
+  initialized_ = true;
+  told_.reset();
 }
 
 void SpotWork::Checkin(const network::records::Spots::SpotsCheckinResponse& checkin) {
@@ -104,12 +104,12 @@ void SpotWork::Checkin(const network::records::Spots::SpotsCheckinResponse& chec
   latestCheckinTime = ReadTime(checkin.checkinTime);
   if (firstCheckinTime < 0) firstCheckinTime = latestCheckinTime;
   for (const auto& record : checkin.attributes)
-    m_AttributeCheckinCounts[record.attributeId] = record.checkinCount;
+    attributeCheckinCounts_[record.attributeId] = record.checkinCount;
 }
 
 int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
-  const auto found = m_AttributeCheckinCounts.find(spotAttributeId);
-  return found == m_AttributeCheckinCounts.end() ? 0 : found->second;
+  const auto found = attributeCheckinCounts_.find(spotAttributeId);
+  return found == attributeCheckinCounts_.end() ? 0 : found->second;
 }
 
 bool SpotWork::IsExpired() const { return state::NowMilliseconds() - lastUpdatedTime > kExpireTime; }
@@ -144,11 +144,11 @@ void SpotWork::ForceUpdateState() {
 }
 
 std::optional<std::int64_t> SpotWork::nextStateChangeTime() const {
-  return m_NextStateChangeTime == kNever ? std::nullopt : std::optional(m_NextStateChangeTime);
+  return nextStateChangeTime_ == kNever ? std::nullopt : std::optional(nextStateChangeTime_);
 }
 
 void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
-  m_NextStateChangeTime = kNever;
+  nextStateChangeTime_ = kNever;
   const SpotState state = GetState(now);
   if (state == SpotState::After) return;
   const std::int64_t from = state == SpotState::Before ? availablePeriodStartTime : now;
@@ -158,18 +158,18 @@ void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
   };
   if (state == SpotState::Before) {  // it may open later on its first day
     const bool opensLater = GetState(from) == SpotState::Deactive && minute < availableTimeStartTime;
-    m_NextStateChangeTime = opensLater ? next(availableTimeStartTime, false) : from;
+    nextStateChangeTime_ = opensLater ? next(availableTimeStartTime, false) : from;
   } else if (state == SpotState::Deactive) {
-    m_NextStateChangeTime = next(availableTimeStartTime, minute > availableTimeStartTime);
+    nextStateChangeTime_ = next(availableTimeStartTime, minute > availableTimeStartTime);
   } else if (availableTimeStartTime >= 0 && availableTimeEndTime >= 0) {
-    m_NextStateChangeTime = next(availableTimeEndTime, minute > availableTimeEndTime);
+    nextStateChangeTime_ = next(availableTimeEndTime, minute > availableTimeEndTime);
   }
   if (availablePeriodEndTime >= 0)
-    m_NextStateChangeTime = std::min(m_NextStateChangeTime, availablePeriodEndTime);
+    nextStateChangeTime_ = std::min(nextStateChangeTime_, availablePeriodEndTime);
   if (spotCheckinState == SpotCheckinState::DisableByTime) {
     const auto midnight = DayOf(latestCheckinTime) + days(1);
-    m_NextStateChangeTime =
-        std::min(m_NextStateChangeTime, TimeManager::DateToUnixTime(framework::DateTime(midnight)) * 1000);
+    nextStateChangeTime_ =
+        std::min(nextStateChangeTime_, TimeManager::DateToUnixTime(framework::DateTime(midnight)) * 1000);
   }
 }
 
@@ -188,21 +188,21 @@ std::optional<double> SpotWork::GetDistance(const Player& player) const {
 }
 
 void SpotWork::Update(const Player& player, const state::SpotAttributes& attributes) {
-  if (!m_Initialized || !IsActive) return;
-  if (state::NowMilliseconds() > m_NextStateChangeTime) ForceUpdateState();
+  if (!initialized_ || !IsActive) return;
+  if (state::NowMilliseconds() > nextStateChangeTime_) ForceUpdateState();
   isInsideDistance = IsInReach(player);
   ChooseLogo(attributes);
   const std::tuple now{spotState, spotCheckinState, isInsideDistance, logoId};
-  if (std::exchange(m_Told, now) != now) onUpdateState.Raise(*this, spotState);
+  if (std::exchange(told_, now) != now) onUpdateState.Raise(*this, spotState);
 }
 
 // Without a logo, or when its time is over, that of another attribute takes its place, if there is one.
 void SpotWork::ChooseLogo(const state::SpotAttributes& attributes) {
-  if (logoId > 0 && attributes.GetEnabled(m_LogoAttributeId)) return;
-  for (const auto& [id, count] : m_AttributeCheckinCounts) {
+  if (logoId > 0 && attributes.GetEnabled(logoAttributeId_)) return;
+  for (const auto& [id, count] : attributeCheckinCounts_) {
     const auto other = attributes.GetEnabled(id);
     if (!other || other->logoId <= 0) continue;
-    m_LogoAttributeId = id;
+    logoAttributeId_ = id;
     logoId = other->logoId;
   }
 }

@@ -91,7 +91,7 @@ struct SpotWork {
   bool isAvailable() const { return spotState == SpotState::Active; }
   bool isCheckedIn() const { return checkinCount > 0; }
   int GetAttributeCheckInCount(int spotAttributeId) const;
-  const std::map<int, int>& attributeCheckinCounts() const { return m_AttributeCheckinCounts; }
+  const std::map<int, int>& attributeCheckinCounts() const { return attributeCheckinCounts_; }
   // Closed ones too, unless they have gone for good.
   bool IsObjectVisible() const { return isVisible && IsActive && spotState != SpotState::After; }
   bool IsCheckinActiveNoDistanceCheck() const {
@@ -110,12 +110,12 @@ struct SpotWork {
   bool IsInReach(const Player& player) const;
   void ChooseLogo(const state::SpotAttributes& attributes);
 
-  std::map<int, int> m_AttributeCheckinCounts;  // by attribute
-  int m_LogoAttributeId = 0;
-  std::int64_t m_NextStateChangeTime = 0;
-  bool m_Initialized = false;
+  std::map<int, int> attributeCheckinCounts_;  // by attribute
+  int logoAttributeId_ = 0;
+  std::int64_t nextStateChangeTime_ = 0;
+  bool initialized_ = false;
   // What the listeners know: states, reach and logo. None: they haven't heard of the last record.
-  std::optional<std::tuple<SpotState, SpotCheckinState, bool, int>> m_Told;
+  std::optional<std::tuple<SpotState, SpotCheckinState, bool, int>> told_;
 };
 
 }  // namespace field

@@ -20,7 +20,7 @@ void ControlPlaces::OnLateUpdate() {
     const glm::vec2 from = corners[0], to = corners[2], size = to - from;
     if (size.x * size.y < kLargest * screen.x * screen.y) places.push_back({(from + to) / 2.f, size});
   }
-  if (m_Map.takenPlaces) m_Map.takenPlaces->Set(TakenPlaces::Controls, std::move(places));
+  if (map_.takenPlaces) map_.takenPlaces->Set(TakenPlaces::Controls, std::move(places));
 }
 
 }  // namespace screens

@@ -12,12 +12,12 @@ namespace screens {
 // stays so while another screen is open: else names would lie there at first when the map comes back.
 class ControlPlaces : public engine::Component {
  public:
-  explicit ControlPlaces(const field::Map& map) : m_Map(map) {}
+  explicit ControlPlaces(const field::Map& map) : map_(map) {}
 
   void OnLateUpdate() override;
 
  private:
-  const field::Map& m_Map;
+  const field::Map& map_;
 };
 
 }  // namespace screens

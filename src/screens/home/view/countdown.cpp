@@ -12,25 +12,25 @@
 namespace screens {
 
 void Countdown::Set(std::int64_t end, std::int64_t span) {
-  m_End = end;
-  m_Span = span;
-  m_Now = -1;
+  end_ = end;
+  span_ = span;
+  now_ = -1;
   OnUpdate();
 }
 
 void Countdown::OnUpdate() {
   const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
-  if (std::exchange(m_Now, now) == now) return;
-  m_Remaining = m_Span > 0 ? std::max<std::int64_t>(m_End - now, 0) : 0;
+  if (std::exchange(now_, now) == now) return;
+  remaining_ = span_ > 0 ? std::max<std::int64_t>(end_ - now, 0) : 0;
   Show();
 }
 
 void Countdown::Show() {
-  const float left = m_Remaining < m_Span ? float(m_Remaining) / float(m_Span) : m_Span > 0 ? 1 : 0;
+  const float left = remaining_ < span_ ? float(remaining_) / float(span_) : span_ > 0 ? 1 : 0;
   if (m_ImageTime) m_ImageTime->SetFillAmount(m_RunsOut ? left : 1 - left);
   std::string words;
-  if (m_Remaining > 0) {
-    const auto [unit, count] = ui::TimeLeftOf(m_Remaining, ui::TimeLeft::Hours);
+  if (remaining_ > 0) {
+    const auto [unit, count] = ui::TimeLeftOf(remaining_, ui::TimeLeft::Hours);
     const char* const ids[] = {m_Words.second, m_Words.minute, m_Words.hour};
     words = ui::TextTag::ReplaceValue(ui::ClientText(ids[unit]), std::to_string(count));
   }

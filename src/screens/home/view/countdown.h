@@ -25,14 +25,14 @@ class Countdown : public engine::Component {
 
   // Ends at this moment, after so many seconds; 0: it doesn't run.
   void Set(std::int64_t end, std::int64_t span);
-  bool isRunning() const { return m_Remaining > 0; }
+  bool isRunning() const { return remaining_ > 0; }
 
   void OnUpdate() override;
 
  private:
   void Show();
 
-  std::int64_t m_End = 0, m_Span = 0, m_Remaining = 0, m_Now = -1;
+  std::int64_t end_ = 0, span_ = 0, remaining_ = 0, now_ = -1;
 };
 
 }  // namespace screens

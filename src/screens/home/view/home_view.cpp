@@ -24,7 +24,7 @@ namespace screens {
 using state::GameWork;
 
 void HomeView::SetUp(Events events) {
-  m_Events = std::move(events);
+  events_ = std::move(events);
   m_Status->Initialize(*m_Game.work.playerWork());
   m_WalkingPoints->onClickWalkingPointCharge = [this] { Raise(&Events::onClickWalkingPointCharge); };
   m_WalkingPoints->onClickRemoteModeBegin = [this] { Raise(&Events::onClickRemoteModeBegin); };
@@ -32,7 +32,7 @@ void HomeView::SetUp(Events events) {
   // The screen is left only once, whatever still slides in: a player who taps right after the start isn't
   // ignored.
   m_MainMenu->onClickScreen = [this](const std::string& screen) {
-    if (!m_TouchLock) framework::Call(m_Events.onClickScreen, screen);
+    if (!touchLock_) framework::Call(events_.onClickScreen, screen);
   };
   m_MainMenu->onClickSwitch = [this] { OnClickRootMenu(); };
   SetWalkingPoints(false);
@@ -45,28 +45,28 @@ void HomeView::SetUp(Events events) {
 
 void HomeView::Open(FieldMode mode, bool isRootMenuOpen) {
   m_MainMenu->SetOpen(isRootMenuOpen, false);
-  m_IsOpen = true;
+  isOpen_ = true;
   SetFieldMode(mode);
   m_Groups->Skip();
 }
 
 void HomeView::SetFieldMode(FieldMode mode) {
-  m_FieldMode = mode;
+  fieldMode_ = mode;
   if (mode != FieldMode::Note) m_NoteMenu->m_PutTargetBase->SetActive(false);
-  m_WalkingPoints->SetRemoteMode(mode == FieldMode::Remote, m_TutorialLock);
+  m_WalkingPoints->SetRemoteMode(mode == FieldMode::Remote, tutorialLock_);
   ShowGroups();
 }
 
 void HomeView::ShowGroups() {
-  m_ZoomLevelDisplay = m_IsZoomedIn;
-  m_Groups->Show(MenuSetOfMode(m_FieldMode, m_MainMenu->isOpened(), m_ZoomLevelDisplay));
+  zoomLevelDisplay_ = isZoomedIn_;
+  m_Groups->Show(MenuSetOfMode(fieldMode_, m_MainMenu->isOpened(), zoomLevelDisplay_));
 }
 
 void HomeView::RestoreMenuItems() {
   m_MainMenu->UpdateItems();
   const state::PlayerWork& player = *m_Game.work.playerWork();
   for (const Feature& feature : m_Features) feature.button->SetActive(feature.isOpen(player));
-  if (m_IsOpen) m_Groups->Restore();
+  if (isOpen_) m_Groups->Restore();
 }
 
 void HomeView::OnClickRootMenu() {
@@ -74,14 +74,14 @@ void HomeView::OnClickRootMenu() {
   const bool isOpen = !m_MainMenu->isOpened();
   m_MainMenu->SetOpen(isOpen, true);
   ShowGroups();
-  m_Events.onRootMenuChanged(isOpen);
+  events_.onRootMenuChanged(isOpen);
 }
 
 void HomeView::SetTutorialLock(bool locked) {
-  m_TutorialLock = locked;
+  tutorialLock_ = locked;
   m_Groups->SetUsable(m_FeatureGroups | MenuSetOf(MenuGroup::PresentBox), !locked);
   m_MainMenu->m_Bar->Get<engine::CanvasGroup>()->SetInteractable(!locked);
-  m_WalkingPoints->SetRemoteMode(m_FieldMode == FieldMode::Remote, locked);
+  m_WalkingPoints->SetRemoteMode(fieldMode_ == FieldMode::Remote, locked);
 }
 
 // ---- Counters
@@ -125,14 +125,14 @@ void HomeView::SetRankup(int oldRank, int newRank, std::function<void()> onFinis
 void HomeView::OnUpdate() {
   constexpr float kCalm = 3;  // pulses a second
   const GameWork& game = m_Game.work;
-  if (!m_IsOpen || game.playerWork() == nullptr) return;
-  if (m_FieldMode == FieldMode::Normal && m_IsZoomedIn != m_ZoomLevelDisplay && !IsMoving()) ShowGroups();
-  m_RemotePrices->object().SetActive(m_FieldMode == FieldMode::Remote && m_IsZoomedIn);
+  if (!isOpen_ || game.playerWork() == nullptr) return;
+  if (fieldMode_ == FieldMode::Normal && isZoomedIn_ != zoomLevelDisplay_ && !IsMoving()) ShowGroups();
+  m_RemotePrices->object().SetActive(fieldMode_ == FieldMode::Remote && isZoomedIn_);
   ui::theme::SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
   m_TextWalkStone->RunTo(game.wallet().walkStone());
   m_AutoPaint->object().SetActive(m_AutoPaint->isRunning());
-  m_GainPulse = std::max(0.f, m_GainPulse - kCalm * engine::Engine::Current().clock().delta);
-  m_Status->object().SetLocalScale(glm::vec3(1 + .12f * m_GainPulse * m_GainPulse));
+  gainPulse_ = std::max(0.f, gainPulse_ - kCalm * engine::Engine::Current().clock().delta);
+  m_Status->object().SetLocalScale(glm::vec3(1 + .12f * gainPulse_ * gainPulse_));
 }
 
 // ---- The map

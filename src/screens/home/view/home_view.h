@@ -55,16 +55,16 @@ class HomeView : public engine::Component {
   // -- What is there. The groups of controls come and go by mode, zoom, and the functions of the rank.
   void Open(FieldMode mode, bool isRootMenuOpen);  // with those that are there at once
   void SetFieldMode(FieldMode mode);
-  void SetMapLevel(float level) { m_IsZoomedIn = level > kNearLevel; }
-  void Close() { m_IsOpen = false; }
-  bool isOpen() const { return m_IsOpen; }
+  void SetMapLevel(float level) { isZoomedIn_ = level > kNearLevel; }
+  void Close() { isOpen_ = false; }
+  bool isOpen() const { return isOpen_; }
   bool IsMoving() const { return m_Groups->IsMoving(); }
   void RestoreMenuItems();  // after the rank or its functions have changed
 
   // -- Locks
-  bool isInputLocked() const { return m_TouchLock || IsMoving(); }
-  void SetTouchLock(bool locked) { m_TouchLock = locked; }  // a flow of the screen is running
-  void SetTutorialLock(bool locked);                        // nothing but the map and what moves it
+  bool isInputLocked() const { return touchLock_ || IsMoving(); }
+  void SetTouchLock(bool locked) { touchLock_ = locked; }  // a flow of the screen is running
+  void SetTutorialLock(bool locked);                       // nothing but the map and what moves it
   void SetMenuBlock(bool blocked) { m_ForegroundAllMenu->SetActive(blocked); }
 
   // -- Counters and buttons that change only when the screen says so; all others do by themselves
@@ -85,7 +85,7 @@ class HomeView : public engine::Component {
 
   // The ground under the mark where a note is put; none above the horizon.
   std::optional<glm::vec3> GetVerticalPutTargetPosition() const;
-  void PlayGain() { m_GainPulse = 1; }  // something that raises the rank has arrived
+  void PlayGain() { gainPulse_ = 1; }  // something that raises the rank has arrived
 
   // -- Parts of the template
   engine::Wired<MenuGroups> m_Groups{"m_Groups"};
@@ -114,7 +114,7 @@ class HomeView : public engine::Component {
   template <class... Args, class... Values>
   void Raise(std::function<void(Args...)> Events::* event, Values... values) const {
     if (isInputLocked()) return;
-    if (m_Events.*event) (m_Events.*event)(values...);
+    if (events_.*event) (events_.*event)(values...);
   }
   void OnClickRootMenu();
 
@@ -125,11 +125,11 @@ class HomeView : public engine::Component {
 
   void ShowGroups();
 
-  Events m_Events;
-  FieldMode m_FieldMode = FieldMode::None;
-  bool m_IsOpen = false, m_TouchLock = false, m_TutorialLock = false;
-  bool m_IsZoomedIn = false, m_ZoomLevelDisplay = false;  // now, and when the groups were last chosen
-  float m_GainPulse = 0;                                  // 1 when something has just arrived
+  Events events_;
+  FieldMode fieldMode_ = FieldMode::None;
+  bool isOpen_ = false, touchLock_ = false, tutorialLock_ = false;
+  bool isZoomedIn_ = false, zoomLevelDisplay_ = false;  // now, and when the groups were last chosen
+  float gainPulse_ = 0;                                 // 1 when something has just arrived
 };
 
 // Fills the room of the screen.

@@ -78,7 +78,7 @@ Object& AddNewsMark(Object& button) {
 }  // namespace
 
 void MainMenu::SetOpen(bool isOpen, bool plays) {
-  m_Opened = isOpen;
+  opened_ = isOpen;
   m_OpenedImage->SetActive(isOpen);
   m_ClosedImage->SetActive(!isOpen);
   if (isOpen || plays) m_Transition->Begin(!isOpen);
@@ -88,7 +88,7 @@ void MainMenu::SetOpen(bool isOpen, bool plays) {
 }
 
 void MainMenu::UpdateItems() {
-  const PlayerWork& player = *m_Work.playerWork();
+  const PlayerWork& player = *work_.playerWork();
   float width = kAroundItems;
   for (const Entry& entry : m_Entries) {
     const auto isOpen = ItemOf(entry.screen).isOpen;
@@ -101,8 +101,8 @@ void MainMenu::UpdateItems() {
 
 void MainMenu::OnUpdate() {
   for (const Entry& entry : m_Entries) {
-    if (entry.badge) theme::SetBadge(*entry.badge, ItemOf(entry.screen).waiting(m_Work));
-    if (entry.news) entry.news->SetActive(ItemOf(entry.screen).hasNews(m_Work));
+    if (entry.badge) theme::SetBadge(*entry.badge, ItemOf(entry.screen).waiting(work_));
+    if (entry.news) entry.news->SetActive(ItemOf(entry.screen).hasNews(work_));
   }
 }
 

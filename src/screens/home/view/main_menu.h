@@ -14,7 +14,7 @@ namespace screens {
 // isn't there.
 class MainMenu : public engine::Component {
  public:
-  explicit MainMenu(const state::GameWork& work) : m_Work(work) {}
+  explicit MainMenu(const state::GameWork& work) : work_(work) {}
 
   std::function<void(const std::string& screen)> onClickScreen;
   std::function<void()> onClickSwitch;
@@ -32,14 +32,14 @@ class MainMenu : public engine::Component {
   engine::Wired<ui::TweenAnimation> m_Transition{"m_Transition"};
 
   void SetOpen(bool isOpen, bool plays);
-  bool isOpened() const { return m_Opened; }
+  bool isOpened() const { return opened_; }
   void UpdateItems();  // after the rank has opened something
 
   void OnUpdate() override;
 
  private:
-  const state::GameWork& m_Work;
-  bool m_Opened = false;
+  const state::GameWork& work_;
+  bool opened_ = false;
 };
 
 MainMenu& AddMainMenu(engine::Object& group, const state::GameWork& work);

@@ -42,7 +42,7 @@ void MapAids::SetCompassAngle(float degrees) { m_CompassArrow->SetLocalRotation(
 void MapAids::SetZoomLevel(bool canGoCloser, bool canGoFarther, int level) {
   m_ButtonPlus->SetInteractable(canGoCloser);
   m_ButtonMinus->SetInteractable(canGoFarther);
-  const int before = std::exchange(m_ZoomLevel, level);
+  const int before = std::exchange(zoomLevel_, level);
   if (before < 0 || before == level) return;
   Tell(ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_ZOOM_LEVEL"), std::to_string(level)));
 }
@@ -149,14 +149,14 @@ Area GuideRoom(glm::vec2 screen) { return RoomBetween({132, 362, 132, 434}, scre
 
 void PaintGuide::OnCreate() {
   m_Button->onClick.AddFixed([this] {
-    const auto* mark = m_Map.marks ? m_Map.marks->guided() : nullptr;
-    if (mark != nullptr) m_Map.rig->target().GlideTo(mark->position());
+    const auto* mark = map_.marks ? map_.marks->guided() : nullptr;
+    if (mark != nullptr) map_.rig->target().GlideTo(mark->position());
   });
 }
 
 void PaintGuide::OnUpdate() {
   const glm::vec2 screen = RectOf(object()).size();
-  auto* marks = m_Map.marks.get();
+  auto* marks = map_.marks.get();
   const auto way =
       marks != nullptr && Camera::Main() != nullptr
           ? marks->GetGuide([&](const glm::vec3& world) { return WayTo(world, screen); }, screen / 2.f)

@@ -34,7 +34,7 @@ class MapAids : public engine::Component {
  private:
   void Tell(const std::string& text);
 
-  int m_ZoomLevel = -1;  // the one last shown; the first isn't told
+  int zoomLevel_ = -1;  // the one last shown; the first isn't told
 };
 
 // Where the way from the middle, 0, meets the edge of a room around it.
@@ -48,7 +48,7 @@ engine::Area GuideRoom(glm::vec2 screen);
 // moves the map there.
 class PaintGuide : public engine::Component {
  public:
-  explicit PaintGuide(const field::Map& map) : m_Map(map) {}
+  explicit PaintGuide(const field::Map& map) : map_(map) {}
 
   engine::Wired<engine::Button> m_Button{"m_Button"};
   engine::Wired<engine::Object> m_Tip{"m_Tip"};
@@ -56,7 +56,7 @@ class PaintGuide : public engine::Component {
   void OnUpdate() override;
 
  private:
-  const field::Map& m_Map;
+  const field::Map& map_;
 };
 
 MapAids& AddMapAids(engine::Object& room, engine::Object& group);

@@ -25,10 +25,10 @@ MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn) {
 }
 
 void MenuGroups::Show(MenuSet wanted) {
-  m_Wanted = wanted;
-  const bool hasMapMenu = m_Game.functions().IsActive(state::GameFunction::Type::MapMenu);
+  wanted_ = wanted;
+  const bool hasMapMenu = game_.functions().IsActive(state::GameFunction::Type::MapMenu);
   const MenuSet shown = hasMapMenu ? wanted : wanted & ~MenuSetOf(MenuGroup::MapMenu);
-  const MenuSet changed = std::exchange(m_Shown, shown) ^ shown;
+  const MenuSet changed = std::exchange(shown_, shown) ^ shown;
   for (std::size_t i = 0; i < m_Tweeners.size(); ++i) {
     if ((changed >> i & 1) != 0) m_Tweeners[i]->Begin((shown >> i & 1) == 0);
   }

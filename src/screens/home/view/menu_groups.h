@@ -41,19 +41,19 @@ MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn);
 // Lets the groups fade in and out. The aids of the map wait until the player's rank has opened them.
 class MenuGroups : public engine::Component {
  public:
-  explicit MenuGroups(const state::GameWork& game) : m_Game(game) {}
+  explicit MenuGroups(const state::GameWork& game) : game_(game) {}
 
   std::array<engine::Ref<ui::TweenAnimation>, static_cast<int>(MenuGroup::Count)> m_Tweeners;
 
   void Show(MenuSet wanted);
-  void Restore() { Show(m_Wanted); }  // after the rank has opened something
-  void Skip();                        // those that come are there
+  void Restore() { Show(wanted_); }  // after the rank has opened something
+  void Skip();                       // those that come are there
   void SetUsable(MenuSet groups, bool isUsable);
   bool IsMoving() const;
 
  private:
-  const state::GameWork& m_Game;
-  MenuSet m_Wanted = 0, m_Shown = 0;
+  const state::GameWork& game_;
+  MenuSet wanted_ = 0, shown_ = 0;
 };
 
 }  // namespace screens

@@ -12,7 +12,7 @@ namespace screens {
 using field::NoteWork;
 
 void NoteMenu::ShowPage(NoteMenuMode mode) {
-  m_Mode = mode;
+  mode_ = mode;
   const bool isNew = mode == NoteMenuMode::NewNote, isPut = mode == NoteMenuMode::PutNote;
   m_NewNoteBase->SetActive(isNew);
   m_PutNoteBase->SetActive(isPut);
@@ -21,13 +21,13 @@ void NoteMenu::ShowPage(NoteMenuMode mode) {
 }
 
 void NoteMenu::OnUpdate() {
-  if (m_Mode == NoteMenuMode::NewNote && m_Changes != m_Work.notes().changes()) ShowNewNote();
+  if (mode_ == NoteMenuMode::NewNote && changes_ != work_.notes().changes()) ShowNewNote();
 }
 
 void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
-  const state::Notes& notes = m_Work.notes();
-  m_Changes = notes.changes();
+  const state::Notes& notes = work_.notes();
+  changes_ = notes.changes();
   auto last = network::services::MyNotes::OnTheirWay();
   const auto remaining = notes.remainCount() - std::ssize(last);
   const bool hasSome = remaining > 0;
@@ -57,9 +57,9 @@ void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }
 
 void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   ShowPage(mode);
-  m_Note = std::move(note);
+  note_ = std::move(note);
   m_ButtonDetail->object().SetActive(mode != NoteMenuMode::DetailNoteFromList);
-  const NoteWork now = m_Note->WithLastWord();
+  const NoteWork now = note_->WithLastWord();
   m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE_TIME_S", now.userDate));
   m_TextViewName->SetText(now.viewName);
   m_TextTitle->SetText(now.GetDisplayTitle());

@@ -13,7 +13,7 @@ namespace screens {
 // the place of a new one.
 class NoteMenu : public engine::Component {
  public:
-  explicit NoteMenu(const state::GameWork& work) : m_Work(work) {}
+  explicit NoteMenu(const state::GameWork& work) : work_(work) {}
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_NewNoteBase{"m_NewNoteBase"}, m_DetailNoteBase{"m_DetailNoteBase"},
@@ -33,16 +33,16 @@ class NoteMenu : public engine::Component {
 
   void OnUpdate() override;  // an answer may come late
 
-  NoteMenuMode mode() const { return m_Mode; }
-  const NoteRef& note() const { return m_Note; }
+  NoteMenuMode mode() const { return mode_; }
+  const NoteRef& note() const { return note_; }
 
  private:
   void ShowPage(NoteMenuMode mode);
 
-  const state::GameWork& m_Work;
-  NoteMenuMode m_Mode = NoteMenuMode::None;
-  NoteRef m_Note;     // whose details are shown
-  int m_Changes = 0;  // that the last ones show
+  const state::GameWork& work_;
+  NoteMenuMode mode_ = NoteMenuMode::None;
+  NoteRef note_;     // whose details are shown
+  int changes_ = 0;  // that the last ones show
 };
 
 }  // namespace screens

@@ -18,16 +18,16 @@ class RankGauge : public engine::Component {
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"};
 
   void Initialize(state::PlayerWork& player);
-  void SetLimitRank(int rank) { m_LimitRank = rank; }
+  void SetLimitRank(int rank) { limitRank_ = rank; }
 
   void OnUpdate() override;
 
  private:
   void Show(int rank, float bar);
 
-  state::PlayerWork* m_PlayerWork = nullptr;  // lives as long as the session, and so longer than the screen
-  int m_LimitRank = 0, m_MoveRank = 0;
-  float m_MoveRankBar = 0;
+  state::PlayerWork* playerWork_ = nullptr;  // lives as long as the session, and so longer than the screen
+  int limitRank_ = 0, moveRank_ = 0;
+  float moveRankBar_ = 0;
 };
 
 }  // namespace screens

@@ -50,10 +50,10 @@ bool IsSeenAt(const CityBlock& block, glm::vec2 viewport) {
 void RemotePrices::OnUpdate() {
   constexpr float kPause = .2f;
   const Engine& engine = Engine::Current();
-  if (!m_Map.city || Camera::Main() == nullptr) return;
-  m_Wait -= engine.clock().delta;
-  if (m_Wait <= 0) {
-    m_Wait = kPause;
+  if (!map_.city || Camera::Main() == nullptr) return;
+  wait_ -= engine.clock().delta;
+  if (wait_ <= 0) {
+    wait_ = kPause;
     Choose();
   }
   const glm::vec2 screen = RectOf(object()).size();
@@ -62,7 +62,7 @@ void RemotePrices::OnUpdate() {
   std::vector<const Tag*> tags;
   std::vector<field::LabelBox> boxes;  // the nearer ones have the right of way
   for (const Tag& tag : m_Tags) {
-    const CityBlock* block = m_Map.city->GetBlock(tag.blockId);
+    const CityBlock* block = map_.city->GetBlock(tag.blockId);
     if (block == nullptr) {
       tag.paper->object().SetActive(false);
       continue;
@@ -86,13 +86,13 @@ void RemotePrices::OnUpdate() {
 
 void RemotePrices::Choose() {
   std::vector<std::pair<float, const CityBlock*>> found;
-  m_Map.city->ForEachBlock([&](const CityBlock& block) {
+  map_.city->ForEachBlock([&](const CityBlock& block) {
     if (!block.selected() || !block.isCanCommunicate() || block.remoteRequired.walkingPoints <= 0) return;
     const glm::vec3 at = Camera::Main()->WorldToViewport(block.position());
     if (at.z > 0) found.emplace_back(glm::distance(glm::vec2(at), glm::vec2(.5f)), &block);
   });
   std::ranges::sort(found);
-  const auto points = m_Work.walkingPoints().current();
+  const auto points = work_.walkingPoints().current();
   for (std::size_t i = 0; i < m_Tags.size(); ++i) {
     Tag& tag = m_Tags[i];
     tag.blockId = i < found.size() ? found[i].second->uniqId() : "";

@@ -16,7 +16,7 @@ namespace screens {
 // What the blocks that can be painted from afar cost, written on them; red where the points don't suffice.
 class RemotePrices : public engine::Component {
  public:
-  RemotePrices(const field::Map& map, const state::GameWork& work) : m_Map(map), m_Work(work) {}
+  RemotePrices(const field::Map& map, const state::GameWork& work) : map_(map), work_(work) {}
 
   static constexpr int kMost = 32;  // the nearest to the middle of the screen
 
@@ -34,9 +34,9 @@ class RemotePrices : public engine::Component {
  private:
   void Choose();
 
-  const field::Map& m_Map;
-  const state::GameWork& m_Work;
-  float m_Wait = 0;  // seconds until the next look at the blocks
+  const field::Map& map_;
+  const state::GameWork& work_;
+  float wait_ = 0;  // seconds until the next look at the blocks
 };
 
 RemotePrices& AddRemotePrices(engine::Object& parent, const field::Map& map, const state::GameWork& work);

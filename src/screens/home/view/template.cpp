@@ -106,19 +106,19 @@ void AddPresentBox(HomeView& view) {
 // From afar no block is seen, so none is bright.
 class RemoteHint : public Component {
  public:
-  explicit RemoteHint(const field::Map& map) : m_Map(map) {}
+  explicit RemoteHint(const field::Map& map) : map_(map) {}
 
   void OnUpdate() override {
     using field::ZoomLevelObserver;
     const bool showsBlocks =
-        !m_Map.levels || m_Map.levels->visualLevel() <= ZoomLevelObserver::VisualLevel::BlocksObject2d;
-    if (std::exchange(m_ShowsBlocks, showsBlocks) != showsBlocks)
+        !map_.levels || map_.levels->visualLevel() <= ZoomLevelObserver::VisualLevel::BlocksObject2d;
+    if (std::exchange(showsBlocks_, showsBlocks) != showsBlocks)
       object().Get<ui::Localize>()->SetId(showsBlocks ? "HOME_REMOTE_MODE" : "HOME_REMOTE_MODE_AFAR");
   }
 
  private:
-  const field::Map& m_Map;
-  bool m_ShowsBlocks = true;
+  const field::Map& map_;
+  bool showsBlocks_ = true;
 };
 
 void AddRemoteMode(HomeView& view) {

@@ -35,10 +35,10 @@ std::optional<engine::GeoPoint> PlaceOfPlayer(const field::Map& map) {
 
 void TutorialBar::Show(TutorialKind kind, OnClosed onClosed) {
   const bool isPaint = kind == TutorialKind::RemotePaint;
-  m_Kind = kind;
-  m_OnClosed = std::move(onClosed);
-  if (auto& begin = m_Work.tutorial().walkBegin; !begin) begin = PlaceOfPlayer(m_Map);
-  if (isPaint) m_Map.city->replies().ResetPaintCount();
+  kind_ = kind;
+  onClosed_ = std::move(onClosed);
+  if (auto& begin = work_.tutorial().walkBegin; !begin) begin = PlaceOfPlayer(map_);
+  if (isPaint) map_.city->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
   // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
   engine::Rect& place = RectOf(object());
@@ -49,7 +49,7 @@ void TutorialBar::Show(TutorialKind kind, OnClosed onClosed) {
     PlaceBelowStatus();
   }
   m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
-  m_IsAtSea = IsAtSea(m_Map);
+  isAtSea_ = IsAtSea(map_);
   ShowMessage();
   m_Base->SetActive(true);
 }
@@ -57,15 +57,15 @@ void TutorialBar::Show(TutorialKind kind, OnClosed onClosed) {
 // A rank may bring the walking points meanwhile, which stand there, too: then it is flat, or notices would
 // lie over it.
 void TutorialBar::PlaceBelowStatus() {
-  const bool hasPoints = m_Work.playerWork()->remoteEnabled();
+  const bool hasPoints = work_.playerWork()->remoteEnabled();
   RectOf(object()).Place({0, 1}, {kEdge, hasPoints ? -134 : -84}, {kRow, hasPoints ? 62 : 108});
 }
 
 void TutorialBar::ShowMessage() {
   ui::ShowMarkedUp(*m_TextMessage,
-                   ui::ClientText(m_Kind == TutorialKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
-                                  : m_IsAtSea                         ? "TUTORIAL_SEA_MESSAGE"
-                                                                      : "TUTORIAL_RANK0_MESSAGE"));
+                   ui::ClientText(kind_ == TutorialKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
+                                  : isAtSea_                         ? "TUTORIAL_SEA_MESSAGE"
+                                                                     : "TUTORIAL_RANK0_MESSAGE"));
 }
 
 bool TutorialBar::IsAtSea(const field::Map& map) {
@@ -77,30 +77,30 @@ bool TutorialBar::IsAtSea(const field::Map& map) {
 }
 
 bool TutorialBar::IsDone() const {
-  if (m_Kind == TutorialKind::RemotePaint) return m_Map.city->replies().remotePaintCount > 0;
-  return m_Kind == TutorialKind::Rank0 && !m_IsAtSea && HasWalked();
+  if (kind_ == TutorialKind::RemotePaint) return map_.city->replies().remotePaintCount > 0;
+  return kind_ == TutorialKind::Rank0 && !isAtSea_ && HasWalked();
 }
 
 // The server counts the way only once a minute.
 bool TutorialBar::HasWalked() const {
   constexpr double kFewSteps = 20;  // metres
-  const auto begin = m_Work.tutorial().walkBegin, now = PlaceOfPlayer(m_Map);
-  return m_Work.profile().totalMoveDistance > kFewSteps ||
+  const auto begin = work_.tutorial().walkBegin, now = PlaceOfPlayer(map_);
+  return work_.profile().totalMoveDistance > kFewSteps ||
          (begin && now && framework::MapMath::CalculateDistanceHubeny(*begin, *now) > kFewSteps);
 }
 
 void TutorialBar::OnUpdate() {
-  if (m_Kind == TutorialKind::Rank0) {
+  if (kind_ == TutorialKind::Rank0) {
     PlaceBelowStatus();
-    if (const bool isAtSea = IsAtSea(m_Map); std::exchange(m_IsAtSea, isAtSea) != isAtSea) ShowMessage();
+    if (const bool isAtSea = IsAtSea(map_); std::exchange(isAtSea_, isAtSea) != isAtSea) ShowMessage();
   }
-  if (m_Kind != TutorialKind::None && IsDone()) Close(false);
+  if (kind_ != TutorialKind::None && IsDone()) Close(false);
 }
 
 void TutorialBar::Close(bool isSkipped) {
-  if (std::exchange(m_Kind, TutorialKind::None) == TutorialKind::None) return;
+  if (std::exchange(kind_, TutorialKind::None) == TutorialKind::None) return;
   m_Base->SetActive(false);
-  framework::Call(std::exchange(m_OnClosed, nullptr), isSkipped);
+  framework::Call(std::exchange(onClosed_, nullptr), isSkipped);
 }
 
 }  // namespace screens

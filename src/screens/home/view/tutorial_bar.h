@@ -16,7 +16,7 @@ namespace screens {
 // Says what to do next, and goes once that is done. A paint from afar may be put off.
 class TutorialBar : public engine::Component {
  public:
-  TutorialBar(const field::Map& map, const state::GameWork& work) : m_Map(map), m_Work(work) {}
+  TutorialBar(const field::Map& map, const state::GameWork& work) : map_(map), work_(work) {}
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
@@ -38,11 +38,11 @@ class TutorialBar : public engine::Component {
   bool HasWalked() const;
   void Close(bool isSkipped);
 
-  const field::Map& m_Map;
-  const state::GameWork& m_Work;
-  masterdata::TutorialKind m_Kind = masterdata::TutorialKind::None;  // none: closed
-  bool m_IsAtSea = false;
-  OnClosed m_OnClosed;
+  const field::Map& map_;
+  const state::GameWork& work_;
+  masterdata::TutorialKind kind_ = masterdata::TutorialKind::None;  // none: closed
+  bool isAtSea_ = false;
+  OnClosed onClosed_;
 };
 
 }  // namespace screens

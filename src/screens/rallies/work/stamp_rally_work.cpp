@@ -50,14 +50,14 @@ StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& ral
     zoomLevel = view->zoomLevel;
     centre = {ReadNumber(view->latitude, 0.), ReadNumber(view->longitude, 0.)};
   }
-  m_HasOwnView = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
+  hasOwnView_ = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
 }
 
 // What is done may lie in another town. It counts only where nothing else is left.
 std::vector<StampRallyWork::SpotRef> StampRallyWork::SpotsToShow(
     const field::SpotWork::Player& player) const {
   constexpr double kNear = 20'000;  // metres
-  std::vector<SpotRef> shown = m_Spots;
+  std::vector<SpotRef> shown = spots_;
   const auto prefer = [&](auto isWanted) {
     if (std::ranges::any_of(shown, isWanted)) std::erase_if(shown, std::not_fn(isWanted));
   };
@@ -67,11 +67,11 @@ std::vector<StampRallyWork::SpotRef> StampRallyWork::SpotsToShow(
 }
 
 void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots, const field::SpotWork::Player& player) {
-  m_Spots = std::move(spots);
+  spots_ = std::move(spots);
   // The player may have checked in since the record was made.
-  const auto done = std::ranges::count_if(m_Spots, [this](const SpotRef& spot) { return IsDone(spot); });
+  const auto done = std::ranges::count_if(spots_, [this](const SpotRef& spot) { return IsDone(spot); });
   checkinedSpotCount = std::max(checkinedSpotCount, std::min(static_cast<int>(done), requiredSpotCount));
-  if (m_HasOwnView || m_Spots.empty()) return;
+  if (hasOwnView_ || spots_.empty()) return;
   const std::vector<SpotRef> shown = SpotsToShow(player);
   GeoBox box{shown.front()->location, shown.front()->location};
   for (const SpotRef& spot : shown) box.Include(spot->location);
@@ -86,8 +86,8 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots, const field::SpotWo
 }
 
 void StampRallyWork::UpdateSpot(const SpotRef& spot) {
-  const auto known = std::ranges::find(m_Spots, spot->uniqId, [](const SpotRef& s) { return s->uniqId; });
-  if (known != m_Spots.end()) *known = spot;
+  const auto known = std::ranges::find(spots_, spot->uniqId, [](const SpotRef& s) { return s->uniqId; });
+  if (known != spots_.end()) *known = spot;
 }
 
 bool StampRallyWork::isExpired() const {

@@ -41,7 +41,7 @@ class StampRallyWork {
   std::optional<float> distance;  // of the camera, when it shows all spots; else that of the row
   engine::GeoPoint centre;
 
-  const std::vector<SpotRef>& spots() const { return m_Spots; }
+  const std::vector<SpotRef>& spots() const { return spots_; }
   bool IsDone(const SpotRef& spot) const { return spot->GetAttributeCheckInCount(spotAttributeId) > 0; }
   // Unless the rally came with a view of its own, the map shows what is left to do near the player.
   void UpdateSpots(std::vector<SpotRef> spots, const field::SpotWork::Player& player = std::nullopt);
@@ -57,8 +57,8 @@ class StampRallyWork {
  private:
   std::vector<SpotRef> SpotsToShow(const field::SpotWork::Player& player) const;
 
-  std::vector<SpotRef> m_Spots;
-  bool m_HasOwnView = false;  // that it came with
+  std::vector<SpotRef> spots_;
+  bool hasOwnView_ = false;  // that it came with
 };
 using StampRallyRef = std::shared_ptr<StampRallyWork>;
 

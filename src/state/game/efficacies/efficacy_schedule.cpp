@@ -22,22 +22,22 @@ void EfficacySchedule::AddDictionary(const std::string& key, const std::string& 
                                      int scheduleTime) {
   const std::int64_t checkTime = finishTime - scheduleTime;
   if (currentTime < checkTime) {
-    m_WorkDictionary[key] = {efficacyName, efficacyIcon, checkTime, scheduleTime};
-  } else if (m_WorkDictionary.erase(key) == 0) {
+    workDictionary_[key] = {efficacyName, efficacyIcon, checkTime, scheduleTime};
+  } else if (workDictionary_.erase(key) == 0) {
     return;
   }
-  m_Dirty = true;
+  dirty_ = true;
 }
 
 void EfficacySchedule::Update() {
-  if (std::exchange(m_Dirty, false)) {
-    m_Next = std::ranges::min_element(m_WorkDictionary, {}, [](const auto& e) { return e.second.checkTime; });
+  if (std::exchange(dirty_, false)) {
+    next_ = std::ranges::min_element(workDictionary_, {}, [](const auto& e) { return e.second.checkTime; });
   }
-  if (m_Next == m_WorkDictionary.end() || Now() < m_Next->second.checkTime) return;
-  const Work due = m_Next->second;
-  m_WorkDictionary.erase(m_Next);
-  m_Dirty = true;
-  framework::Call(m_OnFinish, due.efficacyName, due.efficacyIcon, due.scheduleTime);
+  if (next_ == workDictionary_.end() || Now() < next_->second.checkTime) return;
+  const Work due = next_->second;
+  workDictionary_.erase(next_);
+  dirty_ = true;
+  framework::Call(onFinish_, due.efficacyName, due.efficacyIcon, due.scheduleTime);
 }
 
 }  // namespace state

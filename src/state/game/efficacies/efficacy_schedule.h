@@ -12,7 +12,7 @@ namespace state {
 class EfficacySchedule {
  public:
   using OnFinish = std::function<void(const std::string& name, int icon, int secondsBeforeEnd)>;
-  explicit EfficacySchedule(OnFinish onFinish) : m_OnFinish(std::move(onFinish)) {}
+  explicit EfficacySchedule(OnFinish onFinish) : onFinish_(std::move(onFinish)) {}
 
   // Takes the place of the reminders for the same kind and bit. Those whose moment has passed are left out.
   void SetEfficacy(const std::string& efficacyName, int efficacyKind, int efficacyBit, int efficacyIcon,
@@ -32,10 +32,10 @@ class EfficacySchedule {
   };
   using Works = std::map<std::string, Work>;
 
-  OnFinish m_OnFinish;
-  Works m_WorkDictionary;
-  Works::iterator m_Next = m_WorkDictionary.end();  // the earliest, unless dirty
-  bool m_Dirty = false;
+  OnFinish onFinish_;
+  Works workDictionary_;
+  Works::iterator next_ = workDictionary_.end();  // the earliest, unless dirty
+  bool dirty_ = false;
 };
 
 }  // namespace state

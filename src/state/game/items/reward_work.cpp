@@ -45,49 +45,49 @@ const CommonItem* CommonItemOf(QuestIconKind kind) {
 
 RewardWork::RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count, bool isNew,
                        std::int32_t destroyedCount, bool sentPresent, std::optional<FailureReason> failure)
-    : m_Type(type),
-      m_Kind(kind),
-      m_Count(count),
-      m_IsNew(isNew),
-      m_DestroyedCount(destroyedCount),
-      m_SentPresent(sentPresent),
-      m_Failure(failure) {}
+    : type_(type),
+      kind_(kind),
+      count_(count),
+      isNew_(isNew),
+      destroyedCount_(destroyedCount),
+      sentPresent_(sentPresent),
+      failure_(failure) {}
 
 RewardWork::RewardWork(const masterdata::Database& tables, std::int32_t itemId, std::int32_t count,
                        bool isNew, std::int32_t destroyedCount, bool sentPresent)
     : RewardWork(QuestIconKind::Item, itemId, count, isNew, destroyedCount, sentPresent) {
-  m_ItemWork = ItemFactory::CreateItemWork(tables, itemId, count, isNew);
+  itemWork_ = ItemFactory::CreateItemWork(tables, itemId, count, isNew);
 }
 
 RewardWork::RewardWork(const masterdata::Appeal& badge) : RewardWork(QuestIconKind::Appeal, badge.iconId, 1) {
-  m_NameTextId = badge.textId;
+  nameTextId_ = badge.textId;
 }
 
 std::string RewardWork::name() const {
-  if (m_Type == QuestIconKind::Appeal) return ServerText(m_NameTextId);
-  if (const auto* common = CommonItemOf(m_Type)) return network::ClientText(common->nameId);
+  if (type_ == QuestIconKind::Appeal) return ServerText(nameTextId_);
+  if (const auto* common = CommonItemOf(type_)) return network::ClientText(common->nameId);
   const auto item = itemWork();
   return item ? item->name : "";
 }
 
-std::string RewardWork::nameCount() const { return name() + " ×" + framework::GroupDigits(m_Count); }
+std::string RewardWork::nameCount() const { return name() + " ×" + framework::GroupDigits(count_); }
 
 std::string RewardWork::description() const {
-  if (m_Type == QuestIconKind::Appeal) return network::ClientText("REWARD_BADGE");
-  if (const auto* common = CommonItemOf(m_Type)) return ServerText(common->descriptionTextId);
+  if (type_ == QuestIconKind::Appeal) return network::ClientText("REWARD_BADGE");
+  if (const auto* common = CommonItemOf(type_)) return ServerText(common->descriptionTextId);
   const auto item = itemWork();
   return item ? item->description : "";
 }
 
 bool RewardWork::IsFailure(const RewardWork* reward) {
-  return reward != nullptr && (reward->m_SentPresent || reward->m_DestroyedCount > 0 || reward->m_Failure);
+  return reward != nullptr && (reward->sentPresent_ || reward->destroyedCount_ > 0 || reward->failure_);
 }
 
 std::string RewardWork::ReceiveErrorTextId(const RewardWork* reward, bool isOverSendPresentBox) {
   if (reward == nullptr) return "";
   const auto noteUnlessOver = [&](std::string id) { return isOverSendPresentBox ? id : id + "_NOTE"; };
-  if (reward->m_Failure) {
-    switch (*reward->m_Failure) {
+  if (reward->failure_) {
+    switch (*reward->failure_) {
       case Failure::Expire:
         return "REWARD_EXPIRE_NOTE";
       case Failure::SpaceNone:
@@ -100,11 +100,11 @@ std::string RewardWork::ReceiveErrorTextId(const RewardWork* reward, bool isOver
         return "";
     }
   }
-  if (reward->m_SentPresent) {
-    if (reward->m_Type == QuestIconKind::WalkStone) return "REWARD_GEM_FAIL";
-    return reward->m_Type == QuestIconKind::TreasureBoxKey ? "REWARD_KEY_FAIL" : "REWARD_BOX_OVER";
+  if (reward->sentPresent_) {
+    if (reward->type_ == QuestIconKind::WalkStone) return "REWARD_GEM_FAIL";
+    return reward->type_ == QuestIconKind::TreasureBoxKey ? "REWARD_KEY_FAIL" : "REWARD_BOX_OVER";
   }
-  return reward->m_DestroyedCount > 0 ? "REWARD_STOCK_OVER" : "";
+  return reward->destroyedCount_ > 0 ? "REWARD_STOCK_OVER" : "";
 }
 
 std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool isOverSendPresentBox) {
@@ -115,14 +115,14 @@ std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool is
 // To the line of its kind, where there is one to which the same has happened.
 void RewardWork::AddTo(List& lines, const std::shared_ptr<const RewardWork>& reward) {
   const auto kind = [](const auto& r) {
-    return std::tuple(r->m_Type, r->m_Kind, r->m_SentPresent, r->m_DestroyedCount > 0, r->m_Failure);
+    return std::tuple(r->type_, r->kind_, r->sentPresent_, r->destroyedCount_ > 0, r->failure_);
   };
   const auto line = std::ranges::find(lines, kind(reward), kind);
   if (line == lines.end()) return lines.push_back(reward);
   const auto sum = std::make_shared<RewardWork>(**line);
-  sum->m_Count += reward->m_Count;
-  sum->m_DestroyedCount += reward->m_DestroyedCount;
-  sum->m_IsNew |= reward->m_IsNew;
+  sum->count_ += reward->count_;
+  sum->destroyedCount_ += reward->destroyedCount_;
+  sum->isNew_ |= reward->isNew_;
   *line = sum;
 }
 
@@ -130,7 +130,7 @@ RewardWork::List RewardWork::Merge(const List& rewards) {
   List merged;
   for (const QuestIconKind type : kMergeable) {
     for (const auto& reward : rewards) {
-      if (reward->m_Type == type && IsMergeable(*reward)) AddTo(merged, reward);
+      if (reward->type_ == type && IsMergeable(*reward)) AddTo(merged, reward);
     }
   }
   for (const auto& reward : rewards) {

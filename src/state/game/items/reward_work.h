@@ -35,18 +35,18 @@ class RewardWork {
   RewardWork(const masterdata::Database& tables, std::int32_t itemId, std::int32_t count, bool isNew = false,
              std::int32_t destroyedCount = 0, bool sentPresent = false);
   explicit RewardWork(const masterdata::Appeal& badge);
-  void SetFailure(FailureReason reason) { m_Failure = reason; }
+  void SetFailure(FailureReason reason) { failure_ = reason; }
 
-  QuestIconKind type() const { return m_Type; }
-  std::int32_t kind() const { return m_Kind; }  // id of the item, number of the badge's picture
-  std::int32_t count() const { return m_Count; }
-  bool isNew() const { return m_IsNew; }
-  std::int32_t destroyCount() const { return m_DestroyedCount; }  // lost for want of room
-  bool sentPresent() const { return m_SentPresent; }              // to the present box instead
-  std::optional<FailureReason> failure() const { return m_Failure; }
+  QuestIconKind type() const { return type_; }
+  std::int32_t kind() const { return kind_; }  // id of the item, number of the badge's picture
+  std::int32_t count() const { return count_; }
+  bool isNew() const { return isNew_; }
+  std::int32_t destroyCount() const { return destroyedCount_; }  // lost for want of room
+  bool sentPresent() const { return sentPresent_; }              // to the present box instead
+  std::optional<FailureReason> failure() const { return failure_; }
 
   // None where the reward is no item, or one that isn't shown.
-  const std::shared_ptr<ItemWork>& itemWork() const { return m_ItemWork; }
+  const std::shared_ptr<ItemWork>& itemWork() const { return itemWork_; }
   std::string name() const;
   std::string nameCount() const;  // "Tea ×1,200"
   std::string description() const;
@@ -64,14 +64,14 @@ class RewardWork {
  private:
   static void AddTo(List& lines, const std::shared_ptr<const RewardWork>& reward);
 
-  QuestIconKind m_Type;
-  std::int32_t m_Kind, m_Count;
-  bool m_IsNew;
-  std::int32_t m_DestroyedCount;
-  bool m_SentPresent;
-  std::optional<FailureReason> m_Failure;
-  std::shared_ptr<ItemWork> m_ItemWork;
-  std::int32_t m_NameTextId = 0;  // of a badge
+  QuestIconKind type_;
+  std::int32_t kind_, count_;
+  bool isNew_;
+  std::int32_t destroyedCount_;
+  bool sentPresent_;
+  std::optional<FailureReason> failure_;
+  std::shared_ptr<ItemWork> itemWork_;
+  std::int32_t nameTextId_ = 0;  // of a badge
 };
 
 }  // namespace state

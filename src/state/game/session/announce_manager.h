@@ -51,7 +51,7 @@ using Announce = std::variant<BlockBonusAnnounce, CriterionBoxRewardAnnounce, Ga
 // it has nothing else to do. Made anew for each session.
 class AnnounceManager {
  public:
-  void Enqueue(Announce announce) { m_Queue.push_back(std::move(announce)); }
+  void Enqueue(Announce announce) { queue_.push_back(std::move(announce)); }
   // Once a session for each block.
   void EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses);
   // The following wait only once at a time.
@@ -68,16 +68,16 @@ class AnnounceManager {
   }
 
   std::optional<Announce> Dequeue() {
-    if (m_Queue.empty()) return std::nullopt;
-    Announce oldest = std::move(m_Queue.front());
-    m_Queue.pop_front();
+    if (queue_.empty()) return std::nullopt;
+    Announce oldest = std::move(queue_.front());
+    queue_.pop_front();
     return oldest;
   }
   // All that wait of one kind, for whoever tells them together.
   template <class Kind>
   std::vector<Kind> TakeAll() {
     std::vector<Kind> taken;
-    std::erase_if(m_Queue, [&](Announce& announce) {
+    std::erase_if(queue_, [&](Announce& announce) {
       Kind* kind = std::get_if<Kind>(&announce);
       if (kind != nullptr) taken.push_back(std::move(*kind));
       return kind != nullptr;
@@ -93,14 +93,14 @@ class AnnounceManager {
   }
   template <class Kind, class Condition>
   bool IsPending(Condition condition) const {
-    return std::ranges::any_of(m_Queue, [&](const Announce& announce) {
+    return std::ranges::any_of(queue_, [&](const Announce& announce) {
       const Kind* kind = std::get_if<Kind>(&announce);
       return kind != nullptr && condition(*kind);
     });
   }
 
-  std::deque<Announce> m_Queue;
-  std::unordered_set<std::string> m_BlockBonusHashSet;
+  std::deque<Announce> queue_;
+  std::unordered_set<std::string> blockBonusHashSet_;
 };
 
 }  // namespace state

@@ -6,16 +6,16 @@
 namespace state {
 
 void BadgeCounts::Reflect(const std::optional<network::records::BadgeCountResult>& badge) {
-  if (!m_Session.isEnabled) return;
-  bool& request = m_Session.updateRequest.badgeCount;
+  if (!session_.isEnabled) return;
+  bool& request = session_.updateRequest.badgeCount;
   if (!badge) {
     request = true;
     return;
   }
-  m_Order.Check(m_Session.updateRequest, &UpdateRequest::badgeCount);
-  m_PresentBox = badge->presentBox.value_or(m_PresentBox);
-  m_AchievementUnlock = badge->achievementUnlock.value_or(m_AchievementUnlock);
-  m_LimitedAchievementUnlock = badge->limitedAchievementUnlock.value_or(m_LimitedAchievementUnlock);
+  order_.Check(session_.updateRequest, &UpdateRequest::badgeCount);
+  presentBox_ = badge->presentBox.value_or(presentBox_);
+  achievementUnlock_ = badge->achievementUnlock.value_or(achievementUnlock_);
+  limitedAchievementUnlock_ = badge->limitedAchievementUnlock.value_or(limitedAchievementUnlock_);
 }
 
 void BadgeCounts::Fetch(std::function<void()> onSuccess) {

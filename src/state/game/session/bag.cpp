@@ -52,17 +52,17 @@ std::optional<BugReport> Difference(const Bag::Items& held, const Bag::Items& se
 // ---- What is in it
 
 const Bag::Item* Bag::Find(std::int32_t itemId) const {
-  const auto found = std::ranges::find(m_Items, itemId, &Item::id);
-  return found == m_Items.end() ? nullptr : &*found;
+  const auto found = std::ranges::find(items_, itemId, &Item::id);
+  return found == items_.end() ? nullptr : &*found;
 }
 
 bool Bag::Passes(const Item& item, Filter filter) const {
   if (filter == Filter::All) return true;
   if (filter == Filter::Skin) {
-    const auto& skins = m_Session.tables.skinDictionary();
+    const auto& skins = session_.tables.skinDictionary();
     return std::ranges::find(skins, item.id, &masterdata::Skin::itemId) != skins.end();
   }
-  const auto data = m_Session.tables.GetItemData(item.id);
+  const auto data = session_.tables.GetItemData(item.id);
   if (data == nullptr) return false;
   const auto is = [type = static_cast<Type>(data->type)](auto... types) { return ((type == types) || ...); };
   switch (filter) {
@@ -93,7 +93,7 @@ bool Bag::Passes(const Item& item, Filter filter) const {
 
 Bag::Items Bag::Pick(Filter filter) const {
   Items items;
-  std::ranges::copy_if(m_Items, std::back_inserter(items),
+  std::ranges::copy_if(items_, std::back_inserter(items),
                        [&](const Item& item) { return Passes(item, filter); });
   return items;
 }
@@ -101,15 +101,15 @@ Bag::Items Bag::Pick(Filter filter) const {
 // ---- What changes it
 
 void Bag::Follow(const std::vector<std::string>& experiments) {
-  m_IsFollowing = std::ranges::find(experiments, "sync_inventory") != experiments.end();
+  isFollowing_ = std::ranges::find(experiments, "sync_inventory") != experiments.end();
 }
 
 void Bag::Apply(const std::vector<Event>& events) {
   constexpr std::size_t kHistory = 100;
-  if (!m_IsFollowing) return;
+  if (!isFollowing_) return;
   for (const Event& event : events) {
-    m_History.push_back(event);
-    if (m_History.size() > kHistory) m_History.erase(m_History.begin());
+    history_.push_back(event);
+    if (history_.size() > kHistory) history_.erase(history_.begin());
     if (event.type != "UpdateBag") continue;
     const auto change = framework::Required(framework::Json<BagChangePayload>::Deserialize(event.payload));
     SetCount(change.itemId, change.count, change.lastGain);
@@ -118,22 +118,22 @@ void Bag::Apply(const std::vector<Event>& events) {
 
 void Bag::Fill(Items items, const Ids& seen) {
   std::ranges::stable_sort(items, {}, &Item::id);
-  m_Items = m_Verified = std::move(items);
-  m_Seen = {seen.begin(), seen.end()};
-  for (const Item& item : m_Items) {
-    if (!item.isNew) m_Seen.insert(item.id);
+  items_ = verified_ = std::move(items);
+  seen_ = {seen.begin(), seen.end()};
+  for (const Item& item : items_) {
+    if (!item.isNew) seen_.insert(item.id);
   }
 }
 
 void Bag::SetCount(std::int32_t itemId, std::int32_t count, std::chrono::sys_seconds lastGain) {
-  auto item = std::ranges::find(m_Items, itemId, &Item::id);
+  auto item = std::ranges::find(items_, itemId, &Item::id);
   if (count == 0) {
-    if (item != m_Items.end()) m_Items.erase(item);
+    if (item != items_.end()) items_.erase(item);
     return;
   }
-  if (item == m_Items.end()) {
-    item = m_Items.insert(std::ranges::upper_bound(m_Items, itemId, {}, &Item::id),
-                          {itemId, 0, !m_Seen.contains(itemId), {}});
+  if (item == items_.end()) {
+    item = items_.insert(std::ranges::upper_bound(items_, itemId, {}, &Item::id),
+                         {itemId, 0, !seen_.contains(itemId), {}});
   }
   item->bagCount = count;
   if (lastGain > std::chrono::sys_seconds()) item->lastGain = lastGain;
@@ -142,10 +142,10 @@ void Bag::SetCount(std::int32_t itemId, std::int32_t count, std::chrono::sys_sec
 void Bag::DropNew(const Ids& itemIds, std::function<void()> onSuccess) {
   const auto drop = [this, itemIds, onSuccess = std::move(onSuccess)] {
     for (const std::int32_t id : itemIds) {
-      const auto item = std::ranges::find(m_Items, id, &Item::id);
-      if (item == m_Items.end()) continue;
+      const auto item = std::ranges::find(items_, id, &Item::id);
+      if (item == items_.end()) continue;
       item->isNew = false;
-      m_Seen.insert(id);
+      seen_.insert(id);
     }
     framework::Call(onSuccess);
   };
@@ -157,13 +157,13 @@ void Bag::DropNew(const Ids& itemIds, std::function<void()> onSuccess) {
 
 void Bag::Verify(Items server) {
   std::ranges::stable_sort(server, {}, &Item::id);
-  if (auto report = Difference(m_Items, server)) {
-    report->lastCheckPass = m_Verified;
-    report->lastEventHistory = m_History;
+  if (auto report = Difference(items_, server)) {
+    report->lastCheckPass = verified_;
+    report->lastEventHistory = history_;
     network::Debug::Report("bug", *report);
     Fill(std::move(server));
   } else {
-    m_Verified = std::move(server);
+    verified_ = std::move(server);
   }
 }
 

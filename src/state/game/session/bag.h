@@ -38,10 +38,10 @@ class Bag : public engine::Tracked {
     InventoryExpand
   };
 
-  explicit Bag(const SessionContext& session) : m_Session(session) {}
+  explicit Bag(const SessionContext& session) : session_(session) {}
 
-  const Items& items() const { return m_Items; }  // by their ids
-  const Item* Find(std::int32_t itemId) const;    // none where the player has none of it
+  const Items& items() const { return items_; }  // by their ids
+  const Item* Find(std::int32_t itemId) const;   // none where the player has none of it
   Items Pick(Filter filter) const;
 
   // `experiments` are the player's features. Without that of the bag, game events pass unseen.
@@ -61,11 +61,11 @@ class Bag : public engine::Tracked {
  private:
   bool Passes(const Item& item, Filter filter) const;
 
-  const SessionContext& m_Session;
-  bool m_IsFollowing = false;
-  Items m_Items, m_Verified;
-  std::set<std::int32_t> m_Seen;
-  std::vector<Event> m_History;  // the last hundred, oldest first
+  const SessionContext& session_;
+  bool isFollowing_ = false;
+  Items items_, verified_;
+  std::set<std::int32_t> seen_;
+  std::vector<Event> history_;  // the last hundred, oldest first
 };
 
 }  // namespace state

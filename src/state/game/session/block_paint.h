@@ -26,8 +26,8 @@ class BlockPaints {
   engine::Event<> onOutdated;
 
   void SetUnknown(int level, const std::string& id) {
-    m_Levels[level][id] = {};
-    m_InsideVersion = ++s_LastVersion;
+    levels_[level][id] = {};
+    insideVersion_ = ++s_LastVersion;
   }
 
   // What is painted in one of the larger regions. This comes when the server is asked, and not with each
@@ -54,24 +54,24 @@ class BlockPaints {
   };
   // None for a block that nobody has asked about.
   const Paint* Find(int level, const std::string& id) const {
-    const auto blocks = m_Levels.find(level);
-    if (blocks == m_Levels.end()) return nullptr;
+    const auto blocks = levels_.find(level);
+    if (blocks == levels_.end()) return nullptr;
     const auto block = blocks->second.find(id);
     return block == blocks->second.end() ? nullptr : &block->second;
   }
 
   // With fewer blocks than before it is an answer that another one has overtaken.
   void SetInside(int level, const std::string& id, Inside inside) {
-    Inside& known = m_Levels[level][id].inside;
+    Inside& known = levels_[level][id].inside;
     if (inside.painted < known.painted) return;
     known = std::move(inside);
-    known.version = m_InsideVersion = ++s_LastVersion;
+    known.version = insideVersion_ = ++s_LastVersion;
   }
-  int insideVersion() const { return m_InsideVersion; }  // that of the last change
+  int insideVersion() const { return insideVersion_; }  // that of the last change
   template <class Visit>
   void ForEachPlace(int level, Visit visit) const {
-    const auto blocks = m_Levels.find(level);
-    if (blocks == m_Levels.end()) return;
+    const auto blocks = levels_.find(level);
+    if (blocks == levels_.end()) return;
     for (const auto& [id, paint] : blocks->second) {
       for (const Place& place : paint.inside.places) visit(place);
     }
@@ -81,7 +81,7 @@ class BlockPaints {
   // has brought a section to where its last unpainted blocks are marked.
   bool Set(int level, const std::string& id, std::int32_t percent, bool isBegun = true) {
     constexpr std::int32_t kNearlyAll = 80, kAll = 100;
-    Paint& paint = m_Levels[level][id];
+    Paint& paint = levels_[level][id];
     const Percent before = paint.percent;
     percent = std::max(percent, before.value_or(0));
     paint.percent = percent;
@@ -92,16 +92,16 @@ class BlockPaints {
   // All that are known, to have them read anew.
   std::vector<std::string> Ids(int level) const {
     std::vector<std::string> ids;
-    const auto blocks = m_Levels.find(level);
-    if (blocks == m_Levels.end()) return ids;
+    const auto blocks = levels_.find(level);
+    if (blocks == levels_.end()) return ids;
     for (const auto& [id, paint] : blocks->second) ids.push_back(id);
     return ids;
   }
 
  private:
-  std::map<int, std::map<std::string, Paint>> m_Levels;
+  std::map<int, std::map<std::string, Paint>> levels_;
   static inline int s_LastVersion = 0;
-  int m_InsideVersion = 0;
+  int insideVersion_ = 0;
 };
 
 }  // namespace state

@@ -11,17 +11,17 @@ namespace state {
 // The clock here may be a little behind the server's: what it tells of has begun.
 float Circle::radius() const {
   std::int64_t now = Now();
-  for (const auto& efficacy : m_Efficacies) now = std::max<std::int64_t>(now, efficacy.applied);
+  for (const auto& efficacy : efficacies_) now = std::max<std::int64_t>(now, efficacy.applied);
   return GetRadiusByUnixTime(now);
 }
 
 float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies) const {
-  if (m_RankRadius == 0) return 0;
-  float factor = m_HasConvenientFunctions ? 1 + static_cast<float>(m_Session.constants.circleRadiusExtra) : 1;
-  float radius = m_RankRadius;
-  for (const auto& efficacy : efficacies != nullptr ? *efficacies : m_Efficacies) {
+  if (rankRadius_ == 0) return 0;
+  float factor = hasConvenientFunctions_ ? 1 + static_cast<float>(session_.constants.circleRadiusExtra) : 1;
+  float radius = rankRadius_;
+  for (const auto& efficacy : efficacies != nullptr ? *efficacies : efficacies_) {
     if (unixTime < efficacy.applied || unixTime >= EndOf(efficacy)) continue;
-    if (const auto row = RowOf(m_Session.tables, efficacy)) {
+    if (const auto row = RowOf(session_.tables, efficacy)) {
       factor *= 1 + row->efficacyCoefficient;
       radius += static_cast<float>(row->efficacyValue);
     }
@@ -30,8 +30,8 @@ float Circle::GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* effic
 }
 
 void Circle::SetRank(float radius, bool hasConvenientFunctions) {
-  m_RankRadius = radius;
-  m_HasConvenientFunctions = hasConvenientFunctions;
+  rankRadius_ = radius;
+  hasConvenientFunctions_ = hasConvenientFunctions;
 }
 
 }  // namespace state

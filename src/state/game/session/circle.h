@@ -14,22 +14,22 @@ class Circle {
  public:
   using Efficacies = std::vector<network::records::FieldEfficacy>;
 
-  explicit Circle(const SessionContext& session) : m_Session(session) {}
+  explicit Circle(const SessionContext& session) : session_(session) {}
 
-  float radius() const;                                          // now
-  const Efficacies& efficacies() const { return m_Efficacies; }  // those that widen it
+  float radius() const;                                         // now
+  const Efficacies& efficacies() const { return efficacies_; }  // those that widen it
   // The radius at another moment; by the efficacies of that time, where they are given.
   float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
 
   void SetRank(float radius, bool hasConvenientFunctions);
-  void ClearEfficacies() { m_Efficacies.clear(); }
-  void AddEfficacy(const network::records::FieldEfficacy& efficacy) { m_Efficacies.push_back(efficacy); }
+  void ClearEfficacies() { efficacies_.clear(); }
+  void AddEfficacy(const network::records::FieldEfficacy& efficacy) { efficacies_.push_back(efficacy); }
 
  private:
-  const SessionContext& m_Session;
-  float m_RankRadius = 0;  // 0: no player yet
-  bool m_HasConvenientFunctions = false;
-  Efficacies m_Efficacies;
+  const SessionContext& session_;
+  float rankRadius_ = 0;  // 0: no player yet
+  bool hasConvenientFunctions_ = false;
+  Efficacies efficacies_;
 };
 
 }  // namespace state

@@ -11,15 +11,13 @@ using masterdata::EfficacyKind;
 using network::records::FieldEfficacy;
 
 FieldEfficacies::FieldEfficacies(SessionContext& session, Circle& circle)
-    : m_Session(session),
-      m_Circle(circle),
-      m_Schedule([this](const std::string& name, int icon, int seconds) {
+    : session_(session), circle_(circle), schedule_([this](const std::string& name, int icon, int seconds) {
         onTimerFinish.Raise(name, icon, seconds);
       }) {}
 
 const FieldEfficacy* FieldEfficacies::Find(int kind) const {
-  const auto found = m_ByKind.find(kind);
-  return found == m_ByKind.end() ? nullptr : &found->second;
+  const auto found = byKind_.find(kind);
+  return found == byKind_.end() ? nullptr : &found->second;
 }
 
 bool FieldEfficacies::EnableEfficacyKind(int kind) const {
@@ -28,26 +26,26 @@ bool FieldEfficacies::EnableEfficacyKind(int kind) const {
 }
 
 void FieldEfficacies::Reflect(const std::optional<Efficacies>& efficacies) {
-  if (!m_Session.isEnabled || !m_Session.IsThere(efficacies.has_value(), "fieldEfficacies")) return;
-  m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
-  m_ByKind.clear();
-  m_Circle.ClearEfficacies();
+  if (!session_.isEnabled || !session_.IsThere(efficacies.has_value(), "fieldEfficacies")) return;
+  order_.Check(session_.updateRequest, &UpdateRequest::player);
+  byKind_.clear();
+  circle_.ClearEfficacies();
   for (const FieldEfficacy& efficacy : *efficacies) Add(efficacy);
-  if (!efficacies->empty()) m_Session.updateRequest.player = true;
+  if (!efficacies->empty()) session_.updateRequest.player = true;
 }
 
 void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
-  const auto row = RowOf(m_Session.tables, efficacy);
-  const auto define = row ? FindRow(m_Session.tables, &masterdata::Database::GetEfficacyDefine,
+  const auto row = RowOf(session_.tables, efficacy);
+  const auto define = row ? FindRow(session_.tables, &masterdata::Database::GetEfficacyDefine,
                                     "efficacy definition", row->efficacyDefineId)
                           : nullptr;
   if (!define) return;
   const auto kind = static_cast<EfficacyKind>(define->efficacyKind);
-  m_ByKind[define->efficacyKind] = efficacy;
-  if (kind == EfficacyKind::CircleRangeUp) m_Circle.AddEfficacy(efficacy);
+  byKind_[define->efficacyKind] = efficacy;
+  if (kind == EfficacyKind::CircleRangeUp) circle_.AddEfficacy(efficacy);
   if (IsTimed(kind)) {
-    m_Schedule.SetEfficacy(ServerText(row->nameTextId), define->efficacyKind, 0,
-                           define->efficacyUpSpriteIndex, EndOf(efficacy));
+    schedule_.SetEfficacy(ServerText(row->nameTextId), define->efficacyKind, 0, define->efficacyUpSpriteIndex,
+                          EndOf(efficacy));
   }
 }
 

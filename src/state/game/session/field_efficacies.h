@@ -22,25 +22,25 @@ class FieldEfficacies {
 
   FieldEfficacies(SessionContext& session, Circle& circle);
 
-  const std::map<int, network::records::FieldEfficacy>& byKind() const { return m_ByKind; }
+  const std::map<int, network::records::FieldEfficacy>& byKind() const { return byKind_; }
   const network::records::FieldEfficacy* Find(int kind) const;
-  bool ContainsEfficacyKind(int kind) const { return m_ByKind.contains(kind); }
+  bool ContainsEfficacyKind(int kind) const { return byKind_.contains(kind); }
   bool EnableEfficacyKind(int kind) const;  // and its time isn't over
 
   // Reminders before an efficacy ends: its name, its icon, the seconds that are left.
   engine::Event<const std::string&, int, int> onTimerFinish;
-  void UpdateTime() { m_Schedule.Update(); }
+  void UpdateTime() { schedule_.Update(); }
 
   void Reflect(const std::optional<Efficacies>& efficacies);
 
  private:
   void Add(const network::records::FieldEfficacy& efficacy);
 
-  SessionContext& m_Session;
-  Circle& m_Circle;
-  ReplyOrder m_Order;
-  std::map<int, network::records::FieldEfficacy> m_ByKind;
-  EfficacySchedule m_Schedule;
+  SessionContext& session_;
+  Circle& circle_;
+  ReplyOrder order_;
+  std::map<int, network::records::FieldEfficacy> byKind_;
+  EfficacySchedule schedule_;
 };
 
 }  // namespace state

@@ -28,33 +28,33 @@ std::vector<FoundBox> Read(const std::string& text) try {
 
 }  // namespace
 
-void FoundBoxes::Begin() { Add(Read(m_Session.save.progress.unseenBoxes)); }
+void FoundBoxes::Begin() { Add(Read(session_.save.progress.unseenBoxes)); }
 
 // The answer to a purchase may come twice, in two runs of the game.
 void FoundBoxes::Add(const std::vector<FoundBox>& boxes) {
-  const std::size_t before = m_Unseen.size();
+  const std::size_t before = unseen_.size();
   for (const FoundBox& box : boxes) {
-    if (std::ranges::count(m_Unseen, box.blockId, &FoundBox::blockId) > 0) continue;
-    m_Unseen.push_back(box);
+    if (std::ranges::count(unseen_, box.blockId, &FoundBox::blockId) > 0) continue;
+    unseen_.push_back(box);
     for (const auto& item : box.reward.items) {
-      const auto row = FindRow(m_Session.tables, &masterdata::Database::GetItemData, "item", item.id);
-      if (row && row->battleEnable) m_Session.updateRequest.player = true;
+      const auto row = FindRow(session_.tables, &masterdata::Database::GetItemData, "item", item.id);
+      if (row && row->battleEnable) session_.updateRequest.player = true;
     }
   }
-  if (m_Unseen.size() == before) return;
+  if (unseen_.size() == before) return;
   Save();
-  m_Announces.EnqueueCriterionBoxReward();
+  announces_.EnqueueCriterionBoxReward();
 }
 
 void FoundBoxes::SetSeen(std::size_t count) {
-  m_Unseen.erase(m_Unseen.begin(),
-                 m_Unseen.begin() + static_cast<std::ptrdiff_t>(std::min(count, m_Unseen.size())));
+  unseen_.erase(unseen_.begin(),
+                unseen_.begin() + static_cast<std::ptrdiff_t>(std::min(count, unseen_.size())));
   Save();
 }
 
 void FoundBoxes::Save() const {
-  save::Progress& progress = m_Session.save.progress;
-  progress.unseenBoxes = m_Unseen.empty() ? "" : Boxes::Serialize(m_Unseen);
+  save::Progress& progress = session_.save.progress;
+  progress.unseenBoxes = unseen_.empty() ? "" : Boxes::Serialize(unseen_);
   progress.Save();
 }
 

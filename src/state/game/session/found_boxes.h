@@ -21,19 +21,19 @@ struct FoundBox {
 class FoundBoxes {
  public:
   FoundBoxes(SessionContext& session, AnnounceManager& announces)
-      : m_Session(session), m_Announces(announces) {}
+      : session_(session), announces_(announces) {}
 
   void Begin();  // with what an earlier run has left
   void Add(const std::vector<FoundBox>& boxes);
-  const std::vector<FoundBox>& unseen() const { return m_Unseen; }
+  const std::vector<FoundBox>& unseen() const { return unseen_; }
   void SetSeen(std::size_t count);  // the first of them
 
  private:
   void Save() const;
 
-  SessionContext& m_Session;
-  AnnounceManager& m_Announces;
-  std::vector<FoundBox> m_Unseen;
+  SessionContext& session_;
+  AnnounceManager& announces_;
+  std::vector<FoundBox> unseen_;
 };
 
 }  // namespace state

@@ -23,20 +23,20 @@ class GameFunction {
                                         {Type::PresentBox, Condition::PlayerRank, 1},
                                         {Type::MapMenu, Condition::PlayerRank, 1}};
 
-  bool IsActive(Type type) const { return m_Active.contains(type); }
+  bool IsActive(Type type) const { return active_.contains(type); }
 
   // The areas that are open from now on.
   std::vector<Type> SetPlayerRank(std::int32_t rank) {
     std::vector<Type> opened;
     for (const Item& item : conditionSetting) {
       const bool met = item.condition == Condition::PlayerRank && item.value <= rank;
-      if (met && m_Active.insert(item.type).second) opened.push_back(item.type);
+      if (met && active_.insert(item.type).second) opened.push_back(item.type);
     }
     return opened;
   }
 
  private:
-  std::set<Type> m_Active;
+  std::set<Type> active_;
 };
 
 }  // namespace state

@@ -11,18 +11,18 @@ namespace state {
 
 void HarvestOfDay::Reflect(const std::optional<network::records::Harvest>& harvest) {
   if (!harvest) return;
-  const bool isFirst = !m_Updated;
-  if (!isFirst && harvest->updated < *m_Updated) return;  // a later reply has overtaken it
-  if (isFirst || DayOf(harvest->updated) != DayOf(*m_Updated)) {
-    const auto row = m_Session.tables.GetHarvestEarning(harvest->updated);
-    m_Updated = harvest->updated;
-    m_EarnedMax = row ? row->maxStones : 0;
-    m_Earned = isFirst ? harvest->earned : 0;
+  const bool isFirst = !updated_;
+  if (!isFirst && harvest->updated < *updated_) return;  // a later reply has overtaken it
+  if (isFirst || DayOf(harvest->updated) != DayOf(*updated_)) {
+    const auto row = session_.tables.GetHarvestEarning(harvest->updated);
+    updated_ = harvest->updated;
+    earnedMax_ = row ? row->maxStones : 0;
+    earned_ = isFirst ? harvest->earned : 0;
   }
-  if (harvest->earned <= m_Earned) return;
-  const bool isNews = std::min<std::int64_t>(m_EarnedMax, harvest->earned) > m_Earned;
-  m_Earned = harvest->earned;
-  if (isNews) onEarned.Raise(m_Earned, m_EarnedMax);
+  if (harvest->earned <= earned_) return;
+  const bool isNews = std::min<std::int64_t>(earnedMax_, harvest->earned) > earned_;
+  earned_ = harvest->earned;
+  if (isNews) onEarned.Raise(earned_, earnedMax_);
 }
 
 }  // namespace state

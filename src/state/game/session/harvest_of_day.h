@@ -15,19 +15,19 @@ namespace state {
 // Walk stones that the player's fields have brought today. The server counts them, up to a maximum.
 class HarvestOfDay {
  public:
-  explicit HarvestOfDay(const SessionContext& session) : m_Session(session) {}
+  explicit HarvestOfDay(const SessionContext& session) : session_(session) {}
 
-  std::int64_t earned() const { return m_Earned; }
-  std::int64_t earnedMax() const { return m_EarnedMax; }
+  std::int64_t earned() const { return earned_; }
+  std::int64_t earnedMax() const { return earnedMax_; }
   // More stones were harvested than before, and they count.
   engine::Event<std::int64_t /*earned*/, std::int64_t /*earnedMax*/> onEarned;
 
   void Reflect(const std::optional<network::records::Harvest>& harvest);
 
  private:
-  const SessionContext& m_Session;
-  std::optional<std::int64_t> m_Updated;  // the first of the day; none before the first record
-  std::int64_t m_Earned = 0, m_EarnedMax = 0;
+  const SessionContext& session_;
+  std::optional<std::int64_t> updated_;  // the first of the day; none before the first record
+  std::int64_t earned_ = 0, earnedMax_ = 0;
 };
 
 }  // namespace state

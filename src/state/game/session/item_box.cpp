@@ -10,14 +10,14 @@ namespace state {
 
 bool ItemBox::isAsLargeAsItGets() const {
   constexpr masterdata::ConstantName kLimit = "ITEM_BOX_LIMIT";
-  const auto row = m_Session.tables.commonConstantDictionary().Find(kLimit.constant.name);
-  return m_MaxInventoryCount >= (row ? row->parameter : kLimit.constant.value);
+  const auto row = session_.tables.commonConstantDictionary().Find(kLimit.constant.name);
+  return maxInventoryCount_ >= (row ? row->parameter : kLimit.constant.value);
 }
 
 std::int32_t ItemBox::inventoryCount() const {
   std::int32_t count = 0;
-  for (const Bag::Item& item : m_Bag.items()) {
-    const auto row = m_Session.tables.GetItemData(item.id);
+  for (const Bag::Item& item : bag_.items()) {
+    const auto row = session_.tables.GetItemData(item.id);
     if (row && row->type == static_cast<std::int32_t>(masterdata::IdDefs::ItemType::Tool))
       count += item.bagCount;
   }
@@ -25,24 +25,24 @@ std::int32_t ItemBox::inventoryCount() const {
 }
 
 std::string ItemBox::nameOfExpansionItem() const {
-  const auto row = m_Session.tables.itemDataDictionary().First([](const auto& item) {
+  const auto row = session_.tables.itemDataDictionary().First([](const auto& item) {
     return item.type == static_cast<std::int32_t>(masterdata::IdDefs::ItemType::InventoryExpand);
   });
   return row ? ServerText(row->nameTextId) : "";
 }
 
 std::shared_ptr<ItemWork> ItemBox::GetExpansionItemWork() const {
-  for (const Bag::Item& item : m_Bag.Pick(Bag::Filter::InventoryExpand)) {
-    if (auto work = ItemFactory::CreateItemWork(m_Session.tables, item.id, item.bagCount, item.isNew))
+  for (const Bag::Item& item : bag_.Pick(Bag::Filter::InventoryExpand)) {
+    if (auto work = ItemFactory::CreateItemWork(session_.tables, item.id, item.bagCount, item.isNew))
       return work;
   }
   return nullptr;
 }
 
 std::int32_t ItemBox::GetExpansionItemValue(std::int32_t itemId) const {
-  const auto item = FindRow(m_Session.tables, &masterdata::Database::GetItemData, "item", itemId);
+  const auto item = FindRow(session_.tables, &masterdata::Database::GetItemData, "item", itemId);
   const auto efficacies =
-      item ? EfficaciesOf(m_Session.tables, item->efficacyGroupId) : std::vector<EfficacyWork>();
+      item ? EfficaciesOf(session_.tables, item->efficacyGroupId) : std::vector<EfficacyWork>();
   return efficacies.empty() ? 0 : efficacies.front().value;
 }
 

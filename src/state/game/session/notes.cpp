@@ -5,17 +5,17 @@
 namespace state {
 
 void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent) {
-  if (!m_Session.isEnabled) return;
+  if (!session_.isEnabled) return;
   if (remain) {
-    m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
-    m_RemainCount = remain->count;
+    order_.Check(session_.updateRequest, &UpdateRequest::player);
+    remainCount_ = remain->count;
   }
   const std::int64_t time = NowMilliseconds();
-  if (recent && time >= m_RecentTime) {
-    m_Recent = recent;
-    m_RecentTime = time;
+  if (recent && time >= recentTime_) {
+    recent_ = recent;
+    recentTime_ = time;
   }
-  ++m_Changes;
+  ++changes_;
 }
 
 }  // namespace state

@@ -14,21 +14,21 @@ class Notes {
  public:
   using Recent = std::optional<std::vector<network::records::Note>>;
 
-  explicit Notes(SessionContext& session) : m_Session(session) {}
+  explicit Notes(SessionContext& session) : session_(session) {}
 
-  std::int32_t remainCount() const { return m_RemainCount; }
-  const Recent& recent() const { return m_Recent; }  // none until a reply brought some
-  int changes() const { return m_Changes; }          // since the session began
+  std::int32_t remainCount() const { return remainCount_; }
+  const Recent& recent() const { return recent_; }  // none until a reply brought some
+  int changes() const { return changes_; }          // since the session began
 
   void Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent = {});
 
  private:
-  SessionContext& m_Session;
-  ReplyOrder m_Order;
-  std::int32_t m_RemainCount = 0;
-  Recent m_Recent;
-  std::int64_t m_RecentTime = 0;  // when they were written: an old answer may come last
-  int m_Changes = 0;
+  SessionContext& session_;
+  ReplyOrder order_;
+  std::int32_t remainCount_ = 0;
+  Recent recent_;
+  std::int64_t recentTime_ = 0;  // when they were written: an old answer may come last
+  int changes_ = 0;
 };
 
 }  // namespace state

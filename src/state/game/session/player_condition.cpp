@@ -11,9 +11,9 @@ namespace state {
 using masterdata::EfficacyKind;
 
 PlayerCondition::Answer PlayerCondition::CanUseItem(const ItemWork& itemWork) const {
-  if (!(m_IsFieldMap ? itemWork.isMapEnable : itemWork.isBattleEnable)) return No;
+  if (!(isFieldMap_ ? itemWork.isMapEnable : itemWork.isBattleEnable)) return No;
   bool yes = false, no = false;
-  for (const EfficacyWork& efficacy : EfficaciesOf(m_Tables, itemWork.efficacyGroupId)) {
+  for (const EfficacyWork& efficacy : EfficaciesOf(tables_, itemWork.efficacyGroupId)) {
     const std::optional<bool> answer = CheckPlayerCondition(efficacy.efficacyKind);
     if (answer) (*answer ? yes : no) = true;
   }
@@ -22,14 +22,14 @@ PlayerCondition::Answer PlayerCondition::CanUseItem(const ItemWork& itemWork) co
 }
 
 bool PlayerCondition::Runs(const ItemWork& itemWork) const {
-  return std::ranges::any_of(EfficaciesOf(m_Tables, itemWork.efficacyGroupId), [this](const auto& efficacy) {
+  return std::ranges::any_of(EfficaciesOf(tables_, itemWork.efficacyGroupId), [this](const auto& efficacy) {
     return CheckPlayerCondition(efficacy.efficacyKind) == false;
   });
 }
 
 std::optional<bool> PlayerCondition::CheckPlayerCondition(std::int32_t kind) const {
   if (!IsTimed(static_cast<EfficacyKind>(kind))) return std::nullopt;
-  return !m_Running.EnableEfficacyKind(kind);
+  return !running_.EnableEfficacyKind(kind);
 }
 
 }  // namespace state

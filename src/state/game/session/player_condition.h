@@ -20,7 +20,7 @@ class PlayerCondition {
   enum Answer { No = 0, Yes = 1, Partly = 2 };
 
   PlayerCondition(const masterdata::Database& tables, const FieldEfficacies& running, bool isFieldMap)
-      : m_Tables(tables), m_Running(running), m_IsFieldMap(isFieldMap) {}
+      : tables_(tables), running_(running), isFieldMap_(isFieldMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
   // Something of what it does runs.
@@ -30,9 +30,9 @@ class PlayerCondition {
   // No answer for what the field doesn't know.
   std::optional<bool> CheckPlayerCondition(std::int32_t efficacyKind) const;
 
-  const masterdata::Database& m_Tables;
-  const FieldEfficacies& m_Running;
-  bool m_IsFieldMap;  // and no battle
+  const masterdata::Database& tables_;
+  const FieldEfficacies& running_;
+  bool isFieldMap_;  // and no battle
 };
 
 }  // namespace state

@@ -6,8 +6,8 @@
 namespace state {
 
 void RangePaint::Reflect(const std::optional<network::records::Wow>& used) {
-  m_Order.Check(m_Session.updateRequest, &UpdateRequest::player);
-  m_ReadyAt = (used ? used->updated : Now()) + m_Session.constants.rangePaintRecoverTime;
+  order_.Check(session_.updateRequest, &UpdateRequest::player);
+  readyAt_ = (used ? used->updated : Now()) + session_.constants.rangePaintRecoverTime;
 }
 
 }  // namespace state

@@ -14,16 +14,16 @@ namespace state {
 // The paint of everything around the player, free once in a while.
 class RangePaint {
  public:
-  explicit RangePaint(SessionContext& session) : m_Session(session) {}
+  explicit RangePaint(SessionContext& session) : session_(session) {}
 
-  std::int64_t readyAt() const { return m_ReadyAt; }  // Unix seconds
+  std::int64_t readyAt() const { return readyAt_; }  // Unix seconds
 
   void Reflect(const std::optional<network::records::Wow>& used);  // none: just now
 
  private:
-  SessionContext& m_Session;
-  ReplyOrder m_Order;
-  std::int64_t m_ReadyAt = 0;
+  SessionContext& session_;
+  ReplyOrder order_;
+  std::int64_t readyAt_ = 0;
 };
 
 }  // namespace state

@@ -22,8 +22,8 @@ bool SessionContext::ReadCount(const char* name, const std::string& text, std::i
 
 void ReplyOrder::Check(UpdateRequest& updateRequest, bool UpdateRequest::* part) {
   const std::int64_t time = NowMilliseconds();
-  if (time < m_Last) updateRequest.*part = updateRequest.soon = true;
-  m_Last = time;
+  if (time < last_) updateRequest.*part = updateRequest.soon = true;
+  last_ = time;
 }
 
 }  // namespace state

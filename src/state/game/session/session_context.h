@@ -50,7 +50,7 @@ class ReplyOrder {
   void Check(UpdateRequest& updateRequest, bool UpdateRequest::* part);
 
  private:
-  std::int64_t m_Last = 0;  // in the server's milliseconds
+  std::int64_t last_ = 0;  // in the server's milliseconds
 };
 
 }  // namespace state

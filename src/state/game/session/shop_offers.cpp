@@ -46,20 +46,20 @@ std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_l
 }  // namespace
 
 bool ShopOffers::CheckWalkStoneShopBadge() const {
-  return m_Session.save.progress.CheckWalkStoneShopSaleList(m_WalkStoneShopList);
+  return session_.save.progress.CheckWalkStoneShopSaleList(walkStoneShopList_);
 }
 bool ShopOffers::CheckConvenientFunctionBadge() const {
-  return m_Session.save.progress.CheckConvenientFunctionSaleList(m_ConvenientFunctionList);
+  return session_.save.progress.CheckConvenientFunctionSaleList(convenientFunctionList_);
 }
 
 ShopStock ShopOffers::FillStock(const Bought& bought) const {
   ShopStock stock;
-  for (const auto& line : m_Session.tables.opWalkStoneShopListDictionary()) {
+  for (const auto& line : session_.tables.opWalkStoneShopListDictionary()) {
     if (!IsOffered(line, Now())) continue;
     const auto known = std::ranges::find(bought, line.id, &Bought::value_type::id);
     const auto [id, count, kept] = known == bought.end() ? Bought::value_type() : *known;
     const bool isSoldOut = line.purchaseLimitNum != 0 && count >= line.purchaseLimitNum;
-    ShopProduct product(m_Session.tables.GetOpWalkStoneShopList(line.id), count);
+    ShopProduct product(session_.tables.GetOpWalkStoneShopList(line.id), count);
     product.keptCount = kept;
     Put(isSoldOut ? stock.soldOut : stock.sell, std::move(product));
   }
@@ -71,30 +71,30 @@ ShopStock ShopOffers::FillStock(const Bought& bought) const {
 }
 
 ShopStock ShopOffers::Reflect(ReflectType type, const Bought& bought) {
-  m_Bought = bought;
+  bought_ = bought;
   ShopStock stock = FillStock(bought);
-  if (!m_Session.isEnabled) return stock;
-  m_WalkStoneShopList = OnShelves(stock.sell, {"shop_special", "shop_walkstone"});
-  m_ConvenientFunctionList =
+  if (!session_.isEnabled) return stock;
+  walkStoneShopList_ = OnShelves(stock.sell, {"shop_special", "shop_walkstone"});
+  convenientFunctionList_ =
       OnShelves(stock.sell, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
-  save::Progress& progress = m_Session.save.progress;
-  if (type == ReflectType::WalkStoneShop) progress.SetWalkStoneShopSaleList(m_WalkStoneShopList);
+  save::Progress& progress = session_.save.progress;
+  if (type == ReflectType::WalkStoneShop) progress.SetWalkStoneShopSaleList(walkStoneShopList_);
   if (type == ReflectType::ConvenientFunction)
-    progress.SetConvenientFunctionSaleList(m_ConvenientFunctionList);
+    progress.SetConvenientFunctionSaleList(convenientFunctionList_);
   return stock;
 }
 
 void ShopOffers::Fetch(ReflectType type, std::function<void(const ShopStock&)> onSuccess) {
   std::make_shared<network::services::MyWalkStonesShop>()->Get(
-      m_Session.save.settings.age(),
+      session_.save.settings.age(),
       framework::WhileAlive(*this, [this, type, onSuccess = std::move(onSuccess)](const Bought& bought) {
         framework::Call(onSuccess, Reflect(type, bought));
       }));
 }
 
 bool ShopOffers::IsGone(const masterdata::OpItemShopList& thing) const {
-  const auto bought = m_ThingsBought.find(thing.id);
-  return thing.purchaseLimitNum != 0 && bought != m_ThingsBought.end() &&
+  const auto bought = thingsBought_.find(thing.id);
+  return thing.purchaseLimitNum != 0 && bought != thingsBought_.end() &&
          bought->second >= thing.purchaseLimitNum;
 }
 
@@ -102,7 +102,7 @@ void ShopOffers::FetchThings(std::function<void()> onSuccess) {
   using Things = std::vector<network::records::BillingItemShop::Product>;
   std::make_shared<network::services::MyBillingItemsShop>()->Get(
       framework::WhileAlive(*this, [this, onSuccess = std::move(onSuccess)](const Things& things) {
-        for (const auto& thing : things) m_ThingsBought[thing.id] = thing.purchaseCount.value_or(0);
+        for (const auto& thing : things) thingsBought_[thing.id] = thing.purchaseCount.value_or(0);
         framework::Call(onSuccess);
       }));
 }

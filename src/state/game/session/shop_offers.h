@@ -22,7 +22,7 @@ class ShopOffers : public engine::Tracked {
  public:
   enum class ReflectType { Home, WalkStoneShop, ConvenientFunction };  // the screen that asks
 
-  explicit ShopOffers(SessionContext& session) : m_Session(session) {}
+  explicit ShopOffers(SessionContext& session) : session_(session) {}
 
   bool CheckWalkStoneShopBadge() const;  // something new
   bool CheckConvenientFunctionBadge() const;
@@ -30,22 +30,22 @@ class ShopOffers : public engine::Tracked {
   using Bought = std::vector<network::records::WalkStoneShop::WalkStoneProduct>;
   // What is on offer now, for a player who has bought so much.
   ShopStock Reflect(ReflectType type, const Bought& bought);
-  ShopStock Look(ReflectType type) { return Reflect(type, m_Bought); }  // by the last reply
+  ShopStock Look(ReflectType type) { return Reflect(type, bought_); }  // by the last reply
   // Asks the server how much that is.
   void Fetch(ReflectType type, std::function<void(const ShopStock&)> onSuccess);
 
   // Some things are sold only so many times.
   bool IsGone(const masterdata::OpItemShopList& thing) const;
-  void AddPurchase(std::int32_t thingId) { ++m_ThingsBought[thingId]; }
+  void AddPurchase(std::int32_t thingId) { ++thingsBought_[thingId]; }
   void FetchThings(std::function<void()> onSuccess);
 
  private:
   ShopStock FillStock(const Bought& bought) const;
 
-  SessionContext& m_Session;
-  Bought m_Bought;
-  std::map<std::int32_t, std::int32_t> m_ThingsBought;  // how often, by their ids
-  std::vector<std::int32_t> m_WalkStoneShopList, m_ConvenientFunctionList;
+  SessionContext& session_;
+  Bought bought_;
+  std::map<std::int32_t, std::int32_t> thingsBought_;  // how often, by their ids
+  std::vector<std::int32_t> walkStoneShopList_, convenientFunctionList_;
 };
 
 }  // namespace state

@@ -10,28 +10,28 @@ namespace state {
 
 using masterdata::Database;
 
-Skins::Skins(SessionContext& session) : m_Session(session) {
+Skins::Skins(SessionContext& session) : session_(session) {
   for (const masterdata::Skin& skin : session.tables.skinDictionary())
-    m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
+    skins_.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
 }
 
 std::shared_ptr<SkinWork> Skins::Choose(std::int32_t skinId, const std::shared_ptr<SkinWork>& worn) const {
-  const auto held = m_Skins.find(skinId);
-  if (held != m_Skins.end()) return held->second;
+  const auto held = skins_.find(skinId);
+  if (held != skins_.end()) return held->second;
   if (worn && worn->skinId == skinId) return worn;
-  const auto skin = FindRow(m_Session.tables, &Database::GetSkin, "skin", skinId);
+  const auto skin = FindRow(session_.tables, &Database::GetSkin, "skin", skinId);
   return skin ? std::make_shared<SkinWork>(*skin, false) : worn;
 }
 
 void Skins::Reflect(const std::optional<std::vector<std::int32_t>>& ownedSkinIds) {
-  if (!m_Session.isEnabled || !ownedSkinIds) return;
-  m_Skins.clear();
+  if (!session_.isEnabled || !ownedSkinIds) return;
+  skins_.clear();
   for (const std::int32_t id : *ownedSkinIds) {
-    const auto owned = FindRow(m_Session.tables, &Database::GetSkin, "skin", id);
+    const auto owned = FindRow(session_.tables, &Database::GetSkin, "skin", id);
     if (!owned) continue;
-    for (const masterdata::Skin& skin : m_Session.tables.skinDictionary()) {
-      if (skin.colorGroupId == owned->colorGroupId && !m_Skins.contains(skin.id))
-        m_Skins.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
+    for (const masterdata::Skin& skin : session_.tables.skinDictionary()) {
+      if (skin.colorGroupId == owned->colorGroupId && !skins_.contains(skin.id))
+        skins_.emplace(skin.id, std::make_shared<SkinWork>(skin, false));
     }
   }
 }

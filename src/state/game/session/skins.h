@@ -18,7 +18,7 @@ class Skins : public engine::Tracked {
  public:
   explicit Skins(SessionContext& session);
 
-  const std::map<std::int32_t, std::shared_ptr<SkinWork>>& all() const { return m_Skins; }
+  const std::map<std::int32_t, std::shared_ptr<SkinWork>>& all() const { return skins_; }
   // The skin that a reply names, for the player who wears `worn`. Stays as it is where master data doesn't
   // know the id.
   std::shared_ptr<SkinWork> Choose(std::int32_t skinId, const std::shared_ptr<SkinWork>& worn) const;
@@ -29,8 +29,8 @@ class Skins : public engine::Tracked {
   void Fetch(std::function<void()> onSuccess);  // from the server
 
  private:
-  SessionContext& m_Session;
-  std::map<std::int32_t, std::shared_ptr<SkinWork>> m_Skins;
+  SessionContext& session_;
+  std::map<std::int32_t, std::shared_ptr<SkinWork>> skins_;
 };
 
 }  // namespace state

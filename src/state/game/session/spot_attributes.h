@@ -13,10 +13,10 @@ class SpotAttributes {
  public:
   using Attribute = std::shared_ptr<const SpotAttributeWork>;
 
-  const std::map<std::int32_t, Attribute>& all() const { return m_Attributes; }
+  const std::map<std::int32_t, Attribute>& all() const { return attributes_; }
   Attribute Get(std::int32_t id) const {
-    const auto found = m_Attributes.find(id);
-    return found == m_Attributes.end() ? nullptr : found->second;
+    const auto found = attributes_.find(id);
+    return found == attributes_.end() ? nullptr : found->second;
   }
   Attribute GetEnabled(std::int32_t id) const {  // valid now
     Attribute work = Get(id);
@@ -25,12 +25,12 @@ class SpotAttributes {
   // Merges what the server says of one with what is known of it.
   Attribute Update(const network::records::SpotAttribute& attribute) {
     const Attribute known = Get(attribute.attributeId);
-    return m_Attributes[attribute.attributeId] =
+    return attributes_[attribute.attributeId] =
                std::make_shared<const SpotAttributeWork>(attribute, known.get());
   }
 
  private:
-  std::map<std::int32_t, Attribute> m_Attributes;
+  std::map<std::int32_t, Attribute> attributes_;
 };
 
 }  // namespace state

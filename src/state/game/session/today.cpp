@@ -27,36 +27,36 @@ DayBegin ReadDayBegin(const std::string& kept) try {
 }  // namespace
 
 void Today::Begin() {
-  if (m_Begin) return;
-  m_Begin = ReadDayBegin(m_Session.save.progress.dayBegin);
+  if (begin_) return;
+  begin_ = ReadDayBegin(session_.save.progress.dayBegin);
   Update();
 }
 
 void Today::Update() {
   const std::int64_t day = DayOf(Now()).time_since_epoch().count();
-  if (!m_Begin || day == m_Begin->day) return;
-  m_Begin = DayBegin{day, m_Profile.totalMoveDistance, m_Profile.totalBlockArea};
+  if (!begin_ || day == begin_->day) return;
+  begin_ = DayBegin{day, profile_.totalMoveDistance, profile_.totalBlockArea};
   Keep();
 }
 
 void Today::SetMoveDistance(std::int64_t metres) {
   Update();
-  const std::int64_t begin = m_Profile.totalMoveDistance - metres;
-  if (!m_Begin || std::exchange(m_Begin->moveDistance, begin) == begin) return;
+  const std::int64_t begin = profile_.totalMoveDistance - metres;
+  if (!begin_ || std::exchange(begin_->moveDistance, begin) == begin) return;
   Keep();
 }
 
 void Today::Keep() {
-  save::Progress& progress = m_Session.save.progress;
-  progress.dayBegin = Kept::Serialize(*m_Begin);
+  save::Progress& progress = session_.save.progress;
+  progress.dayBegin = Kept::Serialize(*begin_);
   progress.Save();
 }
 
 std::int64_t Today::moveDistance() const {
-  return m_Begin ? std::max<std::int64_t>(0, m_Profile.totalMoveDistance - m_Begin->moveDistance) : 0;
+  return begin_ ? std::max<std::int64_t>(0, profile_.totalMoveDistance - begin_->moveDistance) : 0;
 }
 std::int64_t Today::blockArea() const {
-  return m_Begin ? std::max<std::int64_t>(0, m_Profile.totalBlockArea - m_Begin->blockArea) : 0;
+  return begin_ ? std::max<std::int64_t>(0, profile_.totalBlockArea - begin_->blockArea) : 0;
 }
 
 }  // namespace state

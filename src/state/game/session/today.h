@@ -17,7 +17,7 @@ struct DayBegin {
 // keeps where they stood then.
 class Today {
  public:
-  Today(const SessionContext& session, const Profile& profile) : m_Session(session), m_Profile(profile) {}
+  Today(const SessionContext& session, const Profile& profile) : session_(session), profile_(profile) {}
 
   void Begin();   // as soon as both totals are known, with what an earlier run has kept
   void Update();  // turns to the next day when it is there
@@ -30,9 +30,9 @@ class Today {
  private:
   void Keep();
 
-  const SessionContext& m_Session;
-  const Profile& m_Profile;
-  std::optional<DayBegin> m_Begin;
+  const SessionContext& session_;
+  const Profile& profile_;
+  std::optional<DayBegin> begin_;
 };
 
 }  // namespace state

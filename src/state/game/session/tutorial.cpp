@@ -6,16 +6,16 @@
 namespace state {
 
 bool Tutorial::Request(TutorialKind kind) {
-  const bool begins = m_Session.save.progress.RequestTutorial(static_cast<std::int32_t>(kind));
-  const auto saved = static_cast<TutorialKind>(m_Session.save.progress.tutorialKind());
-  if (!begins && saved == m_Kind) return false;
-  m_Kind = saved;
+  const bool begins = session_.save.progress.RequestTutorial(static_cast<std::int32_t>(kind));
+  const auto saved = static_cast<TutorialKind>(session_.save.progress.tutorialKind());
+  if (!begins && saved == kind_) return false;
+  kind_ = saved;
   return true;
 }
 
 void Tutorial::End() {
-  m_Session.save.progress.EndTutorial();
-  m_Kind = TutorialKind::None;
+  session_.save.progress.EndTutorial();
+  kind_ = TutorialKind::None;
 }
 
 }  // namespace state

@@ -13,9 +13,9 @@ using masterdata::TutorialKind;
 // The lesson that runs: a line over the map that says what to do.
 class Tutorial {
  public:
-  explicit Tutorial(SessionContext& session) : m_Session(session) {}
+  explicit Tutorial(SessionContext& session) : session_(session) {}
 
-  TutorialKind kind() const { return m_Kind; }
+  TutorialKind kind() const { return kind_; }
 
   bool Request(TutorialKind kind);  // true when one begins
   void End();
@@ -23,8 +23,8 @@ class Tutorial {
   std::optional<engine::GeoPoint> walkBegin;  // where the player was first asked to walk
 
  private:
-  SessionContext& m_Session;
-  TutorialKind m_Kind = TutorialKind::None;
+  SessionContext& session_;
+  TutorialKind kind_ = TutorialKind::None;
 };
 
 }  // namespace state

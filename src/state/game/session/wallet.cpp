@@ -6,18 +6,18 @@
 namespace state {
 
 void Wallet::ReflectWalkStone(const std::optional<network::records::WalkStone>& walkStone) {
-  if (!m_Session.isEnabled) return;
-  bool& request = m_Session.updateRequest.walkStone;
+  if (!session_.isEnabled) return;
+  bool& request = session_.updateRequest.walkStone;
   if (!walkStone) {
     request = true;
     return;
   }
-  m_Order.Check(m_Session.updateRequest, &UpdateRequest::walkStone);
+  order_.Check(session_.updateRequest, &UpdateRequest::walkStone);
   const auto free = ReadCount("freeWalkStone", walkStone->freeWalkStone);
   const auto paid = ReadCount("paidWalkStone", walkStone->paidWalkStone);
   if (!free || !paid) request = true;
-  m_Free = free.value_or(m_Free);
-  m_Paid = paid.value_or(m_Paid);
+  free_ = free.value_or(free_);
+  paid_ = paid.value_or(paid_);
 }
 
 }  // namespace state

@@ -14,21 +14,21 @@ namespace state {
 // What the player pays with.
 class Wallet {
  public:
-  explicit Wallet(SessionContext& session) : m_Session(session) {}
+  explicit Wallet(SessionContext& session) : session_(session) {}
 
-  std::int64_t freeWalkStone() const { return m_Free; }
-  std::int64_t paidWalkStone() const { return m_Paid; }
-  std::int64_t walkStone() const { return m_Free + m_Paid; }
-  std::int32_t gold() const { return m_Gold; }
-  void SetGold(std::int32_t gold) { m_Gold = gold; }
+  std::int64_t freeWalkStone() const { return free_; }
+  std::int64_t paidWalkStone() const { return paid_; }
+  std::int64_t walkStone() const { return free_ + paid_; }
+  std::int32_t gold() const { return gold_; }
+  void SetGold(std::int32_t gold) { gold_ = gold; }
 
   void ReflectWalkStone(const std::optional<network::records::WalkStone>& walkStone);
 
  private:
-  SessionContext& m_Session;
-  ReplyOrder m_Order;
-  std::int64_t m_Free = 0, m_Paid = 0;
-  std::int32_t m_Gold = 0;
+  SessionContext& session_;
+  ReplyOrder order_;
+  std::int64_t free_ = 0, paid_ = 0;
+  std::int32_t gold_ = 0;
 };
 
 }  // namespace state
