@@ -16,7 +16,7 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_taps.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
 #include "framework/http/curl_plugin.h"

@@ -1,9 +1,9 @@
 #include <fmt/chrono.h>
 
-#include "field/city/speed_checker.h"
+#include "field/walk/speed_checker.h"
 #include "server/painting.h"
 #include "state/game/session/profile.h"
-#include "tests/field/city/player_on_the_way.h"
+#include "tests/field/walk/player_on_the_way.h"
 #include "tests/server/walking_player.h"
 #include "tests/support/ways.h"
 

@@ -8,7 +8,7 @@
 #include "engine/scene/closing.h"
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 #include "field/world/map_location_observer.h"
 #include "server/game_server.h"
 #include "server/player.h"

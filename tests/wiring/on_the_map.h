@@ -4,9 +4,9 @@
 
 #include <ctime>
 
-#include "field/entities/character_object_manager.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map_location_observer.h"
 #include "save/account.h"
 #include "screens/kit/screen_view.h"

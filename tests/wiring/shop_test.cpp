@@ -1,6 +1,6 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/speed_checker.h"
+#include "field/walk/speed_checker.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"

@@ -6,7 +6,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "network/services/players.h"
 #include "save/account.h"
 #include "save/player_save.h"

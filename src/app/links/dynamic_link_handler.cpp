@@ -66,21 +66,21 @@ std::string DynamicLink::Text(std::string_view key) const {
 void DynamicLinkHandler::OnReceived(const std::string& uri) {
   const std::string url = Wrapped(uri).value_or(uri);
   if (url == uri && !IsAppLink(uri)) {
-    s_Status = ResolveStatus::WaitResolve;
+    status_ = ResolveStatus::WaitResolve;
     return;
   }
-  s_Link = Parse(url);
-  s_Status = ResolveStatus::Resolved;
+  link_ = Parse(url);
+  status_ = ResolveStatus::Resolved;
 }
 
 void DynamicLinkHandler::OnResolved(const std::string& url) {
-  if (s_Status == ResolveStatus::Resolved) return;  // it was plain enough
-  s_Link = Parse(url);
-  s_Status = ResolveStatus::None;
+  if (status_ == ResolveStatus::Resolved) return;  // it was plain enough
+  link_ = Parse(url);
+  status_ = ResolveStatus::None;
 }
 
 std::optional<DynamicLink> DynamicLinkHandler::Take() {
-  return s_Status == ResolveStatus::WaitResolve ? std::nullopt : std::exchange(s_Link, std::nullopt);
+  return status_ == ResolveStatus::WaitResolve ? std::nullopt : std::exchange(link_, std::nullopt);
 }
 
 }  // namespace app

@@ -28,14 +28,14 @@ class DynamicLinkHandler {
   static void OnResolved(const std::string& url);
 
   // The boot waits while it isn't known where a link leads, and until somebody has taken it.
-  static bool WantBlock() { return s_Status == ResolveStatus::WaitResolve || s_Link.has_value(); }
+  static bool WantBlock() { return status_ == ResolveStatus::WaitResolve || link_.has_value(); }
   static std::optional<DynamicLink> Take();
 
  private:
   enum class ResolveStatus { None, WaitResolve, Resolved };
 
-  static inline ResolveStatus s_Status = ResolveStatus::None;
-  static inline std::optional<DynamicLink> s_Link;
+  static inline ResolveStatus status_ = ResolveStatus::None;
+  static inline std::optional<DynamicLink> link_;
 };
 
 }  // namespace app

@@ -8,7 +8,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_states.h"
-#include "field/city/speed_checker.h"
+#include "field/walk/speed_checker.h"
 #include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/shops.h"

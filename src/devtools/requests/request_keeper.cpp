@@ -43,15 +43,15 @@ std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
   entry->method = request.method;
   entry->url = request.url;
   entry->sent = request.body.value_or("");
-  s_Entries.push_front(entry);
-  if (s_Entries.size() > kMost) s_Entries.pop_back();
+  entries_.push_front(entry);
+  if (entries_.size() > kMost) entries_.pop_back();
 
-  const auto refusal = std::ranges::find_if(s_Refusals, [&](const auto& r) {
+  const auto refusal = std::ranges::find_if(refusals_, [&](const auto& r) {
     return request.method != framework::Method::Get && request.url.find(r.first) != std::string::npos;
   });
   std::shared_ptr<Transfer> transfer;
-  if (refusal != s_Refusals.end()) {
-    transfer = std::make_shared<Refused>(std::move(request), s_Refusals.extract(refusal).mapped());
+  if (refusal != refusals_.end()) {
+    transfer = std::make_shared<Refused>(std::move(request), refusals_.extract(refusal).mapped());
   } else {
     transfer = carrier_->Send(std::move(request));
   }

@@ -27,17 +27,17 @@ class RequestKeeper final : public framework::Plugin {
 
   // The server seems to refuse the next change at this path, of which it never hears.
   static void RefuseNext(const std::string& path, const std::string& errorCode) {
-    s_Refusals[path] = errorCode;
+    refusals_[path] = errorCode;
   }
-  static void RefuseNoMore(const std::string& path) { s_Refusals.erase(path); }
-  static bool WillRefuse(const std::string& path) { return s_Refusals.contains(path); }
+  static void RefuseNoMore(const std::string& path) { refusals_.erase(path); }
+  static bool WillRefuse(const std::string& path) { return refusals_.contains(path); }
 
-  static const std::deque<std::shared_ptr<const Entry>>& entries() { return s_Entries; }  // the newest first
+  static const std::deque<std::shared_ptr<const Entry>>& entries() { return entries_; }  // the newest first
 
  private:
   std::unique_ptr<Plugin> carrier_;
-  static inline std::map<std::string, std::string> s_Refusals;  // error codes by path
-  static inline std::deque<std::shared_ptr<const Entry>> s_Entries;
+  static inline std::map<std::string, std::string> refusals_;  // error codes by path
+  static inline std::deque<std::shared_ptr<const Entry>> entries_;
 };
 
 }  // namespace devtools

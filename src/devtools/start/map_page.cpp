@@ -6,7 +6,7 @@
 #include "engine/services/services.h"
 #include "field/camera/gesture_input.h"
 #include "field/city/city_block_manager.h"
-#include "field/entities/city_block_visitor.h"
+#include "field/player/city_block_visitor.h"
 #include "field/world/map.h"
 #include "ui/dialogs/speed_alert_window.h"
 

@@ -5,9 +5,9 @@
 #include "engine/canvas/event_system.h"
 #include "engine/input/input.h"
 #include "engine/services/services.h"
-#include "field/entities/character_object_controller.h"
-#include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/player/character_object_controller.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "field/world/world_ground.h"
 

@@ -20,15 +20,15 @@ struct PartitionEntry {
 };
 
 FileCache::Location msLocation;
-std::vector<PartitionEntry> mPartitions;
-std::unique_ptr<FileCachePartition> mRescuePartition;
+std::vector<PartitionEntry> partitions;
+std::unique_ptr<FileCachePartition> rescuePartition;
 
 FileCachePartition& FindPartition(std::string_view url) {
-  if (mRescuePartition == nullptr) throw std::logic_error("the file cache isn't initialised");
-  for (const PartitionEntry& entry : mPartitions) {
+  if (rescuePartition == nullptr) throw std::logic_error("the file cache isn't initialised");
+  for (const PartitionEntry& entry : partitions) {
     if (entry.matcher(url)) return *entry.partition;
   }
-  return *mRescuePartition;
+  return *rescuePartition;
 }
 
 // HMAC-SHA256 of the URL, as hexadecimal text.
@@ -51,20 +51,20 @@ std::filesystem::path FileCache::CacheDirectoryRoot() {
 }
 
 void FileCache::Initializer(Settings settings) {
-  if (mRescuePartition != nullptr) return;
+  if (rescuePartition != nullptr) return;
   const auto make = [](const std::string& id, std::uint64_t limitSize, bool respectMaxAge) {
     return std::make_unique<FileCachePartition>(id, CacheDirectoryRoot() / id, limitSize, respectMaxAge);
   };
-  mPartitions.clear();
+  partitions.clear();
   for (auto& [id, config] : settings) {
-    mPartitions.push_back({std::move(config.matcher), make(id, config.limitSize, config.respectMaxAge)});
+    partitions.push_back({std::move(config.matcher), make(id, config.limitSize, config.respectMaxAge)});
   }
-  mRescuePartition = make("rescue", PartitionSizeNoLimit, false);
+  rescuePartition = make("rescue", PartitionSizeNoLimit, false);
 }
 
 void FileCache::Finalizer() {
-  mPartitions.clear();
-  mRescuePartition = nullptr;
+  partitions.clear();
+  rescuePartition = nullptr;
 }
 
 bool FileCache::HasCache(const std::string& url) { return FindPartition(url).Has(NameOf(url)); }
@@ -102,13 +102,13 @@ void FileCache::RemoveCacheByFilepath(const std::string& url, const std::filesys
 }
 
 void FileCache::ClearCacheByPartitionId(std::string_view id) {
-  for (const PartitionEntry& entry : mPartitions) {
+  for (const PartitionEntry& entry : partitions) {
     if (entry.partition->Id() == id) entry.partition->Clear();
   }
 }
 
 void FileCache::ClearCacheAll() {
-  for (const PartitionEntry& entry : mPartitions) entry.partition->CloseIndex();
+  for (const PartitionEntry& entry : partitions) entry.partition->CloseIndex();
   std::error_code ignored;
   std::filesystem::remove_all(CacheDirectoryRoot(), ignored);
 }

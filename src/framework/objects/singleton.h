@@ -11,7 +11,7 @@ template <class T>
 class SingletonBehaviour : public engine::Component {
  public:
   // None while no such object exists; never makes one.
-  static T* instance() { return s_Instance.get(); }
+  static T* instance() { return instance_.get(); }
 
   // Overrides must call these.
   void OnCreate() override { Create(); }
@@ -23,17 +23,17 @@ class SingletonBehaviour : public engine::Component {
 
  private:
   void Create() {
-    if (s_Instance) return engine::Destroy(object());
-    s_Instance = static_cast<T*>(this);
+    if (instance_) return engine::Destroy(object());
+    instance_ = static_cast<T*>(this);
     OnCreateSingleton();
   }
   void Destroy() {
-    if (s_Instance.get() != this) return;
+    if (instance_.get() != this) return;
     OnDestroySingleton();
-    s_Instance = nullptr;
+    instance_ = nullptr;
   }
 
-  static inline engine::Ref<T> s_Instance;
+  static inline engine::Ref<T> instance_;
 };
 
 // A plain object made on first use, from any thread, that lives as long as the process. When its constructor

@@ -101,9 +101,9 @@ bool IsPoorReply(const std::exception& error) {
 // ---- All that are under way
 
 std::vector<std::shared_ptr<Exchange>> Exchange::All() {
-  std::erase_if(m_All, [](const auto& each) { return each.expired(); });
+  std::erase_if(all_, [](const auto& each) { return each.expired(); });
   std::vector<std::shared_ptr<Exchange>> all;
-  for (const auto& each : m_All) all.push_back(each.lock());
+  for (const auto& each : all_) all.push_back(each.lock());
   return all;
 }
 
@@ -141,7 +141,7 @@ void Exchange::Begin(std::shared_ptr<BaseRequest> request, Order order) {
   const auto exchange = std::make_shared<Exchange>(std::move(request), std::move(order), wait);
   exchange->isRepeated_ = isResumed;
   if (exchange->order_.isKept()) exchange->Keep();
-  m_All.push_back(exchange);
+  all_.push_back(exchange);
   exchange->Attempt();
 }
 

@@ -67,7 +67,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   bool isWaitedFor() const { return wait_ != nullptr && !wait_->isLeft; }
   bool isLeft() const { return wait_ != nullptr && wait_->isLeft; }
 
-  static inline std::vector<std::weak_ptr<Exchange>> m_All;
+  static inline std::vector<std::weak_ptr<Exchange>> all_;
 
   std::shared_ptr<BaseRequest> request_;  // what reads the answer may be a part of it
   Order order_;

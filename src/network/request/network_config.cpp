@@ -24,17 +24,17 @@ VersionTuple NetworkConfig::SetEnvironment(const MetaData& meta, std::int32_t cl
     return places.endpointPrefix + framework::ReplaceAll(framework::ReplaceAll(place, "$platform", "android"),
                                                          "$version", std::to_string(version));
   };
-  m_eApiEndpoint = format(places.eApiEndpoint, line.game);
-  m_manageEndpoint = format(places.manageApiEndpoint, line.manage);
-  m_iApiEndpoint = format(places.iApiEndpoint, line.manage);
-  m_masterDataEndpoint = format(places.masterDataEndpoint, line.masterData);
-  m_assetBundleEndpoint = format(places.bundleEndpoint, line.androidAssetBundle);
-  m_geoblocksEndpoint = format(places.geoblocksEndpoint, line.geoblocks);
-  m_soundDataEndpoint = format(places.soundDataEndpoint, line.androidSoundData);
-  m_mapsEndpoint = format(places.mapsEndpoint, line.maps);
-  m_resourceEndpoint =
+  eApiEndpoint_ = format(places.eApiEndpoint, line.game);
+  manageEndpoint_ = format(places.manageApiEndpoint, line.manage);
+  iApiEndpoint_ = format(places.iApiEndpoint, line.manage);
+  masterDataEndpoint_ = format(places.masterDataEndpoint, line.masterData);
+  assetBundleEndpoint_ = format(places.bundleEndpoint, line.androidAssetBundle);
+  geoblocksEndpoint_ = format(places.geoblocksEndpoint, line.geoblocks);
+  soundDataEndpoint_ = format(places.soundDataEndpoint, line.androidSoundData);
+  mapsEndpoint_ = format(places.mapsEndpoint, line.maps);
+  resourceEndpoint_ =
       format(places.resourceEndpoint.empty() ? "resource/$version" : places.resourceEndpoint, line.resource);
-  m_endpointInformation = fmt::format(
+  endpointInformation_ = fmt::format(
       "env:prod\neApi:{}\ngeoblocks:{}\nmasterData:{}\nmaps:{}\nassetBundle:{}\nsoundData:{}\nresource:{}\n",
       line.game, line.geoblocks, line.masterData, line.maps, line.androidAssetBundle, line.androidSoundData,
       line.resource);
@@ -42,8 +42,8 @@ VersionTuple NetworkConfig::SetEnvironment(const MetaData& meta, std::int32_t cl
 }
 
 void NetworkConfig::RequireAddresses() {
-  for (const std::string* address : {&m_eApiEndpoint, &m_masterDataEndpoint, &m_assetBundleEndpoint,
-                                     &m_geoblocksEndpoint, &m_soundDataEndpoint, &m_mapsEndpoint}) {
+  for (const std::string* address : {&eApiEndpoint_, &masterDataEndpoint_, &assetBundleEndpoint_,
+                                     &geoblocksEndpoint_, &soundDataEndpoint_, &mapsEndpoint_}) {
     if (!address->starts_with("http") || address->ends_with('/'))
       throw std::runtime_error("no address of a service: " + *address);
   }
@@ -51,8 +51,8 @@ void NetworkConfig::RequireAddresses() {
 
 bool NetworkConfig::IsOurs(std::string_view url) {
   for (const std::string* endpoint :
-       {&m_eApiEndpoint, &m_geoblocksEndpoint, &m_mapsEndpoint, &m_resourceEndpoint, &m_manageEndpoint,
-        &m_iApiEndpoint, &m_masterDataEndpoint, &m_assetBundleEndpoint, &m_soundDataEndpoint}) {
+       {&eApiEndpoint_, &geoblocksEndpoint_, &mapsEndpoint_, &resourceEndpoint_, &manageEndpoint_,
+        &iApiEndpoint_, &masterDataEndpoint_, &assetBundleEndpoint_, &soundDataEndpoint_}) {
     if (endpoint->empty() || !url.starts_with(*endpoint)) continue;
     const std::string_view rest = url.substr(endpoint->size());
     if (rest.empty() || rest[0] == '/' || rest[0] == '?') return true;

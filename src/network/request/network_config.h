@@ -64,24 +64,24 @@ class NetworkConfig {
   // Throws std::runtime_error where the meta file has left out an address that the game can't do without.
   static void RequireAddresses();
 
-  static const std::string& GetEapiEndpoint() { return m_eApiEndpoint; }
-  static const std::string& GetIapiEndpoint() { return m_iApiEndpoint; }
-  static const std::string& GetManageEndpoint() { return m_manageEndpoint; }
-  static const std::string& GetMasterPbfEndpoint() { return m_masterDataEndpoint; }
-  static const std::string& GetAssetBundleEndpoint() { return m_assetBundleEndpoint; }
-  static const std::string& GetSoundDataEndpoint() { return m_soundDataEndpoint; }
-  static const std::string& GetBlocksEndpoint() { return m_geoblocksEndpoint; }
-  static const std::string& GetMapsJpEndpoint() { return m_mapsEndpoint; }
-  static const std::string& GetResourceEndpoint() { return m_resourceEndpoint; }
-  static const std::string& GetConnectSettings() { return m_endpointInformation; }  // for the title screen
+  static const std::string& GetEapiEndpoint() { return eApiEndpoint_; }
+  static const std::string& GetIapiEndpoint() { return iApiEndpoint_; }
+  static const std::string& GetManageEndpoint() { return manageEndpoint_; }
+  static const std::string& GetMasterPbfEndpoint() { return masterDataEndpoint_; }
+  static const std::string& GetAssetBundleEndpoint() { return assetBundleEndpoint_; }
+  static const std::string& GetSoundDataEndpoint() { return soundDataEndpoint_; }
+  static const std::string& GetBlocksEndpoint() { return geoblocksEndpoint_; }
+  static const std::string& GetMapsJpEndpoint() { return mapsEndpoint_; }
+  static const std::string& GetResourceEndpoint() { return resourceEndpoint_; }
+  static const std::string& GetConnectSettings() { return endpointInformation_; }  // for the title screen
 
   // Whether an address belongs to one of the services: only they may learn who plays.
   static bool IsOurs(std::string_view url);
 
  private:
-  static inline std::string m_eApiEndpoint, m_manageEndpoint, m_iApiEndpoint, m_masterDataEndpoint,
-      m_assetBundleEndpoint, m_geoblocksEndpoint, m_soundDataEndpoint, m_mapsEndpoint, m_resourceEndpoint,
-      m_endpointInformation;
+  static inline std::string eApiEndpoint_, manageEndpoint_, iApiEndpoint_, masterDataEndpoint_,
+      assetBundleEndpoint_, geoblocksEndpoint_, soundDataEndpoint_, mapsEndpoint_, resourceEndpoint_,
+      endpointInformation_;
 };
 
 // The meta file.

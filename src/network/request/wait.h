@@ -24,15 +24,15 @@ struct Wait {
 
   class Scope {
    public:
-    explicit Scope(std::shared_ptr<Wait> wait) : before_(std::exchange(m_Current, std::move(wait))) {}
-    ~Scope() { m_Current = std::move(before_); }
+    explicit Scope(std::shared_ptr<Wait> wait) : before_(std::exchange(current_, std::move(wait))) {}
+    ~Scope() { current_ = std::move(before_); }
     Scope(const Scope&) = delete;
     Scope& operator=(const Scope&) = delete;
 
-    static const std::shared_ptr<Wait>& Current() { return m_Current; }
+    static const std::shared_ptr<Wait>& Current() { return current_; }
 
    private:
-    static inline std::shared_ptr<Wait> m_Current;
+    static inline std::shared_ptr<Wait> current_;
     std::shared_ptr<Wait> before_;
   };
 };

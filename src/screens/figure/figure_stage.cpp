@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"

@@ -13,7 +13,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/players.h"

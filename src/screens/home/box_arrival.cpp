@@ -5,8 +5,8 @@
 
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
-#include "field/entities/character_object_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "masterdata/tables/boxes.h"
 #include "state/game/game.h"

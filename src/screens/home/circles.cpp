@@ -6,7 +6,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"

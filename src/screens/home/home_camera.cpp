@@ -11,7 +11,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_taps.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/filters/ukf.h"

@@ -14,12 +14,12 @@ void TouchBlock::Show(std::function<void()> onClosed, bool isBlock) {
   engine::Object& object = engine::Instantiate(*source, UIRoot::FindRoot("Root System"));
   TouchBlock& block = *object.Get<TouchBlock>();
   Hide();
-  m_Instance = block;
+  instance_ = block;
   block.Setup(std::move(onClosed), isBlock);
 }
 
 void TouchBlock::Hide() {
-  if (m_Instance) m_Instance->OnClickClose();
+  if (instance_) instance_->OnClickClose();
 }
 
 void TouchBlock::Setup(std::function<void()> onClosed, bool isBlock) {
@@ -46,7 +46,7 @@ void TouchBlock::OnClickClose() {
 
 void TouchBlock::OnDestroy() {
   onClosed_ = nullptr;
-  if (m_Instance == this) m_Instance = nullptr;
+  if (instance_ == this) instance_ = nullptr;
 }
 
 void AddTouchBlockTemplate() {

@@ -21,7 +21,7 @@ class TouchBlock : public engine::Component {
   void OnDestroy() override;
 
  private:
-  static inline engine::Ref<TouchBlock> m_Instance;
+  static inline engine::Ref<TouchBlock> instance_;
 
   bool decided_ = false;
   bool isBlock_ = false;

@@ -7,13 +7,13 @@ namespace ui {
 
 Waiting::Waiting(std::shared_ptr<void> held, std::function<void()> onLeft)
     : held_(std::move(held)), backKey_(BackKey::Hold()), onLeft_(std::move(onLeft)) {
-  m_All.push_back(this);
+  all_.push_back(this);
 }
 
 Waiting::~Waiting() { End(); }
 
 std::shared_ptr<void> Waiting::End() {
-  std::erase(m_All, this);
+  std::erase(all_, this);
   backKey_ = nullptr;
   return std::exchange(held_, nullptr);
 }
@@ -21,8 +21,8 @@ std::shared_ptr<void> Waiting::End() {
 // What a holder does in return may end other waits.
 void Waiting::LeaveAll() {
   std::vector<std::function<void()>> left;
-  while (!m_All.empty()) {
-    Waiting& waiting = *m_All.back();
+  while (!all_.empty()) {
+    Waiting& waiting = *all_.back();
     waiting.isLeft = true;
     left.push_back(std::move(waiting.onLeft_));
     waiting.End();

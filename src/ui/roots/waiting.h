@@ -25,14 +25,14 @@ class Waiting : public network::Wait {
   // Gives back what was held.
   std::shared_ptr<void> End();
 
-  static bool isAny() { return !m_All.empty(); }
+  static bool isAny() { return !all_.empty(); }
   static void LeaveAll();
 
   // -- Whatever is open on the state of the game follows it. An answer has just changed that:
   static inline engine::Event<> onAnswer;
 
  private:
-  static inline std::vector<Waiting*> m_All;
+  static inline std::vector<Waiting*> all_;
 
   std::shared_ptr<void> held_, backKey_;
   std::function<void()> onLeft_;

@@ -10,7 +10,7 @@
 #include "engine/scene/maths.h"
 #include "engine/services/services.h"
 #include "field/camera/camera_controller.h"
-#include "field/entities/character_figure.h"
+#include "field/player/character_figure.h"
 #include "network/services/debug.h"
 #include "network/services/shops.h"
 #include "state/game/session/wallet.h"

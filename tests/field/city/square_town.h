@@ -17,7 +17,7 @@
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/store/folder_source.h"

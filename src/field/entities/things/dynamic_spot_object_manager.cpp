@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
-#include "field/city/speed_checker.h"
+#include "field/walk/speed_checker.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/players.h"
 #include "network/records/spots.h"

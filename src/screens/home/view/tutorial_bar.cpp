@@ -4,7 +4,7 @@
 
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_replies.h"
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/maths/map_math.h"

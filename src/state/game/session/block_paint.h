@@ -27,7 +27,7 @@ class BlockPaints {
 
   void SetUnknown(int level, const std::string& id) {
     levels_[level][id] = {};
-    insideVersion_ = ++s_LastVersion;
+    insideVersion_ = ++lastVersion_;
   }
 
   // What is painted in one of the larger regions. This comes when the server is asked, and not with each
@@ -65,7 +65,7 @@ class BlockPaints {
     Inside& known = levels_[level][id].inside;
     if (inside.painted < known.painted) return;
     known = std::move(inside);
-    known.version = insideVersion_ = ++s_LastVersion;
+    known.version = insideVersion_ = ++lastVersion_;
   }
   int insideVersion() const { return insideVersion_; }  // that of the last change
   template <class Visit>
@@ -100,7 +100,7 @@ class BlockPaints {
 
  private:
   std::map<int, std::map<std::string, Paint>> levels_;
-  static inline int s_LastVersion = 0;
+  static inline int lastVersion_ = 0;
   int insideVersion_ = 0;
 };
 

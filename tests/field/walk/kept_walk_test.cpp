@@ -1,11 +1,11 @@
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 
 #include "engine/canvas/text.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
 #include "engine/services/location.h"
-#include "tests/field/city/player_on_the_way.h"
 #include "tests/field/interface.h"
+#include "tests/field/walk/player_on_the_way.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
 

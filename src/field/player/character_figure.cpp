@@ -1,4 +1,4 @@
-#include "field/entities/character_figure.h"
+#include "field/player/character_figure.h"
 
 #include <cmath>
 #include <glm/gtc/constants.hpp>

@@ -1,4 +1,4 @@
-#include "field/entities/city_block_visitor.h"
+#include "field/player/city_block_visitor.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -7,8 +7,8 @@
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
-#include "field/entities/character_object_manager.h"
 #include "field/loading/map_manager.h"
+#include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "state/game/game_work.h"

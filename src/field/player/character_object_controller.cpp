@@ -1,4 +1,4 @@
-#include "field/entities/character_object_controller.h"
+#include "field/player/character_object_controller.h"
 
 #include <fmt/format.h>
 
@@ -11,9 +11,9 @@
 #include "engine/scene/maths.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/place_of_map.h"
-#include "field/entities/character_figure.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/loading/zoom_level_observer.h"
+#include "field/player/character_figure.h"
 #include "field/world/look_points.h"
 #include "field/world/map.h"
 

@@ -1,4 +1,4 @@
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 
 #include <spdlog/spdlog.h>
 
@@ -56,7 +56,7 @@ void KeptWalk::Open() {
   if (!file_.empty()) return;
   file_ = engine::Services::Current().folders.state /
           ("walk-" + engine::Escaped(game_.playerWork()->uniqId) + ".jsonl");
-  const auto left = m_Left.extract(file_);
+  const auto left = left_.extract(file_);
   isWritten_ = left.empty();
   std::istringstream lines(left ? left.mapped() : engine::ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
@@ -107,13 +107,13 @@ std::string KeptWalk::Lines() const {
 }
 
 void KeptWalk::OnDestroy() {
-  if (!isWritten_) m_Left[file_] = Lines();
+  if (!isWritten_) left_[file_] = Lines();
   WriteLeft();
 }
 
 bool KeptWalk::WriteLeft() {
-  std::erase_if(m_Left, [](const auto& left) { return engine::WriteFile(left.first, left.second); });
-  return m_Left.empty();
+  std::erase_if(left_, [](const auto& left) { return engine::WriteFile(left.first, left.second); });
+  return left_.empty();
 }
 
 // ---- Telling

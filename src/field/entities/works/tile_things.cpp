@@ -1,4 +1,4 @@
-#include "field/entities/tile_things.h"
+#include "field/entities/works/tile_things.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "field/entities/rigidbody_controller.h"
+#include "field/player/rigidbody_controller.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>

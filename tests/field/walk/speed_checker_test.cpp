@@ -1,6 +1,6 @@
-#include "field/city/speed_checker.h"
+#include "field/walk/speed_checker.h"
 
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/walking_points.h"
 #include "tests/field/city/square_town.h"

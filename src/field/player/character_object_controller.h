@@ -5,10 +5,10 @@
 
 #include "engine/canvas/pointer.h"
 #include "engine/scene/animator.h"
-#include "field/entities/head_look.h"
-#include "field/entities/player_circle.h"
-#include "field/entities/rigidbody_controller.h"
 #include "field/entities/things/display_mode.h"
+#include "field/player/head_look.h"
+#include "field/player/player_circle.h"
+#include "field/player/rigidbody_controller.h"
 #include "field/world/block_manager.h"
 
 namespace field {

@@ -1,4 +1,4 @@
-#include "field/entities/walk_files.h"
+#include "field/walk/walk_files.h"
 
 #include <algorithm>
 #include <utility>
@@ -6,8 +6,8 @@
 #include "engine/services/fixes.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/kept_walk.h"
 #include "field/loading/map_manager.h"
+#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"

@@ -65,7 +65,7 @@ class KeptWalk : public engine::Component {
   void OnFailure();
   void TellArrival();
 
-  static inline std::map<std::filesystem::path, std::string> m_Left;
+  static inline std::map<std::filesystem::path, std::string> left_;
 
   const Map& map_;
   state::GameWork& game_;

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/services/location.h"
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 #include "framework/location/gps_manager.h"
 #include "tests/field/city/square_town.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/maths.h"
-#include "field/entities/player_circle.h"
-#include "field/entities/rigidbody_controller.h"
+#include "field/player/player_circle.h"
+#include "field/player/rigidbody_controller.h"
 
 namespace field {
 

@@ -1,8 +1,8 @@
-#include "field/city/speed_checker.h"
+#include "field/walk/speed_checker.h"
 
 #include "engine/scene/now.h"
 #include "field/city/city_block_manager.h"
-#include "field/city/kept_walk.h"
+#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "framework/objects/call.h"
 #include "network/services/spots.h"

@@ -1,4 +1,4 @@
-#include "field/entities/character_object_manager.h"
+#include "field/player/character_object_manager.h"
 
 #include "field/loading/zoom_level_observer.h"
 #include "framework/location/gps_manager.h"

@@ -1,4 +1,4 @@
-#include "field/entities/player_circle.h"
+#include "field/player/player_circle.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "field/entities/criterion_box_manager.h"
+#include "field/entities/things/criterion_box_manager.h"
 
 #include <functional>
 

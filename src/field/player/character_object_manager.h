@@ -1,7 +1,7 @@
 #pragma once
 
-#include "field/entities/character_object_controller.h"
 #include "field/entities/things/field_object_manager.h"
+#include "field/player/character_object_controller.h"
 
 namespace state {
 class GameWork;

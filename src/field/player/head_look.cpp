@@ -1,4 +1,4 @@
-#include "field/entities/head_look.h"
+#include "field/player/head_look.h"
 
 #include <algorithm>
 #include <cmath>
