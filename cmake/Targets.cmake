@@ -12,7 +12,8 @@ walkmap_precompile(precompiled_tests tests/support/precompiled.h USES GTest::gmo
 
 # walkmap_library(NAME USES target ...)
 #   A static library of every source file in the calling folder. Includes are written from src/.
-#   Tests lie in the same folder below tests/: every *_test.cpp there goes into one program, NAME_tests.
+#   Tests lie in the same folder below tests/: every *_test.cpp there goes into one program. That of src/ui/dialogs is
+#   called ui_dialogs_tests.
 #   TEST_USES names what only the tests link.
 function(walkmap_library name)
   cmake_parse_arguments(arg "" "" "USES;TEST_USES" ${ARGN})
@@ -28,15 +29,16 @@ function(walkmap_library name)
   endif()
   target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} ${scope} fmt::fmt spdlog::spdlog ${arg_USES})
-  walkmap_tests(${name} USES ${name} ${arg_TEST_USES})
+  walkmap_tests(USES ${name} ${arg_TEST_USES})
 endfunction()
 
 # The test program of the calling folder, where tests/ has one for it. It runs in the root of the checkout;
 # FIXTURES is the folder of its sources from there.
-function(walkmap_tests name)
+function(walkmap_tests)
   cmake_parse_arguments(arg "" "" "USES" ${ARGN})
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   string(REGEX REPLACE "^src/" "" folder ${folder})
+  string(REPLACE / _ name ${folder})
   set(folder tests/${folder})
   file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   if(tests)
