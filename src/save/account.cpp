@@ -34,7 +34,7 @@ const std::vector<Row<Account>>& Account::Rows() {
       {"PLAYER_ID", &A::playerId},
       {"LOST_PLAYER_ID", &A::lostPlayerId},
       {"SECRET_KEY", &A::secretKey_, Secret},
-      {"PUSH_TOKEN", &A::PushToken, Stays},
+      {"PUSH_TOKEN", &A::pushToken, Stays},
       {"LAST_LOGIN_UUID", &A::uuid, Secret},
   };
   return rows;

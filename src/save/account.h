@@ -18,7 +18,7 @@ class Account : public Kept<Account> {
   std::string playerId;
   std::string lostPlayerId;  // has moved to another device; none once there is a player here again
   std::string uuid;          // the session's id
-  std::string PushToken;
+  std::string pushToken;
   const std::string& accountSecretKey() const { return accountSecretKey_; }
   const std::string& secretKey() const { return secretKey_; }  // signs the requests
   // Stands for the time from which on the player is on this device, until another takes the player over.

@@ -11,7 +11,6 @@ class DataVersions : public Kept<DataVersions> {
 
   std::string assetBundleVersion, soundVersion;
   std::int64_t masterDataVersion = 0, mapDataVersion = 0;
-  static constexpr const char* mapDataVersionString = "3";
   bool isMasterDataVersionChanged() const { return lastMasterDataVersion_ < masterDataVersion; }
   bool isMapDataVersionChanged() const { return lastMapDataVersion_ < mapDataVersion; }
   void UpdateCacheDataVersion();

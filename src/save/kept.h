@@ -11,7 +11,7 @@ namespace save {
 
 using Ids = std::vector<std::int32_t>;
 
-inline constexpr std::int32_t SAVE_VERSION = 1;
+inline constexpr std::int32_t kSaveVersion = 1;
 inline constexpr framework::DateTime kNoDate = std::chrono::local_days(std::chrono::year(1) / 1 / 1);
 
 template <class Part>
@@ -31,7 +31,7 @@ class Kept {
   void Reset();  // deletes it from the device, but for what outlives the player
 
  protected:
-  bool m_Open = false;
+  bool isOpen_ = false;
 
  private:
   Part& self() { return static_cast<Part&>(*this); }

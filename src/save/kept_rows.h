@@ -104,7 +104,7 @@ void Kept<Part>::Load() {
     }
   }
   if (moved) store.Flush();
-  m_Open = true;
+  isOpen_ = true;
   if (!store.Has(kVersion)) self().Clear();  // no save yet
 }
 
@@ -112,8 +112,8 @@ void Kept<Part>::Load() {
 // the name of another account or player. A missing secret is asked for at the next start.
 template <class Part>
 void Kept<Part>::Save() {
-  if (!m_Open) return;
-  Preferences().Set(kVersion, SAVE_VERSION);
+  if (!isOpen_) return;
+  Preferences().Set(kVersion, kSaveVersion);
   Preferences().Set(kSavedAt, DateText(framework::TimeManager::UnixTimeToDate(std::time(nullptr))));
   for (const Row<Part>& row : Part::Rows()) {
     if (!row.Is(Secret)) {
@@ -141,7 +141,7 @@ void Kept<Part>::Clear() {
 template <class Part>
 void Kept<Part>::Close() {
   self().Clear();
-  m_Open = false;
+  isOpen_ = false;
 }
 
 template <class Part>

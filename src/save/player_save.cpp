@@ -29,7 +29,7 @@ bool PlayerSave::Load() {
   progress.Load();
   versions.Load();
   account.Load();
-  return Preferences().Get<std::int32_t>(kVersion, SAVE_VERSION) == SAVE_VERSION;
+  return Preferences().Get<std::int32_t>(kVersion, kSaveVersion) == kSaveVersion;
 }
 
 void PlayerSave::Save() {

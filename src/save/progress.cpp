@@ -130,7 +130,7 @@ void Progress::SetSaleList(Ids& stored, const Ids& products) {
 bool Progress::ExistBadge(std::int32_t lastVisit) {
   const auto since = engine::Ref<TimeManager>(TimeManager::instance())->GetDateTime() -
                      TimeManager::UnixTimeToDate(lastVisit);
-  return since >= std::chrono::days(DAY_TO_SHOW_BADGE_PURCHASE_MENU);
+  return since >= std::chrono::days(kDayOfBadges);
 }
 
 void Progress::DeleteBadge(std::int32_t& lastVisit) {

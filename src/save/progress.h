@@ -41,7 +41,7 @@ class Progress : public Kept<Progress> {
     SetSaleList(convenientFunctionSaleList_, products);
   }
   // The shops' badges on the home screen: they come back some days after the last visit.
-  static constexpr int DAY_TO_SHOW_BADGE_PURCHASE_MENU = 3;
+  static constexpr int kDayOfBadges = 3;
   bool ExistBadgeWalkStoneShop() const { return ExistBadge(visitWalkStoneShopTime); }
   bool ExistBadgeConvenientFunction() const { return ExistBadge(visitConvenientFunctionTime); }
   void DeleteBadgeWalkStoneShop() { DeleteBadge(visitWalkStoneShopTime); }

@@ -18,10 +18,10 @@ constexpr int kNarrowZooms[] = {13, 15, 17};
 // A window of tiles covers every residue, so each cell of a zoom gets exactly one tile.
 int NarrowCell(const glm::ivec3& tile) { return (tile.x % 2 * 2 + tile.y % 2) * 3 + tile.z / 2 % 3; }
 int VectorCell(const glm::ivec3& tile) {
-  constexpr int side = LoaderCells::Side;
+  constexpr int side = LoaderCells::kSide;
   return tile.x % side * side + tile.y % side;
 }
-int WideCell(const glm::ivec3& tile) { return LoaderCells::Narrow + VectorCell(tile) * 2 + tile.z / 2 % 2; }
+int WideCell(const glm::ivec3& tile) { return LoaderCells::kNarrow + VectorCell(tile) * 2 + tile.z / 2 % 2; }
 
 }  // namespace
 
@@ -31,7 +31,7 @@ std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom)
 
 std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach,
                                      int least) {
-  constexpr float most = (LoaderCells::Side - 1) / 2.f;  // so that no two tiles share a cell
+  constexpr float most = (LoaderCells::kSide - 1) / 2.f;  // so that no two tiles share a cell
   const auto pixel = Convert::Location2PixelCoord(location, zoom);
   const glm::dvec2 at = glm::dvec2(pixel.x, pixel.y) / double{Constants::TileResolution};
   const float width = std::ldexp(Constants::GameBaseSize, Constants::ZoomLevel - zoom);

@@ -42,10 +42,10 @@ std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom,
 // nothing, and what was on its way to a cell then never comes.
 class LoaderCells {
  public:
-  static constexpr int Side = 8;  // of the largest window
-  static constexpr int Narrow = 2 * 2 * 3;
-  static constexpr int Wide = Side * Side * 2;
-  static constexpr int Count = Narrow + Wide;
+  static constexpr int kSide = 8;  // of the largest window
+  static constexpr int kNarrow = 2 * 2 * 3;
+  static constexpr int kWide = kSide * kSide * 2;
+  static constexpr int kCount = kNarrow + kWide;
 
   virtual void Setup(int cell, TileLayer layer, const glm::ivec3& tile) = 0;
   // Whether a raster tile was destroyed.

@@ -92,15 +92,15 @@ void AddFlow(Object& managers, const save::Settings& settings, const field::Map&
   managers.Add<ui::BackKey>();
   managers.Add<app::SceneLoader>();
   auto& flow = managers.Add<SequenceManager>();
-  flow.m_Fade = {.Hold = [] { return Fade::instance()->Hold(); },
-                 .Out = [&settings] { CoverScreen(settings); },
-                 .In = [] { Fade::instance()->In(); },
-                 .isPlaying = [] { return Fade::instance()->isPlaying(); }};
+  flow.fade = {.Hold = [] { return Fade::instance()->Hold(); },
+               .Out = [&settings] { CoverScreen(settings); },
+               .In = [] { Fade::instance()->In(); },
+               .isPlaying = [] { return Fade::instance()->isPlaying(); }};
   // The last picture darkens for who has to wait.
-  flow.m_PreDestroyEvent.Add([&flow](const std::string&) {
+  flow.onPreDestroy.Add([&flow](const std::string&) {
     if (!flow.fades()) ui::RaycastGuard::instance()->In();
   });
-  flow.m_PreCreateEvent.Add([&map](const std::string& sequenceName) {
+  flow.onPreCreate.Add([&map](const std::string& sequenceName) {
     const auto& screen = app::SequenceSettingOf(sequenceName);
     if (map.rig) map.rig->SetEnabled(screen.showsField, screen.playsField);
     if (map.crossFade) map.crossFade->EndCrossfade();  // the last screen's picture covers the change
@@ -110,7 +110,7 @@ void AddFlow(Object& managers, const save::Settings& settings, const field::Map&
     if (!screen.playsField) ui::ShowLogs(false);
   });
   // Not before the map is open: what the first blocks bring comes after the welcome.
-  flow.m_OpenEvent.Add([&map](const std::string& sequenceName) {
+  flow.onOpen.Add([&map](const std::string& sequenceName) {
     ui::RaycastGuard::instance()->Out();
     const auto& screen = app::SequenceSettingOf(sequenceName);
     FollowPlayer(map, screen.followsPlayer);

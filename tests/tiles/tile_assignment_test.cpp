@@ -82,11 +82,11 @@ TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
       EXPECT_TRUE(tiles.empty() || tiles.size() == 4);
     }
     EXPECT_EQ(shown, c.layers);
-    const int first = c.level >= 18 ? 0 : LoaderCells::Narrow;
+    const int first = c.level >= 18 ? 0 : LoaderCells::kNarrow;
     std::set<int> zooms;
     for (const auto& [place, tile] : cells.held) {
       if (place.first != Raster || (place.second < first)) continue;
-      EXPECT_EQ(place.second >= LoaderCells::Narrow, c.level < 18);
+      EXPECT_EQ(place.second >= LoaderCells::kNarrow, c.level < 18);
       zooms.insert(tile.z);
     }
     for (int zoom : c.rasterZooms) EXPECT_TRUE(zooms.contains(zoom)) << zoom;

@@ -189,8 +189,7 @@ struct LongPlay : testing::TestWithParam<int> {
     const int item = OneOf(std::array{kCandy, kBigCandy, kPaint, kKit, kCloth});
     using enum masterdata::EfficacyKind;
     const auto starts = [&](masterdata::EfficacyKind kind, std::set<int> items) {
-      return items.contains(item) &&
-             !game->state->work.efficacies().EnableEfficacyKind(static_cast<int>(kind));
+      return items.contains(item) && !game->state->work.efficacies().IsRunning(kind);
     };
     const bool paints = starts(AutoPaint, {kPaint, kKit});
     const bool isUseful = item == kCloth || paints || starts(CircleRangeUp, {kCandy, kBigCandy, kKit});
@@ -286,7 +285,7 @@ struct LongPlay : testing::TestWithParam<int> {
 
   Belongings Held() const {
     const state::GameWork& work = game->state->work;
-    const auto* paint = work.efficacies().Find(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
+    const auto* paint = work.efficacies().Find(masterdata::EfficacyKind::AutoPaint);
     Belongings held{work.wallet().walkStone(),
                     work.notes().remainCount(),
                     work.itemBox().maxInventoryCount(),

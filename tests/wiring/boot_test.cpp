@@ -327,11 +327,11 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
 TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
   WholeGame game(server.address(), folder.path);
   int frames = -1;  // since the loading screen made way
-  game.flow().m_PreDestroyEvent.Add([&](const std::string& screen) {
+  game.flow().onPreDestroy.Add([&](const std::string& screen) {
     if (screen == "Loading") frames = 0;
   });
   bool isLoading = false;
-  game.flow().m_OpenEvent.Add([&](const std::string& screen) { isLoading = screen == "Loading"; });
+  game.flow().onOpen.Add([&](const std::string& screen) { isLoading = screen == "Loading"; });
   for (int reset = 0; reset < 4; ++reset) {
     SCOPED_TRACE(reset);
     game.RunUntil([&] { return game.Press(), frames >= 0; });

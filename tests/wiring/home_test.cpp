@@ -147,7 +147,7 @@ TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   EXPECT_TRUE(camera.target().isLookAtMode());
   EXPECT_EQ(camera.zoom().zoomLevelIndex(), kCountry);
   tap();
-  EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::ZoomLevel_InitIndex);
+  EXPECT_EQ(camera.zoom().zoomLevelIndex(), field::kFirstZoom);
 }
 
 TEST_F(HomeTest, IsBackAtTheWalkAfterPaintingFromAfar) {

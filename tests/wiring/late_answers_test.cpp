@@ -179,8 +179,8 @@ struct Play : OnTheMap {
 
   bool IsQuiet() const {
     const auto& connections = *framework::ConnectionManager::instance();
-    return !connections.HasRetries() && !connections.IsAsking() &&
-           !game.state->work.GetUpdateRequest().soon && !ui::BackKey::instance()->isLocked();
+    return !connections.HasRetries() && !connections.IsAsking() && !game.state->work.outdated().soon &&
+           !ui::BackKey::instance()->isLocked();
   }
   // The server has what it had, and what this brings; and the game knows of it.
   void ExpectOnServer(Own expected, const Own& brings) {

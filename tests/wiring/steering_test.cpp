@@ -107,9 +107,9 @@ TEST_F(SteeringTest, SettingOffBringsTheMapBackToThePlayer) {
     screens::FieldMode mode;
     int zoomLevel;
     bool isWalking, comesBack;
-  } cases[] = {{"in the street", screens::FieldMode::Normal, field::ZoomLevel_InitIndex, false, true},
+  } cases[] = {{"in the street", screens::FieldMode::Normal, field::kFirstZoom, false, true},
                {"from afar", screens::FieldMode::Normal, 4, false, true},
-               {"on the way", screens::FieldMode::Normal, field::ZoomLevel_InitIndex, true, false},
+               {"on the way", screens::FieldMode::Normal, field::kFirstZoom, true, false},
                {"for a block to paint", screens::FieldMode::Remote, 8, false, false}};
   auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
   const auto whenCalm = [&] {  // the first steps lead to the next rank, which is celebrated

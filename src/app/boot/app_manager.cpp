@@ -187,7 +187,7 @@ bool AppManager::IsAllOnDisk() {
 
 void AppManager::AskToClose() {
   if (closingQuestion_) return;
-  auto parameter = ui::UrgentMessageBox::WARNING_PARAMETER;
+  auto parameter = ui::UrgentMessageBox::kWarning;
   parameter.textIdYes = "CLOSE_UNSAVED_YES";
   parameter.textIdNo = "SYSTEM_BUTTON_BACK";
   parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {

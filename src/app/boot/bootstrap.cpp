@@ -38,11 +38,11 @@ engine::Steps Bootstrap::ChangeScene(std::string sequenceName) {
 void Bootstrap::OnStart() {
   scene_ = engine::Engine::Current().activeScene();
   SequenceManager& flow = *SequenceManager::instance();
-  flow.m_ChangeScene = [this](std::string name) { return ChangeScene(std::move(name)); };
-  flow.m_PreCreateEvent.Add([](const std::string& name) {
+  flow.changeScene = [this](std::string name) { return ChangeScene(std::move(name)); };
+  flow.onPreCreate.Add([](const std::string& name) {
     engine::Input::Current().SetMultiTouch(SequenceSettingOf(name).playsField);
   });
-  flow.m_PreDestroyEvent.Add([](const std::string&) {
+  flow.onPreDestroy.Add([](const std::string&) {
     if (auto* textures = TextureLoader::instance()) textures->UnloadAllDependsOnSequence();
   });
   flow.RequestChange(Loading(), false, false);

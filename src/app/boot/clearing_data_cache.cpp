@@ -33,7 +33,7 @@ void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {
   ui::MessageBox::ShowYesNo(
       ui::ClientText("SYSTEM_ABOUT_CACHE_CLEAR"), ui::ClientText("SYSTEM_DIALOG_ABOUT_CACHE_CLEAR"),
       WhileAlive(*this, [this, finish] { Run(Clear([finish] { finish(true); })); }),
-      [finish] { finish(false); }, ui::MessageBox::WARNING_PARAMETER);
+      [finish] { finish(false); }, ui::MessageBox::kWarning);
 }
 
 engine::Steps ClearingDataCache::Clear(std::function<void()> onDone) {

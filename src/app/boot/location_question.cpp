@@ -23,7 +23,7 @@ void LocationQuestion::AskWhereDenied(const std::function<std::shared_ptr<void>(
                          ClientText("SYSTEM_SETTING_ANDROID_GPS"), ClientText("SYSTEM_DIALOG_ATTENTION"),
                          [busy] { AppManager::instance()->permission().OpenApplicationDetailsSettings(); },
                          framework::WhileAlive(*this, [this] { hasAsked_ = false; }),
-                         MessageBox::PERMISSION_PARAMETER);
+                         MessageBox::kPermission);
                    }));
 }
 

@@ -57,7 +57,7 @@ void LostConnection::Tell() {
 
 void LostConnection::Ask(const char* question, const char* yes) {
   const bool hasWayBack = ui::Waiting::isAny() || SequenceManager::instance()->canTurnBack();
-  UrgentMessageBox::Parameter parameter = UrgentMessageBox::WARNING_PARAMETER;
+  UrgentMessageBox::Parameter parameter = UrgentMessageBox::kWarning;
   parameter.textIdYes = yes;
   parameter.textIdNo = hasWayBack ? "SYSTEM_BUTTON_BACK" : "SYSTEM_BUTTON_RETURN_TITLE";
   parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {

@@ -146,13 +146,13 @@ Steps SequenceManager::CloseStep(Request& request) {
   if (!currentSequence_) co_return;
   fades_ = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.bootstrap->name).group;
   const auto lock = ui::BackKey::Hold();
-  if (!fades_) co_await m_Fade.Hold();
+  if (!fades_) co_await fade.Hold();
   co_await Still(request);
   Tell("Close", [](SequenceBase& s) { s.Close(); });
   co_await Still(request, [this] { return !currentSequence_ || currentSequence_->IsFinalized(); });
   if (fades_) {
-    m_Fade.Out();
-    co_await Still(request, [this] { return !m_Fade.isPlaying(); });
+    fade.Out();
+    co_await Still(request, [this] { return !fade.isPlaying(); });
   }
   // Also what the screen and its windows still held.
   if (ui::BackKey* backKey = ui::BackKey::instance()) backKey->LockClear();
@@ -171,18 +171,18 @@ Steps SequenceManager::DestroyStep(Request& request) {
     }
   }
   lockBackKeyWhileChangeSequence_ = ui::BackKey::Hold();
-  m_PreDestroyEvent.Raise(object.name);
+  onPreDestroy.Raise(object.name);
   engine::Destroy(object);
   currentSequence_ = nullptr;
   co_await engine::NextFrame{};
 }
 
-Steps SequenceManager::ChangeSceneStep(Request& request) { co_await m_ChangeScene(request.bootstrap->name); }
+Steps SequenceManager::ChangeSceneStep(Request& request) { co_await changeScene(request.bootstrap->name); }
 
 Steps SequenceManager::CreateStep(Request& request) {
   const auto lock = std::exchange(lockBackKeyWhileChangeSequence_, nullptr);
   currentBootstrap_ = request.bootstrap;
-  m_PreCreateEvent.Raise(sequenceName());
+  onPreCreate.Raise(sequenceName());
   engine::Object& screen =
       engine::Instantiate(sequenceName(), &object(), SequenceSettingOf(sequenceName()).build);
   currentSequence_ = screen.Get<SequenceBase>();
@@ -221,15 +221,15 @@ Steps SequenceManager::OpenStep(Request& request) {
   request.isOpening = false;
   spdlog::info("screen {}", sequenceName());
   Tell("Open", [](SequenceBase& s) { s.Open(); });
-  m_OpenEvent.Raise(sequenceName());
+  onOpen.Raise(sequenceName());
 }
 
 Steps SequenceManager::FadeInStep(Request& request) {
   // Who is already on the way to another screen doesn't see this one.
   if (!currentSequence_ || !requestQueue_.empty()) co_return;
   const auto lock = ui::BackKey::Hold();
-  m_Fade.In();
-  co_await Still(request, [this] { return !m_Fade.isPlaying(); });
+  fade.In();
+  co_await Still(request, [this] { return !fade.isPlaying(); });
 }
 
 }  // namespace app

@@ -56,9 +56,9 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   bool debugNoCommunication = false;     // for those who can do without a server
 
   // Brings up the engine scene of a screen. Filled at start-up.
-  std::function<engine::Steps(std::string sequenceName)> m_ChangeScene;
-  engine::Event<const std::string&> m_PreCreateEvent, m_OpenEvent;  // name of the screen
-  engine::Event<const std::string&> m_PreDestroyEvent;              // name of its object
+  std::function<engine::Steps(std::string sequenceName)> changeScene;
+  engine::Event<const std::string&> onPreCreate, onOpen;  // name of the screen
+  engine::Event<const std::string&> onPreDestroy;         // name of its object
 
   // What covers the screen during a change: a colour that fades over it, or its last picture.
   struct Fade {
@@ -67,7 +67,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
     std::function<void()> In = [] {};
     std::function<bool()> isPlaying = [] { return false; };
   };
-  Fade m_Fade;
+  Fade fade;
 
  protected:
   void OnDestroySingleton() override;

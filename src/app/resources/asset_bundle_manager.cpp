@@ -147,10 +147,11 @@ void AssetBundleManager::StartNext(Connector& connector) {
     requestList_.pop_front();
     if (FromCache(loading)) continue;
     Connector::Request request;
+    constexpr float kSeconds = 30;
     request.url = baseUrl_ + loading->name;
     request.headers = headers_;
     request.cached = loading->hash.empty();  // kept by its address, like other files that never change
-    request.timeout = m_TimeoutTime;
+    request.timeout = kSeconds;
     connector.Start(
         std::move(request), [this, loading](Connector* c) { Receive(loading, *c); },
         [this, loading](Connector* c) {

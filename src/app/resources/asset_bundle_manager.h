@@ -23,7 +23,7 @@ namespace app {
 // scene owns it.
 class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManager> {
  public:
-  static constexpr std::size_t PARALLEL_LOAD_MAX = 4;
+  static constexpr std::size_t kMostAtOnce = 4;
 
   using OnSuccess = std::function<void(const std::string& assetBundleName)>;
   // Nothing is tried again but through `retry`, which does nothing once the manager has been finalised.
@@ -32,7 +32,6 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
 
   BundleCache cache;
   std::vector<std::string> variants;  // the most preferred one first
-  float m_TimeoutTime = 30;           // seconds
 
   // Fetches the manifest. Both callbacks serve all bundles from here on.
   void InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
@@ -101,7 +100,7 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   OnSuccess onSuccess_;
   OnFailure onFailure_;
   Bundle manifestBundle_;
-  std::array<framework::Connector, PARALLEL_LOAD_MAX> connectorList_;
+  std::array<framework::Connector, kMostAtOnce> connectorList_;
   std::deque<Loading> requestList_;
   std::map<std::string, Loading> loadingInfoDictionary_;
   std::map<std::string, std::weak_ptr<const AssetBundle>> loadedAssetBundleDictionary_;

@@ -26,7 +26,7 @@ engine::Steps ResourceLoader::LoadAll() {
     const auto hasTime = [late](int loaded) {
       return loaded == 0 || std::chrono::steady_clock::now() < late;
     };
-    for (int i = 0; i < PARALLEL_LOAD_MAX && !requestList_.empty() && hasTime(i); ++i) {
+    for (int i = 0; i < kMostAtOnce && !requestList_.empty() && hasTime(i); ++i) {
       const Request request = std::move(requestList_.front());
       requestList_.pop_front();
       const Asset asset = request.load();

@@ -18,7 +18,7 @@ namespace app {
 // it.
 class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
  public:
-  static constexpr int PARALLEL_LOAD_MAX = 4;
+  static constexpr int kMostAtOnce = 4;
 
   template <class T>
   using OnFinish = std::function<void(std::shared_ptr<T> asset)>;

@@ -26,7 +26,7 @@ BOOST_DESCRIBE_STRUCT(PackConfig, (), (packCount))
 
 namespace {
 
-constexpr char PACK_CONFIG_FILE[] = "config.tar";
+constexpr char kPackConfig[] = "config.tar";
 constexpr std::int32_t kMostPacks = 1000;
 constexpr float kTimeout = 120;  // seconds for one pack
 constexpr int kDownloadFailed = 1007;
@@ -60,7 +60,7 @@ void Download(const std::string& url, const std::filesystem::path& path,
 void SoundManager::Install(const std::string& version, std::function<void()> onFinish) {
   FileSystemManager::ClearOldCache(version);
   binder_.UnbindAll();
-  DownloadAndBind(version, {PACK_CONFIG_FILE}, [this, version, onFinish = std::move(onFinish)] {
+  DownloadAndBind(version, {kPackConfig}, [this, version, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
     for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
     DownloadAndBind(version, packs, [this, onFinish] {

@@ -13,10 +13,10 @@ namespace app {
 namespace {
 
 // By Category: in the sound project and as the names of the sources.
-constexpr const char* CATEGORY_NAMES[] = {"SE", "BGM", "VOICE"};
+constexpr const char* kCategoryNames[] = {"SE", "BGM", "VOICE"};
 
 const char* NameOf(SoundManager::Category category) {
-  return CATEGORY_NAMES[static_cast<std::size_t>(category)];
+  return kCategoryNames[static_cast<std::size_t>(category)];
 }
 
 // Keeps a source where its target is.
@@ -42,7 +42,7 @@ void SoundManager::Initialize(const masterdata::Database& tables, const std::str
     const bool isLoaded = LoadCueSheet(PathOf(name, true), true);
     spdlog::info("sounds of {}: {}", name, isLoaded ? "loaded" : "not there");
   }
-  for (std::size_t i = 0; i < sources_.size(); ++i) sources_[i] = CreateSource(CATEGORY_NAMES[i]);
+  for (std::size_t i = 0; i < sources_.size(); ++i) sources_[i] = CreateSource(kCategoryNames[i]);
   Main(Category::BGM).fader = engine::SoundSource::Fader();  // music gives way softly to the next
 }
 
@@ -129,7 +129,7 @@ engine::SoundSource& SoundManager::Get3DSESource() {
   const auto free = std::ranges::find_if(
       m3DseSourceList_, [](const auto& source) { return source->status() == Source::Status::Stop; });
   if (free != m3DseSourceList_.end()) return **free;
-  if (m3DseSourceList_.size() == MAX_3D_SE) return *m3DseSourceList_.front();
+  if (m3DseSourceList_.size() == kMostSoundsInSpace) return *m3DseSourceList_.front();
   Source& source = CreateSource("SE3D");
   source.positioned = true;
   return *m3DseSourceList_.emplace_back(source);

@@ -68,7 +68,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
   bool LoadCueSheet(const std::string& cueSheet) { return LoadCueSheet(PathOf(cueSheet, false), false); }
 
  private:
-  static constexpr std::size_t MAX_3D_SE = 16;
+  static constexpr std::size_t kMostSoundsInSpace = 16;
   using Source = engine::SoundSource;
 
   struct Cue {

@@ -35,7 +35,7 @@ struct PagingData {
 template <class TResponse, class TSort, class TFilter>
 class PagingRequest {
  public:
-  static constexpr int MAX_REQUEST_SIZE = 30;  // items at once, but for the first request
+  static constexpr int kMostAtOnce = 30;  // items at once, but for the first request
 
   using Source = IPaging<TResponse, TSort, TFilter>;
   using OnBegin = typename Source::OnFinish;
@@ -77,7 +77,7 @@ class PagingRequest {
     if (missing.empty()) return onFinish(nullptr, {});
     const int first = missing.front(), count = missing.back() - first + 1, offset = first * packetSize_;
     for (int i = first; i < first + count; ++i) loadPacketIndexes_.insert(i);
-    paging_->GetPaging(std::min(count * packetSize_, MAX_REQUEST_SIZE), offset,
+    paging_->GetPaging(std::min(count * packetSize_, kMostAtOnce), offset,
                        OfThisRound([offset, onFinish](const TResponse* result, int totalCount) {
                          onFinish(result, {totalCount, offset});
                        }));

@@ -77,7 +77,7 @@ void FillNotes(Object& view) {
 
 // Everything that can run, runs.
 void UseEverything(HomeView& view) {
-  RunEfficacies(view.m_Game.work);
+  RunEfficacies(view.game.work);
   view.SetEfficacies();
   view.aids().SetZoomLevel(true, false, 2);
   view.aids().SetZoomLevel(true, false, 3);

@@ -38,8 +38,8 @@ void AddExperimentsPage(const Tools& tools) {
         });
     control.object().Add<SwitchOfRefusal>(path);
   }
-  page.AddSwitch("The inbox opens with its messages", screens::msMyMessageBoxEnable,
-                 [](bool isOn) { screens::msMyMessageBoxEnable = isOn; });
+  page.AddSwitch("The inbox opens with its messages", screens::opensMyMessages,
+                 [](bool isOn) { screens::opensMyMessages = isOn; });
   page.AddSwitch("Positions aren't allowed", false, [](bool isOn) {
     using engine::PermissionAnswer;
     auto& device = dynamic_cast<engine::Desktop&>(*engine::Services::Current().device);

@@ -44,7 +44,7 @@ class ActionViewer : public StageViewer {
   Wired<Text> m_Words{"m_Words"};
   Wired<ActorPlate> m_FigurePlate{"m_FigurePlate"}, m_AnimalPlate{"m_AnimalPlate"};
   Wired<GestureLine> m_Gesture{"m_Gesture"};
-  FigureReceiver::Settings m_OnStage;
+  FigureReceiver::Settings onStage;
 
   void OnUpdate() override {
     StageViewer::OnUpdate();
@@ -62,7 +62,7 @@ class ActionViewer : public StageViewer {
   void SetUp() override {
     m_Settings->AddSwitch("Again and again", false, [this](bool isOn) { loops_ = isOn; });
     m_Settings->AddSwitch("Moves as it acts", true, [this](bool isOn) {
-      m_OnStage.areStill = !isOn;
+      onStage.areStill = !isOn;
       m_Figure->object().Get<Animator>()->speed = isOn ? 1 : 0;
     });
     m_Settings->AddSwitch("Aims at the other one", true, [this](bool isOn) {
@@ -70,20 +70,20 @@ class ActionViewer : public StageViewer {
       Show(std::max(0, m_Selector->chosen()));
     });
     m_Settings->AddSwitch("The camera stands still", false, [this](bool isOn) {
-      m_IsCameraFixed = isOn;
+      isCameraFixed = isOn;
       if (isOn) LookFromTheFront();
     });
     m_Settings->AddSwitch("Each action is seen from the front", false,
                           [this](bool isOn) { turnsCamera_ = isOn; });
     m_Settings->AddSwitch("Where one can be hit", true, [this](bool isOn) {
-      m_OnStage.showsCollisions = isOn;
+      onStage.showsCollisions = isOn;
       for (auto* wires : m_Stand->GetAllInChildren<PrimitiveRenderer>()) wires->SetEnabled(isOn);
     });
     m_Player->onFinish = [this] {
       if (loops_) Show(m_Selector->chosen());
     };
     m_Figure->SetHeight(field::kFigureHeight);
-    if (const auto& animals = m_Game.tables.monsterDataDictionary(); animals.size() > 0)
+    if (const auto& animals = game.tables.monsterDataDictionary(); animals.size() > 0)
       ShowAnimal(*animals.begin());  // which players aim at, until there is another
     StageViewer::SetUp();
     AddHits();
@@ -145,17 +145,17 @@ class ActionViewer : public StageViewer {
       actions_.push_back({who + ": " + action.name, file, action.name, animal});
   }
   void AddForAnimals(const std::string& file, const field::ContentEntity& content) {
-    for (const masterdata::MonsterData& animal : m_Game.tables.monsterDataDictionary())
+    for (const masterdata::MonsterData& animal : game.tables.monsterDataDictionary())
       Add(file, content, ui::LocalizeManager::instance()->GetServerText(animal.nameTextId), &animal);
   }
 
   void AddHits() {
-    m_Settings->AddSwitch("Heavy hits", false, [this](bool isOn) { m_OnStage.areHeavy = isOn; });
+    m_Settings->AddSwitch("Heavy hits", false, [this](bool isOn) { onStage.areHeavy = isOn; });
     m_Settings->AddText("What they hit with");
     std::vector<std::string> kinds;
     for (const HitEffects& hit : kHitEffects) kinds.emplace_back(devtools::NameOf(hit.kind));
     m_Settings->AddChoice(kinds, 0, [this](int kind) {
-      m_OnStage.hits = kind;
+      onStage.hits = kind;
       Show(std::max(0, m_Selector->chosen()));
     });
   }
@@ -164,7 +164,7 @@ class ActionViewer : public StageViewer {
     m_Animal->work.defence.Add(FlagsOf(AttributeType::Fire), 0, -.5f);
     efficacies_.target = [this] { return EfficacyTarget{actor().work, other().work}; };
     efficacies_.onNews = [this](const std::string& words) { Tell(words); };
-    efficacies_.AddTo(*m_Settings, m_Game.tables);
+    efficacies_.AddTo(*m_Settings, game.tables);
     for (FigureReceiver* figure : {&*m_Figure, &*m_Animal}) {
       figure->work.onEfficacySucceeded.Add([this](const EfficacyWork& efficacy, const ActorWork& on) {
         ShowOutcome(on, "510100802");
@@ -183,7 +183,7 @@ class ActionViewer : public StageViewer {
   void ShowOutcome(const ActorWork& on, const char* effect) {
     if (!areTwo_.value_or(false)) Place(true);
     const FigureReceiver& figure = &on == &m_Figure->work ? *m_Figure : *m_Animal;
-    m_Map.effects->CreateEffectOneShot(
+    map.effects->CreateEffectOneShot(
         effect, {.position = figure.object().Find(kMiddle)->position(), .layer = field::kFigureLayer});
   }
   void Tell(const std::string& words) {
@@ -236,10 +236,10 @@ void Fill(ActionViewer& viewer) {
   using Kind = FigureReceiver::Kind;
   Object& figure = Object::Create(kRoot, &*viewer.m_Stand);
   field::BuildCharacterFigure(figure, kFigure);
-  viewer.m_Figure = figure.Add<FigureReceiver>(viewer.m_Map, Kind::Player, viewer.m_OnStage);
+  viewer.m_Figure = figure.Add<FigureReceiver>(viewer.map, Kind::Player, viewer.onStage);
   Object& animal = Object::Create(kRoot, &*viewer.m_Stand);
   animal.Add<field::ThingView>();
-  viewer.m_Animal = animal.Add<FigureReceiver>(viewer.m_Map, Kind::Animal, viewer.m_OnStage);
+  viewer.m_Animal = animal.Add<FigureReceiver>(viewer.map, Kind::Animal, viewer.onStage);
   viewer.m_Player = viewer.m_Stand->Add<field::Player>();
   viewer.m_Gesture = Object::Create("Gesture", &*viewer.m_Stand).Add<GestureLine>();
   viewer.m_Stand->SetLayerRecursively(field::kFigureLayer);

@@ -32,8 +32,8 @@ class EffectViewer : public StageViewer {
     if (m_Selector->chosen() < 0) return;
     if (GameTime() > playsAgain_) Play();
     if (const auto written = Written(); written && written != read_) {
-      m_Map.effects->Load(Table());
-      if (m_Map.effects->table().empty()) return;  // an editor is about to fill it
+      map.effects->Load(Table());
+      if (map.effects->table().empty()) return;  // an editor is about to fill it
       ListAgain();
       read_ = written;  // what was saved since then is read next
     }
@@ -49,7 +49,7 @@ class EffectViewer : public StageViewer {
     effects_.clear();
     std::vector<std::string> names;
     const auto purposes = Purposes();
-    for (const auto& [effect, parts] : m_Map.effects->table()) {
+    for (const auto& [effect, parts] : map.effects->table()) {
       effects_.push_back(effect);
       const auto purpose = purposes.find(effect);
       names.push_back(purpose != purposes.end() ? effect + "  " + purpose->second : effect);
@@ -101,8 +101,8 @@ class EffectViewer : public StageViewer {
     const std::string& name = effects_[m_Selector->chosen()];
     field::EffectPlace place{.position = m_Stand->position(), .layer = field::kFigureLayer};
     if (turnsToCamera_) place.rotation = field::TurnToCamera(place.position);
-    effect_ = m_Map.effects->CreateEffect(name, [place] { return place; });
-    const auto& table = m_Map.effects->table();
+    effect_ = map.effects->CreateEffect(name, [place] { return place; });
+    const auto& table = map.effects->table();
     const auto parts = table.find(name);
     const bool loops = parts != table.end() && std::ranges::any_of(parts->second, &field::EffectPart::loop);
     playsAgain_ = loops ? std::numeric_limits<double>::infinity() : GameTime() + kRound;

@@ -70,7 +70,7 @@ class ModelViewer : public StageViewer {
   }
 
   void AddFigures() {
-    for (const masterdata::Skin& skin : m_Game.tables.skinDictionary()) {
+    for (const masterdata::Skin& skin : game.tables.skinDictionary()) {
       const std::string name = ui::LocalizeManager::instance()->GetServerText(skin.nameTextId);
       Add(fmt::format("{} {}", name, skin.prefabId), [id = skin.prefabId](Object& object) {
         object.SetLocalRotation(FromEuler({0, 180, 0}));
@@ -79,7 +79,7 @@ class ModelViewer : public StageViewer {
     }
   }
   void AddItems() {
-    for (const masterdata::ItemData& item : m_Game.tables.itemDataDictionary()) {
+    for (const masterdata::ItemData& item : game.tables.itemDataDictionary()) {
       if (item.illustId == 0) continue;
       const std::string name = ui::LocalizeManager::instance()->GetServerText(item.nameTextId);
       Add(fmt::format("{} {}", name, item.id),

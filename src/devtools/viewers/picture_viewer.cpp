@@ -124,9 +124,9 @@ class PictureViewer : public Viewer {
     entries_.push_back({path, [this, path] { Put(Catalogue::Current().Load<Texture>(path), path); }});
   }
   void AddIcons() {
-    for (const masterdata::Skin& skin : m_Game.tables.skinDictionary())
+    for (const masterdata::Skin& skin : game.tables.skinDictionary())
       AddIcon(fmt::format("Textures/Icons/Skins/SkinIcon_{}", skin.prefabId));
-    for (const masterdata::ItemData& item : m_Game.tables.itemDataDictionary()) {
+    for (const masterdata::ItemData& item : game.tables.itemDataDictionary()) {
       if (item.illustId != 0) AddIcon(fmt::format("Textures/Icons/ItemImages/ItemImage_{}", item.illustId));
     }
   }

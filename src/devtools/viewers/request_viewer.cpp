@@ -45,7 +45,7 @@ class RequestViewer : public TextViewer {
   void SetUp() override {
     m_SettingsTitle->SetText("Send");
     m_Settings->AddButton("Read the list again", [this] { List(); });
-    for (const SingleRequest& request : SingleRequests(m_Map, m_Game.work))
+    for (const SingleRequest& request : SingleRequests(map, game.work))
       m_Settings->AddButton(request.name, [this, request] { Send(request); });
     TextViewer::SetUp();
   }
@@ -67,7 +67,7 @@ class RequestViewer : public TextViewer {
  private:
   // The request is shown as soon as it goes out.
   void Send(const SingleRequest& request) {
-    if (m_Game.work.playerWork() == nullptr) return m_Words->SetText("There is no player yet.");
+    if (game.work.playerWork() == nullptr) return m_Words->SetText("There is no player yet.");
     if (request.hasWhatItTakes != nullptr && !request.hasWhatItTakes())
       return m_Words->SetText("The player lacks what it takes. There are gifts in the menu of F1.");
     shown_ = nullptr;

@@ -86,8 +86,8 @@ class SoundTest : public Viewer {
   std::vector<std::string> Names() override {
     ids_.clear();
     std::vector<std::string> names;
-    for (const masterdata::Sound& sound : m_Game.tables.soundDictionary()) Add(names, sound.id, sound);
-    for (const masterdata::SoundNonResident& sound : m_Game.tables.soundNonResidentIdDictionary())
+    for (const masterdata::Sound& sound : game.tables.soundDictionary()) Add(names, sound.id, sound);
+    for (const masterdata::SoundNonResident& sound : game.tables.soundNonResidentIdDictionary())
       Add(names, sound.soundId, sound);
     return names;
   }
@@ -117,7 +117,7 @@ class SoundTest : public Viewer {
                                                         "The packs are on their way.", "All packs are here.",
                                                         1, [this](const OnDone& done) {
                                                           app::SoundManager::instance().Install(
-                                                              m_Game.save.versions.soundVersion, done);
+                                                              game.save.versions.soundVersion, done);
                                                         });
                                           }),
                     m_Settings->AddButton("Delete the sound packs", [this] {

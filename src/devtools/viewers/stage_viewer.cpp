@@ -30,18 +30,18 @@ constexpr int kRightButton = 3;
 
 void StageViewer::OnCreate() {
   Viewer::OnCreate();
-  viewport_ = m_Map.mainCamera->object().Add<ui::Viewport>();
+  viewport_ = map.mainCamera->object().Add<ui::Viewport>();
   viewport_->m_Region = RectOf(*m_Room);
-  m_Map.environment->SetEffectVisible(false);
-  if (m_Map.rig) m_Camera->object().SetPosition(m_Map.rig->root().position() + kBesideThePlayer);
+  map.environment->SetEffectVisible(false);
+  if (map.rig) m_Camera->object().SetPosition(map.rig->root().position() + kBesideThePlayer);
   SetOnStreet(false);
 }
 
 void StageViewer::OnDestroy() {
   Engine::Current().SetTimeScale(1);
   if (viewport_) Destroy(*viewport_);
-  if (m_Map.mainCamera) m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
-  if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
+  if (map.mainCamera) map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
+  if (map.environment) map.environment->SetEffectVisible(true);
   Viewer::OnDestroy();
 }
 
@@ -61,7 +61,7 @@ void StageViewer::AddStageSettings() {
 
 void StageViewer::SetOnStreet(bool isOnStreet) {
   isOnStreet_ = isOnStreet;
-  m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, !isOnStreet);
+  map.mainCamera->SetMode(MainCamera::PlayerCreation, !isOnStreet);
   SetDark(m_Darkness->activeSelf());
 }
 
@@ -86,7 +86,7 @@ void StageViewer::PlaceCamera() {
 }
 
 void StageViewer::Zoom(float notches) {
-  if (m_IsCameraFixed) return;
+  if (isCameraFixed) return;
   distance_ = std::clamp(distance_ * std::exp(-kDistanceStep * notches), kNearest, kFarthest);
   PlaceCamera();
 }
@@ -98,12 +98,12 @@ void StageViewer::OnUpdate() {
     const auto* mouse = std::get_if<MouseEvent>(&event);
     if (mouse == nullptr || mouse->kind == MouseEvent::Move || mouse->button != kRightButton) continue;
     const auto hit = EventSystem::Current().HitAt(mouse->position);
-    isMoving_ = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room && !m_IsCameraFixed;
+    isMoving_ = mouse->kind == MouseEvent::Press && hit && hit->object == m_Room && !isCameraFixed;
     pointer_ = mouse->position;
   }
   const glm::vec2 drag = input.pointer() - std::exchange(pointer_, input.pointer());
   if (!isMoving_ || drag == glm::vec2(0)) return;
-  const glm::quat turn = m_Map.mainCamera->cacheTransform().rotation();
+  const glm::quat turn = map.mainCamera->cacheTransform().rotation();
   middle_ -= turn * glm::vec3(drag, 0) * (distance_ / input.screen().pixels.y);
   PlaceCamera();
 }
@@ -132,7 +132,7 @@ void BuildDarkness(Object& object) {
 
 void BuildStage(StageViewer& viewer) {
   Object& place = Object::Create("Place", &viewer.object());
-  CloseUpCamera& camera = screens::AddCloseUpCamera(place, viewer.m_Map, {});
+  CloseUpCamera& camera = screens::AddCloseUpCamera(place, viewer.map, {});
   camera.m_FromField = false;
   camera.m_PitchLimits = {-89, 89};
   viewer.m_Camera = camera;
@@ -149,7 +149,7 @@ void BuildStage(StageViewer& viewer) {
   room.Add<GraphicCast>();
   auto& pointer = room.Add<PointerTrigger>();
   pointer.Add(PointerTrigger::Drag, [&camera, &viewer](const PointerEvent& drag) {
-    if (!viewer.m_IsCameraFixed) camera.OnDragToPivotRotation(drag);
+    if (!viewer.isCameraFixed) camera.OnDragToPivotRotation(drag);
   });
   pointer.Add(PointerTrigger::Wheel, [&viewer](const PointerEvent& event) { viewer.Zoom(event.wheel.y); });
 }

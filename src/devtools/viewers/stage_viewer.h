@@ -18,7 +18,7 @@ class StageViewer : public Viewer {
   engine::Wired<engine::Object> m_Floor{"m_Floor"};
   engine::Wired<engine::Object> m_Darkness{"m_Darkness"};  // instead of floor and sky
 
-  bool m_IsCameraFixed = false;  // it looks from the front, whatever the mouse does
+  bool isCameraFixed = false;  // it looks from the front, whatever the mouse does
 
   void Zoom(float notches);
 

@@ -45,7 +45,7 @@ struct BlockRenderer::Source {
 BlockRenderer::BlockRenderer(const engine::Object& at, std::shared_ptr<const engine::Material> material)
     : at_(at) {
   item_.material = std::move(material);
-  item_.own = &m_Values;
+  item_.own = &values_;
   item_.seen = &seen_;
   item_.layer = at.layer();
 }

@@ -42,7 +42,7 @@ class BlockRenderer {
   void SetScale(const glm::vec3& scale) { scale_ = scale; }
 
  protected:
-  engine::Values m_Values;  // of this piece alone
+  engine::Values values_;  // of this piece alone
 
  private:
   struct Source;

@@ -36,7 +36,7 @@ void CityBlockGroundRenderer::SetGround(int kind, const glm::vec3& center, bool 
   const bool wasOn = isEnabled();
   SetEnabled(kind != 0);
   center_ = center;
-  if (kind >= 1 && kind <= 16) m_Values.Set(ValueId("_UVSelect"), GetTextureUV(kind));
+  if (kind >= 1 && kind <= 16) values_.Set(ValueId("_UVSelect"), GetTextureUV(kind));
   elapsedTimer_ = kind != 0 && !wasOn && tap ? 0 : kNoRing;
   UpdateMaterial();
 }
@@ -54,9 +54,9 @@ void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& up
   if (elapsedTimer_ >= kRingEnd) return;
   elapsedTimer_ += updateParameters.deltaTime;
   const float radius = elapsedTimer_ * kRadius;
-  m_Values.Set(ValueId("_WorldXZ_Radius_Intense"),
-               glm::vec4(center_.x, center_.z, std::max(0.f, radius - kRingWidth), radius));
-  m_Values.Set(ValueId("_FadeParam"), std::max(0.f, (elapsedTimer_ - kFadeStart) * .5f));
+  values_.Set(ValueId("_WorldXZ_Radius_Intense"),
+              glm::vec4(center_.x, center_.z, std::max(0.f, radius - kRingWidth), radius));
+  values_.Set(ValueId("_FadeParam"), std::max(0.f, (elapsedTimer_ - kFadeStart) * .5f));
   UpdateMaterial();
 }
 
@@ -76,7 +76,7 @@ void CityBlockOutlineRenderer::Initialize(MeshData outline) {
 }
 
 void CityBlockOutlineRenderer::SetRendererEnabled(const glm::vec4& color) {
-  m_Values.Set(ValueId("_Color"), color);
+  values_.Set(ValueId("_Color"), color);
   SetEnabled(true);
 }
 
@@ -93,11 +93,11 @@ CityBlockSelectedRenderer::CityBlockSelectedRenderer(const engine::Object& at)
 
 void CityBlockSelectedRenderer::SetParameters(bool on, const glm::vec4& color) {
   SetEnabled(on);
-  m_Values.Set(ValueId("_Color"), color);
+  values_.Set(ValueId("_Color"), color);
 }
 
 void CityBlockSelectedRenderer::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  m_Values.Set(ValueId("_Alpha"), updateParameters.blinkParameter);
+  values_.Set(ValueId("_Alpha"), updateParameters.blinkParameter);
 }
 
 // ---- Props

@@ -15,8 +15,8 @@ using glm::vec3;
 
 namespace {
 
-constexpr float TimeBoxUpdate = 1, TimeEffectLast = .2f;  // seconds
-constexpr const char* EffectNameOfDisappear = "500100202";
+constexpr float kBoxUpdate = 1, kEffectLasts = .2f;  // seconds
+constexpr const char* kDisappearing = "500100202";
 
 struct Acquisition {
   int modelId;
@@ -67,7 +67,7 @@ void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, c
 }
 
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
-  schedule.time = TimeBoxUpdate;
+  schedule.time = kBoxUpdate;
   const vec3 way = schedule.position - lookAtPosition;  // boxes look south
   if (map_.boxObjects)
     map_.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
@@ -104,13 +104,13 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
     if (s.time >= 0) return false;
     TakeAway(s.uniqId);
     if (!s.got) {
-      map_.effects->CreateEffectOneShot(EffectNameOfDisappear, {.position = s.position});
+      map_.effects->CreateEffectOneShot(kDisappearing, {.position = s.position});
       PlaySound("SE_DISAPPEAR_MONS");
       return true;
     }
     s.isFlying = true;
     s.flight = EnergyFlight(s.position, random_);
-    s.time = TimeEffectLast;
+    s.time = kEffectLasts;
     s.effect = map_.effects->CreateEffect(AcquisitionOf(s.modelId).effect,
                                           [schedule] { return EffectPlace{schedule->flight.position()}; });
     PlaySound("SE_GET_CHEST");

@@ -13,7 +13,7 @@ namespace field {
 
 namespace {
 
-constexpr float FogEffectiveThreshold = 40;  // degrees
+constexpr float kFogBegins = 40;  // degrees
 
 float Random01() {
   static std::minstd_rand random;
@@ -77,7 +77,7 @@ void CameraController::OnUpdate() {
   UpdateViewpointShake(delta);
   turning_.Update(delta);
   target_.Update(delta);
-  engine::Ambience::Current().fog = turning_.GetPivotAngle().x < FogEffectiveThreshold;
+  engine::Ambience::Current().fog = turning_.GetPivotAngle().x < kFogBegins;
 }
 
 // Half as near to a map of half the size: what it shows stays the same.
@@ -95,15 +95,15 @@ void CameraController::UpdateViewpointShake(float delta) {
   if (shake_.left <= 0) return;
   shake_.left = std::max(0.f, shake_.left - delta);
   shake_.elapsedTime += delta;
-  if (shake_.elapsedTime < kSetting.IntervalTime && shake_.left > 0) return;
+  if (shake_.elapsedTime < kSetting.intervalTime && shake_.left > 0) return;
   shake_.elapsedTime = 0;
-  const float strength = std::min(1.f, shake_.left * kSetting.Fade);
+  const float strength = std::min(1.f, shake_.left * kSetting.fade);
   const auto step = [](bool& direction) {
     return std::exchange(direction, !direction) ? -Random01() : Random01();
   };
   const float x = step(shake_.directionX), y = step(shake_.directionY);
-  viewpoint().SetLocalPosition(ViewpointPosition() + strength * glm::vec3(x * kSetting.PositionIntenseX,
-                                                                          y * kSetting.PositionIntenseY, 0));
+  viewpoint().SetLocalPosition(ViewpointPosition() + strength * glm::vec3(x * kSetting.positionIntenseX,
+                                                                          y * kSetting.positionIntenseY, 0));
 }
 
 }  // namespace field

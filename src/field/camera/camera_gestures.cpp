@@ -38,7 +38,7 @@ void CameraGestures::OnUpdate() {
                                              [](const Finger& f) { return f.phase == Finger::Began; });
   GestureInput& rig = object().Get<CameraController>()->gestures();
   if (isPressed) {
-    if (glm::length(speed_) > kGround.GlideSeenSpeed) rig.RefuseClick();  // it was to stop the map
+    if (glm::length(speed_) > kGround.glideSeenSpeed) rig.RefuseClick();  // it was to stop the map
     speed_ = {0, 0};
   }
   if (!FollowRightButton(rig)) FollowFingers(rig);
@@ -103,15 +103,15 @@ void CameraGestures::TakeSpeed(GestureInput& rig, float seconds, bool isHeld) {
   if (!isHeld && speed_ != glm::vec2(0)) return Glide(rig);
   if (seconds <= 0) return;
   const glm::vec2 speed = rig.groundMove.value_or(glm::vec2(0)) / seconds;
-  speed_ = glm::mix(speed_, speed, std::min(1.f, kGround.GlideGrip * seconds));
+  speed_ = glm::mix(speed_, speed, std::min(1.f, kGround.glideGrip * seconds));
 }
 
 void CameraGestures::Glide(GestureInput& rig) {
   if (speed_ == glm::vec2(0)) return;
   const float seconds = engine::Engine::Current().clock().delta;
-  speed_ *= std::pow(kGround.GlideLeft, seconds);
+  speed_ *= std::pow(kGround.glideLeft, seconds);
   const bool isTaken = object().Get<CameraController>()->target().isLookAtMode();
-  if (isTaken || glm::length(speed_) < kGround.GlideLeastSpeed) {
+  if (isTaken || glm::length(speed_) < kGround.glideLeastSpeed) {
     speed_ = {0, 0};
   } else {
     rig.groundMove = speed_ * seconds;

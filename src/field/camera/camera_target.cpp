@@ -91,7 +91,7 @@ void CameraTarget::Update(float delta) {
     if (const auto move = std::exchange(rig_.gestures().groundMove, std::nullopt)) MoveRoot(*move);
     if (relativeMode_ && !stagedMode_) PushBack();
     parameter_.EaseAmount(delta *
-                          (lookAtTransform_ ? kTargetSetting.AmountSmooth1 : kTargetSetting.AmountSmooth));
+                          (lookAtTransform_ ? kTargetSetting.amountSmooth1 : kTargetSetting.amountSmooth));
   }
   rootStopped_ = parameter_.amount == before;
   PlaceRoot();
@@ -102,18 +102,18 @@ void CameraTarget::Update(float delta) {
 // What it looks at has moved evenly during the frame: so does the view, however long each frame takes.
 void CameraTarget::FollowTarget(float delta) {
   if (delta <= 0) return;
-  const float smooth = kTargetSetting.AmountSmooth1 * delta, share = -std::expm1(-smooth);
+  const float smooth = kTargetSetting.amountSmooth1 * delta, share = -std::expm1(-smooth);
   const glm::vec3 from = std::exchange(parameter_.idealAmount, lookAtTransform_->position());
   parameter_.amount =
       Lerp(parameter_.amount, from, share) + (parameter_.idealAmount - from) * (1 - share / smooth);
 }
 
 void CameraTarget::MoveRoot(const glm::vec2& move) {
-  constexpr float kNearest = ViewpointSetting().AmountMin;
+  constexpr float kNearest = ViewpointSetting().amountMin;
   const float distance = -rig_.viewpoint().localPosition().z;
   const float farness = (distance - kNearest) / (CameraController::kFarthest - kNearest);
   const glm::vec2 way = move *
-                        Lerp(kTargetSetting.AmountScalingMin, kTargetSetting.AmountScalingMax, farness) *
+                        Lerp(kTargetSetting.amountScalingMin, kTargetSetting.amountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
   const bool sticks = std::exchange(rig_.gestures().groundSticks, false);
   glm::vec3 to = parameter_.idealAmount + glm::vec3(way.x, 0, way.y);
@@ -133,7 +133,7 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
 glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
   const MapLocationObserver* observer = rig_.map().centre.get();
   if (observer == nullptr || !observer->isInitialized()) return place;
-  const float all = -kZoomLevels[ZoomLevel_StopFarIndex].distance, now = -rig_.zoom().amountZ();
+  const float all = -kZoomLevels[kFarthestZoom].distance, now = -rig_.zoom().amountZ();
   const glm::vec2 picture = engine::Screen::size();
   const float aspectRatio = picture.x / picture.y;
   const float seen = GroundSeenFrom(now, aspectRatio).y / GroundSeenFrom(all, aspectRatio).y;

@@ -40,7 +40,7 @@ bool CameraTurning::compassTurns() const {
 
 void CameraTurning::Update(float delta) {
   const bool isLocked = rig_.zoom().nearViewLock() != ViewLockMode::Normal;
-  const float farness = isLocked ? 1 : rig_.zoom().FarnessTo(ViewpointSetting().AmountMid);
+  const float farness = isLocked ? 1 : rig_.zoom().FarnessTo(ViewpointSetting().amountMid);
   UpdateHeight(farness, delta);
   const AngleLimits pitch = UpdateLimits(farness);
   UpdateNorth();
@@ -50,17 +50,17 @@ void CameraTurning::Update(float delta) {
     const glm::quat rotation = followed != nullptr ? followed->rotation() : followUpRotation_;
     parameter_.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, parameter_.idealAngle.y);
   }
-  smooth_ = std::min(smooth_ + kTurningSetting.AngleSmoothGain * delta, kTurningSetting.AngleSmooth);
+  smooth_ = std::min(smooth_ + kTurningSetting.angleSmoothGain * delta, kTurningSetting.angleSmooth);
   if (!parameter_.EaseAngle(smooth_ * delta, pitch)) return;
   rig_.pivot().SetLocalRotation(engine::FromEuler({parameter_.angle, 0}));
   onRotationChanged_.Raise(parameter_.angle);
 }
 
 void CameraTurning::UpdateHeight(float farness, float delta) {
-  const float smooth = kTurningSetting.AmountSmooth * delta;
-  const bool raised = rig_.target().raisesPivot() || parameter_.angle.x < kTurningSetting.AngleMin0;
-  amountMin_ = Lerp(amountMin_, raised ? kTurningSetting.AmountMin : 0, smooth);
-  amountMax_ = Lerp(amountMax_, raised ? kTurningSetting.AmountMax : 0, smooth);
+  const float smooth = kTurningSetting.amountSmooth * delta;
+  const bool raised = rig_.target().raisesPivot() || parameter_.angle.x < kTurningSetting.angleMin0;
+  amountMin_ = Lerp(amountMin_, raised ? kTurningSetting.amountMin : 0, smooth);
+  amountMax_ = Lerp(amountMax_, raised ? kTurningSetting.amountMax : 0, smooth);
   const glm::vec3 before = parameter_.amount;
   parameter_.idealAmount.y = parameter_.amount.y = Lerp(amountMin_, amountMax_, farness);
   parameter_.EaseAmount(smooth);
@@ -75,22 +75,22 @@ AngleLimits CameraTurning::UpdateLimits(float farness) {
     if (auto* camera = rig_.map().crossFade.get()) camera->BeginCrossfade(kSeconds);
   };
   if (farness < 1) {
-    if (!std::exchange(changeAngle_, true) && parameter_.angle.x > kTurningSetting.AngleMax) {
+    if (!std::exchange(changeAngle_, true) && parameter_.angle.x > kTurningSetting.angleMax) {
       fade();
-      return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
+      return {kTurningSetting.angleMin2, kTurningSetting.angleMax2};
     }
     if (const auto pitch = std::exchange(nearPitch_, std::nullopt)) parameter_.idealAngle.x = *pitch;
-    return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
+    return {kTurningSetting.angleMin, kTurningSetting.angleMax};
   }
-  if (!changeAngle_) return {kTurningSetting.AngleMin2, kTurningSetting.AngleMax2};
+  if (!changeAngle_) return {kTurningSetting.angleMin2, kTurningSetting.angleMax2};
   if (!nearPitch_) {
     nearPitch_ = parameter_.idealAngle.x;
     fade();
-    return {kTurningSetting.AngleMin, kTurningSetting.AngleMax};
+    return {kTurningSetting.angleMin, kTurningSetting.angleMax};
   }
   changeAngle_ = false;
-  parameter_.idealAngle.x = kTurningSetting.AngleMax2;
-  return {kTurningSetting.AngleMax2, kTurningSetting.AngleMax2};
+  parameter_.idealAngle.x = kTurningSetting.angleMax2;
+  return {kTurningSetting.angleMax2, kTurningSetting.angleMax2};
 }
 
 // From afar north is up, until the player turns the map there. Back on the street, it lies as before.
@@ -111,15 +111,15 @@ void CameraTurning::UpdateNorth() {
 void CameraTurning::FollowFingers(const AngleLimits& pitch) {
   GestureInput& fingers = rig_.gestures();
   if (!fingers.twist && !fingers.rotation) return;
-  smooth_ = kTurningSetting.AngleSmooth;
+  smooth_ = kTurningSetting.angleSmooth;
   streetYaw_.reset();
   glm::vec2& angle = parameter_.idealAngle;
   if (const auto twist = std::exchange(fingers.twist, std::nullopt)) {
-    angle.y += *twist * kTurningSetting.AngleScaling1;
+    angle.y += *twist * kTurningSetting.angleScaling1;
     fingers.rotation.reset();
   } else if (const auto rotation = std::exchange(fingers.rotation, std::nullopt)) {
-    angle.x = std::clamp(angle.x + rotation->x * kTurningSetting.AngleScaling.x, pitch.min, pitch.max);
-    angle.y += rotation->y * kTurningSetting.AngleScaling.y;
+    angle.x = std::clamp(angle.x + rotation->x * kTurningSetting.angleScaling.x, pitch.min, pitch.max);
+    angle.y += rotation->y * kTurningSetting.angleScaling.y;
   }
 }
 

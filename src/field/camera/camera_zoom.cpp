@@ -25,7 +25,7 @@ void CameraZoom::ChangeZoomLevel(bool up) {
 }
 
 void CameraZoom::SetZoomLevelIndex(int zoomLevelIndex) {
-  SetRow(std::clamp(zoomLevelIndex, ZoomLevel_StopFarIndex, ZoomLevel_StopNearIndex));
+  SetRow(std::clamp(zoomLevelIndex, kFarthestZoom, kNearestZoom));
 }
 
 void CameraZoom::SetNearViewLock(ViewLockMode value, bool force) {
@@ -47,17 +47,17 @@ bool CameraZoom::isViewpointStopped() const {
 }
 
 float CameraZoom::FarnessTo(float distance) const {
-  return std::clamp((-amountZ() - kZoomSetting.AmountMin) / (distance - kZoomSetting.AmountMin), 0.f, 1.f);
+  return std::clamp((-amountZ() - kZoomSetting.amountMin) / (distance - kZoomSetting.amountMin), 0.f, 1.f);
 }
 
 bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
   if (pinch) {
     // By a share of what is still to go, or quick fingers would fall from the country onto the street.
-    const float distance = std::max(1.f, -idealAmountZ() - kZoomSetting.AmountMin);
-    SetIdealAmountZ(-kZoomSetting.AmountMin - distance * std::exp(*pinch * kZoomSetting.AmountScaling));
+    const float distance = std::max(1.f, -idealAmountZ() - kZoomSetting.amountMin);
+    SetIdealAmountZ(-kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling));
   }
   if (!staged) KeepToRows(pinch.has_value());
-  if (!parameter_.EaseAmount((staged ? kZoomSetting.AmountSmooth1 : kZoomSetting.AmountSmooth) * delta))
+  if (!parameter_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
     return false;
   zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   return true;
@@ -67,7 +67,7 @@ void CameraZoom::KeepToRows(bool pinched) {
   const float far = kZoomLevels[GetFarLimit()].distance, near = kZoomLevels[GetNearLimit()].distance;
   float z = idealAmountZ();
   if (!pinched) z = nearViewLockMode_ == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
-  z = std::clamp(z, -10000 - kZoomSetting.AmountMax, 1 - kZoomSetting.AmountMin);
+  z = std::clamp(z, -10000 - kZoomSetting.amountMax, 1 - kZoomSetting.amountMin);
   // Beyond the limits it gives way, and comes back by a tenth in every frame.
   if (z < far) {
     z = far + .9f * (z - far);

@@ -47,7 +47,7 @@ class CameraZoom {
   void KeepToRows(bool pinched);
 
   TransformParameter parameter_;
-  int zoomLevelIndex_ = ZoomLevel_InitIndex;
+  int zoomLevelIndex_ = kFirstZoom;
   ViewLockMode nearViewLockMode_ = ViewLockMode::Normal;
 };
 

@@ -21,7 +21,7 @@ namespace {
 constexpr float kNearPlane = 1, kFarPlane = 3000;
 constexpr glm::vec4 kSky{.78f, .88f, .96f, 1};
 constexpr glm::vec2 kFirstAngle{35, 0};
-constexpr float kFirstDistance = kZoomLevels[ZoomLevel_InitIndex].distance;
+constexpr float kFirstDistance = kZoomLevels[kFirstZoom].distance;
 
 engine::Camera& AddCamera(engine::Object& object, int drawOrder) {
   engine::Camera& camera = object.Add<engine::Camera>();

@@ -10,7 +10,7 @@ namespace field {
 
 namespace {
 
-constexpr float kFarthest = -kZoomLevels[ZoomLevel_StopFarIndex].distance;
+constexpr float kFarthest = -kZoomLevels[kFarthestZoom].distance;
 constexpr float kWiderFrom = kFarthest / 8;  // the country fills the picture
 
 float HeightTo(const glm::vec2& ground, float aspectRatio) {
@@ -46,20 +46,20 @@ float FieldOfViewFrom(float distance, float aspectRatio) {
 ZoomLimits LimitsOf(ViewLockMode mode) {
   switch (mode) {
     case ViewLockMode::NearViewLock:
-      return {ZoomLevel_StopFarIndex, ZoomLevel_NearView_StopIndex};
+      return {kFarthestZoom, kNearViewLastZoom};
     case ViewLockMode::NoteViewLock:
-      return {ZoomLevel_FarView_StopIndex, ZoomLevel_FarView_InitIndex};
+      return {kFarViewLastZoom, kFarViewFirstZoom};
     default:
-      return {ZoomLevel_StopFarIndex, ZoomLevel_StopNearIndex};
+      return {kFarthestZoom, kNearestZoom};
   }
 }
 
 int RowOnEntering(ViewLockMode mode, int row) {
   switch (mode) {
     case ViewLockMode::NearViewLock:
-      return std::min(row, ZoomLevel_NearView_InitIndex);
+      return std::min(row, kNearViewFirstZoom);
     case ViewLockMode::NoteViewLock:
-      return std::clamp(row, ZoomLevel_FarView_StopIndex, ZoomLevel_FarView_InitIndex);
+      return std::clamp(row, kFarViewLastZoom, kFarViewFirstZoom);
     default:
       return row;
   }

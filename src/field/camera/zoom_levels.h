@@ -37,13 +37,13 @@ inline constexpr std::array<ZoomLevelInfo, 13> kZoomLevels{{
     {-14, {17, 15, 13}},
 }};
 
-inline constexpr int ZoomLevel_StopFarIndex = 1;
-inline constexpr int ZoomLevel_StopNearIndex = 11;
-inline constexpr int ZoomLevel_InitIndex = 9;
-inline constexpr int ZoomLevel_NearView_InitIndex = 8;
-inline constexpr int ZoomLevel_NearView_StopIndex = 10;
-inline constexpr int ZoomLevel_FarView_InitIndex = 8;
-inline constexpr int ZoomLevel_FarView_StopIndex = 6;
+inline constexpr int kFarthestZoom = 1;
+inline constexpr int kNearestZoom = 11;
+inline constexpr int kFirstZoom = 9;
+inline constexpr int kNearViewFirstZoom = 8;
+inline constexpr int kNearViewLastZoom = 10;
+inline constexpr int kFarViewFirstZoom = 8;
+inline constexpr int kFarViewLastZoom = 6;
 
 // Narrows the rows that the player can reach.
 enum class ViewLockMode { Normal = 0, NearViewLock = 1, NoteViewLock = 2 };

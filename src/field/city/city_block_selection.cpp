@@ -49,7 +49,7 @@ std::vector<std::string> CityBlockSelection::SetStayArea(std::unordered_set<std:
 }
 
 void CityBlockSelection::Update() {
-  if (game_.home().DispMinimumCityBlock != dispMinimumMark_) {
+  if (game_.home().showsMarks != dispMinimumMark_) {
     dispMinimumMark_ = !dispMinimumMark_;
     UpdateAllMinimumMark();
   }

@@ -62,9 +62,8 @@ bool CityBlockVisits::IsDue(const CityBlock& block, bool isAgain) const {
 void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
   if (!CityBlockManager::isGameOn()) return;
   const bool isCut = framework::ConnectionManager::instance()->isCut();
-  constexpr auto kAutoPaint = static_cast<int>(masterdata::EfficacyKind::AutoPaint);
   const bool wasPainting =
-      std::exchange(isPaintingByItself_, game_.efficacies().EnableEfficacyKind(kAutoPaint));
+      std::exchange(isPaintingByItself_, game_.efficacies().IsRunning(masterdata::EfficacyKind::AutoPaint));
   const bool isAgain = HasWalked(playerPosition) || (isPaintingByItself_ && !wasPainting);
   Ids due;
   for (CityBlock* block : blocks_.BlocksNear(playerPosition, playerCircleRadius)) {
@@ -146,7 +145,7 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                    finish(response.useWowResult);
                  }),
       WhileAlive(blocks_, [=, this] {  // the game thought otherwise
-        game_.GetUpdateRequest().player = game_.GetUpdateRequest().walkStone = true;
+        game_.outdated().player = game_.outdated().walkStone = true;
         finish(std::nullopt);
       }));
 }
@@ -164,8 +163,7 @@ void CityBlockVisits::BuyGacha(
                  }),
       WhileAlive(blocks_, [this, onFailure = std::move(onFailure)](auto reason) {
         using enum network::services::Block::StatesRandom::FailureReason;
-        if (reason == NotEnoughWalkStone)
-          game_.GetUpdateRequest().walkStone = true;  // the game thought otherwise
+        if (reason == NotEnoughWalkStone) game_.outdated().walkStone = true;  // the game thought otherwise
         framework::Call(onFailure);
       }));
 }

@@ -15,13 +15,13 @@ using glm::vec4;
 
 namespace {
 
-constexpr engine::GeoPoint LocationOfFujiyama{35.3605555, 138.7277777};
+constexpr engine::GeoPoint kFuji{35.3605555, 138.7277777};
 
 // Clockwise from north, as the map shows it.
 float DirectionOfFujiyama() {
   const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !gps->location()) return 0;
-  const glm::vec3 way = tiles::Convert::CalculateWorldPosition(*gps->location(), LocationOfFujiyama);
+  const glm::vec3 way = tiles::Convert::CalculateWorldPosition(*gps->location(), kFuji);
   return std::atan2(way.x, way.z);
 }
 

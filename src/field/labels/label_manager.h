@@ -25,7 +25,7 @@ class LabelManager : public BlockManager<Label> {
     if (auto* events = engine::EventSystem::Find())
       cast_ = events->AddFieldCast(Self::kCastOrder, [this](glm::vec2 screen) { return HitAt(screen); });
   }
-  void OnStart() override { DrawWithMap(*this->object().template Get<engine::Canvas>(), this->m_Map); }
+  void OnStart() override { DrawWithMap(*this->object().template Get<engine::Canvas>(), this->map_); }
   void OnDestroy() override {
     cast_.reset();
     BlockManager<Label>::OnDestroy();

@@ -46,18 +46,18 @@ void PaintPercentManager::SetNameOnly(bool nameOnly) {
 }
 
 void PaintPercentManager::OnLateUpdate() {
-  const auto* map = m_Map.tiles.get();
-  const auto* camera = m_Map.mainCamera.get();
+  const auto* map = map_.tiles.get();
+  const auto* camera = map_.mainCamera.get();
   if (map == nullptr || camera == nullptr) return;
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(engine::Screen::size()) / unit;
-  const auto level = m_Map.levels->visualLevel();
+  const auto level = map_.levels->visualLevel();
   const auto place = [&](const engine::GeoPoint& location) {
     const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(location));
     return glm::vec3(glm::vec2(at) / unit, at.z);
   };
-  const auto controls = m_Map.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
-             taken = m_Map.takenPlaces->Before(TakenPlaces::NamesOfRegions, unit);
+  const auto controls = map_.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
+             taken = map_.takenPlaces->Before(TakenPlaces::NamesOfRegions, unit);
   boxes_.clear();
   labels_.clear();
   activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
@@ -76,7 +76,7 @@ void PaintPercentManager::OnLateUpdate() {
     boxes_.push_back(box);
     labels_.push_back(&label);
   });
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfRegions, boxes_, unit);
+  map_.takenPlaces->Arrange(TakenPlaces::NamesOfRegions, boxes_, unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) {
     labels_[i]->SetPosition(boxes_[i].centre);
     labels_[i]->SetShown(boxes_[i].shown && IsWhole(boxes_[i], screen));

@@ -47,7 +47,7 @@ void MapManager::OnCreate() {
 
 void MapManager::OnStart() {
   MapLocationObserver& centre = *map_.centre;
-  centre.m_OnInitialized.Add(*this, [this](auto& known) { OnInitializeMapLocationObserver(known); });
+  centre.onInitialized.Add(*this, [this](auto& known) { OnInitializeMapLocationObserver(known); });
   if (centre.isInitialized()) OnInitializeMapLocationObserver(centre);
   centre.AddListenerOfReset(*this, [this](const glm::vec3& shift) { loadPoint_.Shift(shift); });
   std::vector<engine::GeoPoint> outline;

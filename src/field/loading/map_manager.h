@@ -77,7 +77,7 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   void OnPause(bool paused) override;
 
  private:
-  static constexpr int kPlayerCell = Count, kCells = kPlayerCell + 4;
+  static constexpr int kPlayerCell = kCount, kCells = kPlayerCell + 4;
 
   void Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
   bool Teardown(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;

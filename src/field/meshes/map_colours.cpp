@@ -37,7 +37,7 @@ MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night
                 const glm::vec4& edgeByNight) {
   const auto light = [](const Scale& scale, const glm::vec4& edge, std::uint32_t unknown) {
     MapColorSetting setting{{}, edge, Colour(unknown)};
-    for (const Step& step : scale) setting.m_PercentAreas.push_back({step.share, Colour(step.rgb)});
+    for (const Step& step : scale) setting.percentAreas.push_back({step.share, Colour(step.rgb)});
     return setting;
   };
   return {light(day, edgeByDay, 0xe4e2d8), light(night, edgeByNight, 0x38446e)};
@@ -47,7 +47,7 @@ const glm::vec4 kBorderByDay = Colour(0x8c8467), kBorderByNight = Colour(0x93a8d
 
 }  // namespace
 
-const MapColours_Section kSectionColors{
+const SectionColours kSectionColors{
     Make(kPartsByDay, Colour(0xffffff, .7f), kTownByNight, Colour(0x5c6ba8, .5f)), Colour(0xffc76b, .8f)};
 const MapColours kTownColors = Make(kGroundByDay, Colour(0x585838, .55f), kTownByNight, kBorderByNight);
 const MapColours kRegionColors = Make(kGroundByDay, kBorderByDay, kGroundByNight, kBorderByNight);

@@ -12,9 +12,9 @@ struct MapColorSetting {
     float limit;  // a share from 0 to 1
     glm::vec4 groundColor;
   };
-  std::vector<PercentArea> m_PercentAreas;  // limits rise from 0 to 1
-  glm::vec4 m_EdgeColor;
-  glm::vec4 m_InvalidGroundColor;  // of a block whose percentage is not known
+  std::vector<PercentArea> percentAreas;  // limits rise from 0 to 1
+  glm::vec4 edgeColor;
+  glm::vec4 invalidGroundColor;  // of a block whose percentage is not known
 };
 
 // The share for which a region has its colour where less than a percent is painted.
@@ -24,13 +24,13 @@ inline constexpr float kLeastShare = .005f;
 struct MapColours {
   MapColorSetting day, night;
 };
-struct MapColours_Section : MapColours {
-  glm::vec4 m_LitStreet;  // by night, around what is painted
+struct SectionColours : MapColours {
+  glm::vec4 litStreet;  // by night, around what is painted
 };
 
 // Of quarters, on their own layer and on the towns that they make up. By night their ground stays dark, and
 // the streets around them are lit.
-extern const MapColours_Section kSectionColors;
+extern const SectionColours kSectionColors;
 // Of the larger ones, which begin quietly: what is painted of them shows by itself. Towns are as dark as
 // their quarters.
 extern const MapColours kTownColors, kRegionColors;

@@ -11,10 +11,10 @@
 namespace field::MapUtilities {
 
 glm::vec4 CalcAreaColor(const MapColorSetting& mapColorSetting, float ratio, bool valid) {
-  if (!valid) return mapColorSetting.m_InvalidGroundColor;
+  if (!valid) return mapColorSetting.invalidGroundColor;
   // A share exactly on a limit belongs to the area below it.
   const float r = std::clamp(ratio - 1e-5f, 0.f, 1.f);
-  const auto& areas = mapColorSetting.m_PercentAreas;
+  const auto& areas = mapColorSetting.percentAreas;
   for (std::size_t i = 1; i < areas.size(); ++i) {
     if (areas[i].limit < r) continue;
     const MapColorSetting::PercentArea &from = areas[i - 1], &to = areas[i];

@@ -11,7 +11,7 @@ namespace field::MapUtilities {
 // The ground of a region block painted by a share of 0 to 1; valid tells whether the share is known.
 glm::vec4 CalcAreaColor(const MapColorSetting& mapColorSetting, float ratio, bool valid);
 inline const glm::vec4& GetEdgeColor(const MapColorSetting& mapColorSetting) {
-  return mapColorSetting.m_EdgeColor;
+  return mapColorSetting.edgeColor;
 }
 
 // Whether the edge from C to N is a real boundary, not one that cutting the block along its tile's border

@@ -17,7 +17,7 @@ CharacterObjectController* CharacterObjectManager::player() const {
 }
 
 CharacterObjectController& CharacterObjectManager::PlacePlayer() {
-  const auto& centre = m_Map.centre->centerLocation();
+  const auto& centre = map_.centre->centerLocation();
   const auto place = framework::GPSManager::instance()->location().value_or(centre);
   const state::PlayerWork& player = *game_.playerWork();
   return Activate(player.uniqId, player.skinWork != nullptr ? player.skinWork->prefabId : 0,
@@ -38,15 +38,14 @@ void CharacterObjectManager::OnStart() {
     if (auto* character = player()) character->Dress(skin.prefabId);
   });
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  m_Map.levels->onVisualLevelChanged.Add(*this, [this](VisualLevel level) {
+  map_.levels->onVisualLevelChanged.Add(*this, [this](VisualLevel level) {
     SetDisplayMode(level == VisualLevel::BlocksObject3d ? DisplayMode::Display3D : DisplayMode::Display2D);
   });
 }
 
 void CharacterObjectManager::OnLateUpdate() {
   if (auto* character = player())
-    character->playerCircle().SetAutoPaint(
-        game_.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint)));
+    character->playerCircle().SetAutoPaint(game_.efficacies().IsRunning(masterdata::EfficacyKind::AutoPaint));
   activeUniqIdBlockDictionary().ForEach(
       [](const std::string&, CharacterObjectController& character) { character.UpdateView(); });
 }

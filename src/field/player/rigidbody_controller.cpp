@@ -12,6 +12,8 @@ using engine::Curve;
 namespace {
 
 constexpr float kShortest = .0001f;  // seconds
+constexpr float kMoveSpeed = 5;      // units a second, for moves without a time of their own
+constexpr float kTurning = 6;        // share of the turn still to go that is covered per second
 constexpr glm::quat kNorth(1, 0, 0, 0);
 
 // Up to a brisk walk, and down again before the end.
@@ -30,7 +32,7 @@ void RigidbodyController::CalculateIdealRotation(const glm::vec3& lookAt) {
 }
 
 void RigidbodyController::Move(const glm::vec3& target) {
-  Move(target, glm::distance(target, position()) / m_MoveSpeed);
+  Move(target, glm::distance(target, position()) / kMoveSpeed);
 }
 
 void RigidbodyController::Move(const glm::vec3& target, float seconds) {
@@ -79,7 +81,7 @@ void RigidbodyController::OnFixedUpdate() {
   if (moveSetting_) StepMove(seconds);
   const glm::quat rotation = object().rotation();
   if (rotation != idealRotation_)
-    rigidbody_->MoveRotation(engine::Slerp(rotation, idealRotation_, m_RotationMultiplier * seconds));
+    rigidbody_->MoveRotation(engine::Slerp(rotation, idealRotation_, kTurning * seconds));
 }
 
 void RigidbodyController::StepMove(float seconds) {

@@ -11,9 +11,6 @@ namespace field {
 // goes. Works at the fixed steps.
 class RigidbodyController : public engine::Component {
  public:
-  float m_MoveSpeed = 5;           // units a second, for moves without a time of their own
-  float m_RotationMultiplier = 6;  // share of the turn still to go that is covered per second
-
   void Move(const glm::vec3& position);
   void Move(const glm::vec3& position, float seconds);  // 0: there at once
   // Looks where it goes, and turns to the rotation on arrival.

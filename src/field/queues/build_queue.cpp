@@ -38,7 +38,7 @@ void BuildQueue::Process() {
   std::size_t vertices = 0;
   for (Priority priority : {Priority::High, Priority::Medium, Priority::Low}) {
     Requests& requests = requests_[static_cast<int>(priority)];
-    for (; builds < MaxProcess && vertices < kMaxVertices && !requests.waiting.empty(); ++builds)
+    for (; builds < kMostBuilds && vertices < kMaxVertices && !requests.waiting.empty(); ++builds)
       vertices += BuildFirst(requests);
   }
 }

@@ -26,7 +26,7 @@ class IBuilder {
 class BuildQueue {
  public:
   enum class Priority { Low = 0, Medium = 1, High = 2 };
-  static constexpr int MaxProcess = 32;
+  static constexpr int kMostBuilds = 32;
   static constexpr std::size_t kMaxVertices = 20'000;
 
   // A builder waits at most once at each priority.

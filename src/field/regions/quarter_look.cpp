@@ -23,7 +23,7 @@ float Draw(std::size_t name, int from) { return static_cast<float>(name >> from 
 
 QuarterLook LookOfQuarter(std::string_view id, float share, float night) {
   const auto mix = [&](const glm::vec4& day, const glm::vec4& dark) { return glm::mix(day, dark, night); };
-  const MapColours_Section& colours = kSectionColors;
+  const SectionColours& colours = kSectionColors;
   const glm::vec4 ground = mix(MapUtilities::CalcAreaColor(colours.day, share, true),
                                MapUtilities::CalcAreaColor(colours.night, share, true));
   const std::size_t name = std::hash<std::string_view>()(id);
@@ -31,8 +31,8 @@ QuarterLook LookOfQuarter(std::string_view id, float share, float night) {
   const glm::vec3 tone = (1 + kBrighter * Draw(name, 0)) * glm::vec3(1 + warmer, 1, 1 - warmer);
   const float lit = std::sqrt(std::min(1.f, share / kAllLitFrom));
   return {glm::min(ground * glm::vec4(tone, 1), 1.f),
-          mix(share > 0 ? colours.day.m_EdgeColor : kUnbegunByDay,
-              glm::mix(colours.night.m_EdgeColor, colours.m_LitStreet, lit)),
+          mix(share > 0 ? colours.day.edgeColor : kUnbegunByDay,
+              glm::mix(colours.night.edgeColor, colours.litStreet, lit)),
           lit * night};
 }
 

@@ -97,7 +97,7 @@ void RegionBlockManager::UpdateRenderer() {
   const MapColours& colours = kind_.colours;
   const bool hasEdges = isVisible_ && hasPlayer();  // the title shows a new player land and sea
   const float night = map_.environment ? map_.environment->lamps() : 0;
-  const glm::vec4 edge = glm::mix(colours.day.m_EdgeColor, colours.night.m_EdgeColor, night);
+  const glm::vec4 edge = glm::mix(colours.day.edgeColor, colours.night.edgeColor, night);
   const bool isQuarter = kind_.level == state::BlockPaints::kSection;
   if (kind_.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;

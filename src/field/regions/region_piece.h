@@ -44,7 +44,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   class Renderer : public BlockRenderer {
    public:
     using BlockRenderer::BlockRenderer;
-    void SetColour(const glm::vec4& colour) { m_Values.Set(engine::ValueId("_Color"), colour); }
+    void SetColour(const glm::vec4& colour) { values_.Set(engine::ValueId("_Color"), colour); }
   };
   using Renderers = std::vector<std::unique_ptr<Renderer>>;
   Renderers MakeRenderers(const std::vector<MeshData>& meshes,

@@ -91,7 +91,7 @@ void TownName::OnLateUpdate() {
 
 void TownNames::OnStart() {
   LabelManager::OnStart();
-  MapManager& map = *m_Map.tiles;
+  MapManager& map = *map_.tiles;
   const auto isTown = [](const tiles::Place& place) { return place.type_id >= kLargestTown; };
   map.onBlockTile.Add(*this, [=, this](const tiles::TileData& tile, const glm::ivec3& coord) {
     for (const tiles::Place& place : tile.places) {
@@ -130,9 +130,9 @@ void TownNames::FollowQuarters(bool shown) {
   std::set<std::string> gone = std::exchange(quarters_, {});
   if (shown) {
     const glm::vec2 screen = Screen::size();
-    m_Map.regions[1]->parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
+    map_.regions[1]->parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
       const glm::vec3 at =
-          m_Map.mainCamera->cacheCamera().WorldToScreen(m_Map.tiles->PlaceOf(quarter.representative_point));
+          map_.mainCamera->cacheCamera().WorldToScreen(map_.tiles->PlaceOf(quarter.representative_point));
       if (glm::vec2(at) != glm::clamp(glm::vec2(at), glm::vec2(0), screen)) return;
       TownName& label = CreateIfNotExist(quarter.block_id).block;
       if (gone.erase(quarter.block_id) == 0)
@@ -148,10 +148,10 @@ void TownNames::OnLateUpdate() {
   using enum ZoomLevelObserver::VisualLevel;
   constexpr float kCitiesFrom = 5.8f, kTownsFrom = 7, kQuartersFrom = 11.8f;  // map levels
   constexpr int kOverCountry = 10, kOverCities = 33, kAll = 1000;             // so many of the largest towns
-  const auto* map = m_Map.tiles.get();
-  const auto* camera = m_Map.mainCamera.get();
+  const auto* map = map_.tiles.get();
+  const auto* camera = map_.mainCamera.get();
   if (map == nullptr || camera == nullptr) return;
-  const auto level = m_Map.levels->visualLevel();
+  const auto level = map_.levels->visualLevel();
   const float zoom = map->displayMapLevel();
   const bool hasPlayer = !game_.save.account.playerId.empty();
   const bool isFar = hasPlayer && (level == Prefectures || level == Countries);
@@ -159,17 +159,17 @@ void TownNames::OnLateUpdate() {
   const bool isOverQuarters = isOverTown && zoom > kQuartersFrom;
   const int end = kLargestTown + (zoom > kTownsFrom ? kAll : zoom > kCitiesFrom ? kOverCities : kOverCountry);
   constexpr float kFading = .2f;  // map levels
-  if (m_Map.regions[1]) FollowQuarters(isOverTown && zoom > kQuartersFrom - kFading);
+  if (map_.regions[1]) FollowQuarters(isOverTown && zoom > kQuartersFrom - kFading);
   const float unit = object().Get<Canvas>()->scaleFactor();
   const glm::vec2 screen = glm::vec2(Screen::size()) / unit;
-  const float night = m_Map.environment ? m_Map.environment->lamps() : 0;
+  const float night = map_.environment ? map_.environment->lamps() : 0;
   const glm::vec4 letters = glm::mix(kInkByDay, kInkByNight, night),
                   rim = glm::mix(kRimByDay, kRimByNight, night);
   if (isFar)
     MeasurePainted(level == Countries ? state::BlockPaints::kCountry : state::BlockPaints::kCountry - 1);
   constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
-  const float mark = kMark / screen.y * GroundSeenFrom(-m_Map.rig->zoom().amountZ(), screen.x / screen.y).y;
-  const std::vector<LabelBox> heads = m_Map.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
+  const float mark = kMark / screen.y * GroundSeenFrom(-map_.rig->zoom().amountZ(), screen.x / screen.y).y;
+  const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
   std::optional<std::size_t> hidden;  // the largest town whose dot lies under the player's head
   boxes_.clear();
   labels_.clear();
@@ -201,7 +201,7 @@ void TownNames::OnLateUpdate() {
   if (!isFar && !isOverQuarters) return;  // nearer, the names of places are those on the ground
   constexpr float kBesideHead = 62;       // units: over the head, and the gap that a new label keeps
   if (hidden) boxes_[*hidden].reach.x = kBesideHead;
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
+  map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->SetShown(boxes_[i].shown);
   if (!hidden || !boxes_[*hidden].shown) return;
   const LabelBox& beside = boxes_[*hidden];

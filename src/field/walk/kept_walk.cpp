@@ -185,7 +185,7 @@ void KeptWalk::OnFailure() {
 // The walk has brought more than blocks.
 void KeptWalk::ShowPaints() {
   map_.city->states().Refresh();
-  game_.GetUpdateRequest() = {};
+  game_.outdated() = state::Outdated::All();
   game_.GetPlayerPackage(nullptr);
   game_.blockPaints().onOutdated.Raise();
 }

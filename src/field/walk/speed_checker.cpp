@@ -13,6 +13,7 @@ namespace field {
 
 namespace {
 
+constexpr float kInterval = 60;  // seconds
 constexpr int kReturnsForAReminder = 5;
 
 }  // namespace
@@ -31,7 +32,7 @@ void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().del
 
 void SpeedChecker::UpdateTime(float deltaTime) {
   elapsedTime_ += deltaTime;
-  if (elapsedTime_ < m_IntervalTime) return;
+  if (elapsedTime_ < kInterval) return;
   elapsedTime_ = 0;
   map_.keptWalk->Tell();
 }

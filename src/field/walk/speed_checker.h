@@ -26,7 +26,6 @@ class SpeedChecker : public engine::Component {
     Component::SetEnabled(false);
   }
 
-  float m_IntervalTime = 60;  // seconds
   engine::Event<> onSuccess;  // walking points came in
   using DynamicSpots = std::vector<network::records::Spots::DynamicSpot>;
   engine::Event<const DynamicSpots&> onDynamicSpots;  // what is on the way now, and nothing else

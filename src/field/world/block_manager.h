@@ -27,7 +27,7 @@ struct IBlock {
 template <class T>
 class BlockManager : public engine::Component {
  public:
-  explicit BlockManager(const Map& map) : m_Prefab(BareElement(map)), m_Map(map) {}
+  explicit BlockManager(const Map& map) : m_Prefab(BareElement(map)), map_(map) {}
 
   // Builds the object of a new element, with its T. The default makes an object with nothing else.
   std::function<void(engine::Object&)> m_Prefab;
@@ -96,7 +96,7 @@ class BlockManager : public engine::Component {
   // The elements' names are this, a colon and the id.
   virtual std::string GetName() const = 0;
 
-  const Map& m_Map;
+  const Map& map_;
 
  private:
   static std::function<void(engine::Object&)> BareElement(const Map& map) {

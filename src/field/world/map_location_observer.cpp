@@ -9,7 +9,7 @@ namespace field {
 
 namespace {
 
-constexpr engine::GeoPoint m_InitialLocation{38.313144, 137.331477};
+constexpr engine::GeoPoint kFirstCentre{38.313144, 137.331477};
 
 }  // namespace
 
@@ -21,8 +21,8 @@ void MapLocationObserver::SetCentre(const GeoPoint& location) {
 void MapLocationObserver::OnInitializeGPSManager(const std::optional<GeoPoint>& location) {
   if (initialized_) return;
   initialized_ = true;
-  SetCentre(location.value_or(m_InitialLocation));
-  m_OnInitialized.Raise(*this);
+  SetCentre(location.value_or(kFirstCentre));
+  onInitialized.Raise(*this);
 }
 
 std::optional<engine::GeoPoint> MapLocationObserver::playerLocation() const {
@@ -35,12 +35,12 @@ void MapLocationObserver::OnEnable() { checkPosition_ = true; }
 void MapLocationObserver::OnLateUpdate() {
   if (!checkPosition_) {
     elapsedTime_ += engine::Engine::Current().clock().delta;
-    checkPosition_ = m_RestartTime <= elapsedTime_;
+    checkPosition_ = restartTime <= elapsedTime_;
     return;
   }
   if (!restingCamera_) return;
   const glm::vec3 camera = restingCamera_->position();
-  if (m_CheckDistance <= std::abs(camera.x) || m_CheckDistance <= std::abs(camera.z)) {
+  if (checkDistance <= std::abs(camera.x) || checkDistance <= std::abs(camera.z)) {
     ResetGameCenter({camera.x, camera.z});
   }
 }

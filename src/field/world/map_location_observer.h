@@ -17,9 +17,9 @@ class MapLocationObserver : public engine::Component {
  public:
   using GeoPoint = engine::GeoPoint;
 
-  float m_CheckDistance = 1000;  // along x or z
-  float m_RestartTime = 1;       // seconds without checks after a move
-  engine::Event<MapLocationObserver&> m_OnInitialized;
+  float checkDistance = 1000;  // along x or z
+  float restartTime = 1;       // seconds without checks after a move
+  engine::Event<MapLocationObserver&> onInitialized;
 
   // Each listener gets what to add to a position in the world. They run in the order in which they were
   // added, as long as their owner lives.

@@ -19,7 +19,7 @@ struct PartitionEntry {
   std::unique_ptr<FileCachePartition> partition;
 };
 
-FileCache::Location msLocation;
+FileCache::Location place;
 std::vector<PartitionEntry> partitions;
 std::unique_ptr<FileCachePartition> rescuePartition;
 
@@ -35,7 +35,7 @@ FileCachePartition& FindPartition(std::string_view url) {
 std::string NameOf(std::string_view url) {
   unsigned char hash[EVP_MAX_MD_SIZE];
   unsigned size = 0;
-  const std::string& key = msLocation.CacheKey;
+  const std::string& key = place.key;
   HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()),
        reinterpret_cast<const unsigned char*>(url.data()), url.size(), hash, &size);
   return fmt::format("{:02x}", fmt::join(hash, hash + size, ""));
@@ -43,11 +43,11 @@ std::string NameOf(std::string_view url) {
 
 }  // namespace
 
-void FileCache::SetLocation(Location location) { msLocation = std::move(location); }
+void FileCache::SetLocation(Location location) { place = std::move(location); }
 
 std::filesystem::path FileCache::CacheDirectoryRoot() {
-  if (msLocation.directory.empty()) throw std::logic_error("the file cache has no place");
-  return msLocation.directory / "cache";
+  if (place.directory.empty()) throw std::logic_error("the file cache has no place");
+  return place.directory / "cache";
 }
 
 void FileCache::Initializer(Settings settings) {
@@ -59,7 +59,7 @@ void FileCache::Initializer(Settings settings) {
   for (auto& [id, config] : settings) {
     partitions.push_back({std::move(config.matcher), make(id, config.limitSize, config.respectMaxAge)});
   }
-  rescuePartition = make("rescue", PartitionSizeNoLimit, false);
+  rescuePartition = make("rescue", kNoLimit, false);
 }
 
 void FileCache::Finalizer() {

@@ -18,13 +18,13 @@ namespace framework {
 class FileCache {
  public:
   using Time = std::chrono::system_clock::time_point;
-  static constexpr std::uint64_t PartitionSizeNoLimit = 0;
+  static constexpr std::uint64_t kNoLimit = 0;
 
   // A partition with a limit or with expiry keeps an index; in others every file that exists is valid for
   // ever.
   struct PartitionConfig {
     std::function<bool(std::string_view url)> matcher;
-    std::uint64_t limitSize = PartitionSizeNoLimit;  // bytes
+    std::uint64_t limitSize = kNoLimit;  // bytes
     bool respectMaxAge = false;
   };
   // By partition id, in the order in which the matchers are tried.
@@ -34,7 +34,7 @@ class FileCache {
   struct Location {
     std::filesystem::path directory;  // the app's folder for what may be deleted at any time
     // File names are hashed with it. Another key hides the files stored under the old one.
-    std::string CacheKey = "store_tag_1975";
+    std::string key = "store_tag_1975";
   };
   static void SetLocation(Location location);
   static std::filesystem::path CacheDirectoryRoot();

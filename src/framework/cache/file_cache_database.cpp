@@ -88,7 +88,7 @@ std::vector<std::string> FileCacheDatabase::CheckFloodKeys(SqliteFile& file) {
   if (limitSize_ == 0 || currentTotal_ <= limitSize_) return keys;
   std::uint64_t total = currentTotal_;
   auto oldest = file.Query(R"(SELECT "Key", "Size" FROM "Entry" ORDER BY "LastAccess", "Size" DESC LIMIT ?)",
-                           CHECK_NUM_PER_ITERATION * MAX_REDUCE_ITERATION);
+                           kCheckedAtOnce * kMostRounds);
   while (total > limitSize_ && oldest.Next()) {
     keys.push_back(oldest.Text(0));
     total -= oldest.Number(1);
@@ -129,8 +129,8 @@ std::unordered_set<std::string> FileCacheDatabase::Keys() {
 
 std::string FileCacheDatabase::KeyFromPath(const std::filesystem::path& path) {
   std::string key = path.filename();
-  if (key.size() != EntryKeyLength) {
-    throw std::invalid_argument(fmt::format("hashed filename length should be exactly {}", EntryKeyLength));
+  if (key.size() != kKeyLength) {
+    throw std::invalid_argument(fmt::format("hashed filename length should be exactly {}", kKeyLength));
   }
   return key;
 }

@@ -21,9 +21,9 @@ class FileCacheDatabase {
  public:
   using Time = std::chrono::system_clock::time_point;
   static constexpr std::string_view kFileName = "entries.db";
-  static constexpr std::size_t EntryKeyLength = 64;
-  static constexpr int CHECK_NUM_PER_ITERATION = 100;
-  static constexpr int MAX_REDUCE_ITERATION = 100;
+  static constexpr std::size_t kKeyLength = 64;
+  static constexpr int kCheckedAtOnce = 100;
+  static constexpr int kMostRounds = 100;
 
   // A limit of 0 means none.
   FileCacheDatabase(std::filesystem::path directory, std::uint64_t limitSize, bool respectMaxAge);

@@ -25,7 +25,7 @@ void FileCachePartition::RemoveLeftovers() {
   for (const auto& entry : fs::directory_iterator(directory_, error)) {
     const std::string name = entry.path().filename();
     const bool unknown =
-        cacheDb_ != nullptr && name.size() == FileCacheDatabase::EntryKeyLength && !indexed.contains(name);
+        cacheDb_ != nullptr && name.size() == FileCacheDatabase::kKeyLength && !indexed.contains(name);
     if (unknown || name.ends_with(engine::PartFile::kSuffix)) fs::remove(entry.path(), error);
   }
 }

@@ -64,7 +64,7 @@ void ConnectionManager::RunImmediate() {
 bool ConnectionManager::Run(Parallels parallel, bool mayStart) {
   Lane& lane = LaneOf(parallel);
   const bool isWide = parallel == Parallels::P0 || parallel == Parallels::P1;
-  while (lane.connectors.size() < (isWide ? PARALLEL_LOAD_MAX : 1)) {
+  while (lane.connectors.size() < (isWide ? kMostAtOnce : 1)) {
     lane.connectors.push_back(std::make_unique<Connector>());
   }
   bool busy = false;

@@ -30,7 +30,7 @@ enum class Parallels {
 // nobody.
 class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
  public:
-  static constexpr std::size_t PARALLEL_LOAD_MAX = 4;
+  static constexpr std::size_t kMostAtOnce = 4;
   static constexpr int kAnswersAFrame = 10;  // of immediate requests, so that a burst spreads over several
 
   // Makes the headers when the request starts. Without it, or without a result, no header is sent at all.

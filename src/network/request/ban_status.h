@@ -14,7 +14,7 @@ class MyBanStatus : public ApiRequest {
 
   void WarningDelete(std::function<void()> onSuccess) {
     Clear();
-    m_Resource = "warning";
+    resource_ = "warning";
     DeleteJson(Repeat::Harmless, WithNothing(std::move(onSuccess)));
   }
 };

@@ -14,26 +14,26 @@ namespace network {
 
 BaseRequest::BaseRequest(std::string baseUri, std::string path)
     : headers(RequestHeader::CreateCommonHeader),
-      m_BaseUri(std::move(baseUri)),
-      m_Path(std::move(path)),
+      baseUri_(std::move(baseUri)),
+      path_(std::move(path)),
       session_(framework::ConnectionManager::session()) {}
 
 std::string BaseRequest::path() const {
-  std::string path = m_Path;
-  if (!m_Resource.empty()) path += "/" + m_Resource;
+  std::string path = path_;
+  if (!resource_.empty()) path += "/" + resource_;
   if (!queryParameter_.empty()) path += "/?" + queryParameter_;
   return path;
 }
 
 void BaseRequest::Clear() {
-  m_Resource.clear();
-  m_Query.clear();
+  resource_.clear();
+  query_.clear();
 }
 
 void BaseRequest::SetPaging(int limit, int offset) {
-  queryParameter_ = m_Query;
+  queryParameter_ = query_;
   if (limit < 1) return;
-  if (!m_Query.empty()) queryParameter_ += "&";
+  if (!query_.empty()) queryParameter_ += "&";
   queryParameter_ += fmt::format("_limit={}&_offset={}", limit, offset);
 }
 
@@ -63,7 +63,7 @@ void BaseRequest::CacheableGetTexture(std::function<void(std::shared_ptr<engine:
 
 void BaseRequest::Send(Order order) {
   SetPaging(order.options.limit, order.options.offset);
-  order.service = m_BaseUri;
+  order.service = baseUri_;
   order.path = path();
   order.headers = headers;
   order.session = session_;
@@ -73,7 +73,7 @@ void BaseRequest::Send(Order order) {
 float BaseRequest::CalcBackoff(int retryCount) {
   static std::mt19937 random(std::random_device{}());
   const float spread = std::uniform_real_distribution<float>(0.7f, 1.2f)(random);
-  return std::min(60.f, std::exp2(static_cast<float>(retryCount))) * BASE_BACKOFF * spread;
+  return std::min(60.f, std::exp2(static_cast<float>(retryCount))) * kFirstBackoff * spread;
 }
 
 }  // namespace network

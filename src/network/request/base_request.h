@@ -26,10 +26,10 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   struct Error {
     enum { Status = 1000, Debug, Client, Timeout, Network, Fatal, AssetBundle, SoundData, Max };
   };
-  static constexpr float BASE_BACKOFF = 5;
+  static constexpr float kFirstBackoff = 5;
 
   // base/path/resource/?query
-  std::string url() const { return m_BaseUri + path(); }
+  std::string url() const { return baseUri_ + path(); }
 
   // A message through the file cache.
   template <class Message>
@@ -78,9 +78,9 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   void Send(Order order);
 
   HeaderFactory headers;
-  std::string m_BaseUri, m_Path;
-  std::string m_Resource;  // last part of the path: an id or a verb
-  std::string m_Query;     // without "?"
+  std::string baseUri_, path_;
+  std::string resource_;  // last part of the path: an id or a verb
+  std::string query_;     // without "?"
 
  private:
   void SetPaging(int limit, int offset);

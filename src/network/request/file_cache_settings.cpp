@@ -9,8 +9,8 @@ namespace {
 using Url = std::string_view;
 
 constexpr std::uint64_t kMiB = 1024 * 1024;
-constexpr std::uint64_t MapDataCacheLimit = 50 * kMiB;
-constexpr std::uint64_t SpotImageCacheLimit = 50 * kMiB;
+constexpr std::uint64_t kMostOfMap = 50 * kMiB;
+constexpr std::uint64_t kMostOfPictures = 50 * kMiB;
 constexpr std::uint64_t MyTilesCacheLimit = 50 * kMiB;
 
 // An endpoint that isn't known yet takes no URL.
@@ -22,7 +22,7 @@ bool Below(Url url, Url endpoint, Url path = "") {
 
 void FileCacheSettings::Apply() {
   using Config = NetworkConfig;
-  constexpr auto kNoLimit = framework::FileCache::PartitionSizeNoLimit;
+  constexpr auto kNoLimit = framework::FileCache::kNoLimit;
   framework::FileCache::Initializer({
       {"master", {[](Url url) { return Below(url, Config::GetMasterPbfEndpoint()); }, kNoLimit, false}},
       {"assets", {[](Url url) { return Below(url, Config::GetAssetBundleEndpoint()); }, kNoLimit, false}},
@@ -30,9 +30,8 @@ void FileCacheSettings::Apply() {
        {[](Url url) {
           return Below(url, Config::GetBlocksEndpoint()) || Below(url, Config::GetMapsJpEndpoint());
         },
-        MapDataCacheLimit, true}},
-      {"spot",
-       {[](Url url) { return Below(url, Config::GetResourceEndpoint()); }, SpotImageCacheLimit, true}},
+        kMostOfMap, true}},
+      {"spot", {[](Url url) { return Below(url, Config::GetResourceEndpoint()); }, kMostOfPictures, true}},
       {"myTiles",
        {[](Url url) { return Below(url, Config::GetEapiEndpoint(), "/my/tiles"); }, MyTilesCacheLimit, true}},
   });

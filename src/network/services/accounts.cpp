@@ -25,7 +25,7 @@ SendOptions IfUnknown(const OnCode& onUnknown, Parallels parallel = Parallels::N
 
 void Users::RegisterAccount(OnData<Account> onSuccess) {
   Clear();
-  m_Path = "/users/registerAccount";
+  path_ = "/users/registerAccount";
   records::User::RegisterAccount account{account_.hashedAccountId(), account_.accountProvider,
                                          account_.idToken, save::Account::GetSecureRandomBytesAsString(32),
                                          std::nullopt};
@@ -41,7 +41,7 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
 
 void Users::GetPlayers(OnData<PlayerList> onSuccess, OnCode onUnknown) {
   Clear();
-  m_Path = "/users/getPlayers";
+  path_ = "/users/getPlayers";
   PostJson(Repeat::Harmless, SignedQuery(account_, false), WithData(std::move(onSuccess)),
            IfUnknown(onUnknown));
 }

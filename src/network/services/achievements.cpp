@@ -11,7 +11,7 @@ void MyUnlockStatuses::Get(OnValues<AchievementUnlockStatus> onSuccess) {
 
 void MyUnlockStatusesReceive::Post(const std::string& recieveId, OnData<ReceiveRewardResponse> onSuccess) {
   Clear();
-  m_Resource = recieveId + "/receive";
+  resource_ = recieveId + "/receive";
   PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)));
 }
 

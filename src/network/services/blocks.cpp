@@ -12,8 +12,8 @@ namespace Block {
 void States::Get(const std::vector<std::string>& blockIds, bool fromMaster,
                  OnValues<StateResponse> onSuccess) {
   Clear();
-  m_Query = ListQuery("blockIds", blockIds);
-  if (fromMaster) m_Query += "&fromMaster=true";
+  query_ = ListQuery("blockIds", blockIds);
+  if (fromMaster) query_ += "&fromMaster=true";
   GetJson(WithValues(std::move(onSuccess)), {.parallel = Parallels::Immediate});
 }
 

@@ -13,8 +13,8 @@ namespace network::services {
 void BlocksDownload::Load(std::string resource, const glm::ivec3& tileCoord,
                           std::function<void(Tile)> onSuccess) {
   Clear();
-  m_BaseUri = NetworkConfig::GetBlocksEndpoint();
-  m_Resource = std::move(resource);
+  baseUri_ = NetworkConfig::GetBlocksEndpoint();
+  resource_ = std::move(resource);
   const SendOptions options{.onFailure =
                                 [onSuccess](const ErrorInfo& error) {
                                   if (error.status != NetworkError::STATUS_NOT_FOUND) return false;

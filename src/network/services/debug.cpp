@@ -27,7 +27,7 @@ DebugAppResource::DebugAppResource()
 
 void DebugAppResource::Get(OnData<records::Debug::AppResource> onSuccess) {
   Clear();
-  m_Resource = "get";
+  resource_ = "get";
   GetJson(WithData(std::move(onSuccess)));
 }
 

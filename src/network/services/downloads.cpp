@@ -43,9 +43,9 @@ void GeomapBlock::Request(int zoomLevel, int x, int y, std::function<void(Tile)>
 
 void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
   Clear();
-  m_BaseUri = NetworkConfig::GetMapsJpEndpoint();
+  baseUri_ = NetworkConfig::GetMapsJpEndpoint();
   const int last = (1 << zoomLevel) - 1;
-  m_Resource = TilePath(zoomLevel, x & last, y & last);
+  resource_ = TilePath(zoomLevel, x & last, y & last);
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::Immediate});
@@ -53,8 +53,8 @@ void RasterImage::Request(int zoomLevel, int x, int y, OnTexture onSuccess) {
 
 void PoiIcons::Request(OnTexture onSuccess) {
   Clear();
-  m_BaseUri = NetworkConfig::GetResourceEndpoint();
-  m_Resource = "poi/icons.png";
+  baseUri_ = NetworkConfig::GetResourceEndpoint();
+  resource_ = "poi/icons.png";
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfNoPicture([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::P0});
@@ -62,8 +62,8 @@ void PoiIcons::Request(OnTexture onSuccess) {
 
 void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
   Clear();
-  m_BaseUri = NetworkConfig::GetResourceEndpoint();
-  m_Resource = "spots/" + engine::Escaped(pictureId) + ".jpg";
+  baseUri_ = NetworkConfig::GetResourceEndpoint();
+  resource_ = "spots/" + engine::Escaped(pictureId) + ".jpg";
   CacheableGetTexture(onSuccess,
                       {.onFailure = IfMissing([onSuccess] { framework::Call(onSuccess, nullptr); }),
                        .parallel = Parallels::P0});
@@ -72,7 +72,7 @@ void SpotImage::Request(const std::string& pictureId, OnTexture onSuccess) {
 void WebImage::Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure) {
   Clear();
   if (!address.starts_with("http:") && !address.starts_with("https:")) return framework::Call(onFailure);
-  m_BaseUri = address;
+  baseUri_ = address;
   CacheableGetTexture(
       [address, onSuccess = std::move(onSuccess)](std::shared_ptr<engine::Texture> texture) {
         framework::Call(onSuccess, address, std::move(texture));

@@ -15,26 +15,26 @@ std::string SortQuery(MyPresentBoxes::Sort sort) {
 
 void MyPresentBoxes::Get(Sort sort, OnEachPage<PresentBox> onSuccess) {
   Clear();
-  m_Query = SortQuery(sort);
+  query_ = SortQuery(sort);
   GetEveryPage(std::move(onSuccess));
 }
 
 void MyPresentBoxes::GetPaging(Sort sort, OnPage<PresentBox> onSuccess, int pagingLimit, int pagingOffset) {
   Clear();
-  m_Query = SortQuery(sort);
+  query_ = SortQuery(sort);
   GetJson(WithPage(std::move(onSuccess)), {.limit = pagingLimit, .offset = pagingOffset});
 }
 
 void MyPresentBoxes::DropNewPost(OnDone onSuccess) {
   Clear();
-  m_Resource = "dropNew";
+  resource_ = "dropNew";
   PostJson(Repeat::Harmless, {}, WithNothing(std::move(onSuccess)));
 }
 
 void MyPresentBoxes::ReceivePost(std::vector<std::string> ids,
                                  OnData<records::PresentBoxes::ReceiveResult> onSuccess) {
   Clear();
-  m_Resource = "receive2";
+  resource_ = "receive2";
   PostJson(Repeat::ById, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
@@ -50,29 +50,29 @@ void MyMessageBoxes::GetPaging(OnPage<MyMessageBox> onSuccess, int pagingLimit, 
 
 void MyMessageBoxes::ReceivePost(std::vector<std::string> ids, OnReceived onSuccess) {
   Clear();
-  m_Resource = "receive";
+  resource_ = "receive";
   PostJson(Repeat::ById, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::ReceiveAllPost(OnReceived onSuccess) {
   Clear();
-  m_Resource = "receiveAll";
+  resource_ = "receiveAll";
   PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)));
 }
 
 void MyMessageBoxes::ReadPost(std::vector<std::string> ids, OnReceived onSuccess) {
   Clear();
-  m_Resource = "read";
+  resource_ = "read";
   PostJson(Repeat::Harmless, ReceiveRequest{std::move(ids)}, WithData(std::move(onSuccess)));
 }
 
 void MyBadge::BadgeCountGet(Filter filter, OnData<records::BadgeCountResult> onSuccess) {
   Clear();
-  m_Resource = "badgeCount";
+  resource_ = "badgeCount";
   std::vector<std::string> filters;
   if (filter != Filter::AchievementUnlock) filters.push_back("present_box");
   if (filter != Filter::PresentBox) filters.push_back("achievement_unlock");
-  m_Query = ListQuery("filters", filters);
+  query_ = ListQuery("filters", filters);
   GetJson(WithData(std::move(onSuccess)));
 }
 

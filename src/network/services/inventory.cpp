@@ -7,7 +7,7 @@ using namespace network::records::Inventory;
 
 void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess) {
   Clear();
-  m_Resource = "dropNew";
+  resource_ = "dropNew";
   PostJson(Repeat::Harmless, itemIds, WithNothing(std::move(onSuccess)));
 }
 
@@ -15,7 +15,7 @@ void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone o
 void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUseResult> onSuccess,
                           OnCode onFailure) {
   Clear();
-  m_Resource = fmt::format("{}/use", itemId);
+  resource_ = fmt::format("{}/use", itemId);
   const auto refusals = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT},
                                              {BAD_REQUEST_MAX_CURRENT_HP},
                                              {BAD_REQUEST_MAX_CURRENT_MP},
@@ -34,7 +34,7 @@ void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUs
 
 void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone onSuccess, OnCode onFailure) {
   Clear();
-  m_Resource = "sell";
+  resource_ = "sell";
   PostJson(Repeat::ById, itemSelling, WithNothing(std::move(onSuccess)),
            {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_GOLD}})});
 }
@@ -42,7 +42,7 @@ void MyInventory::SellPost(const std::vector<ItemSelling>& itemSelling, OnDone o
 void MyInventory::ExpandPost(const Product& product, OnData<ExpandInventoryResult> onSuccess,
                              OnDone onFailure) {
   Clear();
-  m_Resource = "expand";
+  resource_ = "expand";
   PostJson(Repeat::ById, product, WithData(std::move(onSuccess)),
            {.onFailure = Refusals(onFailure, {{BAD_REQUEST_MAX_INVENTORY_COUNT}})});
 }

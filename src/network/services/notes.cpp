@@ -12,8 +12,8 @@ using namespace network::records::Notes;
 void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                           std::function<void(ValidationError)> onFailure) {
   Clear();
-  m_Resource = "validate";
-  m_Query = fmt::format("lat={:.15g}&lng={:.15g}", location.latitude, location.longitude);
+  resource_ = "validate";
+  query_ = fmt::format("lat={:.15g}&lng={:.15g}", location.latitude, location.longitude);
   GetJson(WithData(std::move(onSuccess)),
           {.onFailure = Refusals(
                onFailure, {{{BAD_REQUEST_MAX_NOTES_IN_TILE}, ValidationError::MaxNoteLocationInTile},
@@ -23,7 +23,7 @@ void MyNotes::GetValidate(const engine::GeoPoint& location, OnData<records::Note
 void MyNotes::GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset) {
   constexpr const char* sortTable[] = {"title", "location", "userDateDesc", "updatedDesc"};
   Clear();
-  m_Query = std::string("_sort=") + sortTable[static_cast<int>(sort)];
+  query_ = std::string("_sort=") + sortTable[static_cast<int>(sort)];
   GetJson(WithPage(std::move(onSuccess)), {.limit = pagingLimit, .offset = pagingOffset});
 }
 
@@ -49,7 +49,7 @@ void MyNotes::Post(NoteCreate noteCreate, OnData<NoteCreateResult> onSuccess,
 void MyNotes::Get(const std::string& id, OnData<records::Note> onSuccess,
                   std::function<void(GetError)> onFailure) {
   Clear();
-  m_Resource = id;
+  resource_ = id;
   GetJson(WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, GetError::NotFound}})});
 }
@@ -58,7 +58,7 @@ void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
                   std::function<void(EditError)> onFailure, const std::string& draft) {
   Clear();
   const std::string id = framework::Required(noteEdit._workId);
-  m_Resource = id;
+  resource_ = id;
   noteEdit._workId = noteEdit._viewName = noteEdit._imageUrl = std::nullopt;
   PutJson(Repeat::KeptWord, noteEdit, WithData(std::move(onSuccess)),
           {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}),
@@ -69,7 +69,7 @@ void MyNotes::Put(NoteEdit noteEdit, OnData<NoteEditResult> onSuccess,
 void MyNotes::Delete(const std::string& id, OnData<NoteEditResult> onSuccess,
                      std::function<void(EditError)> onFailure) {
   Clear();
-  m_Resource = id;
+  resource_ = id;
   DeleteJson(
       Repeat::KeptWord, WithData(std::move(onSuccess)),
       {.onFailure = Refusals(onFailure, {{{NOT_FOUND_NOTE}, EditError::NotFound}}), .thing = ThingOf(id)});
@@ -79,7 +79,7 @@ void MyNotes::PostImage(std::string image, std::string fileName, std::string mim
                         OnData<NoteImageResult> onSuccess, std::function<void(PostImageError)> onFailure,
                         const std::string& noteId, const std::string& id) {
   Clear();
-  m_Resource = "images";
+  resource_ = "images";
   PostForm(Repeat::KeptWord, {{"image", std::move(image), std::move(fileName), std::move(mimeType)}},
            WithData(std::move(onSuccess)),
            {.onFailure =
@@ -116,13 +116,13 @@ std::vector<records::Note> MyNotes::OnTheirWay() {
 
 void MyTiles::Get(int zoomLevel, int x, int y, OnData<records::Notes::Tile> onSuccess) {
   Clear();
-  m_Resource = fmt::format("{}/{}/{}", zoomLevel, x, y);
+  resource_ = fmt::format("{}/{}/{}", zoomLevel, x, y);
   CacheableGetJson(WithData(std::move(onSuccess)));
 }
 
 void MyTiles::RemoveTileCache(int zoomLevel, int x, int y) {
   Clear();
-  m_Resource = fmt::format("{}/{}/{}", zoomLevel, x, y);
+  resource_ = fmt::format("{}/{}/{}", zoomLevel, x, y);
   DropDownload(url());
 }
 

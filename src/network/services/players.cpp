@@ -25,13 +25,13 @@ void MyPlayer::Get(OnData<PlayerWithOtherParams> onSuccess) {
 
 void MyPlayer::GetRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
   Clear();
-  m_Path = "/my/player/recoveryCode";
+  path_ = "/my/player/recoveryCode";
   GetJson(WithData(std::move(onSuccess)));
 }
 
 void MyPlayer::PostRecoveryCode(OnData<RecoveryCodeResponse> onSuccess) {
   Clear();
-  m_Path = "/my/player/recoveryCode";
+  path_ = "/my/player/recoveryCode";
   PostJson(Repeat::Harmless, {}, WithData(std::move(onSuccess)));
 }
 
@@ -105,7 +105,7 @@ void MyPlayerPredecessorMigrate::Get(
     const std::string& playerId,
     OnData<records::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
   Clear();
-  m_Query = "playerId=" + engine::Escaped(playerId);  // typed by the player
+  query_ = "playerId=" + engine::Escaped(playerId);  // typed by the player
   GetJson(
       WithData(std::move(onSuccess)),
       {.onFailure = Refusals(

@@ -8,7 +8,7 @@ namespace BillingItemShop = network::records::BillingItemShop;
 
 void MyWalkStonesShop::Get(std::int32_t age, OnValues<WalkStoneShop::WalkStoneProduct> onSuccess) {
   Clear();
-  m_Query = fmt::format("age={}", age);
+  query_ = fmt::format("age={}", age);
   GetJson(WithValues(std::move(onSuccess)));
 }
 

@@ -9,35 +9,35 @@ namespace network::AccountProvider {
 
 void PhoneAccount::Initialize(IHandler& handler) {
   const std::string lastAccount = handler.AccountId();
-  const bool silent = !lastAccount.empty() && std::exchange(_mayTrySilentLogin, false);
+  const bool silent = !lastAccount.empty() && std::exchange(mayTrySilentLogin_, false);
   engine::Services::Current().signIn->Begin(
       lastAccount, silent, [weak = weak_from_this(), &handler](const engine::SignInResult& result) {
         const auto self = weak.lock();
         if (self == nullptr) return;  // and the handler may be gone, too
         switch (result.outcome) {
           case engine::SignInResult::Success:
-            self->m_AccountId = result.accountId;
-            self->m_Email = result.email;
-            self->m_IdToken = result.idToken;
+            self->accountId_ = result.accountId;
+            self->email_ = result.email;
+            self->idToken_ = result.idToken;
             handler.OnSuccess(*self);
             break;
           case engine::SignInResult::Error:
-            self->m_Error = result.error;
+            self->error_ = result.error;
             handler.OnError(*self);
             break;
           case engine::SignInResult::Cancel:
             handler.OnCancel(*self);
             break;
         }
-        self->m_Finished = true;
+        self->finished_ = true;
       });
 }
 
 void Anonymous::Initialize(IHandler& handler) {
-  m_AccountId = handler.AccountId();
-  if (m_AccountId.empty()) m_AccountId = engine::RandomGuid();
+  accountId_ = handler.AccountId();
+  if (accountId_.empty()) accountId_ = engine::RandomGuid();
   handler.OnSuccess(*this);
-  m_Finished = true;
+  finished_ = true;
 }
 
 std::shared_ptr<IProvider> Factory::Create(IHandler& handler) {

@@ -27,15 +27,15 @@ class IProvider {
   virtual void Initialize(IHandler& handler) = 0;
   virtual const char* Name() const = 0;  // as the server knows it
 
-  const std::string& Error() const { return m_Error; }
-  const std::string& AccountId() const { return m_AccountId; }
-  const std::string& Email() const { return m_Email; }
-  const std::string& IdToken() const { return m_IdToken; }
-  bool Finished() const { return m_Finished; }
+  const std::string& Error() const { return error_; }
+  const std::string& AccountId() const { return accountId_; }
+  const std::string& Email() const { return email_; }
+  const std::string& IdToken() const { return idToken_; }
+  bool Finished() const { return finished_; }
 
  protected:
-  std::string m_Error, m_AccountId, m_Email, m_IdToken;
-  bool m_Finished = false;
+  std::string error_, accountId_, email_, idToken_;
+  bool finished_ = false;
 };
 
 // The platform's accounts. A player who has one is asked nothing, in the first attempt of the process.
@@ -45,7 +45,7 @@ class PhoneAccount : public IProvider, public std::enable_shared_from_this<Phone
   const char* Name() const override { return "Google"; }
 
  private:
-  static inline bool _mayTrySilentLogin = true;
+  static inline bool mayTrySilentLogin_ = true;
 };
 
 // An account that only this device knows.

@@ -10,7 +10,7 @@ using records::StampRalliesResponse;
 
 void MySpots::Get(const std::vector<std::string>& spotIds, OnValues<SpotsResponse> onSuccess) {
   Clear();
-  m_Query = ListQuery("spotIds", spotIds);
+  query_ = ListQuery("spotIds", spotIds);
   GetJson(WithValues(std::move(onSuccess)));
 }
 
@@ -25,14 +25,14 @@ void MySpotsCheckin::Put(const std::string& spotId, OnData<records::Spots::Spots
 void MyStampRallies::Get(bool isVisibleOnly, const std::vector<std::int32_t>& stampRallyIds,
                          OnValues<StampRalliesResponse> onSuccess) {
   Clear();
-  if (isVisibleOnly) m_Query = "_filter=visible";
+  if (isVisibleOnly) query_ = "_filter=visible";
   GetBatch(isVisibleOnly ? std::vector<std::int32_t>() : stampRallyIds, {}, onSuccess);
 }
 
 void MyStampRallies::GetBatch(const std::vector<std::int32_t>& ids, const Replies& replies,
                               const OnValues<StampRalliesResponse>& onSuccess) {
-  const auto end = ids.begin() + static_cast<std::ptrdiff_t>(std::min(ids.size(), MaxStampRalliesCount));
-  if (!ids.empty()) m_Query = ListQuery("stampRallyIds", std::vector(ids.begin(), end));
+  const auto end = ids.begin() + static_cast<std::ptrdiff_t>(std::min(ids.size(), kMostRallies));
+  if (!ids.empty()) query_ = ListQuery("stampRallyIds", std::vector(ids.begin(), end));
   GetJson<List<StampRalliesResponse>>(
       [=, this, rest = std::vector(end, ids.end())](const std::optional<List<StampRalliesResponse>>& reply) {
         const Replies& values = framework::Required(framework::Required(reply).data).values;
@@ -45,7 +45,7 @@ void MyStampRallies::GetBatch(const std::vector<std::int32_t>& ids, const Replie
 
 void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse> onSuccess) {
   Clear();
-  m_Query = fmt::format("stampRallyId={}", stampRallyId);
+  query_ = fmt::format("stampRallyId={}", stampRallyId);
   GetJson(WithValues(std::move(onSuccess)));
 }
 

@@ -24,7 +24,7 @@ class MySpotsCheckin : public ApiRequest {
 
 class MyStampRallies : public ApiRequest {
  public:
-  static constexpr std::size_t MaxStampRalliesCount = 200;  // in one request
+  static constexpr std::size_t kMostRallies = 200;  // in one request
 
   MyStampRallies() : ApiRequest("/my/stampRallies") {}
   // All that the player may see, or those of the list, or all there are.

@@ -72,7 +72,7 @@ void TakingOverAccount::TakeOver(bool givesUpPlayer) {
   const auto onSuccess = request.Answer([this](const std::string&) {
     Decide([this] {
       MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"), ClientText("TAKE_OVER_TITLE"), std::move(onSuccess_),
-                       MessageBox::FANFARE_PARAMETER);
+                       MessageBox::kFanfare);
     });
   });
   const auto onFailure = request.Refusal([this](CreateError error) {
@@ -89,11 +89,11 @@ void TakingOverAccount::Error(CreateError error) {
   MessageBox::Show(
       ClientText(error == CreateError::InvalidOrExpiredRecoveryCode ? "ERROR_INVALID_OR_EXPIRED_RECOVERY_CODE"
                                                                     : "ERROR_RECOVERY_CODE"),
-      ClientText("TAKE_OVER_TITLE"), MessageBox::WARNING_PARAMETER);
+      ClientText("TAKE_OVER_TITLE"), MessageBox::kWarning);
 }
 
 void TakingOverAccount::AskToGiveUp() {
-  MessageBox::Parameter parameter = MessageBox::WARNING_PARAMETER;
+  MessageBox::Parameter parameter = MessageBox::kWarning;
   parameter.textIdYes = "TITLE_TAKE_OVER";
   parameter.textIdNo = "SYSTEM_BUTTON_CANCEL";
   MessageBox::ShowYesNo(ClientText("TAKE_OVER_GIVE_UP"), ClientText("TAKE_OVER_GIVE_UP_TITLE"),

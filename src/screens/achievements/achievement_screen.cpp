@@ -62,13 +62,12 @@ void AchievementScreen::ChangeCategory(int category) {
   }
   m_Page->ShowBanner(category == kEvents);
   UpdateList();
-  m_Page->m_List->m_EmptyMessage->SetText(EmptyText(m_Game.tables, category));
+  m_Page->m_List->m_EmptyMessage->SetText(EmptyText(game.tables, category));
   m_Page->Show(static_cast<int>(list_.size()), [this](ProgressRow& row, int index) {
     const AchievementWork& work = list_[index];
     const auto tell = [this, work] {
       ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
-      ui::RewardReceiveDialog::ShowDetail(work.rewards(m_Game.tables),
-                                          ClientText("RAID_REWARD_DETAIL_TITLE"));
+      ui::RewardReceiveDialog::ShowDetail(work.rewards(game.tables), ClientText("RAID_REWARD_DETAIL_TITLE"));
     };
     row.Setup(work.GetProgress(), tell, [this, work] { OnClickGet(work); });
   });
@@ -77,11 +76,11 @@ void AchievementScreen::ChangeCategory(int category) {
 void AchievementScreen::UpdateList() {
   int waiting = 0;
   for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
-    const int count = CountReceivable(ListAchievements(m_Game.tables, *statuses_, category));
+    const int count = CountReceivable(ListAchievements(game.tables, *statuses_, category));
     m_Page->SetBadge(category, count);
     waiting += count;
   }
-  list_ = ListAchievements(m_Game.tables, *statuses_, category_);
+  list_ = ListAchievements(game.tables, *statuses_, category_);
   std::ranges::sort(list_, {}, [this](const AchievementWork& work) {
     return std::pair(doneBefore_.contains(work.row->id), work.row->id);
   });
@@ -91,7 +90,7 @@ void AchievementScreen::UpdateList() {
 // ---- Rewards
 
 AchievementList AchievementScreen::Receivable(int category) const {
-  AchievementList list = ListAchievements(m_Game.tables, *statuses_, category);
+  AchievementList list = ListAchievements(game.tables, *statuses_, category);
   std::erase_if(list, [](const AchievementWork& work) { return !work.canReceive(); });
   return list;
 }
@@ -113,7 +112,7 @@ void AchievementScreen::OnClickGet(const AchievementWork& work) {
 void AchievementScreen::OnClickGetAll() {
   if (FirstToCollect()) return CollectAll({});
   ui::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                       ui::MessageBox::WARNING_PARAMETER);
+                       ui::MessageBox::kWarning);
 }
 
 // The server gives those of one category at a time, and a goal may open the next one, which is reached
@@ -134,14 +133,14 @@ void AchievementScreen::CollectAll(const state::RewardWork::List& rewards) {
 std::function<void(const AchievementScreen::Reply&)> AchievementScreen::OnReceived(
     const ui::RequestLock& request, const AchievementList& asked,
     std::function<void(const state::RewardWork::List& rewards)> then) {
-  const auto reflect = [&work = m_Game.work, statuses = statuses_, asked](const Reply& reply) {
+  const auto reflect = [&work = game.work, statuses = statuses_, asked](const Reply& reply) {
     work.badges().Reflect(reply.badge);
     work.wallet().ReflectWalkStone(reply.walkStone);
     *statuses = reply.unlockStatuses;
     Log(asked, reply);
   };
   return request.Answer(reflect, [this, asked, then = std::move(then)](const Reply& reply) {
-    then(ReceivedRewards(m_Game.tables, asked, reply.unlockStatuses));
+    then(ReceivedRewards(game.tables, asked, reply.unlockStatuses));
   });
 }
 
@@ -156,7 +155,7 @@ void AddAchievementScreen(state::Game& game, const field::Map& map) {
       {.titleId = "ACHIEVEMENT_TITLE", .help = app::HelpDesk::Placement::Achievement},
       [](AchievementScreen& screen, engine::Object& room) {
         screen.m_Page =
-            AddProgressPage(room, screen.m_Game.tables,
+            AddProgressPage(room, screen.game.tables,
                             {.tabTextIds = {"ACHIEVEMENT_TAB_0", "ACHIEVEMENT_TAB_1", "ACHIEVEMENT_TAB_2",
                                             "ACHIEVEMENT_TAB_3", "ACHIEVEMENT_TAB_4", "ACHIEVEMENT_TAB_5"},
                              .placement = "achievement",

@@ -33,24 +33,24 @@ void PlayMusic(const field::Map& map, const std::string& soundId) {
 }  // namespace
 
 bool SkinSelectionScreen::IsReady() {
-  defaultSkin_ = m_Game.work.playerWork()->skinWork;
+  defaultSkin_ = game.work.playerWork()->skinWork;
   if (defaultSkin_ == nullptr) Back();
   return defaultSkin_ != nullptr;
 }
 
 void SkinSelectionScreen::SetUp() {
   ui::SkinPicker::Skins all;
-  for (const auto& [id, skin] : m_Game.work.skins().all()) all.push_back(skin);
+  for (const auto& [id, skin] : game.work.skins().all()) all.push_back(skin);
   m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, defaultSkin_);
   m_Picker->onSelect = [this] {
     m_Stage->Dress(*m_Picker->selected());
-    PlayMusic(m_Map, m_Picker->selected()->fieldBgmId);
+    PlayMusic(map, m_Picker->selected()->fieldBgmId);
   };
   ShowMode(Mode::BodySelector);
 }
 
 void SkinSelectionScreen::OnDestroy() {
-  PlayMusic(m_Map, m_Game.save.settings.fieldBGMSoundId);
+  PlayMusic(map, game.save.settings.fieldBGMSoundId);
   Screen::OnDestroy();
 }
 
@@ -79,7 +79,7 @@ void SkinSelectionScreen::OnClickDecide() {
 
 void SkinSelectionScreen::ChangeSkin() {
   const SkinWork& skin = *m_Picker->selected();
-  const auto keepMusic = [&settings = m_Game.save.settings, soundId = skin.fieldBgmId] {
+  const auto keepMusic = [&settings = game.save.settings, soundId = skin.fieldBgmId] {
     settings.fieldBGMSoundId = soundId;
     settings.Save();
   };
@@ -88,8 +88,8 @@ void SkinSelectionScreen::ChangeSkin() {
     return Back();
   }
   const auto request = Request();
-  m_Game.work.ChangePlayer({}, skin.skinId, request.Answer(keepMusic, [this] { Back(); }),
-                           request.Refusal([this] { OnRefused(); }));
+  game.work.ChangePlayer({}, skin.skinId, request.Answer(keepMusic, [this] { Back(); }),
+                         request.Refusal([this] { OnRefused(); }));
 }
 
 // In the old costume again.
@@ -97,7 +97,7 @@ void SkinSelectionScreen::OnRefused() {
   m_Picker->Select(*defaultSkin_);
   ShowMode(Mode::ColorSelector);
   ui::MessageBox::Show(ClientText("PLAYER_SKIN_REFUSED"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                       ui::MessageBox::WARNING_PARAMETER);
+                       ui::MessageBox::kWarning);
 }
 
 // ---- The template

@@ -10,7 +10,7 @@ struct PresentBox {
   static constexpr char kName[] = "PresentBox";
 };
 
-// Which of them is Home's inbox. Developers switch it.
-inline bool msMyMessageBoxEnable = true;
+// Which of them Home opens as the inbox. Developers switch it.
+inline bool opensMyMessages = true;
 
 }  // namespace screens

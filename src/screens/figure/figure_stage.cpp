@@ -63,9 +63,9 @@ void FigureStage::OnDestroy() {
 FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose) {
   engine::Object& stage = engine::Object::Create("Stage", &screen.object());
   // The camera is there before the stage turns it.
-  CloseUpCamera& camera = AddCloseUpCamera(stage, screen.m_Map, pose);
+  CloseUpCamera& camera = AddCloseUpCamera(stage, screen.map, pose);
   camera.m_FieldOfView = kFieldOfView;
-  FigureStage& figure = stage.Add<FigureStage>(screen.m_Map, screen.m_Game.work);
+  FigureStage& figure = stage.Add<FigureStage>(screen.map, screen.game.work);
   figure.m_Camera = camera;
   figure.m_Distance = pose.distance;
   return figure;

@@ -50,32 +50,32 @@ using masterdata::TutorialKind;
 
 void Announcer::Begin() {
   SetEnabled(true);
-  m_Game.work.efficacies().onTimerFinish.Add(
+  game_.work.efficacies().onTimerFinish.Add(
       *this, [this](const std::string& name, int icon, int seconds) { OnEfficacyTime(name, icon, seconds); });
   if (auto* log = ui::AcquisitionLogManager::instance()) {
     log->onValueAdded.Add(*this, [this, log](auto type) {
       using Type = ui::AcquisitionLogManager::ItemType;
-      m_Screen->m_Home->SetWalkingPoints(true);
+      screen_->m_Home->SetWalkingPoints(true);
       if (type == Type::WalkStone) log->OpenStatusWalkStone();
       if (type == Type::Qmp) log->OpenStatusWalkingPoints();
     });
   }
   EnqueueFieldMessages();
-  m_Map.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
+  map_.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
   // Something else may have come before the last visit.
-  if (!m_Game.work.boxes().unseen().empty()) m_Game.work.announces().EnqueueCriterionBoxReward();
+  if (!game_.work.boxes().unseen().empty()) game_.work.announces().EnqueueCriterionBoxReward();
   // For the marks of what is new in the shops.
-  m_Game.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
+  game_.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
   // A lesson that another screen has interrupted goes on.
   RequestTutorial(TutorialKind::None);
-  if (const auto kind = m_Game.work.tutorial().kind(); kind != TutorialKind::None)
-    m_Game.work.announces().EnqueueTutorialGuide(kind);
+  if (const auto kind = game_.work.tutorial().kind(); kind != TutorialKind::None)
+    game_.work.announces().EnqueueTutorialGuide(kind);
 }
 
 void Announcer::EnqueueFieldMessages() {
-  const int rank = m_Game.work.playerWork()->rank();
-  for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::Field), rank)) {
-    if (!m_Game.save.progress.CheckMessageHistory(message->id)) m_Game.work.announces().EnqueueField(message);
+  const int rank = game_.work.playerWork()->rank();
+  for (const auto& message : game_.tables.GetMessage(int(MessageEventType::Field), rank)) {
+    if (!game_.save.progress.CheckMessageHistory(message->id)) game_.work.announces().EnqueueField(message);
   }
 }
 
@@ -85,30 +85,30 @@ void Announcer::EnqueueFieldMessages() {
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
-  if (m_Screen->isBusy() || m_Screen->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsPutting() || m_Map.boxEffects->IsBusy() || IsPaintingFromAfar())
+  if (screen_->isBusy() || screen_->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
+      object().Get<HomeNotes>()->IsPutting() || map_.boxEffects->IsBusy() || IsPaintingFromAfar())
     return;
-  const auto announce = m_Game.work.announces().Dequeue();
+  const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
-  const bool isFree = m_Game.work.tutorial().kind() == TutorialKind::None;
+  const bool isFree = game_.work.tutorial().kind() == TutorialKind::None;
   if (isFree && std::exchange(hasRidden_, false)) TellOfRide();
 }
 
 bool Announcer::IsPaintingFromAfar() {
   constexpr double kRest = 3;  // seconds
   const double now = engine::GameTime();
-  const int painted = m_Map.city->replies().remotePaintCount;
+  const int painted = map_.city->replies().remotePaintCount;
   if (std::exchange(paintedFromAfar_, painted) < painted) paintingEnds_ = now + kRest;
-  return m_Screen->fieldMode() == FieldMode::Remote && now < paintingEnds_;
+  return screen_->fieldMode() == FieldMode::Remote && now < paintingEnds_;
 }
 
-bool Announcer::IsLesson() const { return m_Game.work.tutorial().kind() == TutorialKind::RemotePaint; }
+bool Announcer::IsLesson() const { return game_.work.tutorial().kind() == TutorialKind::RemotePaint; }
 
 Announcer::Busy Announcer::HoldWithMenus() {
-  m_Screen->m_Home->SetMenuBlock(true);
-  const Busy busy = m_Screen->Hold();
-  return Busy(this, [busy, home = engine::Ref<HomeView>(*m_Screen->m_Home)](void*) {
+  screen_->m_Home->SetMenuBlock(true);
+  const Busy busy = screen_->Hold();
+  return Busy(this, [busy, home = engine::Ref<HomeView>(*screen_->m_Home)](void*) {
     if (home) home->SetMenuBlock(false);
   });
 }
@@ -118,7 +118,7 @@ Announcer::Busy Announcer::HoldWithMenus() {
 // A large painting completes many areas: one celebration, that of the largest, is for all of them.
 void Announcer::Show(const state::BlockBonusAnnounce& announce) {
   std::vector all{announce};
-  std::ranges::move(m_Game.work.announces().TakeAll<state::BlockBonusAnnounce>(), std::back_inserter(all));
+  std::ranges::move(game_.work.announces().TakeAll<state::BlockBonusAnnounce>(), std::back_inserter(all));
   float points = 0;
   for (const auto& [bonus] : all) {
     if (bonus.reward) points += static_cast<float>(bonus.reward->count) * bonus.reward->premiumRatio;
@@ -139,22 +139,22 @@ void Announcer::WatchBoxes() {
   constexpr float kWalk = 10;  // km/h; faster is no walk
   constexpr double kRest = 4;  // seconds until the way has ended
   const double now = engine::GameTime();
-  const auto* player = field::PlayerFigure(m_Map);
+  const auto* player = field::PlayerFigure(map_);
   if (player != nullptr && player->speedKPH() > kWalk) rideEnds_ = now + kRest;
   if (now < rideEnds_ || IsLesson() || !std::exchange(boxesWait_, false)) return;
-  m_Game.work.announces().EnqueueCriterionBoxReward();
+  game_.work.announces().EnqueueCriterionBoxReward();
 }
 
 // The boxes may have been opened since, on a visit that began before the last one was found.
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds before the player's eyes
-  if (m_Game.work.boxes().unseen().empty()) return;
+  if (game_.work.boxes().unseen().empty()) return;
   boxesWait_ = engine::GameTime() < rideEnds_ || IsLesson();
   if (boxesWait_) return;
   const auto open = [this, busy = HoldWithMenus()] {
-    if (m_Screen->m_Home->isOpen()) m_Screen->Visit(TreasureBoxOpening());
+    if (screen_->m_Home->isOpen()) screen_->Visit(TreasureBoxOpening());
   };
-  if (BringBoxes(m_Map, m_Game)) {
+  if (BringBoxes(map_, game_)) {
     Run(framework::CallAfterSeconds(kStay, open));
   } else {
     open();
@@ -174,34 +174,34 @@ void Announcer::Show(const state::StampRallyCompleteAnnounce& announce) {
 
 // Offers the costume in its first colour; the others are among the player's costumes.
 void Announcer::OfferCostume(std::int32_t itemId, const Busy& busy) {
-  const auto& rows = m_Game.tables.skinDictionary();
+  const auto& rows = game_.tables.skinDictionary();
   const auto row = std::ranges::find(rows, itemId, &masterdata::Skin::itemId);
   if (row == rows.end()) return;
   const auto wear = [this, busy, skinId = row->id] {
-    const auto request = m_Screen->Request();
-    m_Game.work.ChangePlayer({}, skinId, request.Answer([] {}), request.Refusal([] {
+    const auto request = screen_->Request();
+    game_.work.ChangePlayer({}, skinId, request.Answer([] {}), request.Refusal([] {
       ui::MessageBox::Show(ui::ClientText("PLAYER_SKIN_REFUSED"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-                           ui::MessageBox::WARNING_PARAMETER);
+                           ui::MessageBox::kWarning);
     }));
   };
   ui::NewCostumeDialog::Show(state::SkinWork(*row, true), WhileAlive(*this, wear), [busy] {});
 }
 
-void Announcer::Show(const state::GameFunctionAnnounce&) { m_Screen->m_Home->RestoreMenuItems(); }
+void Announcer::Show(const state::GameFunctionAnnounce&) { screen_->m_Home->RestoreMenuItems(); }
 
 void Announcer::Show(const state::FieldAnnounce& announce) {
   if (announce.message->tutorialKind != 0)
     RequestTutorial(static_cast<TutorialKind>(announce.message->tutorialKind));
   ui::FieldMessageDialog::Show(ui::LocalizeManager::instance()->GetLanguageText(*announce.message),
                                [busy = HoldWithMenus(), id = announce.message->id,
-                                &progress = m_Game.save.progress] { progress.SetMessageHistory(id); });
+                                &progress = game_.save.progress] { progress.SetMessageHistory(id); });
 }
 
 void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
   using ui::MessageBox;
   MessageBox::Show(
       app::PurchaseErrorText(app::PurchaseManager::FailureReason::BuyWalkStoneFailed), announce.product,
-      [busy = HoldWithMenus()] {}, MessageBox::WARNING_PARAMETER);
+      [busy = HoldWithMenus()] {}, MessageBox::kWarning);
 }
 
 // Words that were refused unheard: they were on their way while the player did something else, or on another
@@ -222,7 +222,7 @@ bool Announcer::ShowRefusedWords() {
 
 void Announcer::TellOfRide() {
   constexpr int kMessage = 103;
-  auto& progress = m_Game.save.progress;
+  auto& progress = game_.save.progress;
   if (progress.CheckMessageHistory(kMessage)) return;
   ui::FieldMessageDialog::Show(ui::ClientText("HOME_RIDE_MESSAGE"),
                                [busy = HoldWithMenus(), &progress] { progress.SetMessageHistory(kMessage); });
@@ -234,45 +234,45 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
   celebrated_ = announce;
   JoinRanks();
   // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
-  const bool signsIn = m_Game.save.account.accountProvider.empty();
+  const bool signsIn = game_.save.account.accountProvider.empty();
   if (signsIn) {
-    m_Game.save.account.PrepareReconnectAccount();
-    m_Game.save.account.Save();
+    game_.save.account.PrepareReconnectAccount();
+    game_.save.account.Save();
   }
   const auto finish = [this, signsIn, busy = HoldWithMenus()] {
     OnRanksShown(*std::exchange(celebrated_, std::nullopt));
     if (signsIn) app::AppManager::instance()->HotReset();
   };
-  const auto growCircle = [&map = m_Map] {
+  const auto growCircle = [&map = map_] {
     if (const auto* character = field::PlayerFigure(map))
       map.effects->CreateEffectOneShot("RankUpCircle", {character->position()});
   };
   const auto tell = [this, finish, growCircle] {
-    m_Screen->m_Home->SetRankup(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, finish),
-                                growCircle);
+    screen_->m_Home->SetRankup(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, finish),
+                               growCircle);
   };
   ui::RankupProduction::Show(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, tell));
 }
 
 // Ranks that are gained during a celebration are told in the same window.
 void Announcer::JoinRanks() {
-  if (!celebrated_ || !m_Game.work.announces().ExistsRankup()) return;
-  celebrated_->newRank = m_Game.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;
+  if (!celebrated_ || !game_.work.announces().ExistsRankup()) return;
+  celebrated_->newRank = game_.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;
   ui::RankUpDialog::Add(celebrated_->newRank);
 }
 
 void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
-  m_Game.save.progress.SetCelebratedRank(ranks.newRank);
-  HomeView& home = *m_Screen->m_Home;
+  game_.save.progress.SetCelebratedRank(ranks.newRank);
+  HomeView& home = *screen_->m_Home;
   home.SetWalkingPoints(true);
   home.RestoreMenuItems();
   home.SetEfficacies();
-  if (m_Game.work.tutorial().kind() == TutorialKind::Rank0) home.SetTutorialLock(false);
-  const auto before = m_Game.tables.GetPlayerRank(ranks.oldRank),
-             now = m_Game.tables.GetPlayerRank(ranks.newRank);
-  if (before && now && before->harvest != now->harvest) m_Map.city->selection().SetHarvestVisible(true);
+  if (game_.work.tutorial().kind() == TutorialKind::Rank0) home.SetTutorialLock(false);
+  const auto before = game_.tables.GetPlayerRank(ranks.oldRank),
+             now = game_.tables.GetPlayerRank(ranks.newRank);
+  if (before && now && before->harvest != now->harvest) map_.city->selection().SetHarvestVisible(true);
   for (int rank = ranks.oldRank + 1; rank <= ranks.newRank; ++rank) {
-    for (const auto& message : m_Game.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
+    for (const auto& message : game_.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));
     }
   }
@@ -281,30 +281,30 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
 // ---- Tutorials
 
 void Announcer::RequestTutorial(TutorialKind kind) {
-  auto& tutorial = m_Game.work.tutorial();
-  if (tutorial.Request(kind)) m_Game.work.announces().EnqueueTutorialGuide(tutorial.kind());
+  auto& tutorial = game_.work.tutorial();
+  if (tutorial.Request(kind)) game_.work.announces().EnqueueTutorialGuide(tutorial.kind());
 }
 
 // The first one stays until the player has walked: what a rank opens in the meantime can be used.
 void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
-  HomeView& home = *m_Screen->m_Home;
+  HomeView& home = *screen_->m_Home;
   const bool isPaint = announce.kind == TutorialKind::RemotePaint;
-  if (isPaint) m_Screen->SetFieldMode(FieldMode::Remote);
-  home.SetTutorialLock(isPaint || (m_Game.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(m_Map)));
+  if (isPaint) screen_->SetFieldMode(FieldMode::Remote);
+  home.SetTutorialLock(isPaint || (game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_)));
   if (isPaint) {
     app::Analytics::LogRemotePaintTutorialBegin();
   } else {
     app::Analytics::LogTutorialBegin();
   }
   home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool isSkipped) {
-                             m_Screen->m_Home->SetTutorialLock(false);
-                             if (isSkipped) m_Screen->SetFieldMode(FieldMode::Normal);
+                             screen_->m_Home->SetTutorialLock(false);
+                             if (isSkipped) screen_->SetFieldMode(FieldMode::Normal);
                              if (isPaint) {
                                app::Analytics::LogRemotePaintTutorialComplete();
                              } else {
                                app::Analytics::LogTutorialComplete();
                              }
-                             m_Game.work.tutorial().End();
+                             game_.work.tutorial().End();
                              RequestTutorial(TutorialKind::None);
                            }));
 }
@@ -316,20 +316,20 @@ void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   auto* log = ui::InformationLogManager::instance();
   // After a sleep there is less time left than a reminder tells.
   const auto isLate = [&](const auto& running) {
-    const auto row = state::RowOf(m_Game.tables, running.second);
+    const auto row = state::RowOf(game_.tables, running.second);
     return row && state::ServerText(row->nameTextId) == name &&
            state::EndOf(running.second) - state::Now() <= seconds - kMinute;
   };
-  if (log == nullptr || (seconds > 0 && std::ranges::any_of(m_Game.work.efficacies().byKind(), isLate)))
+  if (log == nullptr || (seconds > 0 && std::ranges::any_of(game_.work.efficacies().byKind(), isLate)))
     return;
   if (seconds >= kDay) return log->AddEfficacyAfterDays(icon, name, seconds / kDay);
   if (seconds >= kHour) return log->AddEfficacyAfterHours(icon, name, seconds / kHour);
   if (seconds > 0) return log->AddEfficacyAfterMinutes(icon, name, seconds / kMinute);
   log->AddEfficacyFinish(icon, name);
-  m_Game.work.GetPlayer(WhileAlive(*this, [this] {
-    m_Screen->m_Home->SetEfficacies();
-    m_Screen->m_Home->SetRangePaint();
-    m_Map.city->selection().UpdateAllMinimumMark();
+  game_.work.GetPlayer(WhileAlive(*this, [this] {
+    screen_->m_Home->SetEfficacies();
+    screen_->m_Home->SetRangePaint();
+    map_.city->selection().UpdateAllMinimumMark();
   }));
 }
 

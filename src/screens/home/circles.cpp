@@ -60,35 +60,34 @@ std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
 
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
-  const bool isReady =
-      m_Game.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
+  const bool isReady = game_.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
   const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RangePaint,
-       .requiredWalkStone = isReady ? 0 : m_Game.work.constants().rangePaintWalkStone,
+       .requiredWalkStone = isReady ? 0 : game_.work.constants().rangePaintWalkStone,
        .onClickUse =
-           WhileAlive(*this, [this, type, busy = m_Screen->Hold()] { Run(UseRangePaint(type, busy)); }),
-       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
+           WhileAlive(*this, [this, type, busy = screen_->Hold()] { Run(UseRangePaint(type, busy)); }),
+       .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); })});
 }
 
 engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   constexpr int kMostSeconds = 5;  // for the map to come to rest
   co_await engine::Seconds{.1f};
-  if (!m_Map.rig->target().isLookAtMode()) {
-    m_Screen->camera().TakeToPlayer();
+  if (!map_.rig->target().isLookAtMode()) {
+    screen_->camera().TakeToPlayer();
     co_await engine::Seconds{1};
   }
-  const state::GameWork& work = m_Game.work;
+  const state::GameWork& work = game_.work;
   const float radius = work.circle().radius() * float(work.constants().rangePaintRate);
-  auto& visits = m_Map.city->visits();
+  auto& visits = map_.city->visits();
   std::optional<field::CityBlockVisits::Ids> found;
   for (int second = 0; second < kMostSeconds; ++second) {
-    const auto* character = field::PlayerFigure(m_Map);
+    const auto* character = field::PlayerFigure(map_);
     if (character != nullptr) found = visits.CheckRangePaint(character->position(), radius);
     if (found) break;
     co_await engine::Seconds{1};
   }
-  auto* character = field::PlayerFigure(m_Map);
+  auto* character = field::PlayerFigure(map_);
   if (character == nullptr) co_return;
   if (found && found->empty()) {  // it would cost something and bring nothing
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit, [busy] {});
@@ -97,15 +96,15 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
-  const auto view = ShowWhole(m_Map, radius);
-  const auto reflect = [&map = m_Map, &work = m_Game.work](auto&&...) {
+  const auto view = ShowWhole(map_, radius);
+  const auto reflect = [&map = map_, &work = game_.work](auto&&...) {
     if (auto* painter = field::PlayerFigure(map)) painter->playerCircle().EndPlayerRangePaintCircle();
     // With what the painted blocks have brought, and when it is ready again.
     work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };
   const auto request =
-      m_Screen->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
-  const auto isNew = [&city = *m_Map.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
+      screen_->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
+  const auto isNew = [&city = *map_.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
   const auto blocks = found ? std::ranges::count_if(*found, isNew) : 0;
   const auto then = [this, view, blocks](float, const Result& result) {
     constexpr float kLook = 3.5f;  // seconds
@@ -133,50 +132,50 @@ void Circles::OnRangePainted(const Result& result) {
   // It had become free in the meantime.
   if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::UseGauge,
-                                      [busy = m_Screen->Hold()] {});
+                                      [busy = screen_->Hold()] {});
 }
 
 // ---- A wider circle
 
 void Circles::OnClickCircleExpansion() {
   if (!HasPosition()) return;
-  const Countdown& running = *m_Screen->m_Home->m_CircleExpansion;
+  const Countdown& running = *screen_->m_Home->m_CircleExpansion;
   if (running.isRunning()) {
     ui::FieldMessageDialog::Show(
         ui::TextTag::ReplaceValue(ui::ClientText("CIRCLE_EXPANSION_RUNS"), running.m_TextTime->text()),
-        [busy = m_Screen->Hold()] {});
+        [busy = screen_->Hold()] {});
     return;
   }
   UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::CircleExpansion,
-                            .requiredWalkStone = m_Game.work.constants().circleExpansionWalkStone,
+                            .requiredWalkStone = game_.work.constants().circleExpansionWalkStone,
                             .onClickUse = WhileAlive(*this,
-                                                     [this, busy = m_Screen->Hold()] {
-                                                       m_Screen->Buy("circle_expansion", 1,
-                                                                     "ERROR_CIRCLE_EXPANSION_FAILED", [] {});
+                                                     [this, busy = screen_->Hold()] {
+                                                       screen_->Buy("circle_expansion", 1,
+                                                                    "ERROR_CIRCLE_EXPANSION_FAILED", [] {});
                                                      }),
-                            .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); })});
+                            .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); })});
 }
 
 // ---- Switches
 
-void Circles::OnClickFlag() { Switch(m_Game.save.settings.visibleFlag, 101, "HOME_FLAG_MESSAGE"); }
+void Circles::OnClickFlag() { Switch(game_.save.settings.visibleFlag, 101, "HOME_FLAG_MESSAGE"); }
 
 void Circles::OnClickBackground() {
-  Switch(m_Game.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
+  Switch(game_.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
 }
 
 // The first tap only tells what it does. The history of messages knows whether that was read.
 void Circles::Switch(bool& setting, std::int32_t messageId, const char* textId) {
-  auto& progress = m_Game.save.progress;
+  auto& progress = game_.save.progress;
   if (progress.CheckMessageHistory(messageId)) {
     setting = !setting;
-    m_Game.save.settings.Save();
-    return m_Screen->m_Home->SetEfficacies();
+    game_.save.settings.Save();
+    return screen_->m_Home->SetEfficacies();
   }
   const std::string state = ui::ClientText(setting ? "HOME_SWITCH_ON" : "HOME_SWITCH_OFF");
   ui::FieldMessageDialog::Show(
       ui::TextTag::ReplaceValue(ui::ClientText(textId), state),
-      [busy = m_Screen->Hold(), &progress, messageId] { progress.SetMessageHistory(messageId); });
+      [busy = screen_->Hold(), &progress, messageId] { progress.SetMessageHistory(messageId); });
 }
 
 }  // namespace screens

@@ -27,11 +27,11 @@ using framework::GPSManager;
 using framework::WhileAlive;
 
 void HomeCamera::SetUp() {
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map_.rig;
   camera.gestures().onDragUpdate.Add(*this, [this](bool topViewMode, bool isDrag, bool) {
-    const FieldMode mode = m_Screen->fieldMode();
+    const FieldMode mode = screen_->fieldMode();
     const bool isMap = mode == FieldMode::Normal || mode == FieldMode::Remote;
-    aids().SetMapTarget(m_Game.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
+    aids().SetMapTarget(game_.save.settings.mapTargetMode && isMap && topViewMode && isDrag);
   });
   camera.turning().AddListenerOfRotation(*this,
                                          [this](const glm::vec2& angle) { aids().SetCompassAngle(angle.y); });
@@ -52,15 +52,15 @@ void HomeCamera::OnDestroy() {
 }
 
 void HomeCamera::Update() {
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map_.rig;
   CameraTarget& target = camera.target();
-  bool& isFree = m_Screen->m_Visit.isFreeCamera;
+  bool& isFree = screen_->visit.isFreeCamera;
   if (target.isLookAtMode() && !target.lookAtTransform()->activeInHierarchy()) target.LookAt();
-  if (!m_Screen->isBusy()) {
+  if (!screen_->isBusy()) {
     FollowKeys();
     isFree = !target.isLookAtMode();
   }
-  aids().SetFreeCamera(isFree, m_Screen->fieldMode() != FieldMode::Remote);
+  aids().SetFreeCamera(isFree, screen_->fieldMode() != FieldMode::Remote);
   aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                       camera.zoom().dispZoomLevelIndex());
   // North lies between 359 and 1 degrees: the map turns the short way.
@@ -73,34 +73,34 @@ void HomeCamera::Update() {
 
 // Whoever sets off by a key or a click wants to see the way, wherever the map has been moved.
 void HomeCamera::FollowKeys() {
-  const auto* character = PlayerFigure(m_Map);
+  const auto* character = PlayerFigure(map_);
   const bool isLed =
       character != nullptr && character->speedKPH() > 0 && engine::Services::Current().location->isSteered();
   const bool setsOff = !std::exchange(isLed_, isLed) && isLed;
-  if (setsOff && m_Screen->fieldMode() == FieldMode::Normal && !m_Map.rig->target().isLookAtMode())
+  if (setsOff && screen_->fieldMode() == FieldMode::Normal && !map_.rig->target().isLookAtMode())
     TakeToPlayer();
 }
 
 // ---- Places
 
 void HomeCamera::TakeToPlayer() {
-  if (auto* character = PlayerFigure(m_Map)) character->TakeCamera();
+  if (auto* character = PlayerFigure(map_)) character->TakeCamera();
 }
 
 void HomeCamera::Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map_.rig;
   if (zoomLevelIndex) camera.zoom().SetZoomLevelIndex(*zoomLevelIndex);
   camera.target().SetStagedMode(true);
   camera.target().SetRootAmount(
-      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), location), true);
+      tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), location), true);
 }
 
 void HomeCamera::EndStaging() {
-  if (m_Map.rig) m_Map.rig->target().SetStagedMode(false);
+  if (map_.rig) map_.rig->target().SetStagedMode(false);
 }
 
 engine::Steps HomeCamera::Settle() {
-  const Busy busy = m_Screen->Hold();
+  const Busy busy = screen_->Hold();
   co_await engine::Seconds{1};
   EndStaging();
 }
@@ -110,8 +110,8 @@ engine::Steps HomeCamera::ShowPaintable() {
   constexpr float kMiddle = .4f;  // of the picture, from its centre: clear of the buttons
   constexpr int kFrames = 2;      // until the map has chosen them
   for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
-  const CityBlockManager& city = *m_Map.city;
-  const glm::vec3 centre = m_Map.rig->root().position();
+  const CityBlockManager& city = *map_.city;
+  const glm::vec3 centre = map_.rig->root().position();
   float nearest = std::numeric_limits<float>::infinity();
   city.ForEachBlock([&](const CityBlock& block) {
     if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
@@ -122,7 +122,7 @@ engine::Steps HomeCamera::ShowPaintable() {
         GroundSeenFrom(-kZoomLevels[row].distance, engine::Camera::Main()->aspectRatio());
     return kMiddle * std::min(ground.x, ground.y) > nearest;
   };
-  CameraZoom& zoom = m_Map.rig->zoom();
+  CameraZoom& zoom = map_.rig->zoom();
   int row = zoom.zoomLevelIndex();
   while (row > kBlocksZoomLevel && !isInSight(row)) --row;
   zoom.SetZoomLevelIndex(std::max(row, kBlocksZoomLevel));
@@ -130,50 +130,50 @@ engine::Steps HomeCamera::ShowPaintable() {
 
 // Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
 void HomeCamera::KeepView() {
-  const CameraController& camera = *m_Map.rig;
-  auto& before = m_Screen->m_Visit.viewBefore;
+  const CameraController& camera = *map_.rig;
+  auto& before = screen_->visit.viewBefore;
   before = {camera.zoom().idealAmountZ(), std::nullopt};
-  if (m_Screen->fieldMode() == FieldMode::Remote || camera.target().isLookAtMode()) return;
+  if (screen_->fieldMode() == FieldMode::Remote || camera.target().isLookAtMode()) return;
   before->place = tiles::Convert::WorldPositionToLocation(
-      m_Map.centre->centerLocation(), camera.root().position() + camera.target().rootRelativePosition());
+      map_.centre->centerLocation(), camera.root().position() + camera.target().rootRelativePosition());
 }
 
 void HomeCamera::GoBackToView() {
-  const auto before = std::exchange(m_Screen->m_Visit.viewBefore, std::nullopt);
+  const auto before = std::exchange(screen_->visit.viewBefore, std::nullopt);
   if (!before) return;
-  CameraZoom& zoom = m_Map.rig->zoom();
+  CameraZoom& zoom = map_.rig->zoom();
   zoom.SetNearViewLock(ViewLockMode::Normal, false);
   zoom.SetIdealAmountZ(before->distance);
-  m_Screen->m_Visit.isFreeCamera = before->place.has_value();
+  screen_->visit.isFreeCamera = before->place.has_value();
   if (!before->place) return TakeToPlayer();
-  m_Map.rig->target().GlideTo(
-      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), *before->place));
+  map_.rig->target().GlideTo(
+      tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), *before->place));
 }
 
 // ---- Turning
 
 void HomeCamera::TurnWithPlayer(bool turns) {
-  m_Map.rig->turning().SetCompassAndGyroMode(turns);
-  aids().SetGyro(turns, m_Screen->fieldMode() == FieldMode::Normal);
+  map_.rig->turning().SetCompassAndGyroMode(turns);
+  aids().SetGyro(turns, screen_->fieldMode() == FieldMode::Normal);
 }
 
 // A map that is with the player already comes down to the street.
 void HomeCamera::OnClickReset() {
-  CameraZoom& zoom = m_Map.rig->zoom();
-  if (!m_Screen->m_Visit.isFreeCamera && zoom.zoomLevelIndex() < ZoomLevel_InitIndex)
-    zoom.SetZoomLevelIndex(std::min(ZoomLevel_InitIndex, zoom.GetNearLimit()));
+  CameraZoom& zoom = map_.rig->zoom();
+  if (!screen_->visit.isFreeCamera && zoom.zoomLevelIndex() < kFirstZoom)
+    zoom.SetZoomLevelIndex(std::min(kFirstZoom, zoom.GetNearLimit()));
   TakeToPlayer();
 }
 
 void HomeCamera::OnClickCompass() {
-  if (m_Map.rig->turning().compassAndGyroMode()) aids().TellGyro(false);
+  if (map_.rig->turning().compassAndGyroMode()) aids().TellGyro(false);
   TurnWithPlayer(false);
-  m_Map.rig->turning().ResetRotation();
+  map_.rig->turning().ResetRotation();
 }
 
 void HomeCamera::OnClickGyro() {
-  TurnWithPlayer(!m_Map.rig->turning().compassAndGyroMode());
-  aids().TellGyro(m_Map.rig->turning().compassAndGyroMode());
+  TurnWithPlayer(!map_.rig->turning().compassAndGyroMode());
+  aids().TellGyro(map_.rig->turning().compassAndGyroMode());
 }
 
 }  // namespace screens

@@ -41,7 +41,7 @@ class HomeCamera : public HomePart {
 
  private:
   void FollowKeys();
-  MapAids& aids() const { return m_Screen->m_Home->aids(); }
+  MapAids& aids() const { return screen_->m_Home->aids(); }
 
   framework::GPSManager::RotationEvent::Id compassListener_{}, attitudeListener_{};
   std::optional<float> tilt_;                // of the phone, in degrees; none before it has told

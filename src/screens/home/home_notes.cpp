@@ -56,21 +56,21 @@ NoteDraftRef FindLeft() {
 }  // namespace
 
 void HomeNotes::OnStart() {
-  m_Map.noteObjects->AddListenerOfPointerClick(*this,
-                                               [this](const std::string& noteId) { OnClickPin(noteId); });
+  map_.noteObjects->AddListenerOfPointerClick(*this,
+                                              [this](const std::string& noteId) { OnClickPin(noteId); });
 }
 
 void HomeNotes::ShowState() {
   const auto mode = menu().mode();
   if (mode == NoteMenuMode::NewNote) return menu().ShowNewNote();
   if (mode != NoteMenuMode::None && mode != NoteMenuMode::PutNote)
-    menu().ShowDetailNote(NewestOf(m_Map, menu().note()), mode);
+    menu().ShowDetailNote(NewestOf(map_, menu().note()), mode);
 }
 
 // ---- The last notes
 
 void HomeNotes::OnClickNote() {
-  m_Screen->SetFieldMode(FieldMode::Note);
+  screen_->SetFieldMode(FieldMode::Note);
   ShowRecent();
 }
 
@@ -79,7 +79,7 @@ void HomeNotes::ShowRecent() {
   menu().ShowNewNote();
   std::make_shared<MyNotes>()->GetPaging(
       MyNotes::Sort::UpdatedDesc,
-      [&work = m_Game.work](const std::vector<Note>& notes, int) {
+      [&work = game_.work](const std::vector<Note>& notes, int) {
         work.notes().Reflect(std::nullopt, notes);
       },
       kCount, 0);
@@ -93,12 +93,12 @@ void HomeNotes::OnClickHistoryView(const NoteRef& note) {
 
 void HomeNotes::OnClickHistoryEdit(const NoteRef& note) {
   if (IsPutting() || note == nullptr) return;
-  LookAt(note, [this, note] { Edit(note, m_Screen->Hold()); });
+  LookAt(note, [this, note] { Edit(note, screen_->Hold()); });
 }
 
 void HomeNotes::OnClickList() {
   if (IsPutting()) return;
-  m_Screen->Visit(NoteList());
+  screen_->Visit(NoteList());
 }
 
 void HomeNotes::ShowFromList(const NoteRef& note) {
@@ -111,39 +111,39 @@ void HomeNotes::OnClickBack() {
   SoundSetting::PlaySound(SoundSetting::Type::Cancel);
   switch (menu().mode()) {
     case NoteMenuMode::DetailNoteFromList:
-      return m_Screen->Visit(NoteList());
+      return screen_->Visit(NoteList());
     case NoteMenuMode::DetailNoteFromHistory:
       return menu().ShowNewNote();
     default:
-      return m_Screen->SetFieldMode(FieldMode::Normal);
+      return screen_->SetFieldMode(FieldMode::Normal);
   }
 }
 
 void HomeNotes::OnClickClose() {
   SoundSetting::PlaySound(SoundSetting::Type::Cancel);
-  m_Screen->SetFieldMode(FieldMode::Normal);
+  screen_->SetFieldMode(FieldMode::Normal);
 }
 
 // ---- One note
 
 void HomeNotes::OnClickPin(const std::string& noteId) {
-  const bool isMode = m_Screen->fieldMode() == FieldMode::Normal ||
-                      (m_Screen->fieldMode() == FieldMode::Note && !IsPutting());
-  if (!isMode || m_Screen->isBusy() || !m_Map.rig->gestures().IsClickEnable()) return;
-  if (const NoteWork* known = m_Map.notes->GetNoteWork(noteId))
+  const bool isMode =
+      screen_->fieldMode() == FieldMode::Normal || (screen_->fieldMode() == FieldMode::Note && !IsPutting());
+  if (!isMode || screen_->isBusy() || !map_.rig->gestures().IsClickEnable()) return;
+  if (const NoteWork* known = map_.notes->GetNoteWork(noteId))
     return ShowPinned(std::make_shared<NoteWork>(*known));
-  const auto request = m_Screen->Request();
+  const auto request = screen_->Request();
   std::make_shared<MyNotes>()->Get(
-      noteId, request.Answer([this](const Note& note) { ShowPinned(PutNoteOnMap(m_Map, note)); }),
+      noteId, request.Answer([this](const Note& note) { ShowPinned(PutNoteOnMap(map_, note)); }),
       request.Refusal([this](auto) {
         MessageBox::Show(ClientText("NOTE_GET_ERROR_DEFAULT_MESSAGE"), ClientText("NOTE_GET_ERROR_TITLE"),
-                         [busy = m_Screen->Hold()] {});
+                         [busy = screen_->Hold()] {});
       }));
 }
 
 void HomeNotes::ShowPinned(const NoteRef& note) {
   menu().ShowDetailNote(note, NoteMenuMode::DetailNote);
-  m_Screen->SetFieldMode(FieldMode::Note);
+  screen_->SetFieldMode(FieldMode::Note);
   LookAt(note);
 }
 
@@ -154,29 +154,29 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
 // The note's pin may have to come with its tile first.
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
-  ui::Waiting waiting(m_Screen->Hold());
-  m_Map.crossFade->Hold();
+  ui::Waiting waiting(screen_->Hold());
+  map_.crossFade->Hold();
   co_await engine::NextFrame{};
-  m_Screen->camera().Stage(note->location, kNoteZoomLevel);
-  m_Map.crossFade->BeginCrossfade();
+  screen_->camera().Stage(note->location, kNoteZoomLevel);
+  map_.crossFade->BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {
-    if (m_Map.noteObjects->Get(note->id) != nullptr || waiting.isLeft) break;
+    if (map_.noteObjects->Get(note->id) != nullptr || waiting.isLeft) break;
     co_await engine::Seconds{1};
   }
-  m_Screen->camera().EndStaging();
+  screen_->camera().EndStaging();
   waiting.End();
   framework::Call(onFinish);
 }
 
 void HomeNotes::OnClickDetail(const NoteRef& note) {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  const Busy busy = m_Screen->Hold();
-  NoteWindow::Show(NoteWindow::Mode::View, NewestOf(m_Map, note)->WithLastWord(), nullptr,
+  const Busy busy = screen_->Hold();
+  NoteWindow::Show(NoteWindow::Mode::View, NewestOf(map_, note)->WithLastWord(), nullptr,
                    WhileAlive(*this, [this, note, busy] { Edit(note, busy); }), nullptr);
 }
 
 void HomeNotes::Edit(const NoteRef& note, const Busy& busy) {
-  EditNote(m_Map, m_Game.work, *note, busy,
+  EditNote(map_, game_.work, *note, busy,
            {.onSaved = WhileAlive(*this, [this](const NoteRef& saved) { OnEdited(saved); }),
             .onDeleted = WhileAlive(*this, [this] { menu().ShowNewNote(); })});
 }
@@ -199,10 +199,10 @@ void HomeNotes::OnClickPut() {
 
 void HomeNotes::OnClickPutDecide() {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  const auto ground = m_Screen->m_Home->GetVerticalPutTargetPosition();
+  const auto ground = screen_->m_Home->GetVerticalPutTargetPosition();
   if (!ground) return;
-  const auto place = tiles::Convert::WorldPositionToLocation(m_Map.centre->centerLocation(), *ground);
-  const auto request = m_Screen->Request();
+  const auto place = tiles::Convert::WorldPositionToLocation(map_.centre->centerLocation(), *ground);
+  const auto request = screen_->Request();
   std::make_shared<MyNotes>()->GetValidate(
       place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
         if (newNote() == nullptr) {
@@ -219,12 +219,12 @@ void HomeNotes::OnClickPutDecide() {
         MessageBox::Show(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
                                         ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
                                         : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"),
-                         ClientText("NOTE_VALIDATION_ERROR_TITLE"), [busy = m_Screen->Hold()] {});
+                         ClientText("NOTE_VALIDATION_ERROR_TITLE"), [busy = screen_->Hold()] {});
       }));
 }
 
 void HomeNotes::WriteNote() {
-  const Busy busy = m_Screen->Hold();
+  const Busy busy = screen_->Hold();
   NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
@@ -232,8 +232,8 @@ void HomeNotes::WriteNote() {
 void HomeNotes::SaveNewNote() {
   const NoteDraftRef draft = std::exchange(newNote(), nullptr);
   menu().ShowNewNote();
-  const auto request = m_Screen->Request(NoticeOfNote(draft->note.title));
-  const auto reflect = [&map = m_Map, &work = m_Game.work,
+  const auto request = screen_->Request(NoticeOfNote(draft->note.title));
+  const auto reflect = [&map = map_, &work = game_.work,
                         draft](const network::records::Notes::NoteCreateResult& result) {
     work.notes().Reflect(result.player ? result.player->noteRemain : std::nullopt, result.recentNotes);
     work.badges().Reflect(result.badge);
@@ -248,7 +248,7 @@ void HomeNotes::SaveNewNote() {
     draft->TakeBack();
     newNote() = draft;
     menu().ShowPutNote();
-    ShowNoteError(error, m_Screen->Hold());
+    ShowNoteError(error, screen_->Hold());
   };
   const auto writeNext = [this](const auto&) {
     if (FindLeft()) OnClickPut();
@@ -267,7 +267,7 @@ void HomeNotes::OnClickPutCancel() {
     return stop();
   }
   MessageBox::ShowYesNo(ClientText("NOTE_QUIT_CONFIRM_MESSAGE"), ClientText("NOTE_QUIT_CONFIRM_TITLE"),
-                        WhileAlive(*this, [stop, busy = m_Screen->Hold()] { stop(); }), nullptr);
+                        WhileAlive(*this, [stop, busy = screen_->Hold()] { stop(); }), nullptr);
 }
 
 // ---- More notes
@@ -275,22 +275,22 @@ void HomeNotes::OnClickPutCancel() {
 void HomeNotes::OnClickBuy() {
   static constexpr char kProduct[] = "10_notes";
   if (IsPutting()) return;
-  const auto product = m_Game.tables.GetOpItemShopList(kProduct);
+  const auto product = game_.tables.GetOpItemShopList(kProduct);
   const std::string count = product != nullptr ? product->param1 : "";
   const auto tell = [this, count] {
     MessageBox::Show(ui::TextTag::ReplaceValue(ClientText("BUY_NOTES_SUCCESS"), count),
                      ClientText("SYSTEM_DIALOG_INFORMATION"),
-                     WhileAlive(*this, [this, busy = m_Screen->Hold()] { menu().ShowNewNote(); }),
-                     MessageBox::FANFARE_PARAMETER);
+                     WhileAlive(*this, [this, busy = screen_->Hold()] { menu().ShowNewNote(); }),
+                     MessageBox::kFanfare);
   };
-  const auto buy = [this, tell, busy = m_Screen->Hold()] {
-    m_Screen->Buy(kProduct, 1, "ERROR_BUY_NOTES_FAILED", tell);
+  const auto buy = [this, tell, busy = screen_->Hold()] {
+    screen_->Buy(kProduct, 1, "ERROR_BUY_NOTES_FAILED", tell);
   };
   if (product == nullptr) return buy();  // says that there is none
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
-                                .requiredWalkStone = m_Game.work.constants().buy10NotesWalkStone,
+                                .requiredWalkStone = game_.work.constants().buy10NotesWalkStone,
                                 .onClickUse = WhileAlive(*this, buy),
-                                .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
+                                .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
                                 .addingNotesCount = std::atoi(count.c_str())});
 }
 

@@ -41,8 +41,8 @@ class HomeNotes : public HomePart {
  private:
   using Note = network::records::Note;
 
-  NoteDraftRef& newNote() const { return m_Screen->m_Visit.newNote; }
-  NoteMenu& menu() const { return m_Screen->m_Home->notes(); }
+  NoteDraftRef& newNote() const { return screen_->visit.newNote; }
+  NoteMenu& menu() const { return screen_->m_Home->notes(); }
   void OnClickPin(const std::string& noteId);
   void ShowPinned(const NoteRef& note);
   void LookAt(const NoteRef& note, std::function<void()> onFinish = nullptr);

@@ -58,18 +58,18 @@ using ui::ClientText;
 // ---- Life
 
 void HomeScreen::Backup(std::any& parameters) {
-  m_Visit.noteMenuMode = m_Home->notes().mode();
-  m_Visit.note = m_Home->notes().note();
+  visit.noteMenuMode = m_Home->notes().mode();
+  visit.note = m_Home->notes().note();
   ScreenWith::Backup(parameters);
 }
 
-bool HomeScreen::IsReady() { return m_Game.work.playerWork() != nullptr && m_Map.centre->isInitialized(); }
+bool HomeScreen::IsReady() { return game.work.playerWork() != nullptr && map.centre->isInitialized(); }
 
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
-  m_Map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayMusic(); });
+  map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayMusic(); });
   camera().SetUp();
-  m_Map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
+  map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
 void HomeScreen::ShowState() {
@@ -82,43 +82,43 @@ void HomeScreen::ShowState() {
 // The player may have been brought here by the screen before.
 void HomeScreen::Open() {
   Screen::Open();
-  auto* character = PlayerFigure(m_Map);
-  if (character == nullptr) character = &m_Map.characters->PlacePlayer();
+  auto* character = PlayerFigure(map);
+  if (character == nullptr) character = &map.characters->PlacePlayer();
   character->headLookMode = true;
   character->playerCircle().SetPlayerCircleVisible(true);
-  character->playerCircle().SetPlayerCircleRadius(m_Game.work.circle().radius(), false);
-  if (m_Visit.isFreeCamera) {
-    m_Map.rig->target().LookAt();
+  character->playerCircle().SetPlayerCircleRadius(game.work.circle().radius(), false);
+  if (visit.isFreeCamera) {
+    map.rig->target().LookAt();
   } else {
     camera().TakeToPlayer();
   }
-  if (fieldMode() != FieldMode::Normal && !m_Visit.viewBefore) camera().KeepView();
+  if (fieldMode() != FieldMode::Normal && !visit.viewBefore) camera().KeepView();
   ApplyFieldMode();
-  m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
-  m_Home->Open(fieldMode(), m_Game.save.settings.isRootMenuOpened);
+  m_Home->SetMapLevel(map.tiles->displayMapLevel());
+  m_Home->Open(fieldMode(), game.save.settings.isRootMenuOpened);
   PlayMusic();
-  m_Map.keptWalk->SetEnabled(true);
-  m_Map.speed->SetEnabled(true);
-  m_Map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
-  m_Map.boxEffects->SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
+  map.keptWalk->SetEnabled(true);
+  map.speed->SetEnabled(true);
+  map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
+  map.boxEffects->SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
   object().Get<Announcer>()->Begin();
   ShowOpening();
 }
 
 void HomeScreen::Close() {
   if (fieldMode() == FieldMode::StampRally) camera().GoBackToView();  // something has come in between
-  if (auto* character = PlayerFigure(m_Map)) character->headLookMode = false;
+  if (auto* character = PlayerFigure(map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);
-  m_Map.boxEffects->SetTargetPosition(std::nullopt);
-  m_Map.city->selection().SetRemoteMode(false);
+  map.boxEffects->SetTargetPosition(std::nullopt);
+  map.city->selection().SetRemoteMode(false);
   m_Home->Close();
   Screen::Close();
 }
 
 void HomeScreen::OnDestroy() {
-  if (m_Map.energyBalls) m_Map.energyBalls->SetListenerOfFinish(nullptr);
-  if (m_Map.boxEffects) m_Map.boxEffects->SetListenerOfFinish(nullptr);
+  if (map.energyBalls) map.energyBalls->SetListenerOfFinish(nullptr);
+  if (map.boxEffects) map.boxEffects->SetListenerOfFinish(nullptr);
   Screen::OnDestroy();
 }
 
@@ -132,8 +132,8 @@ void HomeScreen::OnClickBack() {
 }
 
 void HomeScreen::PlayMusic() {
-  const std::string& wish = m_Game.save.settings.fieldBGMSoundId;
-  app::SoundManager::instance().Play(m_Map.environment->GetFieldBgmSoundId(wish), false);
+  const std::string& wish = game.save.settings.fieldBGMSoundId;
+  app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(wish), false);
 }
 
 bool HomeScreen::OnGain() {
@@ -144,10 +144,10 @@ bool HomeScreen::OnGain() {
 HomeScreen::Busy HomeScreen::Hold() {
   if (const Busy held = busy_.lock()) return held;
   m_Home->SetTouchLock(true);
-  if (m_Map.rig) m_Map.rig->SetEnabled(true, false);
+  if (map.rig) map.rig->SetEnabled(true, false);
   const Busy busy(this, WhileAlive(*this, [this](void*) {
                     m_Home->SetTouchLock(false);
-                    if (m_Map.rig && m_Home->isOpen()) m_Map.rig->SetEnabled(true, true);
+                    if (map.rig && m_Home->isOpen()) map.rig->SetEnabled(true, true);
                   }));
   busy_ = busy;
   return busy;
@@ -155,7 +155,7 @@ HomeScreen::Busy HomeScreen::Hold() {
 
 void HomeScreen::Buy(const std::string& productId, int count, const std::string& failureId,
                      std::function<void()> then) {
-  const auto product = m_Game.tables.GetOpItemShopList(productId);
+  const auto product = game.tables.GetOpItemShopList(productId);
   const std::string name =
       product ? ui::LocalizeManager::instance()->GetServerText(product->nameTextId) : productId;
   const auto request = Request({.done = "LOG_PURCHASE",
@@ -164,9 +164,9 @@ void HomeScreen::Buy(const std::string& productId, int count, const std::string&
   const auto tell = [this, failureId](auto) {
     ui::MessageBox::Show(
         ClientText(failureId), ClientText(failureId + "_TITLE"), [busy = Hold()] {},
-        ui::MessageBox::WARNING_PARAMETER);
+        ui::MessageBox::kWarning);
   };
-  m_Game.work.BuyItem(productId, count, request.Answer(std::move(then)), request.Refusal(tell));
+  game.work.BuyItem(productId, count, request.Answer(std::move(then)), request.Refusal(tell));
 }
 
 void HomeScreen::ShowShop() { Visit(WalkStoneShop()); }
@@ -176,29 +176,29 @@ void HomeScreen::ShowShop() { Visit(WalkStoneShop()); }
 HomeCamera& HomeScreen::camera() const { return *object().Get<HomeCamera>(); }
 
 void HomeScreen::SetFieldMode(FieldMode fieldMode) {
-  if (m_Visit.fieldMode == fieldMode) return;
-  if (std::exchange(m_Visit.fieldMode, fieldMode) == FieldMode::Normal) camera().KeepView();
+  if (visit.fieldMode == fieldMode) return;
+  if (std::exchange(visit.fieldMode, fieldMode) == FieldMode::Normal) camera().KeepView();
   ApplyFieldMode();
   if (fieldMode == FieldMode::Remote) Run(camera().ShowPaintable());
   if (fieldMode == FieldMode::Normal) camera().GoBackToView();
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
-  if (fieldMode == FieldMode::Normal) m_Game.work.badges().Fetch(nullptr);
+  if (fieldMode == FieldMode::Normal) game.work.badges().Fetch(nullptr);
 }
 
 // The street's last picture fades over what can be painted.
 engine::Steps HomeScreen::BeginRemoteMode() {
   constexpr float kSeconds = .25f;
-  m_Map.crossFade->Hold();
+  map.crossFade->Hold();
   co_await engine::NextFrame{};
   SetFieldMode(FieldMode::Remote);
-  m_Map.crossFade->BeginCrossfade(kSeconds);
+  map.crossFade->BeginCrossfade(kSeconds);
 }
 
 void HomeScreen::ApplyFieldMode() {
-  SetMapMode(m_Map, fieldMode(), m_Game.save.settings);
-  camera().TurnWithPlayer(m_Map.rig->turning().compassAndGyroMode());
+  SetMapMode(map, fieldMode(), game.save.settings);
+  camera().TurnWithPlayer(map.rig->turning().compassAndGyroMode());
   ShowGainsInStatus();
 }
 
@@ -208,32 +208,32 @@ void HomeScreen::ReturnToNormalMode() {
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
-  bool& stored = m_Game.save.settings.isRootMenuOpened;
-  if (std::exchange(stored, isOpen) != isOpen) m_Game.save.settings.Save();
-  ShowSpots(m_Map, fieldMode(), m_Game.save.settings);
+  bool& stored = game.save.settings.isRootMenuOpened;
+  if (std::exchange(stored, isOpen) != isOpen) game.save.settings.Save();
+  ShowSpots(map, fieldMode(), game.save.settings);
   ShowGainsInStatus();
 }
 
 // With the menu open, the status stands there already.
 void HomeScreen::ShowGainsInStatus() {
   if (auto* log = ui::AcquisitionLogManager::instance())
-    log->statusDisplay = fieldMode() == FieldMode::Normal && !m_Game.save.settings.isRootMenuOpened;
+    log->statusDisplay = fieldMode() == FieldMode::Normal && !game.save.settings.isRootMenuOpened;
 }
 
 // As the screen before has left it, or asked for.
 void HomeScreen::ShowOpening() {
   HomeNotes& notes = *object().Get<HomeNotes>();
   const bool isRally = fieldMode() == FieldMode::StampRally, isNote = fieldMode() == FieldMode::Note;
-  if (isRally && m_Visit.stampRally != nullptr) object().Get<RallyOnMap>()->Show();
+  if (isRally && visit.stampRally != nullptr) object().Get<RallyOnMap>()->Show();
   if (isNote) {
-    const bool isFromList = m_Visit.noteMenuMode == NoteMenuMode::DetailNoteFromList;
-    if (isFromList && m_Visit.note != nullptr) {
-      notes.ShowFromList(m_Visit.note);
+    const bool isFromList = visit.noteMenuMode == NoteMenuMode::DetailNoteFromList;
+    if (isFromList && visit.note != nullptr) {
+      notes.ShowFromList(visit.note);
     } else {
       notes.ShowRecent();
     }
   }
-  const auto randomPlace = std::exchange(m_Visit.randomPlace, std::nullopt);
+  const auto randomPlace = std::exchange(visit.randomPlace, std::nullopt);
   if (randomPlace) camera().Stage(*randomPlace, HomeCamera::kBlocksZoomLevel);
   if (randomPlace || isRally) {
     Run(camera().Settle());
@@ -245,9 +245,9 @@ void HomeScreen::ShowOpening() {
 // ---- Every frame
 
 void HomeScreen::OnUpdate() {
-  if (!m_Home->isOpen() || m_Game.work.playerWork() == nullptr) return;
+  if (!m_Home->isOpen() || game.work.playerWork() == nullptr) return;
   camera().Update();
-  m_Home->SetMapLevel(m_Map.tiles->displayMapLevel());
+  m_Home->SetMapLevel(map.tiles->displayMapLevel());
   UpdatePlayer();
   if (!isBusy() && !m_Home->isInputLocked())
     object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
@@ -256,26 +256,25 @@ void HomeScreen::OnUpdate() {
 }
 
 void HomeScreen::UpdatePlayer() {
-  GPSManager::instance()->SetBackgroundActive(m_Game.work.home().EnableBackground);
-  auto* character = PlayerFigure(m_Map);
+  GPSManager::instance()->SetBackgroundActive(game.work.home().isOnInBackground);
+  auto* character = PlayerFigure(map);
   if (character == nullptr) return;
   // Its growth is to be seen: not behind a window, nor before the new rank has been told.
-  const state::GameWork& game = m_Game.work;
-  if (!isBusy() && !game.announces().ExistsRankup())
-    character->playerCircle().SetPlayerCircleRadius(game.circle().radius(), true);
+  if (!isBusy() && !game.work.announces().ExistsRankup())
+    character->playerCircle().SetPlayerCircleRadius(game.work.circle().radius(), true);
   field::SetPlayerPosition(character->position());
   // What the player earns flies to the figure, and from there counts.
   const glm::vec3 target = character->GetMiddle();
-  m_Map.energyBalls->SetTargetPosition(target);
-  m_Map.boxEffects->SetTargetPosition(target);
+  map.energyBalls->SetTargetPosition(target);
+  map.boxEffects->SetTargetPosition(target);
 }
 
 // ---- What is tapped
 
 void HomeScreen::ExplainRank() {
-  const state::PlayerWork& player = *m_Game.work.playerWork();
+  const state::PlayerWork& player = *game.work.playerWork();
   const state::RankProgress progress = player.rankProgress();
-  const std::string next = ui::NewsOfNextRank(m_Game.tables, player.rank());
+  const std::string next = ui::NewsOfNextRank(game.tables, player.rank());
   std::string text = ClientText(next.empty() ? "HOME_RANK_TOP" : "HOME_RANK_MESSAGE");
   if (!next.empty()) {
     text += "\n" + ui::TextTag::ReplaceValue(
@@ -299,14 +298,14 @@ HomeView::Events HomeScreen::MakeEvents() {
           .onClickCameraReset = [this] { camera().OnClickReset(); },
           .onClickCompass = [this] { camera().OnClickCompass(); },
           .onClickGyro = [this] { camera().OnClickGyro(); },
-          .onClickZoomLevel = [this](bool closer) { m_Map.rig->zoom().ChangeZoomLevel(closer); },
-          .onHoldZoom = [this](bool closer) { m_Map.rig->gestures().OnZoomHeld(closer); },
+          .onClickZoomLevel = [this](bool closer) { map.rig->zoom().ChangeZoomLevel(closer); },
+          .onHoldZoom = [this](bool closer) { map.rig->gestures().OnZoomHeld(closer); },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
           .onClickRemoteModeBegin = [this] { Run(BeginRemoteMode()); },
           .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
           .onClickRemoteModeHelp =
-              [this] { app::HelpDesk(m_Game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
+              [this] { app::HelpDesk(game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },
           .onClickRangePaint = whenSettled([&circles] { circles.OnClickRangePaint(); }),
           .onClickCircleExpansion = whenSettled([&circles] { circles.OnClickCircleExpansion(); }),
           .onClickFlag = [&circles] { circles.OnClickFlag(); },
@@ -333,7 +332,7 @@ void AddHomeScreen(state::Game& game, const field::Map& map) {
                          .connect = [&game](auto onSuccess, auto) { game.work.GetPlayerPackage(onSuccess); },
                          .waitsForReply = false},
                         {.paper = false}, [](HomeScreen& screen, engine::Object& room) {
-                          screen.m_Home = AddHomeView(room, screen.m_Game, screen.m_Map);
+                          screen.m_Home = AddHomeView(room, screen.game, screen.map);
                           screen.object().Add<app::LocationQuestion>();
                           screen.object().Add<HomeCamera>(screen);
                           screen.object().Add<RallyOnMap>(screen);

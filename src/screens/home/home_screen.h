@@ -14,14 +14,13 @@ class HomeCamera;
 //   Circles      everything around the player    Announcer   what has happened, one thing after the other
 class HomeScreen : public ScreenWith<Home> {
  public:
-  using ScreenWith::m_Visit;
   using ScreenWith::ScreenWith;
 
   // -- Parts of the template
   engine::Wired<HomeView> m_Home{"m_Home"};
 
   // -- What the map is for
-  FieldMode fieldMode() const { return m_Visit.fieldMode; }
+  FieldMode fieldMode() const { return visit.fieldMode; }
   void SetFieldMode(FieldMode fieldMode);
   void ReturnToNormalMode();  // from a rally by its screen
   HomeCamera& camera() const;
@@ -69,14 +68,14 @@ class HomeScreen : public ScreenWith<Home> {
 // Base of those parts.
 class HomePart : public engine::Component {
  public:
-  explicit HomePart(HomeScreen& screen) : m_Screen(screen), m_Game(screen.m_Game), m_Map(screen.m_Map) {}
+  explicit HomePart(HomeScreen& screen) : screen_(screen), game_(screen.game), map_(screen.map) {}
 
  protected:
   using Busy = HomeScreen::Busy;
 
-  const engine::Ref<HomeScreen> m_Screen;
-  state::Game& m_Game;
-  const field::Map& m_Map;
+  const engine::Ref<HomeScreen> screen_;
+  state::Game& game_;
+  const field::Map& map_;
 };
 
 // Puts the screen into the game.

@@ -68,60 +68,60 @@ bool IsOpenToTaps(const CityBlock& block) {
 
 }  // namespace
 
-bool MapTaps::IsClickEnable() const { return m_Map.rig->gestures().IsClickEnable(); }
+bool MapTaps::IsClickEnable() const { return map_.rig->gestures().IsClickEnable(); }
 
 void MapTaps::OnStart() {
-  CityBlockManager& city = *m_Map.city;
+  CityBlockManager& city = *map_.city;
   city.onPointerClick.Add(*this, [this](const std::string& blockId, const glm::vec3& position) {
     OnClickCityBlock(blockId, position);
   });
-  m_Map.ground->AddListener(*this, [this](const glm::vec3& position) {
+  map_.ground->AddListener(*this, [this](const glm::vec3& position) {
     using VisualLevel = ZoomLevelObserver::VisualLevel;
-    if (m_Map.levels->visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
-    OnClickCityBlock(m_Map.city->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
+    if (map_.levels->visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
+    OnClickCityBlock(map_.city->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
   });
-  m_Map.marks->AddListenerOfPointerClick(*this, [this](const std::string& blockId) {
-    if (const auto* block = m_Map.city->GetBlock(blockId)) OnClickCityBlock(blockId, block->position());
+  map_.marks->AddListenerOfPointerClick(*this, [this](const std::string& blockId) {
+    if (const auto* block = map_.city->GetBlock(blockId)) OnClickCityBlock(blockId, block->position());
   });
-  m_Map.spotObjects->AddListenerOfPointerClick(*this,
-                                               [this](const std::string& spotId) { OnClickSpot(spotId); });
-  for (const auto& regions : m_Map.regions) {
+  map_.spotObjects->AddListenerOfPointerClick(*this,
+                                              [this](const std::string& spotId) { OnClickSpot(spotId); });
+  for (const auto& regions : map_.regions) {
     regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
-      if (IsClickEnable()) m_Map.rig->target().SetRootAmount(position, true);
+      if (IsClickEnable()) map_.rig->target().SetRootAmount(position, true);
     });
   }
 }
 
 // The server may refuse a paint while another screen is open, or something is told.
 void MapTaps::OnUpdate() {
-  auto& shortage = m_Game.work.home().remoteShortagePointInformation;
-  if (shortage.uniqId.empty() || m_Screen->isBusy() || !m_Screen->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
+  auto& shortage = game_.work.home().remoteShortagePointInformation;
+  if (shortage.uniqId.empty() || screen_->isBusy() || !screen_->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
     return;
-  const FieldMode mode = m_Screen->fieldMode();
+  const FieldMode mode = screen_->fieldMode();
   if (mode != FieldMode::Normal && mode != FieldMode::Remote) return;
   const std::string blockId = std::exchange(shortage, {}).uniqId;
-  const auto* block = m_Map.city->GetBlock(blockId);
+  const auto* block = map_.city->GetBlock(blockId);
   if (block == nullptr) return;
-  m_Screen->SetFieldMode(FieldMode::Remote);  // or the block couldn't be painted once there are points
+  screen_->SetFieldMode(FieldMode::Remote);  // or the block couldn't be painted once there are points
   OfferPointsFor(blockId, block->position());
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
-  if (!IsClickEnable() || m_Screen->isBusy() || !m_Screen->m_Home->isOpen()) return;
-  if (m_Screen->fieldMode() == FieldMode::Normal) Tap(blockId, position);
-  if (m_Screen->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
+  if (!IsClickEnable() || screen_->isBusy() || !screen_->m_Home->isOpen()) return;
+  if (screen_->fieldMode() == FieldMode::Normal) Tap(blockId, position);
+  if (screen_->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
 }
 
 void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
-  auto& taps = m_Map.city->taps();
-  const float radius = m_Game.work.playerWork()->tapCircleRadius();
+  auto& taps = map_.city->taps();
+  const float radius = game_.work.playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
   if (std::ranges::none_of(ids,
-                           [this](const std::string& id) { return IsOpenToTaps(*m_Map.city->GetBlock(id)); }))
+                           [this](const std::string& id) { return IsOpenToTaps(*map_.city->GetBlock(id)); }))
     Explain(blockId);
   if (!ids.empty()) taps.Tap(ids, position, blockId);
-  m_Map.effects->CreateEffectOneShot("TapCircle",
-                                     {.position = position, .scale = glm::vec3(radius / kTapCircle)});
+  map_.effects->CreateEffectOneShot("TapCircle",
+                                    {.position = position, .scale = glm::vec3(radius / kTapCircle)});
   if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
@@ -129,18 +129,18 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
 void MapTaps::Explain(const std::string& blockId) {
   using Log = ui::InformationLogManager;
   constexpr double kRead = 3;  // seconds
-  const auto* block = m_Map.city->GetBlock(blockId);
-  const auto* figure = PlayerFigure(m_Map);
+  const auto* block = map_.city->GetBlock(blockId);
+  const auto* figure = PlayerFigure(map_);
   auto* log = Log::instance();
   if (block == nullptr || !block->isCanCommunicate() || figure == nullptr || log == nullptr) return;
   std::string text;
   int icon = Log::PaintPercent;
-  if (m_Map.hiddenBoxes->HasBox(blockId)) {
+  if (map_.hiddenBoxes->HasBox(blockId)) {
     const std::string way = DistanceText(glm::distance(figure->position(), block->position()));
     text = ReplaceValue(ClientText("LOG_BOX_WAITS"), way);
     icon = Log::TreasureBoxSlot;
-  } else if (block->isHarvestable() && !m_Game.work.playerWork()->harvestEnabled()) {
-    const auto rank = m_Game.tables.playerRankDictionary().First([](const auto& row) { return row.harvest; });
+  } else if (block->isHarvestable() && !game_.work.playerWork()->harvestEnabled()) {
+    const auto rank = game_.tables.playerRankDictionary().First([](const auto& row) { return row.harvest; });
     if (rank == nullptr) return;
     text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
     icon = Log::WalkStone;
@@ -148,7 +148,7 @@ void MapTaps::Explain(const std::string& blockId) {
     const bool isField = IsOf(*block, masterdata::BlockFixtureType::HarvestField);
     text = ClientText(isField && !block->isHarvestable() ? "LOG_FIELD_GROWS" : "LOG_BLOCK_PAINTED");
   } else {
-    text = ClientText(m_Screen->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
+    text = ClientText(screen_->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
   }
   const double now = engine::GameTime();
   if (text == explained_ && now < explainedUntil_) return;
@@ -161,10 +161,10 @@ void MapTaps::Explain(const std::string& blockId) {
 
 void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position) {
   if (blockId.empty()) return;
-  const CityBlockManager& city = *m_Map.city;
-  const auto* character = PlayerFigure(m_Map);
+  const CityBlockManager& city = *map_.city;
+  const auto* character = PlayerFigure(map_);
   const bool isNear = character != nullptr &&
-                      city.visits().Overlaps(blockId, character->position(), m_Game.work.circle().radius());
+                      city.visits().Overlaps(blockId, character->position(), game_.work.circle().radius());
   if (city.taps().IsVisited(blockId, isNear)) {
     city.taps().VisitedState(blockId, position);
   } else if (city.taps().IsRemoteTapTarget(blockId)) {
@@ -176,24 +176,24 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 
 // Nothing is bought without its price in sight: a block that has no room for it comes to where there is some.
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
-  if (!m_Screen->m_Home->m_RemotePrices->IsShownOn(blockId))
-    return m_Map.rig->target().GlideTo(m_Map.city->GetBlock(blockId)->position());
-  const int limit = m_Game.save.settings.remoteWalkingPointLimit;
-  const int price = m_Map.city->taps().GetRemoteRequiredWalkingPoints(blockId);
+  if (!screen_->m_Home->m_RemotePrices->IsShownOn(blockId))
+    return map_.rig->target().GlideTo(map_.city->GetBlock(blockId)->position());
+  const int limit = game_.save.settings.remoteWalkingPointLimit;
+  const int price = map_.city->taps().GetRemoteRequiredWalkingPoints(blockId);
   if (limit < 0 || price < limit) return PaintOrOffer(blockId, position);
   ui::RemoteLimitCautionDialog::Show(price,
-                                     WhileAlive(*this, [this, busy = m_Screen->Hold(), blockId,
+                                     WhileAlive(*this, [this, busy = screen_->Hold(), blockId,
                                                         position] { PaintOrOffer(blockId, position); }),
                                      nullptr);
 }
 
 void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
   const auto isEnough = [=, this] {
-    const int price = m_Map.city->taps().GetRemoteRequiredWalkingPoints(blockId);
-    return m_Game.work.walkingPoints().current() >= price;
+    const int price = map_.city->taps().GetRemoteRequiredWalkingPoints(blockId);
+    return game_.work.walkingPoints().current() >= price;
   };
   const auto go = WhileAlive(*this, [=, this] {
-    if (isEnough()) return m_Map.city->taps().RemoteState(blockId, position);
+    if (isEnough()) return map_.city->taps().RemoteState(blockId, position);
     OfferPointsFor(blockId, position);
   });
   if (isEnough()) return go();
@@ -201,76 +201,76 @@ void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position
 }
 
 void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
-  const auto& taps = m_Map.city->taps();
+  const auto& taps = map_.city->taps();
   // The server may know of fewer points than the client.
   const int charges = std::max(taps.GetRemoteRequiredChargeCount(blockId), 1);
-  const Busy busy = m_Screen->Hold();
+  const Busy busy = screen_->Hold();
   const auto chargeAndPaint = [&](int count) {
     return WhileAlive(*this, [this, busy, count, blockId, position] {
-      Charge(count, [&map = m_Map, blockId, position] {
+      Charge(count, [&map = map_, blockId, position] {
         if (map.city) map.city->taps().RemoteState(blockId, position);
       });
     });
   };
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RemoteWalkingPoints,
-       .requiredWalkStone = std::int64_t(charges) * m_Game.work.constants().walkingPointsChargeWalkStone,
+       .requiredWalkStone = std::int64_t(charges) * game_.work.constants().walkingPointsChargeWalkStone,
        .onClickUse = chargeAndPaint(1),
-       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
-       .chargePoints = static_cast<std::int32_t>(m_Game.work.walkingPoints().max() * charges),
+       .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
+       .chargePoints = static_cast<std::int32_t>(game_.work.walkingPoints().max() * charges),
        .requiredPoints = taps.GetRemoteRequiredWalkingPoints(blockId),
        .requiredChargeCount = charges,
        .onClickUseAll = chargeAndPaint(charges)});
 }
 
 void MapTaps::OfferCharge() {
-  if (m_Game.work.walkingPoints().current() >= m_Game.work.walkingPoints().max()) return;
+  if (game_.work.walkingPoints().current() >= game_.work.walkingPoints().max()) return;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::WalkingPoints,
-       .requiredWalkStone = m_Game.work.constants().walkingPointsChargeWalkStone,
-       .onClickUse = WhileAlive(*this, [this, busy = m_Screen->Hold()] { Charge(1, nullptr); }),
-       .onClickBuy = WhileAlive(*m_Screen, [this] { m_Screen->ShowShop(); }),
-       .chargePoints = static_cast<std::int32_t>(m_Game.work.walkingPoints().max())});
+       .requiredWalkStone = game_.work.constants().walkingPointsChargeWalkStone,
+       .onClickUse = WhileAlive(*this, [this, busy = screen_->Hold()] { Charge(1, nullptr); }),
+       .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
+       .chargePoints = static_cast<std::int32_t>(game_.work.walkingPoints().max())});
 }
 
 void MapTaps::Charge(int count, std::function<void()> onSuccess) {
-  m_Screen->Buy("qmp_charge", count, "ERROR_QMPCHARGE_FAILED",
-                [onSuccess = std::move(onSuccess)] { framework::Call(onSuccess); });
+  screen_->Buy("qmp_charge", count, "ERROR_QMPCHARGE_FAILED",
+               [onSuccess = std::move(onSuccess)] { framework::Call(onSuccess); });
 }
 
 // ---- Spots
 
 void MapTaps::OnClickSpot(const std::string& spotId) {
-  if (!IsClickEnable() || m_Screen->isBusy() || m_Screen->fieldMode() == FieldMode::Remote) return;
+  if (!IsClickEnable() || screen_->isBusy() || screen_->fieldMode() == FieldMode::Remote) return;
   Run(GoToSpot(spotId));
 }
 
 engine::Steps MapTaps::GoToSpot(std::string spotId) {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   constexpr int kFarthest = 6, kNear = 7, kMostSeconds = 15;
-  const ui::Waiting waiting(m_Screen->Hold());
-  const SpotWork* spot = m_Map.spots->GetSpotWork(spotId);
+  const ui::Waiting waiting(screen_->Hold());
+  const SpotWork* spot = map_.spots->GetSpotWork(spotId);
   if (spot == nullptr) co_return;
   const engine::GeoPoint location = spot->location;
-  m_Map.crossFade->Hold();
+  map_.crossFade->Hold();
   co_await engine::NextFrame{};
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map_.rig;
   camera.BackupCamera();
   const int zoomLevelIndex = camera.zoom().zoomLevelIndex();
   const float idealAmountZ = camera.zoom().idealAmountZ();
-  if (m_Map.levels->visualLevel() != VisualLevel::BlocksObject3d) {
+  if (map_.levels->visualLevel() != VisualLevel::BlocksObject3d) {
     if (zoomLevelIndex <= kFarthest) camera.zoom().SetZoomLevelIndex(kNear);
-    m_Map.levels->SetVisualLevel(VisualLevel::BlocksObject3d);
+    map_.levels->SetVisualLevel(VisualLevel::BlocksObject3d);
   }
-  m_Screen->camera().Stage(location, std::nullopt);
+  screen_->camera().Stage(location, std::nullopt);
   for (int second = 0; second < kMostSeconds && !waiting.isLeft; ++second) {
-    if (m_Map.spotObjects->Get(spotId) != nullptr) {
-      m_Screen->Visit(SpotDetail{.spot = spotId, .camera = {{zoomLevelIndex, idealAmountZ}}});
+    if (map_.spotObjects->Get(spotId) != nullptr) {
+      screen_->Visit(SpotDetail{.spot = spotId, .camera = {{zoomLevelIndex, idealAmountZ}}});
       co_return;
     }
     co_await engine::Seconds{1};
   }
-  m_Screen->camera().EndStaging();
+  screen_->camera().EndStaging();
 }
 
 }  // namespace screens

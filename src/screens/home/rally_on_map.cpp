@@ -14,34 +14,34 @@ namespace screens {
 
 void RallyOnMap::Show() {
   constexpr int kSpotZoomLevel = 5;
-  const StampRallyWork& rally = *m_Screen->m_Visit.stampRally;
-  const SpotRef& target = m_Screen->m_Visit.targetSpot;
-  m_Screen->camera().TurnWithPlayer(false);
-  m_Map.rig->turning().ResetRotation();
+  const StampRallyWork& rally = *screen_->visit.stampRally;
+  const SpotRef& target = screen_->visit.targetSpot;
+  screen_->camera().TurnWithPlayer(false);
+  map_.rig->turning().ResetRotation();
   if (target != nullptr) {
-    m_Screen->camera().Stage(target->location, kSpotZoomLevel);
+    screen_->camera().Stage(target->location, kSpotZoomLevel);
   } else {
-    m_Screen->camera().Stage(rally.centre, rally.zoomLevel);
-    if (rally.distance) m_Map.rig->zoom().SetIdealAmountZ(-*rally.distance);
+    screen_->camera().Stage(rally.centre, rally.zoomLevel);
+    if (rally.distance) map_.rig->zoom().SetIdealAmountZ(-*rally.distance);
   }
-  m_Screen->m_Home->SetStampRallySpots(target != nullptr);
-  field::CityBlockSpotManager& spots = *m_Map.spots;
+  screen_->m_Home->SetStampRallySpots(target != nullptr);
+  field::CityBlockSpotManager& spots = *map_.spots;
   spots.SetStampRallySpotOnlyFlag(true);
   spots.RemoveIndividualSpots();
   for (const SpotRef& spot : rally.spots()) {
     const int fixture = spot->spotFixture != nullptr ? spot->spotFixture->id : 0;
     spots.AddSpot({spot->uniqId, fixture, spot->location, spot->displayName}, std::nullopt, true);
   }
-  m_Map.spotObjects->Seek(target != nullptr ? target->uniqId : "");
-  m_Map.spotObjects->UpdateVisible();
+  map_.spotObjects->Seek(target != nullptr ? target->uniqId : "");
+  map_.spotObjects->UpdateVisible();
 }
 
 void RallyOnMap::GoBack() {
-  m_Screen->m_Visit.fieldMode = FieldMode::Normal;  // what the screen comes back to
-  m_Screen->camera().GoBackToView();
-  m_Map.spots->SetStampRallySpotOnlyFlag(false);
-  m_Map.spotObjects->UpdateVisible();
-  m_Screen->Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = m_Screen->m_Visit.stampRally});
+  screen_->visit.fieldMode = FieldMode::Normal;  // what the screen comes back to
+  screen_->camera().GoBackToView();
+  map_.spots->SetStampRallySpotOnlyFlag(false);
+  map_.spotObjects->UpdateVisible();
+  screen_->Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = screen_->visit.stampRally});
 }
 
 }  // namespace screens

@@ -35,7 +35,7 @@ InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
 // With the messages, unless there is something new only among the presents.
 void InboxScreen::Bootstrap(std::any&, bool) {
   letters_.Begin(QuestionOf(kBox[m_Box]));
-  CountLetters(m_Game.work, WhileAlive(*this, [this](int messages, int presents) {
+  CountLetters(game.work, WhileAlive(*this, [this](int messages, int presents) {
                  isCounted_ = true;
                  ShowCounts(messages, presents);
                  if (presents == 0 || messages > 0 || std::exchange(m_Box, kPresents) == kPresents) return;
@@ -60,7 +60,7 @@ void InboxScreen::SetUp() {
 }
 
 void InboxScreen::ShowState() {
-  CountLetters(m_Game.work,
+  CountLetters(game.work,
                WhileAlive(*this, [this](int messages, int presents) { ShowCounts(messages, presents); }));
 }
 
@@ -117,7 +117,7 @@ void InboxScreen::OnClickRead(const Letter& letter) {
   if (letter.text.empty()) return;
   const auto show = [letter] { ui::LinkMessageBox::Show(letter.text, letter.title); };
   if (!letter.isNew) return show();
-  Read(m_Map, m_Game.work, letter, Request(), [this, show](const Answer& answer) {
+  Read(map, game.work, letter, Request(), [this, show](const Answer& answer) {
     letters_.Update(answer.changed);
     show();
   });
@@ -133,7 +133,7 @@ void InboxScreen::OnClickTakeAll() {
 
 void InboxScreen::Take(const Letters& letters, bool isAll) {
   const auto request = Request({.done = "LOG_LATE_PRESENT"});
-  box().take(m_Map, m_Game.work, letters, isAll, request, [this, letters, isAll](const Answer& answer) {
+  box().take(map, game.work, letters, isAll, request, [this, letters, isAll](const Answer& answer) {
     letters_.Update(answer.changed);
     if (isAll || !answer.taken.empty())
       ShowOutcome(answer.taken, WhileAlive(*this, [this, letters] { Take(letters, false); }));

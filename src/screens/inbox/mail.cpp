@@ -41,7 +41,7 @@ void Reflect(const field::Map& map, const state::GameWork& work, const auto& rep
   }
   for (const Letter& letter : letters) {
     const bool isBonus = letter.reason == Letter::Reason::SystemReason_BatchPaintCompleteBonus;
-    if (isBonus && !letter.refusal) work.GetUpdateRequest().player = true;  // it has brought walking points
+    if (isBonus && !letter.refusal) work.outdated().player = true;  // it has brought walking points
   }
 }
 

@@ -16,7 +16,7 @@ using ui::MessageBox;
 void ShowOutcome(const Letters& taken, std::function<void()> again) {
   const std::string title = ClientText("SYSTEM_DIALOG_INFORMATION");
   if (taken.empty())
-    return MessageBox::Show(ClientText("ERROR_PRESENT_RECEIVE_NONE"), title, MessageBox::WARNING_PARAMETER);
+    return MessageBox::Show(ClientText("ERROR_PRESENT_RECEIVE_NONE"), title, MessageBox::kWarning);
   const auto isRefused = [](const Letter& letter) { return letter.refusal.has_value(); };
   const auto hasNoRoom = [](const Letter& letter) { return letter.refusal == Letter::Refusal::Inventory; };
   const auto offer = [isFull = std::ranges::any_of(taken, hasNoRoom), again = std::move(again)] {
@@ -28,9 +28,8 @@ void ShowOutcome(const Letters& taken, std::function<void()> again) {
   }
   if (taken.size() == 1 && hasNoRoom(taken[0])) return offer();
   if (gifts.empty() || (taken.size() == 1 && isRefused(taken[0]))) {
-    return MessageBox::Show(
-        OutcomeText(taken[0]), title,
-        isRefused(taken[0]) ? MessageBox::WARNING_PARAMETER : MessageBox::FANFARE_PARAMETER);
+    return MessageBox::Show(OutcomeText(taken[0]), title,
+                            isRefused(taken[0]) ? MessageBox::kWarning : MessageBox::kFanfare);
   }
   ui::RewardReceiveDialog::Show(
       state::RewardWork::Merge(gifts), title,

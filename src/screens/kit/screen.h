@@ -19,10 +19,10 @@ namespace screens {
 // A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
 class Screen : public app::SequenceBase {
  public:
-  Screen(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
+  Screen(state::Game& game, const field::Map& map) : game(game), map(map) {}
 
-  state::Game& m_Game;
-  const field::Map& m_Map;
+  state::Game& game;
+  const field::Map& map;
   engine::Wired<ScreenView> m_View{"m_View"};
 
   // What the Back button does, and the back key.
@@ -83,14 +83,13 @@ class ScreenWith : public Screen {
  public:
   using Screen::Screen;
 
-  void Bootstrap(std::any& parameters, bool) override {
-    if (auto* given = std::any_cast<Given>(&parameters)) m_Visit = std::exchange(*given, {});
-  }
-  void Backup(std::any& parameters) override { parameters = m_Visit; }
-
- protected:
   // What it was opened with. What stands here when it is left, it begins with when it is come back to.
-  Given m_Visit;
+  Given visit;
+
+  void Bootstrap(std::any& parameters, bool) override {
+    if (auto* given = std::any_cast<Given>(&parameters)) visit = std::exchange(*given, {});
+  }
+  void Backup(std::any& parameters) override { parameters = visit; }
 };
 
 }  // namespace screens

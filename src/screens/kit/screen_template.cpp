@@ -28,7 +28,7 @@ void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenL
   Button& help = theme::AddIconButton(*bar.back.object().parent(), "ButtonHelp", theme::Icon::Help);
   RectOf(help.object()).Place({1, .5f}, {-theme::kBarHeight / 2, 0}, glm::vec2(60));
   help.onClick.AddFixed(
-      [desk = app::HelpDesk(screen.m_Game), placement = *look.help] { desk.ShowByPlacement(placement); });
+      [desk = app::HelpDesk(screen.game), placement = *look.help] { desk.ShowByPlacement(placement); });
 }
 
 }  // namespace

@@ -71,8 +71,8 @@ void LoadingScreen::OnCreate() {
   app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
   save_.Load();
   if (const std::string& token = app::AppManager::instance()->pushToken;
-      !token.empty() && save_.account.PushToken.empty()) {
-    save_.account.PushToken = token;
+      !token.empty() && save_.account.pushToken.empty()) {
+    save_.account.pushToken = token;
     save_.account.Save();
   }
   engine::Services::Current().device->KeepAwake(!save_.settings.autoSleep);
@@ -91,7 +91,7 @@ void LoadingScreen::SetUp() {
 
 // Where the title will have its buttons.
 void LoadingScreen::Arrange() {
-  m_Face->m_Player = save_.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
+  m_Face->player = save_.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
   m_Face->places().controls.Take(engine::RectOf(*m_Progress));
   for (engine::Text* words : {m_TextMessage.get(), m_TextLoading.get()}) words->SetColour(m_Face->ink());
 }
@@ -118,7 +118,7 @@ void LoadingScreen::SetLoading(int numerator, int denominator) {
 }
 
 Steps LoadingScreen::Start() {
-  m_Game.work.FinalizeWork();
+  game.work.FinalizeWork();
   ShowMessage("SYSTEM_DOWNLOAD");
   SetLoading(0, 0);
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, save_.settings.seVolume);
@@ -131,7 +131,7 @@ Steps LoadingScreen::Start() {
   co_await ShowFieldMessages();
   co_await SignIn();
   engine::Services::Current().analytics->SetUserId(save_.account.playerId);
-  m_Game.work.InitializeWork();
+  game.work.InitializeWork();
   MoveOn(Title{.isValidPlayer = !save_.account.playerId.empty(), .face = m_Face});
 }
 
@@ -231,7 +231,7 @@ Steps LoadingScreen::ShowFieldMessages() {
         ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_FILE_SET_ASIDE"), file->string()));
   }
   constexpr int kType = static_cast<int>(masterdata::MessageEventType::Loading);
-  for (const auto& message : m_Game.tables.GetMessage(kType, save_.progress.playerRank())) {
+  for (const auto& message : game.tables.GetMessage(kType, save_.progress.playerRank())) {
     if (save_.progress.CheckMessageHistory(message->id)) continue;
     lastShownMessage_ = ui::LocalizeManager::instance()->GetLanguageText(*message);
     co_await ShowFieldMessage(lastShownMessage_);

@@ -60,7 +60,7 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   network::services::OnCode BeginAnew(std::function<void()> done);
   void SetLoading(int numerator, int denominator);
 
-  save::PlayerSave& save_ = m_Game.save;
+  save::PlayerSave& save_ = game.save;
   bool isFullDownload_ = false;  // of all that there is: until the player has read that it has come
   std::string messageId_ = "SYSTEM_DOWNLOAD";
   bool isUnknown_ = false;  // the account, or its player

@@ -17,7 +17,7 @@ namespace theme = ui::theme;
 namespace {
 
 void Fill(LoadingScreen& screen, Object& room) {
-  screen.m_Face = GameFace::Make(screen.m_Game.save.settings);
+  screen.m_Face = GameFace::Make(screen.game.save.settings);
   Object& progress = Object::Create("Progress", &room);
   screen.m_Progress = progress;
   screen.m_TextMessage = theme::AddText(progress, "Message", "");

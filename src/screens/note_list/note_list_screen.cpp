@@ -77,12 +77,12 @@ void NoteListScreen::Read(const NoteWorkRef& note) {
       home.note = note;
     });
   };
-  NoteWindow::Show(NoteWindow::Mode::ListView, NewestOf(m_Map, note)->WithLastWord(),
+  NoteWindow::Show(NoteWindow::Mode::ListView, NewestOf(map, note)->WithLastWord(),
                    WhileAlive(*this, showOnMap), WhileAlive(*this, [this, note] { Edit(note); }), nullptr);
 }
 
 void NoteListScreen::Edit(const NoteWorkRef& note) {
-  EditNote(m_Map, m_Game.work, *note, Hold(), {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
+  EditNote(map, game.work, *note, Hold(), {.onSaved = [](const auto&) {}, .onDeleted = [] {}});
 }
 
 void NoteListScreen::OnClickBack() {

@@ -184,7 +184,7 @@ void WriteNote(const field::Map& map, const state::GameWork& work, const NoteDra
 // The note has other words since: which of them go on, only the player knows. The back key chooses neither,
 // and the question comes again.
 void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::function<void()> dropThem) {
-  MessageBox::Parameter parameter = MessageBox::DEFAULT_PARAMETER;
+  MessageBox::Parameter parameter = MessageBox::kDefault;
   parameter.textIdYes = "NOTE_LEFT_TAKE";
   parameter.textIdNo = "NOTE_LEFT_DROP";
   parameter.onBeginOpen = [](ui::AnyMessageBox& box) {

@@ -40,10 +40,10 @@ void TellImageError(NotePicture::Error error) {
 // ---- What both have in common
 
 void NoteEditor::Begin(NoteDraftRef draft) {
-  m_Draft = std::move(draft);
-  picture_ = m_Draft->picture;
-  imageId_ = m_Draft->note.imageId;
-  const auto& note = m_Draft->note;
+  draft_ = std::move(draft);
+  picture_ = draft_->picture;
+  imageId_ = draft_->note.imageId;
+  const auto& note = draft_->note;
   m_InputTitle->Set(note.title);
   m_InputMessage->Set(note.description);
   m_TextPosition->SetText(note._viewName.value_or(""));
@@ -69,20 +69,20 @@ void NoteEditor::OnDestroy() {
 }
 
 void NoteEditor::Write() {
-  if (!m_Draft) return;  // a tool shows the window without one
-  auto& note = m_Draft->note;
+  if (!draft_) return;  // a tool shows the window without one
+  auto& note = draft_->note;
   const auto now = [&] {
     return std::tuple(note.title, note.description, note.userDate, note.imageId,
-                      m_Draft->picture ? m_Draft->picture->texture : nullptr);
+                      draft_->picture ? draft_->picture->texture : nullptr);
   };
   const auto asItWas = now();
   note.title = m_InputTitle->text();
   note.description = m_InputMessage->text();
   note.userDate = userDate();
   note.imageId = imageId_;  // a picture that was sent with a note that the server refused is sent anew
-  m_Draft->picture = picture_;
-  if (asItWas != now() || (!m_Draft->isWritten && !engine::FullFolders::Has(m_Draft->file.parent_path())))
-    m_Draft->Keep();
+  draft_->picture = picture_;
+  if (asItWas != now() || (!draft_->isWritten && !engine::FullFolders::Has(draft_->file.parent_path())))
+    draft_->Keep();
 }
 
 // ---- Its parts
@@ -107,7 +107,7 @@ void NoteEditor::OnClickTime() {
 }
 
 void NoteEditor::ShowImage() {
-  const auto& before = m_Draft ? m_Draft->before._imageUrl : std::nullopt;
+  const auto& before = draft_ ? draft_->before._imageUrl : std::nullopt;
   if (picture_) {
     m_NoteImage->Set(*picture_);
   } else {
@@ -149,7 +149,7 @@ void NoteEditor::ShowImageError(NotePicture::Error error) {
 
 void NoteEditor::SendPicture() const {
   if (!picture_) return;
-  std::string& imageId = m_Draft->note.imageId = engine::RandomGuid();
+  std::string& imageId = draft_->note.imageId = engine::RandomGuid();
   const auto wait = std::make_shared<network::Wait>();
   wait->isLeft = true;  // the player waits for the note
   wait->notice.refused = kNoPicture;
@@ -157,7 +157,7 @@ void NoteEditor::SendPicture() const {
   std::make_shared<MyNotes>()->PostImage(
       std::string(picture_->data.begin(), picture_->data.end()), picture_->name, picture_->mimeType,
       [](const auto&) { app::Analytics::LogUploadNoteImage(); },
-      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, *m_Draft->edit()._workId, imageId);
+      [](auto) { network::Wait::onNews.Raise(kNoPicture, ""); }, *draft_->edit()._workId, imageId);
 }
 
 // ---- A new note
@@ -179,7 +179,7 @@ void NoteInputWindow::OnClickYes() {
                                      SendPicture();
                                      Decide(onClickYes_);
                                    }),
-                        nullptr, MessageBox::NOTE_CREATE_CONFIRM_PARAMETER);
+                        nullptr, MessageBox::kNoteCreateConfirm);
 }
 
 void NoteInputWindow::OnClickNo() {
@@ -210,19 +210,19 @@ void NoteEditWindow::OnClickDelete() {
   if (!isEditing()) return;
   MessageBox::ShowYesNo(ClientText("NOTE_DELETE_CONFIRM_MESSAGE"), ClientText("NOTE_DELETE_CONFIRM_TITLE"),
                         WhileAlive(*this, [this] { Decide(onClickDelete_); }), nullptr,
-                        MessageBox::NOTE_DELETE_CONFIRM_PARAMETER);
+                        MessageBox::kNoteDeleteConfirm);
 }
 
 void NoteEditWindow::OnClickCancel() {
   if (!isEditing()) return;
   Write();
-  if (!m_Draft->isChanged()) return GiveUp();
+  if (!draft_->isChanged()) return GiveUp();
   MessageBox::ShowYesNo(ClientText("NOTE_CANCEL_CONFIRM_MESSAGE"), ClientText("NOTE_CANCEL_CONFIRM_TITLE"),
                         WhileAlive(*this, [this] { GiveUp(); }), nullptr);
 }
 
 void NoteEditWindow::GiveUp() {
-  m_Draft->Forget();
+  draft_->Forget();
   Leave(onClickCancel_);
 }
 

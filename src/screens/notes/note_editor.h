@@ -41,7 +41,7 @@ class NoteEditor : public NoteDialog {
   // kept without, and a notice tells that.
   void SendPicture() const;
 
-  NoteDraftRef m_Draft;
+  NoteDraftRef draft_;
 
  private:
   std::int32_t userDate() const;

@@ -55,7 +55,7 @@ auto Reflect(const state::GameWork& work) {
 }  // namespace
 
 void AccountActions::OnStart() {
-  m_RecoveryCodePage->m_OnClosed = AllowLogin;
+  m_RecoveryCodePage->onClosed = AllowLogin;
   m_MigrateConfirmToggle->onValueChanged.Add(
       [this](bool agrees) { m_MigrateConfirmButton->SetInteractable(agrees); });
   m_InputFieldPlayerId->onValueChanged.Add([this](const std::string& id) {
@@ -68,7 +68,7 @@ void AccountActions::OnStart() {
 }
 
 void AccountActions::ShowState() {
-  const state::GameWork& work = m_Screen->m_Game.work;
+  const state::GameWork& work = m_Screen->game.work;
   m_TextPaidWalkStone->SetText(framework::GroupDigits(work.wallet().paidWalkStone()));
   m_TextFreeWalkStone->SetText(framework::GroupDigits(work.wallet().freeWalkStone()));
   const auto* player = work.playerWork();
@@ -85,9 +85,7 @@ void AccountActions::OnDestroy() {
   FullDownloadWindow::DestroyInstance();
 }
 
-void AccountActions::OnClickCopyUserID() {
-  Copy(m_Screen->m_Game.save.account.userId, "OPTION_USER_ID_COPY");
-}
+void AccountActions::OnClickCopyUserID() { Copy(m_Screen->game.save.account.userId, "OPTION_USER_ID_COPY"); }
 
 // The loading screen does it, after a restart.
 void AccountActions::OnClickFullDownload() {
@@ -111,23 +109,23 @@ void AccountActions::OnClickFullDownload() {
 void AccountActions::ShowRecoveryCode() {
   LoginOnReturn(false);
   std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
-      m_Screen->Request({.onLeft = AllowLogin}).Answer(Reflect(m_Screen->m_Game.work), [this](const auto&) {
+      m_Screen->Request({.onLeft = AllowLogin}).Answer(Reflect(m_Screen->game.work), [this](const auto&) {
         m_Screen->ActivatePage(*m_RecoveryCodePage);
       }));
 }
 
 void AccountActions::OnClickCopyRecoveryCode() {
-  Copy(m_Screen->m_Game.work.profile().recoveryCode, "OPTION_RECOVERY_CODE_COPIED");
+  Copy(m_Screen->game.work.profile().recoveryCode, "OPTION_RECOVERY_CODE_COPIED");
 }
 
 void AccountActions::OnClickNewRecoveryCode() {
   const auto make = [this] {
     std::make_shared<network::services::MyPlayer>()->PostRecoveryCode(
-        m_Screen->Request({.done = "LOG_LATE_RECOVERY_CODE"})
-            .Answer(Reflect(m_Screen->m_Game.work), [](auto&) {}));
+        m_Screen->Request({.done = "LOG_LATE_RECOVERY_CODE"}).Answer(Reflect(m_Screen->game.work), [](auto&) {
+        }));
   };
   MessageBox::ShowYesNo(ClientText("OPTION_RECOVERY_CODE_NEW_CONFIRM"), ClientText("OPTION_RECOVERY_CODE"),
-                        WhileAlive(*this, make), nullptr, MessageBox::WARNING_PARAMETER);
+                        WhileAlive(*this, make), nullptr, MessageBox::kWarning);
 }
 
 // ---- The earlier app
@@ -140,7 +138,7 @@ void AccountActions::OnClickMigrate() {
 }
 
 std::string AccountActions::TermsOf(masterdata::TermsType type) const {
-  const auto terms = m_Screen->m_Game.tables.GetTerm(static_cast<int>(type));
+  const auto terms = m_Screen->game.tables.GetTerm(static_cast<int>(type));
   return terms.empty() ? ClientText("OPTION_ORVELMIGRATE_CONFIRM_NOTES")
                        : ui::LocalizeManager::instance()->GetLanguageText(*terms.front());
 }
@@ -181,7 +179,7 @@ void AccountActions::ShowIdFailure(const std::string& code) {
   const auto known = kTextIds.find(code);
   const char* textId = known != kTextIds.end() ? known->second : "OPTION_ORVELMIGRATE_PLAYER_ID_ERROR";
   MessageBox::Show(TextTag::ReplaceValue(ClientText(textId), TextTag::Literal(migratePlayerId_)),
-                   ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), MessageBox::WARNING_PARAMETER);
+                   ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), MessageBox::kWarning);
 }
 
 void AccountActions::OnClickMigrateCheck() {
@@ -191,7 +189,7 @@ void AccountActions::OnClickMigrateCheck() {
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
       migratePlayerId_,
       request.Answer(
-          [&account = m_Screen->m_Game.save.account](const auto& taken) {
+          [&account = m_Screen->game.save.account](const auto& taken) {
             account.SetPredecessorMigrate(taken.playerId, taken.secretKey);
           },
           [this](const auto&) { EndMigration(); }),
@@ -199,7 +197,7 @@ void AccountActions::OnClickMigrateCheck() {
         MessageBox::Show(
             ClientText("OPTION_ORVELMIGRATE_ACCOUNT_RESULT_ERROR"),
             ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), [] { LoginOnReturn(true); },
-            MessageBox::WARNING_PARAMETER);
+            MessageBox::kWarning);
       }));
 }
 
@@ -215,7 +213,7 @@ void AccountActions::EndMigration() {
         framework::GPSManager::instance()->SetPermission(true);
         app::AppManager::instance()->HotReset();
       },
-      MessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER);
+      MessageBox::kPredecessorMigrateResult);
 }
 
 }  // namespace screens

@@ -29,7 +29,7 @@ engine::Button& AddNext(OptionPage& page, const char* textId, std::function<void
 
 void AddHelp(const AccountActions& account, OptionPage& page, Place place) {
   AddButtonRow(*page.m_Column, {"OPTION_HELP"}, Icon::Help,
-               [desk = app::HelpDesk(account.m_Screen->m_Game), place] { desk.ShowByPlacement(place); });
+               [desk = app::HelpDesk(account.m_Screen->game), place] { desk.ShowByPlacement(place); });
 }
 
 void AddRecoveryCode(AccountActions& account, Object& room) {
@@ -76,7 +76,7 @@ void AddAccountActions(OptionSettingScreen& screen, OptionPage& page) {
   account.m_TextPaidWalkStone = AddValueRow(column, {"OPTION_PAID_STONES"});
   account.m_TextFreeWalkStone = AddValueRow(column, {"OPTION_FREE_STONES"});
   AddButtonRow(column, {"OPTION_PURCHASE_HELP"}, Icon::Help,
-               [desk = app::HelpDesk(screen.m_Game)] { desk.ShowByPlacement(Place::PurchaseInfo); });
+               [desk = app::HelpDesk(screen.game)] { desk.ShowByPlacement(Place::PurchaseInfo); });
   AddButtonRow(column, {"OPTION_RECOVERY_CODE", "OPTION_RECOVERY_CODE_DETAIL"}, Icon::Person,
                [&account] { account.ShowRecoveryCode(); });
   account.m_MigrateButton =

@@ -20,7 +20,7 @@ void OptionPage::Open(const std::function<void()>& onFinish) {
 }
 
 void OptionPage::Close(const std::function<void()>& onFinish) {
-  framework::Call(m_OnClosed);
+  framework::Call(onClosed);
   m_Tweener->Begin(true);
   m_Tweener->OnceFinished([this, onFinish] {
     object().GetInChildren<ScrollView>()->SetNormalizedPosition(1, 1);

@@ -11,7 +11,7 @@ class OptionPage : public engine::Component {
   const char* m_TitleId = nullptr;
   engine::Wired<engine::Object> m_Column{"m_Column"};
   engine::Wired<ui::TweenAnimation> m_Tweener{"m_Tweener"};
-  std::function<void()> m_OnClosed;  // whichever way the player went back
+  std::function<void()> onClosed;  // whichever way the player went back
 
   void Open(const std::function<void()>& onFinish);
   void Close(const std::function<void()>& onFinish);  // seen from the top the next time

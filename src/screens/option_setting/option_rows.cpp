@@ -51,7 +51,7 @@ void AddSwitchRow(OptionSettingScreen& screen, Object& column, const RowWords& w
                   void (*apply)(bool)) {
   ui::Switch& control = ui::AddSwitch(AddRow(column, words, kControl), "Switch");
   PlaceControl(control.object(), {kControl, 48});
-  control.Set(screen.m_Game.save.settings.*setting, false);
+  control.Set(screen.game.save.settings.*setting, false);
   control.onValueChanged.AddFixed([&screen, setting, apply](bool isOn) {
     screen.Change(setting, isOn);
     if (apply != nullptr) apply(isOn);
@@ -65,7 +65,7 @@ void AddVolumeRow(OptionSettingScreen& screen, Object& column, const RowWords& w
   Slider& slider = theme::AddSlider(AddRow(column, words, kWidth), "Slider", kWidth);
   PlaceControl(slider.object(), {kWidth, 56});
   slider.SetRange(0, 100);
-  slider.SetSilently(screen.m_Game.save.settings.*volume * 100);
+  slider.SetSilently(screen.game.save.settings.*volume * 100);
   slider.onValueChanged.AddFixed([&screen, volume, category](float value) {
     const float share = std::clamp(value * .01f, 0.f, 1.f);
     screen.Change(volume, share);
@@ -93,7 +93,7 @@ void AddPaintLimitRow(OptionSettingScreen& screen, Object& column) {
     label.SetId("OPTION_BLOCK_PAINT_QMP_NUM_" + std::to_string(index));
   };
   // A limit that isn't on the slider stays until the player moves it.
-  const auto now = std::ranges::find(kLimits, screen.m_Game.save.settings.remoteWalkingPointLimit);
+  const auto now = std::ranges::find(kLimits, screen.game.save.settings.remoteWalkingPointLimit);
   const std::size_t index = now != kLimits.end() ? now - kLimits.begin() : 0;
   slider.SetSilently(float(index));
   show(index);

@@ -38,7 +38,7 @@ void OptionSettingScreen::OnUpdate() {
 
 void OptionSettingScreen::Save() {
   saveIn_ = 0;
-  m_Game.save.settings.Save();
+  game.save.settings.Save();
 }
 
 }  // namespace screens

@@ -25,7 +25,7 @@ class OptionSettingScreen : public Screen {
   // Changes a member of the save.
   template <class Value>
   void Change(Value save::Settings::* setting, std::type_identity_t<Value> value) {
-    Value& stored = m_Game.save.settings.*setting;
+    Value& stored = game.save.settings.*setting;
     if (stored == value) return;
     constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
     stored = value;

@@ -54,7 +54,7 @@ void AddCamera(OptionSettingScreen& screen, OptionPage& page) {
 
 void AddSupport(OptionSettingScreen& screen, OptionPage& page) {
   Object& column = *page.m_Column;
-  const app::HelpDesk desk(screen.m_Game);
+  const app::HelpDesk desk(screen.game);
   AddButtonRow(column, {"OPTION_NEWS"}, Icon::Info, [desk] { desk.ShowNews(); });
   AddButtonRow(column, {"OPTION_HELP"}, Icon::Help, app::HelpDesk::ShowHelp);
   AddButtonRow(column, {"OPTION_INQUIRY"}, Icon::Mail,

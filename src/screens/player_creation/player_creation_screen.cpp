@@ -33,20 +33,20 @@ using ui::ClientText;
 // The stage is all that the camera sees.
 void PlayerCreationScreen::OnCreate() {
   Screen::OnCreate();
-  m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, true);
-  m_Map.environment->SetEffectVisible(false);
+  map.mainCamera->SetMode(MainCamera::PlayerCreation, true);
+  map.environment->SetEffectVisible(false);
 }
 
 void PlayerCreationScreen::OnDestroy() {
-  if (m_Map.characters) m_Map.characters->DestroyAll();
-  if (m_Map.mainCamera) m_Map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
-  if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
+  if (map.characters) map.characters->DestroyAll();
+  if (map.mainCamera) map.mainCamera->SetMode(MainCamera::PlayerCreation, false);
+  if (map.environment) map.environment->SetEffectVisible(true);
   Screen::OnDestroy();
 }
 
 void PlayerCreationScreen::SetUp() {
   ui::SkinPicker::Skins all;
-  for (const masterdata::Skin& row : m_Game.tables.skinDictionary())
+  for (const masterdata::Skin& row : game.tables.skinDictionary())
     all.push_back(std::make_shared<SkinWork>(row, false));
   m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.isInitial; });
   m_Picker->onSelect = [this] { ShowFigure(); };
@@ -54,14 +54,14 @@ void PlayerCreationScreen::SetUp() {
 
 void PlayerCreationScreen::Open() {
   Screen::Open();
-  m_Map.characters->SetDisplayMode(field::DisplayMode::Display3D);
+  map.characters->SetDisplayMode(field::DisplayMode::Display3D);
   ShowFigure();
   SetMode(Mode::BodySelector);
 }
 
 void PlayerCreationScreen::ShowFigure() {
   const SkinWork& skin = *m_Picker->selected();
-  auto& figure = m_Map.characters->Activate("new player", skin.prefabId, glm::vec3(0));
+  auto& figure = map.characters->Activate("new player", skin.prefabId, glm::vec3(0));
   constexpr float kStage = 4.5f;
   figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
   figure.SetViewAppeal(0);
@@ -69,7 +69,7 @@ void PlayerCreationScreen::ShowFigure() {
   figure.playerCircle().SetPlayerCircleRadius(kStage, false);
   figure.object().SetLayerRecursively(field::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
-  app::SoundManager::instance().Play(m_Map.environment->GetFieldBgmSoundId(skin.fieldBgmId), false);
+  app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(skin.fieldBgmId), false);
 }
 
 // ---- Steps
@@ -129,10 +129,10 @@ void PlayerCreationScreen::OnClickBack() {
 void PlayerCreationScreen::CreatePlayer() {
   // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
   const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
-  m_Game.work.CreatePlayer(
+  game.work.CreatePlayer(
       playerName_, m_Picker->selected()->skinId, "",
       request.Answer(
-          [&save = m_Game.save, music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
+          [&save = game.save, music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
             engine::Services::Current().analytics->SetUserId(playerId);
             save.account.initialized = true;
             save.settings.fieldBGMSoundId = music;

@@ -66,7 +66,7 @@ void AddPlayerCreationScreen(state::Game& game, const field::Map& map) {
         AddStageArea(screen, room);
         AddChoices(screen, room);
         CloseUpCamera& camera =
-            AddCloseUpCamera(Object::Create("Camera", &screen.object()), screen.m_Map, kPose);
+            AddCloseUpCamera(Object::Create("Camera", &screen.object()), screen.map, kPose);
         camera.m_FromField = false;
         screen.m_Camera = camera;
       });

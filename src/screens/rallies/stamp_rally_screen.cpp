@@ -16,20 +16,20 @@ using ui::SoundSetting;
 
 void StampRallyScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  const bool hasEnded = m_Visit.passOn == StampRally::PassOn::ToSpots && m_Visit.rally->isExpired();
-  if (hasEnded) m_Visit.passOn = StampRally::PassOn::Nothing;
-  if (m_Visit.passOn == StampRally::PassOn::Nothing) Load();
+  const bool hasEnded = visit.passOn == StampRally::PassOn::ToSpots && visit.rally->isExpired();
+  if (hasEnded) visit.passOn = StampRally::PassOn::Nothing;
+  if (visit.passOn == StampRally::PassOn::Nothing) Load();
 }
 
 void StampRallyScreen::Backup(std::any& parameters) {
-  m_Visit.passOn = StampRally::PassOn::Nothing;
-  if (isLoaded_) m_Visit.place = m_Page->m_List->place();
+  visit.passOn = StampRally::PassOn::Nothing;
+  if (isLoaded_) visit.place = m_Page->m_List->place();
   ScreenWith::Backup(parameters);
 }
 
 void StampRallyScreen::Load() {
   day_ = state::DayOf(state::Now());
-  FetchRallies(m_Game.tables, framework::WhileAlive(*this, [this](const auto& rallies) {
+  FetchRallies(game.tables, framework::WhileAlive(*this, [this](const auto& rallies) {
                  all_ = rallies;
                  if (!std::exchange(isLoaded_, true)) return;
                  const float place = m_Page->m_List->place();
@@ -44,33 +44,33 @@ void StampRallyScreen::OnUpdate() {
 }
 
 bool StampRallyScreen::IsReady() {
-  if (m_Visit.passOn == StampRally::PassOn::ToMap) {
+  if (visit.passOn == StampRally::PassOn::ToMap) {
     Back<Home>([this](Home& home) {
       home.fieldMode = FieldMode::StampRally;
-      home.stampRally = m_Visit.rally;
-      home.targetSpot = m_Visit.spot;
+      home.stampRally = visit.rally;
+      home.targetSpot = visit.spot;
     });
   }
-  if (m_Visit.passOn == StampRally::PassOn::ToSpots) Select(m_Visit.rally);
+  if (visit.passOn == StampRally::PassOn::ToSpots) Select(visit.rally);
   return isLoaded_;
 }
 
 void StampRallyScreen::SetUp() {
   m_Page->ShowBanner(true);
-  m_Page->Setup(static_cast<int>(m_Visit.category), [this](int tab) {
-    m_Visit.category = static_cast<StampRallyCategory>(tab);
+  m_Page->Setup(static_cast<int>(visit.category), [this](int tab) {
+    visit.category = static_cast<StampRallyCategory>(tab);
     ShowList();
   });
   ShowList();
-  m_Page->m_List->GoTo(m_Visit.place);
+  m_Page->m_List->GoTo(visit.place);
 }
 
 // ---- The list
 
 void StampRallyScreen::ShowList() {
-  list_ = ListRallies(all_, m_Visit.category, m_Visit.sort);
+  list_ = ListRallies(all_, visit.category, visit.sort);
   m_Page->m_TextButton->SetText(
-      SortText(m_Visit.sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
+      SortText(visit.sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
   m_Page->Show(static_cast<int>(list_.size()), [this](ProgressRow& row, int index) {
     const StampRallyRef& rally = list_[index];
     row.Setup(ProgressOf(*rally), [this, rally] { Select(rally); });
@@ -78,7 +78,7 @@ void StampRallyScreen::ShowList() {
 }
 
 void StampRallyScreen::OnClickSort() {
-  m_Visit.sort = Next(m_Visit.sort);
+  visit.sort = Next(visit.sort);
   ShowList();
 }
 
@@ -94,7 +94,7 @@ void StampRallyScreen::Select(const StampRallyRef& rally) {
 }
 
 void StampRallyScreen::OnClickBack() {
-  Back<Home>([this](Home& home) { home.isFreeCamera |= m_Visit.isFreeCamera; });
+  Back<Home>([this](Home& home) { home.isFreeCamera |= visit.isFreeCamera; });
 }
 
 void AddStampRallyScreen(state::Game& game, const field::Map& map) {
@@ -103,7 +103,7 @@ void AddStampRallyScreen(state::Game& game, const field::Map& map) {
       {.titleId = "STAMPRALLY_TITLE", .help = app::HelpDesk::Placement::StampRally},
       [](StampRallyScreen& screen, engine::Object& room) {
         screen.m_Page = AddProgressPage(
-            room, screen.m_Game.tables,
+            room, screen.game.tables,
             {.tabTextIds = {"STAMPRALLY_TAB_ALL", "STAMPRALLY_TAB_IN_PROGRESS", "STAMPRALLY_TAB_COMPLETE"},
              .emptyTextId = "STAMPRALLY_EMPTY",
              .placement = "stamprally"});

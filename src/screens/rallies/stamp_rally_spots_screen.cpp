@@ -26,11 +26,11 @@ using framework::WhileAlive;
 
 void StampRallySpotsScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  if (m_Visit.rally != nullptr) Load(m_Visit.rally);
+  if (visit.rally != nullptr) Load(visit.rally);
 }
 
 void StampRallySpotsScreen::Backup(std::any& parameters) {
-  m_Visit.place = m_List->place();
+  visit.place = m_List->place();
   ScreenWith::Backup(parameters);
 }
 
@@ -39,9 +39,9 @@ void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       rally->id, WhileAlive(*this, [this, rally](const auto& records) {
         std::vector<SpotRef> spots;
-        for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, m_Game));
-        rally->UpdateSpots(std::move(spots), m_Map.spots->player());
-        *m_Visit.rally = *rally;  // the map shows the same one
+        for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, game));
+        rally->UpdateSpots(std::move(spots), map.spots->player());
+        *visit.rally = *rally;  // the map shows the same one
         if (std::exchange(isLoaded_, true)) ShowRally();
       }));
 }
@@ -50,25 +50,25 @@ void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
 void StampRallySpotsScreen::OnUpdate() {
   const auto today = state::DayOf(state::Now());
   if (!isLoaded_ || std::exchange(day_, today) == today) return;
-  FetchRallies(m_Game.tables, WhileAlive(*this, [this](const auto& rallies) {
-                 const auto now = std::ranges::find(rallies, m_Visit.rally->id, &StampRallyWork::id);
+  FetchRallies(game.tables, WhileAlive(*this, [this](const auto& rallies) {
+                 const auto now = std::ranges::find(rallies, visit.rally->id, &StampRallyWork::id);
                  if (now != rallies.end()) Load(*now);
                }));
 }
 
 bool StampRallySpotsScreen::IsReady() {
-  if (m_Visit.rally == nullptr) Back();
+  if (visit.rally == nullptr) Back();
   return isLoaded_;
 }
 
 void StampRallySpotsScreen::SetUp() {
   fade_ = ui::AddFade(m_View->object());
   ShowRally();
-  m_List->GoTo(m_Visit.place);
+  m_List->GoTo(visit.place);
 }
 
 void StampRallySpotsScreen::ShowRally() {
-  const StampRallyWork& rally = *m_Visit.rally;
+  const StampRallyWork& rally = *visit.rally;
   m_View->m_TextTitle->SetValue(rally.name);
   ui::ShowMarkedUp(*m_TextDescription, rally.description);
   m_SliderRate->SetNormalized(rally.progress());
@@ -81,18 +81,18 @@ void StampRallySpotsScreen::ShowRally() {
 // ---- The list
 
 void StampRallySpotsScreen::ShowList() {
-  shown_ = SortSpots(m_Visit.rally->spots(), m_Visit.sort, m_Map.spots->player());
-  m_TextSort->SetText(SortText(m_Visit.sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
-                                                                           : "STAMPRALLY_SORT_DISTANCE"));
+  shown_ = SortSpots(visit.rally->spots(), visit.sort, map.spots->player());
+  m_TextSort->SetText(SortText(visit.sort == StampRallySpotSort::Default ? "STAMPRALLY_SORT_DEFAULT"
+                                                                         : "STAMPRALLY_SORT_DISTANCE"));
   m_List->Show<StampRallySpotItem>(static_cast<int>(shown_.size()),
                                    [this](auto& item, int index) { Fill(item, shown_[index]); });
 }
 
 void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) {
-  const bool isDone = m_Visit.rally->IsDone(spot);
-  const auto distance = spot->GetDistance(m_Map.spots->player());
+  const bool isDone = visit.rally->IsDone(spot);
+  const auto distance = spot->GetDistance(map.spots->player());
   std::string info;
-  if (m_Visit.sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);
+  if (visit.sort == StampRallySpotSort::Distance && distance) info = DistanceText(*distance);
   if (!spot->isAvailable()) info += (info.empty() ? "" : "  ") + HoursText(*spot);
   item.m_CheckInFrame->SetActive(isDone);
   item.m_Open->SetActive(!isDone);
@@ -107,33 +107,33 @@ void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) 
 }
 
 void StampRallySpotsScreen::OnClickSort() {
-  m_Visit.sort = Next(m_Visit.sort);
+  visit.sort = Next(visit.sort);
   ShowList();
 }
 
 // ---- The map
 
 void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map.rig;
   camera.target().SetStagedMode(true);
   camera.target().SetRootAmount(
-      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), spot.location), true);
-  m_Visit.isFreeCamera = true;
+      tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), spot.location), true);
+  visit.isFreeCamera = true;
 }
 
 // Home shows it: the list of rallies, which lies between, passes it on.
 void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
   Back<StampRally>([&](StampRally& list) {
     list.passOn = StampRally::PassOn::ToMap;
-    list.rally = m_Visit.rally;
+    list.rally = visit.rally;
     list.spot = spot;
   });
 }
 
 void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
-  m_Map.rig->zoom().SetZoomLevelIndex(kZoomLevel);
-  m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
+  map.rig->zoom().SetZoomLevelIndex(kZoomLevel);
+  map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   flight_ = Hold();
   fade_->Begin(true);
   MoveCamera(*spot);
@@ -145,12 +145,12 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   constexpr double kPatience = 15;  // seconds, until the map there has been loaded
   const auto& clock = engine::Engine::Current().clock();
   const double begin = clock.time;
-  const auto isThere = [this] { return m_Map.spotObjects->Get(target_->uniqId) != nullptr; };
+  const auto isThere = [this] { return map.spotObjects->Get(target_->uniqId) != nullptr; };
   while (!isThere() && clock.time < begin + kPatience) co_await engine::NextFrame{};
   if (isThere()) {
     Visit(SpotDetail{.spot = target_->uniqId});
   } else {
-    m_Map.rig->target().SetStagedMode(false);
+    map.rig->target().SetStagedMode(false);
     fade_->Begin(false);
     flight_ = nullptr;
   }
@@ -158,8 +158,8 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
 
 // Also in the middle of a flight.
 void StampRallySpotsScreen::OnClickBack() {
-  m_Map.rig->target().SetStagedMode(false);
-  Back<StampRally>([this](StampRally& list) { list.isFreeCamera |= m_Visit.isFreeCamera; });
+  map.rig->target().SetStagedMode(false);
+  Back<StampRally>([this](StampRally& list) { list.isFreeCamera |= visit.isFreeCamera; });
 }
 
 }  // namespace screens

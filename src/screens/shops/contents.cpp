@@ -63,13 +63,13 @@ void OnRefused(state::GameWork::PurchaseFailure reason) {
   const char* textId = reason == NoItemSpace          ? "ERROR_GEM_SHOP_STACK_OVER_SET"
                        : reason == NotEnoughWalkStone ? "ERROR_GEM_SHOP_SHORT_GEM"
                                                       : "ERROR_GEM_SHOP_SALE_PERIOD";
-  MessageBox::Show(ClientText(textId), ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
+  MessageBox::Show(ClientText(textId), ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::kWarning);
 }
 
 }  // namespace
 
 void ShopScreen::ShowContents(const Offer& offer) {
-  const Parts parts = offer.product ? PartsOf(m_Game, *offer.product) : PartsOf(m_Game, offer.service);
+  const Parts parts = offer.product ? PartsOf(game, *offer.product) : PartsOf(game, offer.service);
   const char* tooMany =
       parts.size() == 1 ? "ERROR_GEM_SHOP_STACK_OVER_SINGLE" : "ERROR_GEM_SHOP_STACK_OVER_SET";
   ui::PurchaseWindow::Show({.name = offer.name(),
@@ -83,7 +83,7 @@ void ShopScreen::ShowContents(const Offer& offer) {
 
 // Whoever has too many already reads that there.
 void ShopScreen::OfferItems(const Offer& offer) {
-  if (HasTooMany(PartsOf(m_Game, offer.service))) return ShowContents(offer);
+  if (HasTooMany(PartsOf(game, offer.service))) return ShowContents(offer);
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyItems,
                                 .requiredWalkStone = offer.service->purchasePrice,
                                 .onClickUse = WhileAlive(*this, [this, offer] { BuyItems(offer); }),
@@ -95,13 +95,13 @@ void ShopScreen::BuyItems(const Offer& offer) {
   const auto request = Request({.done = "LOG_PURCHASE",
                                 .refused = "LOG_PURCHASE_REFUSED",
                                 .subject = ui::TextTag::RemoveWordWrapTags(offer.name())});
-  const auto count = [&work = m_Game.work, id = offer.service->id] { work.shopOffers().AddPurchase(id); };
+  const auto count = [&work = game.work, id = offer.service->id] { work.shopOffers().AddPurchase(id); };
   const auto tell = [name = offer.name()] {
     ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Money);
     MessageBox::Show(ui::TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM_SUCCESS"), name),
-                     ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
+                     ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::kFanfare);
   };
-  m_Game.work.BuyItem(offer.service->productId, 1, request.Answer(count, tell), request.Refusal(OnRefused));
+  game.work.BuyItem(offer.service->productId, 1, request.Answer(count, tell), request.Refusal(OnRefused));
 }
 
 }  // namespace screens

@@ -61,7 +61,7 @@ void ShopScreen::OfferBatchPaint(const Product& product) {
   const std::string title = ClientText("SYSTEM_PAINT_RESERVED_TITLE");
   std::make_shared<network::services::Block::ReservedCount>()->Get(
       Request().Answer([=, this](const auto& reserved) {
-        const int paid = PaidBlocks(m_Game.tables), count = reserved.count - paid;
+        const int paid = PaidBlocks(game.tables), count = reserved.count - paid;
         if (reserved.running || (reserved.count > 0 && count <= 0))
           return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_RUNNING"), title);
         if (count <= 0) {
@@ -77,7 +77,7 @@ void ShopScreen::OfferBatchPaint(const Product& product) {
                                                   [=, this] {
                                                     Buy(product, [=, id = product.id](const auto& result) {
                                                       MessageBox::Show(PaintedText(result, id), title,
-                                                                       MessageBox::FANFARE_PARAMETER);
+                                                                       MessageBox::kFanfare);
                                                     });
                                                   }),
                                        [id] { app::Analytics::LogCancelInAppPurchase(id); });
@@ -100,36 +100,36 @@ void ShopScreen::OfferRandomPlace(const Service& service) {
 }
 
 void ShopScreen::DrawRandomPlace() {
-  const auto product = m_Game.tables.GetOpItemShopList("random_state_all");
+  const auto product = game.tables.GetOpItemShopList("random_state_all");
   const std::string name =
       product ? ui::LocalizeManager::instance()->GetServerText(product->nameTextId) : std::string();
   const auto request =
       Request({.done = "LOG_LATE_RANDOM_PLACE", .subject = ui::TextTag::RemoveWordWrapTags(name)});
-  m_Map.city->visits().BuyGacha(request.Answer(
-                                    [&work = m_Game.work](const auto& reply) -> std::string {
-                                      if (!reply.random) return "";
-                                      work.notes().Reflect(std::nullopt, reply.random->recentNotes);
-                                      return NearestNames(reply.random->name);
-                                    },
-                                    [this](const auto& reply) { OnDrawn(reply.random); }),
-                                request.Refusal([this] {
-                                  MessageBox::ShowYesNo(ClientText("GACHA_ALL_RETRY_MESSAGE"),
-                                                        ClientText("GACHA_ALL_RETRY_TITLE"),
-                                                        WhileAlive(*this, [this] { DrawRandomPlace(); }),
-                                                        nullptr, MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);
-                                }));
+  map.city->visits().BuyGacha(request.Answer(
+                                  [&work = game.work](const auto& reply) -> std::string {
+                                    if (!reply.random) return "";
+                                    work.notes().Reflect(std::nullopt, reply.random->recentNotes);
+                                    return NearestNames(reply.random->name);
+                                  },
+                                  [this](const auto& reply) { OnDrawn(reply.random); }),
+                              request.Refusal([this] {
+                                MessageBox::ShowYesNo(ClientText("GACHA_ALL_RETRY_MESSAGE"),
+                                                      ClientText("GACHA_ALL_RETRY_TITLE"),
+                                                      WhileAlive(*this, [this] { DrawRandomPlace(); }),
+                                                      nullptr, MessageBox::kGachaRetryConfirm);
+                              }));
 }
 
 // The stones are spent. Without a place there is nothing to show, but the player should know what is left.
 void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
   if (place) {
-    m_Visit.randomPlace = place;
+    visit.randomPlace = place;
     return Visit(GachaBoxOpening{.place = place});
   }
-  m_Game.work.GetWalkStone(Request().Answer([this] {
+  game.work.GetWalkStone(Request().Answer([this] {
     MessageBox::Show(ReplaceValue(ClientText("GACHA_ALL_NO_PLACE"),
-                                  GroupDigits(static_cast<double>(m_Game.work.wallet().walkStone()))),
-                     ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
+                                  GroupDigits(static_cast<double>(game.work.wallet().walkStone()))),
+                     ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::kWarning);
   }));
 }
 

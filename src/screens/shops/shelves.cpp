@@ -157,7 +157,7 @@ std::string Offer::description() const {
 }
 
 bool IsPaintingByItself(const state::GameWork& work) {
-  return work.efficacies().EnableEfficacyKind(static_cast<int>(masterdata::EfficacyKind::AutoPaint));
+  return work.efficacies().IsRunning(masterdata::EfficacyKind::AutoPaint);
 }
 
 std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& stock) {

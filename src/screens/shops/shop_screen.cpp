@@ -21,19 +21,19 @@ using ui::SoundSetting;
 
 void ShopScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  if (m_Visit.randomPlace) return;
-  if (m_Visit.objective == ConvenientFunction::Objective::Note) room_ = m_Shop->rooms.size() - 1;
+  if (visit.randomPlace) return;
+  if (visit.objective == ConvenientFunction::Objective::Note) room_ = m_Shop->rooms.size() - 1;
   const auto finish = [this] { isLoaded_ = true; };
   const bool hasThings = std::ranges::count(m_Shop->rooms, Room::Items) > 0;
   Load([this, finish, hasThings] {
-    if (hasThings) return m_Game.work.shopOffers().FetchThings(Request().Answer(finish));
+    if (hasThings) return game.work.shopOffers().FetchThings(Request().Answer(finish));
     finish();
   });
 }
 
 // Whoever comes back from the box of the random place wants to see that on the map.
 bool ShopScreen::IsReady() {
-  if (const auto& place = m_Visit.randomPlace) {
+  if (const auto& place = visit.randomPlace) {
     Back<Home>([&](Home& home) {
       home.fieldMode = FieldMode::Normal;
       if (place->center) home.randomPlace = {place->center->lat, place->center->lng};
@@ -50,26 +50,26 @@ void ShopScreen::SetUp() {
 
 // The player has seen what is new there, too.
 void ShopScreen::ShowState() {
-  stock_ = m_Game.work.shopOffers().Look(m_Shop->offers);
+  stock_ = game.work.shopOffers().Look(m_Shop->offers);
   ShowShelves(true);
 }
 
 void ShopScreen::OnUpdate() {
-  if (!m_Game.work.isEnabled()) return;
-  m_Page->m_TextWalkStone->RunTo(m_Game.work.wallet().walkStone());
-  const bool isPainting = IsPaintingByItself(m_Game.work);
+  if (!game.work.isEnabled()) return;
+  m_Page->m_TextWalkStone->RunTo(game.work.wallet().walkStone());
+  const bool isPainting = IsPaintingByItself(game.work);
   if (std::exchange(isPainting_, isPainting) && !isPainting) ShowShelves(true);
 }
 
 // ---- The shelves
 
 void ShopScreen::Load(std::function<void()> then) {
-  m_Game.work.shopOffers().Fetch(m_Shop->offers,
-                                 Request().Answer([then = std::move(then)](const Stock&) { then(); }));
+  game.work.shopOffers().Fetch(m_Shop->offers,
+                               Request().Answer([then = std::move(then)](const Stock&) { then(); }));
 }
 
 void ShopScreen::ShowShelves(bool staysThere) {
-  m_Page->Show(FillShelves(m_Game, m_Shop->rooms[room_], stock_), staysThere);
+  m_Page->Show(FillShelves(game, m_Shop->rooms[room_], stock_), staysThere);
 }
 
 void ShopScreen::OnClickTab(std::size_t tab) {
@@ -94,7 +94,7 @@ void ShopScreen::OnClickBuy(const Offer& offer) {
   app::Analytics::LogOpenInAppPurchase(product.masterData->productId);
   if (product.masterData->param2 == kBatchPaint) return OfferBatchPaint(product);
   Buy(product, [text = product.purchasedText](const auto&) {
-    MessageBox::Show(text, ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
+    MessageBox::Show(text, ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::kFanfare);
   });
 }
 
@@ -130,8 +130,7 @@ void ShopScreen::Pay(const Product& product, const OnBought& onBought) {
 
 void ShopScreen::OnFailed(Failure reason) {
   const std::string text = app::PurchaseErrorText(reason);
-  if (!text.empty())
-    MessageBox::Show(text, ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::WARNING_PARAMETER);
+  if (!text.empty()) MessageBox::Show(text, ClientText("SYSTEM_DIALOG_ATTENTION"), MessageBox::kWarning);
 }
 
 }  // namespace screens

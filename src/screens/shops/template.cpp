@@ -24,7 +24,7 @@ void AddShopScreens(state::Game& game, const field::Map& map) {
                           {.titleId = shop.titleId, .help = shop.help},
                           [&shop](ShopScreen& screen, engine::Object& room) {
                             screen.m_Shop = &shop;
-                            screen.m_Page = AddShopPage(room, screen.m_Game, shop.tabTextIds);
+                            screen.m_Page = AddShopPage(room, screen.game, shop.tabTextIds);
                             for (std::size_t tab = 0; tab < screen.m_Page->m_Tabs.size(); ++tab) {
                               screen.m_Page->m_Tabs[tab]->onValueChanged.AddFixed([&screen, tab](bool isOn) {
                                 if (isOn) screen.OnClickTab(tab);

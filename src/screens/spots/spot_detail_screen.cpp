@@ -65,16 +65,14 @@ auto AnnounceRallies(const state::GameWork& work) {
 
 }  // namespace
 
-SpotWork* SpotDetailScreen::Spot() const {
-  return m_Map.spots ? m_Map.spots->GetSpotWork(m_Visit.spot) : nullptr;
-}
+SpotWork* SpotDetailScreen::Spot() const { return map.spots ? map.spots->GetSpotWork(visit.spot) : nullptr; }
 
 // ---- Opening
 
 void SpotDetailScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  visualLevel_ = m_Map.levels->visualLevel();
-  m_Map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
+  visualLevel_ = map.levels->visualLevel();
+  map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   Load();
 }
 
@@ -82,8 +80,8 @@ void SpotDetailScreen::Load() {
   const SpotWork* spot = Spot();
   isLoaded_ = spot != nullptr && !spot->IsExpired();
   if (isLoaded_) return;
-  field::SpotUpdater::GetSpots({m_Visit.spot}, WhileAlive(*this, [this](const auto& records) {
-                                 for (const auto& record : records) m_Map.spots->UpdateSpotWork(record);
+  field::SpotUpdater::GetSpots({visit.spot}, WhileAlive(*this, [this](const auto& records) {
+                                 for (const auto& record : records) map.spots->UpdateSpotWork(record);
                                  isLoaded_ = true;
                                }));
 }
@@ -104,7 +102,7 @@ bool SpotDetailScreen::IsReady() {
 
 void SpotDetailScreen::SetUp() {
   const SpotWork& spot = *Spot();
-  app::Analytics::LogOpenSpot(m_Visit.spot);
+  app::Analytics::LogOpenSpot(visit.spot);
   m_View->m_TextTitle->SetValue(spot.displayName);
   m_Page->Setup(spot);
   if (!spot.pictureId.empty()) {
@@ -113,11 +111,10 @@ void SpotDetailScreen::SetUp() {
   }
   ChooseCheckinAction(spot);
 
-  const glm::vec3 place =
-      tiles::Convert::CalculateWorldPosition(m_Map.centre->centerLocation(), spot.location);
+  const glm::vec3 place = tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), spot.location);
   m_Camera->TurnTo(place);
-  m_Map.city->StoreInvisible(place, kClearRadius, m_Visit.spot);
-  if (auto* character = PlayerFigure(m_Map)) character->SetDisplayMode(DisplayMode::Off);
+  map.city->StoreInvisible(place, kClearRadius, visit.spot);
+  if (auto* character = PlayerFigure(map)) character->SetDisplayMode(DisplayMode::Off);
 }
 
 // The greeting's picture is there by the time it is shown.
@@ -142,25 +139,25 @@ void SpotDetailScreen::ShowState() {
 void SpotDetailScreen::OnUpdate() {
   const SpotWork* spot = Spot();
   if (spot == nullptr) return;
-  m_Page->UpdateState(*spot, m_Map.spots->player());
+  m_Page->UpdateState(*spot, map.spots->player());
   // The world may have been moved below the camera.
-  const auto* object = m_Map.spotObjects ? m_Map.spotObjects->Get(m_Visit.spot) : nullptr;
+  const auto* object = map.spotObjects ? map.spotObjects->Get(visit.spot) : nullptr;
   if (object != nullptr) m_Camera->m_RootTransform->SetPosition(object->position());
 }
 
 void SpotDetailScreen::OnDestroy() {
-  if (m_Map.city) m_Map.city->RestoreVisible();
-  if (auto* character = PlayerFigure(m_Map)) {
-    character->SetDisplayMode(m_Map.characters->displayMode());
+  if (map.city) map.city->RestoreVisible();
+  if (auto* character = PlayerFigure(map)) {
+    character->SetDisplayMode(map.characters->displayMode());
   }
-  if (auto* camera = m_Map.rig.get()) {
-    if (const auto& before = m_Visit.camera) {
+  if (auto* camera = map.rig.get()) {
+    if (const auto& before = visit.camera) {
       camera->zoom().SetZoomLevelIndex(before->zoomLevel);
       camera->zoom().SetIdealAmountZ(before->idealAmountZ);
     }
     camera->target().LookAt();
   }
-  if (m_Map.levels) m_Map.levels->SetVisualLevel(visualLevel_);
+  if (map.levels) map.levels->SetVisualLevel(visualLevel_);
   Screen::OnDestroy();
 }
 
@@ -179,8 +176,8 @@ void SpotDetailScreen::PutCheckin() {
   const auto request =
       Request({.done = "LOG_LATE_CHECKIN", .refused = "LOG_LATE_CHECKIN_REFUSED", .subject = name});
   field::SpotUpdater::PutSpotsCheckin(
-      m_Map, m_Game.work, m_Visit.spot,
-      request.Answer(AnnounceRallies(m_Game.work), [this](const auto&) { OnSuccessCheckin(); }),
+      map, game.work, visit.spot,
+      request.Answer(AnnounceRallies(game.work), [this](const auto&) { OnSuccessCheckin(); }),
       request.Refusal([](const std::string& errorCode) {
         ui::MessageBox::Show(ReasonOf(errorCode), ClientText("ERROR_SPOT_TITLE"));
       }));
@@ -188,7 +185,7 @@ void SpotDetailScreen::PutCheckin() {
 
 void SpotDetailScreen::OnSuccessCheckin() {
   m_Page->PlayPostmark();
-  if (auto* object = m_Map.spotObjects->Get(m_Visit.spot)) object->CheckIn();
+  if (auto* object = map.spotObjects->Get(visit.spot)) object->CheckIn();
   // Nothing is touched meanwhile.
   m_View->Hold();
   Run(framework::CallAfterSeconds(kCelebrationTime, [this, lock = ui::BackKey::Hold()] {
@@ -213,7 +210,7 @@ void SpotDetailScreen::OnCheckin() {
     log->AddSpotCheckin(ui::DateWords("DATE_DAY", spot->latestCheckinTime / 1000), spot->name,
                         spot->checkinCount);
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
-      const auto attribute = m_Game.work.spotAttributes().GetEnabled(id);
+      const auto attribute = game.work.spotAttributes().GetEnabled(id);
       if (count == 1 && attribute != nullptr) log->AddSpotAttributeCheckin(attribute->name, count);
     }
   }

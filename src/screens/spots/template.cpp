@@ -12,9 +12,9 @@ constexpr CloseUpPose kPose{.height = -12, .angle = {16, 0}, .distance = 97};
 constexpr float kFieldOfView = 40;  // as on the map
 
 void Fill(SpotDetailScreen& screen, engine::Object& room) {
-  screen.m_Page = AddSpotPage(room, screen.m_Game.work);
+  screen.m_Page = AddSpotPage(room, screen.game.work);
   screen.m_Page->m_ButtonCheckin->onClick.AddFixed([&screen] { screen.OnClickCheckin(); });
-  screen.m_Camera = AddCloseUpCamera(engine::Object::Create("Camera", &screen.object()), screen.m_Map, kPose);
+  screen.m_Camera = AddCloseUpCamera(engine::Object::Create("Camera", &screen.object()), screen.map, kPose);
   screen.m_Camera->m_FieldOfView = kFieldOfView;
 }
 

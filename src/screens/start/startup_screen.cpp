@@ -43,12 +43,12 @@ bool HasPlayerAndMap(const state::GameWork& work, const field::Map& map) {
 
 // ---- Startup
 
-bool StartupScreen::IsReady() { return HasPlayerAndMap(m_Game.work, m_Map); }
+bool StartupScreen::IsReady() { return HasPlayerAndMap(game.work, map); }
 
 void StartupScreen::Open() {
   Screen::Open();
   showSpeedAlertWindow_ = true;
-  m_Map.characters->PlacePlayer().TakeCamera();
+  map.characters->PlacePlayer().TakeCamera();
   Run(Resume());
 }
 
@@ -78,22 +78,22 @@ engine::Steps StartupScreen::Resume() {
 
 // ---- Prologue
 
-bool PrologueScreen::IsReady() { return HasPlayerAndMap(m_Game.work, m_Map); }
+bool PrologueScreen::IsReady() { return HasPlayerAndMap(game.work, map); }
 
 void PrologueScreen::SetUp() {
   m_TextWelcome->SetText(ui::TextTag::ReplaceValue(ui::ClientText("PROLOGUE_WELCOME"),
-                                                   ui::TextTag::Literal(m_Game.work.playerWork()->name())));
+                                                   ui::TextTag::Literal(game.work.playerWork()->name())));
 }
 
 void PrologueScreen::Open() {
   Screen::Open();
-  m_Game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // it begins on the map
-  m_Map.environment->SetEffectVisible(false);
+  game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // it begins on the map
+  map.environment->SetEffectVisible(false);
   app::SystemUI::instance()->SetVisibleConnectingIcon(
       false);  // the map comes on the way, nobody waits for it
   // Tiles come for where the camera rests: on a way to the player they would be those of another place.
-  auto& figure = m_Map.characters->PlacePlayer();
-  m_Map.rig->target().SetRootAmount(figure.position(), false);
+  auto& figure = map.characters->PlacePlayer();
+  map.rig->target().SetRootAmount(figure.position(), false);
   figure.TakeCamera();
   Run(ComeDown());
 }
@@ -101,7 +101,7 @@ void PrologueScreen::Open() {
 engine::Steps PrologueScreen::ComeDown() {
   constexpr int kRowsAboveGround = 3;
   constexpr float kPitch = 45;  // as soon as it is near: a figure from straight above is but a hat
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map.rig;
   camera.target().SetStagedMode(true);
   camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
   camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
@@ -118,9 +118,9 @@ engine::Steps PrologueScreen::ComeDown() {
 }
 
 void PrologueScreen::OnDestroy() {
-  if (m_Map.environment) m_Map.environment->SetEffectVisible(true);
+  if (map.environment) map.environment->SetEffectVisible(true);
   if (auto* ui = app::SystemUI::instance()) ui->SetVisibleConnectingIcon(true);
-  if (m_Map.rig) m_Map.rig->target().SetStagedMode(false);
+  if (map.rig) map.rig->target().SetStagedMode(false);
   ui::TouchBlock::Hide();
   Screen::OnDestroy();
 }

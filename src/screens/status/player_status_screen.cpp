@@ -34,7 +34,7 @@ constexpr CloseUpPose kAlone{.height = 3.6f, .angle = {6, 0}, .distance = 19};
 // Where the server refuses the player's record, the page shows what the game knows already.
 void PlayerStatusScreen::ConnectFinish(bool) {}
 
-bool PlayerStatusScreen::IsReady() { return m_Game.work.playerWork() != nullptr; }
+bool PlayerStatusScreen::IsReady() { return game.work.playerWork() != nullptr; }
 
 void PlayerStatusScreen::ShowState() {
   if (!m_Page->m_InputFieldName->isFocused()) m_Page->SetName();
@@ -70,10 +70,10 @@ void PlayerStatusScreen::OnClickInheriting() {
 // ---- The name
 
 void PlayerStatusScreen::OnEndEditName(const std::string& name) {
-  const bool isNew = !name.empty() && name != m_Game.work.playerWork()->name();
+  const bool isNew = !name.empty() && name != game.work.playerWork()->name();
   if (!isNew || m_Page->m_InputFieldName->wasCancelled()) return m_Page->SetName();
   const auto request = Request();
-  m_Game.work.ChangePlayer(name, {}, request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
+  game.work.ChangePlayer(name, {}, request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
     ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                          WhileAlive(*this, [this] { m_Page->SetName(); }));
   }));
@@ -91,14 +91,14 @@ void PlayerStatusScreen::OnClickEditAppeal() {
 }
 
 void PlayerStatusScreen::ShowAppeals() {
-  const state::GameWork& work = m_Game.work;
+  const state::GameWork& work = game.work;
   const auto choose = [this](const std::vector<std::int32_t>& appeals) {
-    const auto reflect = [&work = m_Game.work, appeals] { work.profile().appeals = appeals; };
+    const auto reflect = [&work = game.work, appeals] { work.profile().appeals = appeals; };
     std::make_shared<network::services::MyPlayerAppeals>()->Put(
         appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
   };
   AppealEditWindow::Show(
-      {m_Game.tables, *appealAlls_, work.profile().chosenAppeals(), work.constants().appealSelectMax},
+      {game.tables, *appealAlls_, work.profile().chosenAppeals(), work.constants().appealSelectMax},
       WhileAlive(*this, choose));
 }
 
@@ -127,7 +127,7 @@ void Fill(PlayerStatusScreen& screen, engine::Object& room) {
   touch.object().SetActive(false);
   screen.m_Preview = touch.object();
 
-  StatusPage& page = AddStatusPage(room, screen.m_Game);
+  StatusPage& page = AddStatusPage(room, screen.game);
   screen.m_Page = page;
   page.m_InputFieldName->onEndEdit.AddFixed(
       [&screen](const std::string& name) { screen.OnEndEditName(name); });

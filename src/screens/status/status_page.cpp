@@ -114,7 +114,7 @@ void StatusPage::UpdateEfficacies() {
   for (const auto& [kind, efficacy] : efficacies.byKind()) {
     const auto row = state::RowOf(tables, efficacy);
     const auto define = row ? tables.GetEfficacyDefine(row->efficacyDefineId) : nullptr;
-    if (!define || !efficacies.EnableEfficacyKind(kind)) continue;
+    if (!define || !efficacies.IsRunning(kind)) continue;
     const ui::EfficacyDetail::Parameter detail{
         .name = state::ServerText(row->nameTextId),
         .description = state::ServerText(row->descriptionTextId),

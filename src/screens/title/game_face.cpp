@@ -102,9 +102,9 @@ void GameFace::ShowCountry(const Places& places, bool isNight) {
   };
   keepClear(places.name);
   keepClear(places.controls);
-  if (m_Player) {
-    wish.here = m_Player->here;
-    wish.painted = m_Player->painted;
+  if (player) {
+    wish.here = player->here;
+    wish.painted = player->painted;
     wish.lens = keepClear(places.lens);
   }
   m_Country->Show(wish);

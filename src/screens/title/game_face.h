@@ -34,7 +34,7 @@ class GameFace : public engine::Component {
     std::optional<engine::GeoPoint> here;  // as soon as it is known
     std::map<int, float> painted{};        // shares of prefectures, by official code
   };
-  std::optional<Player> m_Player;
+  std::optional<Player> player;
 
   // In a wide window the words stand beside the country, in a tall one above and below it.
   struct Place {

@@ -79,7 +79,7 @@ void AddStart(TitleScreen& screen, Object& room) {
   screen.m_GpsInitializing = waiting.object();
 
   AddSmall(screen, base, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
-  const app::HelpDesk desk(screen.m_Game);
+  const app::HelpDesk desk(screen.game);
   AddSmall(screen, base, "TITLE_NEWS", Icon::Info, 1, [desk] { desk.ShowNews(); });
   AddSmall(screen, base, "TITLE_INQUIRY", Icon::Mail, 2,
            [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::Title); });
@@ -118,7 +118,7 @@ void AddConsent(TitleScreen& screen, Object& room) {
   Text& title = theme::AddTitle(card, "TextTitle", "");
   title.rect().Place({.5f, 1}, {0, -44}, {460, 44});
   title.object().Add<ui::Localize>("TITLE_CONSENT");
-  const auto read = [desk = app::HelpDesk(screen.m_Game)](app::HelpDesk::Placement article) {
+  const auto read = [desk = app::HelpDesk(screen.game)](app::HelpDesk::Placement article) {
     return [desk, article] { desk.ShowByPlacement(article); };
   };
   screen.m_ToggleTermsOfService =

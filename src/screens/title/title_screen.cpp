@@ -54,13 +54,13 @@ using ui::MessageBox;
 
 void TitleScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  if (m_Visit.face == nullptr) m_Visit.face = GameFace::Make(m_Game.save.settings);
-  m_Visit.face->m_Player = m_Visit.isValidPlayer ? std::optional(GameFace::Player()) : std::nullopt;
+  if (visit.face == nullptr) visit.face = GameFace::Make(game.save.settings);
+  visit.face->player = visit.isValidPlayer ? std::optional(GameFace::Player()) : std::nullopt;
   Arrange();
 }
 
 void TitleScreen::SetUp() {
-  if (m_Visit.isValidPlayer) AskForPaint();
+  if (visit.isValidPlayer) AskForPaint();
   const int version = app::AppManager::instance()->forceUseClientVersion;
   m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
                                      : ClientText("SYSTEM_TITLE_VERSION") + network::AppInfo::version() +
@@ -70,7 +70,7 @@ void TitleScreen::SetUp() {
   listener_ = GPSManager::AddListenerOfInitialized([this](GPSManager&, bool success) {
     m_GpsInitializing->SetActive(!success);
     m_ButtonStart->SetInteractable(success);
-    if (success && m_Visit.isValidPlayer) ShowFigure();
+    if (success && visit.isValidPlayer) ShowFigure();
   });
   const auto agree = [this](bool) {
     m_ButtonConfirmation->SetInteractable(m_ToggleTermsOfService->isOn() && m_TogglePrivacyPolicy->isOn());
@@ -94,23 +94,23 @@ void TitleScreen::Open() {
 
 void TitleScreen::ShowMap() {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  m_Map.thingNames->SetVisible(field::ThingNames::Which::None);
-  m_Map.placeNames->SetVisible(false);
-  CameraController& camera = *m_Map.rig;
-  camera.target().SetStagedMode(!m_Visit.isValidPlayer);
+  map.thingNames->SetVisible(field::ThingNames::Which::None);
+  map.placeNames->SetVisible(false);
+  CameraController& camera = *map.rig;
+  camera.target().SetStagedMode(!visit.isValidPlayer);
   yaw_ = camera.turning().GetPivotAngle().y;
-  m_Map.levels->SetEnabled(true);
-  m_Map.levels->SetVisualLevel(m_Visit.isValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries,
-                               true);
+  map.levels->SetEnabled(true);
+  map.levels->SetVisualLevel(visit.isValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries,
+                             true);
   // New players see the whole country, others their figure from near.
-  camera.zoom().SetZoomLevelIndex(m_Visit.isValidPlayer ? field::ZoomLevel_StopNearIndex
-                                                        : camera.zoom().minZoomLevelIndex() + 1);
+  camera.zoom().SetZoomLevelIndex(visit.isValidPlayer ? field::kNearestZoom
+                                                      : camera.zoom().minZoomLevelIndex() + 1);
 }
 
 void TitleScreen::OnUpdate() {
   Arrange();
   m_GpsInitializing->Get<ui::Localize>()->SetId(app::LostPosition::ReasonId());
-  if (!m_View->isHeld() && m_Visit.isValidPlayer) GoRoundTown();
+  if (!m_View->isHeld() && visit.isValidPlayer) GoRoundTown();
   if (figure_) field::SetPlayerPosition(figure_->position());
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
@@ -118,11 +118,11 @@ void TitleScreen::OnUpdate() {
 // Only to be looked at: the player begins to walk on the map.
 void TitleScreen::ShowFigure() {
   std::make_shared<network::services::MyPlayer>()->Get(WhileAlive(*this, [this](const auto& reply) {
-    const auto skin = m_Game.tables.GetSkin(reply.player ? reply.player->skinId : 0);
+    const auto skin = game.tables.GetSkin(reply.player ? reply.player->skinId : 0);
     const auto here = GPSManager::instance()->location();
-    auto* figures = m_Map.characters.get();
+    auto* figures = map.characters.get();
     if (!skin || !here || figures == nullptr) return;
-    const auto& centre = m_Map.centre->centerLocation();
+    const auto& centre = map.centre->centerLocation();
     figure_ = figures
                   ->Activate(reply.player->id, skin->prefabId,
                              tiles::Convert::CalculateWorldPosition(centre, *here))
@@ -133,22 +133,22 @@ void TitleScreen::ShowFigure() {
 void TitleScreen::GoRoundTown() {
   constexpr float kTurn = 4;  // degrees a second
   yaw_ += kTurn * engine::Engine::Current().clock().delta;
-  CameraController& camera = *m_Map.rig;
+  CameraController& camera = *map.rig;
   camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, yaw_});
 }
 
 void TitleScreen::Arrange() {
   constexpr float kAbove = 34, kBelowMiddle = 190;
-  const GameFace::Places places = m_Visit.face->places();
+  const GameFace::Places places = visit.face->places();
   places.controls.Take(engine::RectOf(*m_StartBase));
   places.lens.Take(engine::RectOf(*m_Lens->object().parent()));
   engine::Rect& consent = engine::RectOf(*m_ConsentBase);
   const glm::vec2 size = consent.size();
   consent.Place(places.controls.anchor,
                 {places.controls.position.x, places.isWide ? -kBelowMiddle : size.y / 2 + kAbove}, size);
-  for (const auto& caption : m_Captions) caption->SetColour(m_Visit.face->ink());
-  if (!m_Visit.isValidPlayer) return;
-  auto& here = m_Visit.face->m_Player->here;
+  for (const auto& caption : m_Captions) caption->SetColour(visit.face->ink());
+  if (!visit.isValidPlayer) return;
+  auto& here = visit.face->player->here;
   if (!here) here = GPSManager::instance()->location();
   m_Lens->object().parent()->SetActive(here.has_value());
 }
@@ -162,16 +162,15 @@ void TitleScreen::AskForPaint() {
       ids, framework::WhileAlive(*this, [this, ids](const auto& percents) {
         for (const auto& block : percents) {
           const auto code = std::ranges::find(ids, block.blockId) - ids.begin() + 1;
-          if (block.painted > 0)
-            m_Visit.face->m_Player->painted[int(code)] = block.percent.value_or(0) * .01f;
+          if (block.painted > 0) visit.face->player->painted[int(code)] = block.percent.value_or(0) * .01f;
         }
       }));
 }
 
 // The walk begins with north at the top.
 void TitleScreen::Close() {
-  if (m_Visit.isValidPlayer) m_Map.rig->zoom().SetZoomLevelIndex(field::ZoomLevel_InitIndex);
-  m_Map.rig->turning().ResetRotation();
+  if (visit.isValidPlayer) map.rig->zoom().SetZoomLevelIndex(field::kFirstZoom);
+  map.rig->turning().ResetRotation();
   m_Lens->Release();
   figure_ = nullptr;
   field::SetPlayerPosition(std::nullopt);
@@ -181,16 +180,16 @@ void TitleScreen::Close() {
 // ---- Buttons
 
 void TitleScreen::OnClickStart() {
-  if (m_Visit.isValidPlayer) return MoveOn(Startup());
-  if (m_Game.save.account.lostPlayerId.empty()) return AskForConsent();
-  const std::string unsent = UnsentWords(m_Game.save.account.lostPlayerId);
+  if (visit.isValidPlayer) return MoveOn(Startup());
+  if (game.save.account.lostPlayerId.empty()) return AskForConsent();
+  const std::string unsent = UnsentWords(game.save.account.lostPlayerId);
   if (unsent.empty()) return AskForLostPlayer();
   RefusedWordsWindow::Show(ClientText("TITLE_WORDS_LEFT"), unsent,
                            WhileAlive(*this, [this] { AskForLostPlayer(); }));
 }
 
 void TitleScreen::AskForLostPlayer() {
-  MessageBox::Parameter parameter = MessageBox::DEFAULT_PARAMETER;
+  MessageBox::Parameter parameter = MessageBox::kDefault;
   parameter.textIdYes = "TITLE_BRING_BACK";
   parameter.textIdNo = "TITLE_BEGIN_ANEW";
   MessageBox::ShowYesNo(ClientText("TITLE_PLAYER_MOVED"), ClientText("TITLE_PLAYER_MOVED_TITLE"),
@@ -233,8 +232,7 @@ void TitleScreen::OnClickTakeoverAccount() {
 }
 
 void TitleScreen::OnClickQADetail() {
-  MessageBox::Show(network::NetworkConfig::GetConnectSettings(), "QA settings",
-                   MessageBox::QA_SETTING_PARAMETER);
+  MessageBox::Show(network::NetworkConfig::GetConnectSettings(), "QA settings", MessageBox::kQaSetting);
 }
 
 }  // namespace screens

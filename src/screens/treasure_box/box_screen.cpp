@@ -58,12 +58,12 @@ void BoxScreen::SetUp() {
 // Things that the master data doesn't know can't be shown.
 BoxScreen::Rewards BoxScreen::Take(std::size_t boxes) {
   Rewards rewards;
-  for (const auto& [blockId, content] : std::span(m_Game.work.boxes().unseen()).first(boxes)) {
+  for (const auto& [blockId, content] : std::span(game.work.boxes().unseen()).first(boxes)) {
     blockIds_.push_back(blockId);
     if (const int stones = content.freeWalkStoneCount; stones > 0)
       rewards.push_back(std::make_shared<RewardWork>(QuestIconKind::WalkStone, 0, stones));
     for (const auto& item : content.items) {
-      const auto reward = std::make_shared<RewardWork>(m_Game.tables, item.id, item.count, item.isNew,
+      const auto reward = std::make_shared<RewardWork>(game.tables, item.id, item.count, item.isNew,
                                                        item.destroyedCount, item.presentBox);
       if (reward->itemWork() != nullptr) rewards.push_back(reward);
     }
@@ -74,14 +74,14 @@ BoxScreen::Rewards BoxScreen::Take(std::size_t boxes) {
 // While the box opens: that the player sees the new things now, and how much there is of all by now.
 void BoxScreen::TellServer(const Rewards& rewards) const {
   std::vector<std::int32_t> seen;
-  auto& wanted = m_Game.work.GetUpdateRequest();
+  auto& outdated = game.work.outdated();
   for (const auto& reward : rewards) {
-    wanted.walkStone |= reward->type() == QuestIconKind::WalkStone;
+    outdated.walkStone |= reward->type() == QuestIconKind::WalkStone;
     if (reward->itemWork() != nullptr && reward->isNew()) seen.push_back(reward->kind());
   }
-  const auto refresh = [&work = m_Game.work] { work.GetPlayerPackage(nullptr); };
+  const auto refresh = [&work = game.work] { work.GetPlayerPackage(nullptr); };
   if (seen.empty()) return refresh();
-  m_Game.work.bag().DropNew(seen, refresh);
+  game.work.bag().DropNew(seen, refresh);
 }
 
 // ---- Opening
@@ -92,8 +92,8 @@ void BoxScreen::Open() {
 }
 
 Steps BoxScreen::Produce() {
-  const auto isDone = [this] { return m_Game.work.boxes().unseen().empty(); };
-  if (m_Visit.place) {
+  const auto isDone = [this] { return game.work.boxes().unseen().empty(); };
+  if (visit.place) {
     co_await OpenPlace();
   } else if (isDone()) {
     m_TextName->SetText(ClientText("TREASURE_BOX_EMPTY"));
@@ -114,13 +114,13 @@ Steps BoxScreen::OpenPlace() {
   m_Stage->Begin();
   co_await Until{[this] { return m_Stage->isOpened(); }};
   ShowPlace();
-  ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", m_Visit.place->iconId));
+  ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", visit.place->iconId));
   co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
 }
 
 // Where all open at once, one list tells what the whole visit has brought.
 Steps BoxScreen::OpenBoxes() {
-  const std::size_t waiting = m_Game.work.boxes().unseen().size(), count = opensAll_ ? waiting : 1;
+  const std::size_t waiting = game.work.boxes().unseen().size(), count = opensAll_ ? waiting : 1;
   const Rewards rewards = Take(count);
   std::ranges::copy(rewards, std::back_inserter(rewards_));
   ShowNumber(waiting - count);
@@ -138,7 +138,7 @@ Steps BoxScreen::OpenBoxes() {
   }
   ShowLosses(shown);
   if (auto* news = ui::InformationLogManager::instance()) news->AddLosses(RewardWork::Merge(rewards));
-  m_Game.work.boxes().SetSeen(count);
+  game.work.boxes().SetSeen(count);
 }
 
 Steps BoxScreen::PourOut(const Rewards& rewards) {
@@ -170,8 +170,8 @@ void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
 }
 
 void BoxScreen::ShowPlace() {
-  m_TextName->SetText(ui::LastBlockName(m_Visit.place->name));
-  m_TextName2->SetText(AreaAround(m_Visit.place->name));
+  m_TextName->SetText(ui::LastBlockName(visit.place->name));
+  m_TextName2->SetText(AreaAround(visit.place->name));
 }
 
 void BoxScreen::ShowNumber(std::size_t left) const {
@@ -205,7 +205,7 @@ void BoxScreen::OnClickBack() {
 
 void BoxScreen::Close() {
   m_Stage->object().SetActive(false);
-  if (auto* city = m_Map.city.get()) {
+  if (auto* city = map.city.get()) {
     for (const std::string& id : blockIds_) city->replies().ReleaseCriterionBoxRewardConnect(id);
   }
   Screen::Close();

@@ -51,7 +51,7 @@ void AddNextButtons(BoxScreen& screen, Object& room) {
 
 void Build(BoxScreen& screen, Object& room) {
   constexpr float kPicture = 240, kPictureUp = 250, kPopTime = 1;
-  screen.m_Stage = AddBoxStage(screen.object(), screen.m_Map);
+  screen.m_Stage = AddBoxStage(screen.object(), screen.map);
   SkipArea& skip = Object::Create("SkipArea", &room).Add<SkipArea>();
   skip.rect().Fill();
   skip.stage = *screen.m_Stage;

@@ -84,20 +84,20 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
 }
 
 void GameWork::GetPlayerPackage(OnDone onSuccess) {
-  const auto missing = make_shared<UpdateRequest>(std::exchange(GetUpdateRequest(), {false, false, false}));
+  const auto missing = make_shared<Outdated>(std::exchange(outdated(), {}));
   if (missing_) missing->AddParts(*missing_);
   missing_ = missing;
   if (!missing->hasParts()) return Call(onSuccess);
-  const auto got = [&](bool UpdateRequest::* part) {
+  const auto got = [&](bool Outdated::* part) {
     return [=] {
       (*missing).*part = false;
       if (!missing->hasParts()) Call(onSuccess);
     };
   };
-  const UpdateRequest wanted = *missing;
-  if (wanted.walkStone) GetWalkStone(got(&UpdateRequest::walkStone));
-  if (wanted.player) GetPlayer(got(&UpdateRequest::player));
-  if (wanted.badgeCount) badges().Fetch(got(&UpdateRequest::badgeCount));
+  const Outdated wanted = *missing;
+  if (wanted.walkStone) GetWalkStone(got(&Outdated::walkStone));
+  if (wanted.player) GetPlayer(got(&Outdated::player));
+  if (wanted.badgeCount) badges().Fetch(got(&Outdated::badgeCount));
 }
 
 void GameWork::GetWalkStone(OnDone onSuccess) {

@@ -77,7 +77,10 @@ GameWork::GameWork(const masterdata::Database& tables, save::PlayerSave& save)
     : tables_(tables), save_(save), session_(std::make_unique<Session>(tables, save)) {
   listener_ = network::ApiRequest::onReply.Add(
       [this](const records::Responses::ApiResponse& reply) { session_->bag.Apply(reply.ev); });
-  network::Exchange::onOldReply.Add(*this, [this] { GetUpdateRequest() = {.soon = true}; });
+  network::Exchange::onOldReply.Add(*this, [this] {
+    outdated() = Outdated::All();
+    outdated().soon = true;
+  });
 }
 GameWork::~GameWork() { network::ApiRequest::onReply.Remove(listener_); }
 
@@ -91,7 +94,7 @@ void GameWork::FinalizeWork() { session_ = std::make_unique<Session>(tables_, sa
 bool GameWork::isEnabled() const { return session_->context.isEnabled; }
 PlayerWork* GameWork::playerWork() const { return session_->player.get(); }
 const GameConstants& GameWork::constants() const { return session_->context.constants; }
-UpdateRequest& GameWork::GetUpdateRequest() const { return session_->context.updateRequest; }
+Outdated& GameWork::outdated() const { return session_->context.outdated; }
 
 AnnounceManager& GameWork::announces() const { return session_->announces; }
 BadgeCounts& GameWork::badges() const { return session_->badges; }
@@ -120,7 +123,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (!isEnabled()) return;
   Session& s = *session_;
   SessionContext& reply = s.context;
-  s.order.Check(reply.updateRequest, &UpdateRequest::player);
+  s.order.Check(reply.outdated, &Outdated::player);
   if (!s.player) {
     const std::string& id = player.id.empty() ? save_.account.playerId : player.id;
     s.player = std::make_unique<PlayerWork>(tables_, id, player.name);
@@ -158,7 +161,7 @@ void GameWork::ReflectChangings(const records::Block::StateChangingsResponse& ch
   s.boxes.Add(boxes);
   s.badges.Reflect(changings.badge);
   s.announces.EnqueueBlockBonus(changings.blockBonuses);
-  s.context.updateRequest.player |= !changings.playerUpdates;
+  s.context.outdated.player |= !changings.playerUpdates;
   if (changings.playerUpdates) ReflectPlayerUpdates(*changings.playerUpdates, changings.fieldEfficacies);
   s.wallet.ReflectWalkStone(changings.walkStone);
   ReportWalkStones(changings);
@@ -169,7 +172,7 @@ void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint
   Session& s = *session_;
   if (paint.playerUpdates) {
     s.rangePaint.Reflect(paint.playerUpdates->wow);
-    s.context.updateRequest.player = s.context.updateRequest.badgeCount = true;  // what its blocks bring
+    s.context.outdated.player = s.context.outdated.badgeCount = true;  // what its blocks bring
     s.blockPaints.onOutdated.Raise();
   }
   s.announces.EnqueueBlockBonus(paint.blockBonuses);
@@ -207,7 +210,7 @@ void GameWork::ReflectPlayerUpdates(
   if (!isEnabled()) return;
   Session& s = *session_;
   SessionContext& reply = s.context;
-  s.order.Check(reply.updateRequest, &UpdateRequest::player);
+  s.order.Check(reply.outdated, &Outdated::player);
   if (reply.IsThere(updates.harvest.has_value(), "harvest")) s.harvest.Reflect(updates.harvest);
   std::int64_t rankExp = 0;
   if (reply.ReadCount("rankExp", updates.rankExp, rankExp)) ReflectRankExp(rankExp);
@@ -260,7 +263,7 @@ void GameWork::Update() {
   session_->efficacies.UpdateTime();
   session_->today.Update();
   const double now = engine::RealTime();
-  if (!GetUpdateRequest().soon || playerWork() == nullptr || now < nextPackage_) return;
+  if (!outdated().soon || playerWork() == nullptr || now < nextPackage_) return;
   nextPackage_ = now + kPause;
   GetPlayerPackage(nullptr);
 }

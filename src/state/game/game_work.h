@@ -66,7 +66,7 @@ class Wallet;
 struct GameConstants;
 struct HomeState;
 struct Profile;
-struct UpdateRequest;
+struct Outdated;
 
 // What the client knows of the player in this session, in parts; each has a header of its own in
 // state/game/session, and takes its own piece of a reply. A piece that a reply leaves out, or that can't be
@@ -83,7 +83,7 @@ class GameWork : public engine::Tracked {
 
   PlayerWork* playerWork() const;  // none until the first reply about the player
   const GameConstants& constants() const;
-  UpdateRequest& GetUpdateRequest() const;
+  Outdated& outdated() const;  // for the next package
 
   AnnounceManager& announces() const;
   BadgeCounts& badges() const;
@@ -142,7 +142,7 @@ class GameWork : public engine::Tracked {
                     const std::string& recoveryCode,
                     std::function<void(const std::string& playerId)> onSuccess,
                     std::function<void(CreateError)> onFailure, bool givesUpPlayer = false);
-  // Everything that GetUpdateRequest names, at the same time, and what the last package still lacks: that may
+  // All that is outdated, at the same time, and what the last package still lacks: that may
   // be long in coming, and whoever asks now needs it, too.
   void GetPlayerPackage(OnDone onSuccess);
   void GetWalkStone(OnDone onSuccess);
@@ -165,9 +165,9 @@ class GameWork : public engine::Tracked {
 
   const masterdata::Database& tables_;
   save::PlayerSave& save_;
-  std::uint64_t listener_;                        // of replies
-  double nextPackage_ = 0;                        // the earliest time for one that is wanted soon
-  std::shared_ptr<const UpdateRequest> missing_;  // of the last package: what has no answer yet
+  std::uint64_t listener_;                   // of replies
+  double nextPackage_ = 0;                   // the earliest time for one that is wanted soon
+  std::shared_ptr<const Outdated> missing_;  // of the last package: what has no answer yet
   struct Session;
   std::unique_ptr<Session> session_;
 };

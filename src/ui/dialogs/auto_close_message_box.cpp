@@ -5,8 +5,8 @@
 
 namespace ui {
 
-const AutoCloseMessageBox::Parameter AutoCloseMessageBox::DEFAULT_PARAMETER{},
-    AutoCloseMessageBox::WARNING_PARAMETER{
+const AutoCloseMessageBox::Parameter AutoCloseMessageBox::kDefault{},
+    AutoCloseMessageBox::kWarning{
         [](AutoCloseMessageBox& box) { box.PlayDelaySound(SoundSetting::Type::Info); }};
 
 void AutoCloseMessageBox::Show(const char* size, const std::string& message, float intervalTime,

@@ -13,14 +13,13 @@ class AutoCloseMessageBox : public Dialog {
   struct Parameter {
     std::function<void(AutoCloseMessageBox&)> onBeginOpen;
   };
-  static const Parameter DEFAULT_PARAMETER, WARNING_PARAMETER;
+  static const Parameter kDefault, kWarning;
   using OnClose = std::function<void()>;
   using Refresh = std::function<std::string()>;  // the next text; an empty one closes the box
 
   // The interval counts in seconds of game time from the moment at which the box is open.
   static void Show(const std::string& message, float intervalTime, OnClose onClosed = nullptr,
-                   Refresh onUpdateView = nullptr, bool block = true,
-                   const Parameter& parameter = DEFAULT_PARAMETER) {
+                   Refresh onUpdateView = nullptr, bool block = true, const Parameter& parameter = kDefault) {
     Show("", message, intervalTime, std::move(onClosed), std::move(onUpdateView), block, parameter);
   }
   static void Show(const std::string& message, float intervalTime, const Parameter& parameter) {
@@ -28,7 +27,7 @@ class AutoCloseMessageBox : public Dialog {
   }
   static void ShowSmall(const std::string& message, float intervalTime, OnClose onClosed = nullptr,
                         Refresh onUpdateView = nullptr) {
-    Show("S", message, intervalTime, std::move(onClosed), std::move(onUpdateView), true, DEFAULT_PARAMETER);
+    Show("S", message, intervalTime, std::move(onClosed), std::move(onUpdateView), true, kDefault);
   }
 
   // -- Parts of the template

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-const LinkMessageBox::Parameter LinkMessageBox::DEFAULT_PARAMETER{.windowSize = WindowType::XXLarge};
+const LinkMessageBox::Parameter LinkMessageBox::kDefault{.windowSize = WindowType::XXLarge};
 
 void LinkMessageBox::ShowMessage(const std::string& message) { AddLinkText(*m_ContentBase, message); }
 

@@ -9,7 +9,7 @@ namespace ui {
 class LinkMessageBox : public MessageBoxOf<LinkMessageBox> {
  public:
   static constexpr DialogKind kKind{.name = "LinkMessageBox", .locksWhileMoving = true};
-  static const Parameter DEFAULT_PARAMETER;  // the largest
+  static const Parameter kDefault;  // the largest
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_ContentBase{"m_ContentBase"};

@@ -16,8 +16,8 @@ template <SoundSetting::Type kType>
 void PlayLater(AnyMessageBox& box) {
   box.PlayDelaySound(kType);
 }
-constexpr auto kFanfare = PlayLater<SoundSetting::Type::Fanfare>;
-constexpr auto kInfo = PlayLater<SoundSetting::Type::Info>;
+constexpr auto kPlaysFanfare = PlayLater<SoundSetting::Type::Fanfare>;
+constexpr auto kPlaysInfo = PlayLater<SoundSetting::Type::Info>;
 
 void OverrideLocalizeText(engine::Object& button, const std::string& textId) {
   if (!textId.empty()) button.GetInChildren<Localize>(true)->SetId(textId);
@@ -25,31 +25,31 @@ void OverrideLocalizeText(engine::Object& button, const std::string& textId) {
 
 }  // namespace
 
-const AnyMessageBox::Parameter AnyMessageBox::DEFAULT_PARAMETER{},
-    AnyMessageBox::FANFARE_PARAMETER{.onBeginOpen = kFanfare},
-    AnyMessageBox::PERMISSION_PARAMETER{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
-                                        .textIdNo = "SYSTEM_BUTTON_CANCEL"},
-    AnyMessageBox::TUTORIAL_NEXT_PARAMETER{
-        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_NEXT", .windowSize = Size::Large},
-    AnyMessageBox::TUTORIAL_END_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
-    AnyMessageBox::WARNING_PARAMETER{.onBeginOpen = kInfo},
-    AnyMessageBox::PREDECESSOR_MIGRATE_RESULT_PARAMETER{
-        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::Large},
-    AnyMessageBox::RECOVERY_CODE_RESULT_PARAMETER{
-        .onBeginOpen = kInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::XLarge},
-    AnyMessageBox::QA_SETTING_PARAMETER{.onBeginOpen = kInfo, .windowSize = Size::Large},
-    AnyMessageBox::NOTE_CREATE_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
-                                                 .textIdYes = "SYSTEM_BUTTON_SAVE",
-                                                 .textIdNo = "SYSTEM_BUTTON_CANCEL",
-                                                 .windowSize = Size::XLarge},
-    AnyMessageBox::NOTE_DELETE_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
-                                                 .textIdYes = "SYSTEM_BUTTON_DELETE",
-                                                 .textIdNo = "SYSTEM_BUTTON_CANCEL",
-                                                 .windowSize = Size::XLarge},
-    AnyMessageBox::GACHA_RETRY_CONFIRM_PARAMETER{.onBeginOpen = kInfo,
-                                                 .textIdYes = "GACHA_ALL_RETRY_DECIDE",
-                                                 .textIdNo = "GACHA_ALL_RETRY_CANCEL",
-                                                 .windowSize = Size::XLarge};
+const AnyMessageBox::Parameter AnyMessageBox::kDefault{},
+    AnyMessageBox::kFanfare{.onBeginOpen = kPlaysFanfare},
+    AnyMessageBox::kPermission{.textIdYes = "SYSTEM_BUTTON_TO_PLATFORM_SETTING",
+                               .textIdNo = "SYSTEM_BUTTON_CANCEL"},
+    AnyMessageBox::kTutorialNext{
+        .onBeginOpen = kPlaysInfo, .textIdClose = "SYSTEM_BUTTON_NEXT", .windowSize = Size::Large},
+    AnyMessageBox::kTutorialEnd{.onBeginOpen = kPlaysInfo, .windowSize = Size::Large},
+    AnyMessageBox::kWarning{.onBeginOpen = kPlaysInfo},
+    AnyMessageBox::kPredecessorMigrateResult{
+        .onBeginOpen = kPlaysInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::Large},
+    AnyMessageBox::kRecoveryCodeResult{
+        .onBeginOpen = kPlaysInfo, .textIdClose = "SYSTEM_BUTTON_COMPLETE", .windowSize = Size::XLarge},
+    AnyMessageBox::kQaSetting{.onBeginOpen = kPlaysInfo, .windowSize = Size::Large},
+    AnyMessageBox::kNoteCreateConfirm{.onBeginOpen = kPlaysInfo,
+                                      .textIdYes = "SYSTEM_BUTTON_SAVE",
+                                      .textIdNo = "SYSTEM_BUTTON_CANCEL",
+                                      .windowSize = Size::XLarge},
+    AnyMessageBox::kNoteDeleteConfirm{.onBeginOpen = kPlaysInfo,
+                                      .textIdYes = "SYSTEM_BUTTON_DELETE",
+                                      .textIdNo = "SYSTEM_BUTTON_CANCEL",
+                                      .windowSize = Size::XLarge},
+    AnyMessageBox::kGachaRetryConfirm{.onBeginOpen = kPlaysInfo,
+                                      .textIdYes = "GACHA_ALL_RETRY_DECIDE",
+                                      .textIdNo = "GACHA_ALL_RETRY_CANCEL",
+                                      .windowSize = Size::XLarge};
 
 void AnyMessageBox::Setup(Content content) {
   content_ = std::move(content);

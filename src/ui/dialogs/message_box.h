@@ -22,10 +22,9 @@ class AnyMessageBox : public Dialog {
     WindowType windowSize = WindowType::Medium;
   };
   // Copy one to change it.
-  static const Parameter DEFAULT_PARAMETER, FANFARE_PARAMETER, PERMISSION_PARAMETER, TUTORIAL_NEXT_PARAMETER,
-      TUTORIAL_END_PARAMETER, WARNING_PARAMETER, PREDECESSOR_MIGRATE_RESULT_PARAMETER,
-      RECOVERY_CODE_RESULT_PARAMETER, QA_SETTING_PARAMETER, NOTE_CREATE_CONFIRM_PARAMETER,
-      NOTE_DELETE_CONFIRM_PARAMETER, GACHA_RETRY_CONFIRM_PARAMETER;
+  static const Parameter kDefault, kFanfare, kPermission, kTutorialNext, kTutorialEnd, kWarning,
+      kPredecessorMigrateResult, kRecoveryCodeResult, kQaSetting, kNoteCreateConfirm, kNoteDeleteConfirm,
+      kGachaRetryConfirm;
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"}, m_YesButton{"m_YesButton"},
@@ -72,7 +71,7 @@ template <class Box>
 class MessageBoxOf : public AnyMessageBox {
  public:
   static void Show(const std::string& message, const std::string& title, OnClick onClickClose = nullptr,
-                   OnFinish onClosed = nullptr, const Parameter& parameter = Box::DEFAULT_PARAMETER) {
+                   OnFinish onClosed = nullptr, const Parameter& parameter = Box::kDefault) {
     OpenBox<Box>({.message = message,
                   .title = title,
                   .onClickClose = std::move(onClickClose),
@@ -88,7 +87,7 @@ class MessageBoxOf : public AnyMessageBox {
   }
   static void ShowYesNo(const std::string& message, const std::string& title, OnClick onClickYes,
                         OnClick onClickNo, OnFinish onClosed = nullptr,
-                        const Parameter& parameter = Box::DEFAULT_PARAMETER) {
+                        const Parameter& parameter = Box::kDefault) {
     OpenBox<Box>({.message = message,
                   .title = title,
                   .selectionMode = true,

@@ -61,14 +61,14 @@ EfficacyStatusWindow& AddEfficacyStatusWindow(Object& parent) {
   RectOf(object).SetPivot({0, 1});
   auto& window = object.Add<EfficacyStatusWindow>();
   const auto& setting = window.m_EfficacyIconSetting;
-  const float width = setting.Distance.x * setting.Flap + setting.Margin;
-  RectOf(object).SetSizeDelta({width, -setting.Distance.y + setting.Margin});
+  const float width = setting.distance.x * setting.columns + setting.margin;
+  RectOf(object).SetSizeDelta({width, -setting.distance.y + setting.margin});
   Image& image = theme::AddArea(object, "Backing", {width, 0}, theme::Rgb(0xFFFDF8, .9f), theme::kRadius);
   image.rect().SetPivot({0, 1});
   image.rect().SetAnchors({0, 1});
   image.object().SetActive(false);
   Object& root = Object::Create("Icons", &object);
-  RectOf(root).Place({0, 1}, {setting.Margin / 2 + 40, -setting.Margin / 2 - 40}, {0, 0});
+  RectOf(root).Place({0, 1}, {setting.margin / 2 + 40, -setting.margin / 2 - 40}, {0, 0});
   window.m_EfficacyIconCanvas = root.Add<Canvas>();
   window.m_Image = image;
   window.m_Root = root;

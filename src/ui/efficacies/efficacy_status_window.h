@@ -9,9 +9,9 @@ namespace ui {
 class EfficacyStatusWindow : public engine::Component {
  public:
   struct EfficacyIconSetting {
-    glm::vec2 Distance{80, -80};  // of columns and rows
-    int Flap = 4;                 // icons in a row
-    float Margin = 16;
+    glm::vec2 distance{80, -80};  // of columns and rows
+    int columns = 4;              // icons in a row
+    float margin = 16;
   };
   EfficacyIconSetting m_EfficacyIconSetting;
 

@@ -24,7 +24,7 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
   MessageBox::Show(
       ClientText("ITEM_BOX_ADD_SLOT_FAIL"), ClientText("SYSTEM_DIALOG_ATTENTION"),
       [answers] { Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion); },
-      MessageBox::WARNING_PARAMETER);
+      MessageBox::kWarning);
 }
 
 // What the player needs, and where that is to be had: "Extras" come with a later rank.
@@ -56,8 +56,7 @@ void Use(state::Game& game, std::int32_t itemId, const ItemBoxExpansionDialog::A
   const auto used = [answers,
                      words = UsedWords(game, itemId, game.work.itemBox().GetExpansionItemValue(itemId))] {
     Call(answers.onUpdatedInventoryCount);
-    MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess,
-                     MessageBox::FANFARE_PARAMETER);
+    MessageBox::Show(words, ClientText("SYSTEM_DIALOG_INFORMATION"), answers.onSuccess, MessageBox::kFanfare);
   };
   const auto left = [answers] { Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::Canceled); };
   UseItem(game, itemId, 1, {used, [answers] { ShowNoMoreExpansion(answers); }, left});
@@ -72,7 +71,7 @@ void ItemBoxExpansionDialog::Open(Answers answers) {
 void ItemBoxExpansionDialog::OfferRoom(OnClick onRoom) {
   MessageBox::ShowYesNo(
       ClientText("ERROR_PRESENT_BOX_OVER"), ClientText("SYSTEM_DIALOG_ATTENTION"),
-      [onRoom = std::move(onRoom)] { Open({.onSuccess = onRoom}); }, nullptr, MessageBox::WARNING_PARAMETER);
+      [onRoom = std::move(onRoom)] { Open({.onSuccess = onRoom}); }, nullptr, MessageBox::kWarning);
 }
 
 void ItemBoxExpansionDialog::Setup(Answers answers) {

@@ -36,14 +36,13 @@ bool MapControlRecognizer::CanBegin(const Fingers& fingers) const {
   const float pixels = engine::Input::Current().screen().pixelsPerCentimetre;
   if (AllMoving(a, b)) {
     const float moved = (glm::distance(a.position, a.start) + glm::distance(b.position, b.start)) / 2;
-    if (moved >= MoveTolerance * pixels && (!ApplySameDirectionConstraint || SameDirection(a, b)))
-      return true;
+    if (moved >= moveTolerance * pixels && (!needsSameDirection || SameDirection(a, b))) return true;
 
     const glm::vec2 before = a.start - b.start, now = a.position - b.position;
-    const float least = MinDistance * pixels;
+    const float least = minDistance * pixels;
     if (std::abs(glm::dot(before, before) - glm::dot(now, now)) >= least * least) return true;
   }
-  return std::abs(SignedAngle(a.start - b.start, a.position - b.position)) >= MinRotation;
+  return std::abs(SignedAngle(a.start - b.start, a.position - b.position)) >= minRotation;
 }
 
 void MapControlRecognizer::OnUpdate() {
@@ -76,14 +75,14 @@ void MapControlRecognizer::Recognize(const Fingers& fingers) {
   g.pinch = g.twist = 0;
 
   g.position = (a.position + b.position) * .5f;
-  if (!ApplySameDirectionConstraint || !AllMoving(a, b) || SameDirection(a, b)) {
+  if (!needsSameDirection || !AllMoving(a, b) || SameDirection(a, b)) {
     g.drag = g.position - std::exchange(lastPosition_, g.position);
   }
 
   if (AllMoving(a, b)) {
     const float gap = glm::distance(a.position, b.position);
     const float cosine = glm::dot(Normalise(a.position - a.previous), Normalise(b.position - b.previous));
-    if (cosine < MinDOT) g.pinch = gap - g.gap;
+    if (cosine < minDot) g.pinch = gap - g.gap;
     g.gap = gap;
   }
   const float twist = SignedAngle(a.previous - b.previous, a.position - b.position);

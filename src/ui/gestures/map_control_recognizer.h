@@ -22,13 +22,13 @@ struct MapControlGesture {
 class MapControlRecognizer : public engine::Component {
  public:
   // -- How far the fingers must go before it begins, each way by itself
-  float MoveTolerance = .25f;  // centimetres, the mean of both
-  float MinDistance = .25f;    // centimetres
-  float MinRotation = 1;       // degrees
+  float moveTolerance = .25f;  // centimetres, the mean of both
+  float minDistance = .25f;    // centimetres
+  float minRotation = 1;       // degrees
   // A drag counts only while both fingers go the same way.
-  bool ApplySameDirectionConstraint = false;
+  bool needsSameDirection = false;
   // The fingers go opposite ways when the cosine between them is below this.
-  float MinDOT = -.7f;
+  float minDot = -.7f;
 
   engine::Event<const MapControlGesture&> onMapControl;
 

@@ -11,20 +11,20 @@ using engine::PointerEvent;
 
 void LongTapReceiver::OnPointerDown(PointerEvent& event) {
   if (!event.isPrimary()) return;
-  m_State = State::Check;
+  state_ = State::Check;
   lastTapTime_ = engine::RealTime();
 }
 
 void LongTapReceiver::OnUpdate() {
-  if (m_State != State::Check || onBeginLongTap.empty()) return;
+  if (state_ != State::Check || onBeginLongTap.empty()) return;
   if (engine::RealTime() - lastTapTime_ <= m_LongTapDuration) return;
-  m_State = State::Enabled;
+  state_ = State::Enabled;
   onBeginLongTap.Raise(object());
 }
 
 void LongTapReceiver::OnPointerUp(PointerEvent& event) {
   if (!event.isPrimary()) return;
-  const State ended = std::exchange(m_State, State::None);
+  const State ended = std::exchange(state_, State::None);
   if (ended == State::Enabled) onEndLongTap.Raise(object());
   if (ended == State::Check) OnTap();
 }
@@ -42,8 +42,8 @@ void TouchReceiver::OnDrag(PointerEvent& event) {
   if (!event.isPrimary()) return;
   if (glm::distance(event.position, event.pressPosition) < m_DragDistanceThreshold) return;
   if (dragging_) return onDrag.Raise(object(), event);
-  if (m_State == State::Enabled) return;
-  m_State = State::None;
+  if (state_ == State::Enabled) return;
+  state_ = State::None;
   dragging_ = true;
   onBeginDrag.Raise(object(), event);
 }

@@ -15,13 +15,13 @@ class LongTapReceiver : public engine::Component, public engine::PressHandler, p
   void OnPointerDown(engine::PointerEvent& event) override;
   void OnPointerUp(engine::PointerEvent& event) override;
   void OnUpdate() override;
-  void OnDisable() override { m_State = State::None; }  // the release won't come
+  void OnDisable() override { state_ = State::None; }  // the release won't come
 
  protected:
   enum class State { None, Check, Enabled };
   virtual void OnTap() {}  // let go before the long tap
 
-  State m_State = State::None;
+  State state_ = State::None;
 
  private:
   double lastTapTime_ = 0;

@@ -54,7 +54,7 @@ namespace {
 void Use(state::Game& game, std::int32_t itemId, std::int32_t count) {
   const auto used = [&game, itemId, places = game.work.itemBox().maxInventoryCount()] {
     MessageBox::Show(UsedWords(game, itemId, game.work.itemBox().maxInventoryCount() - places),
-                     ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::FANFARE_PARAMETER);
+                     ClientText("SYSTEM_DIALOG_INFORMATION"), MessageBox::kFanfare);
   };
   UseItem(game, itemId, count, {used, [itemId] { ItemCountChangeWindow::ShowWarning(itemId); }});
 }

@@ -33,7 +33,7 @@ void AddRarityLight(Object& parent, float size, std::int32_t rarity) {
   auto& pulse = frame.Add<TweenCanvasGroup>();
   pulse.m_Start = 1;
   pulse.m_End = .55f;
-  pulse.m_AnimationStyle = TweenAnimation::AnimationStyle::ROUND_TRIP;
+  pulse.m_AnimationStyle = TweenAnimation::AnimationStyle::RoundTrip;
   pulse.m_OneMotionTime = 1.8f;
   pulse.m_AutoAnimation = pulse.m_IsRepeat = pulse.m_IsInfinity = true;
   pulse.m_AnimationCurve = Curve({{0, 0, 0, 0}, {1, 1, 0, 0}});

@@ -78,7 +78,7 @@ void DragAndDropView::ReturnDragStartPosition() {
   SpringPosition::Begin(copy_->object(), dragStartPosition_,
                         {.worldSpace = true, .onFinish = [view = Ref(*this)] {
                            view->Cancel();
-                           view->OnEndDragStartPositionAnimation.Raise();
+                           view->onReturned.Raise();
                          }});
 }
 

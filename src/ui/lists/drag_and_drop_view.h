@@ -38,7 +38,7 @@ class DragAndDropView : public engine::Component {
   std::vector<std::function<void(engine::Object&)>> m_PrefabArray;  // each makes a kind of DraggableObject
   engine::Ref<IDroppedObject> m_DroppedObject;             // the one on its own object where none is set
   engine::Ref<engine::Rect> m_RectTransformDraggingLayer;  // over everything else; made where none is set
-  engine::Event<> OnEndDragStartPositionAnimation;         // what nobody took is back
+  engine::Event<> onReturned;                              // what nobody took is back
 
   void OnBeginDragIcon(engine::Object& object, engine::PointerEvent& event);
   void OnDragIcon(engine::Object& object, engine::PointerEvent& event);

@@ -33,7 +33,7 @@ void DragPageScrollRect::MovePage(int movement) {
 
 void DragPageScrollRect::SetPage(int newPageNumber, bool instant) {
   currentPageNumber_ = newPageNumber;
-  m_OnPageChanged.Raise(newPageNumber);
+  onPageChanged.Raise(newPageNumber);
   if (instant) {
     target_.reset();
     jump_ = PlaceOf(newPageNumber);
@@ -59,7 +59,7 @@ void DragPageScrollRect::Settle(float place) {
     page = static_cast<int>(engine::RoundHalfEven(place * (maxPageNumber_ - 1)));
     place = PlaceOf(page);
   }
-  if (std::exchange(currentPageNumber_, page) != page) m_OnPageChanged.Raise(page);
+  if (std::exchange(currentPageNumber_, page) != page) onPageChanged.Raise(page);
   GlideTo(place);
 }
 

@@ -18,7 +18,7 @@ class DragPageScrollRect : public engine::Component {
   float m_ScrollSpeedThreshold = 1000;             // pixels a second: a flick
   float m_ScrollStrength = 10;                     // of the spring to the page
   bool m_Infinity = false;
-  engine::Event<int> m_OnPageChanged;
+  engine::Event<int> onPageChanged;
 
   // Beyond the first and the last page where it goes round; NormalizePageNumber tells which one that is.
   int currentPageNumber() const { return currentPageNumber_; }

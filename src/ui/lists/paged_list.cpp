@@ -32,7 +32,7 @@ void PagedList::SetCount(int count) {
 }
 
 void PagedList::OnCreate() {
-  m_DragPageScrollRect->m_OnPageChanged.Add([this](int page) {
+  m_DragPageScrollRect->onPageChanged.Add([this](int page) {
     const DragPageScrollRect& pager = *m_DragPageScrollRect;
     m_TextPage->SetText(fmt::format("{} / {}", pager.NormalizePageNumber(page) + 1, pager.maxPageNumber()));
   });

@@ -5,10 +5,10 @@
 namespace ui {
 
 // Slides a panel in and, a while after the last report, out again.
-//   Open ── next frame ──▶ Wait ── WaitTime ──▶ Close ── CloseTime ──▶ ended
+//   Open ── next frame ──▶ Wait ── kWaitTime ──▶ Close ── kCloseTime ──▶ ended
 class TimeEvent {
  public:
-  static constexpr float WaitTime = 3.2f, CloseTime = 3.4f;  // seconds since the last report
+  static constexpr float kWaitTime = 3.2f, kCloseTime = 3.4f;  // seconds since the last report
 
   explicit TimeEvent(TweenAnimation& tweener) : tweener_(tweener) {}
 
@@ -21,8 +21,8 @@ class TimeEvent {
       return false;
     }
     elapsedTime_ += deltaTime;
-    if (state_ == State::Close) return elapsedTime_ >= CloseTime;
-    if (elapsedTime_ >= WaitTime) {
+    if (state_ == State::Close) return elapsedTime_ >= kCloseTime;
+    if (elapsedTime_ >= kWaitTime) {
       tweener_->Begin(true);
       state_ = State::Close;
     }

@@ -26,7 +26,7 @@ void Fade::Play(float sign) {
 
 void Fade::SetAlpha(float alpha) {
   alpha = std::clamp(alpha, 0.f, 1.f);
-  const engine::Colour colour = isPicture() ? engine::Colour(1) : m_FadeColor;
+  const engine::Colour colour = isPicture() ? engine::Colour(1) : colour_;
   m_Image->SetColour({colour.r, colour.g, colour.b, alpha});
   m_Image->SetEnabled(alpha > 0);  // a transparent cover must not catch touches
 }

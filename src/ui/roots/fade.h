@@ -10,7 +10,6 @@ namespace ui {
 class Fade : public framework::SingletonBehaviour<Fade> {
  public:
   engine::Wired<engine::RawImage> m_Image{"m_Image"};
-  engine::Colour m_FadeColor{1};
   float m_FadeTime = .3f;  // real seconds for the whole way
 
   // Both begin wherever the fade stands.
@@ -22,8 +21,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
   bool isPlaying() const { return isPlaying_; }
 
   // A new colour shows with the next change of the opacity.
-  void SetFadeColor(const engine::Colour& colour) { m_FadeColor = colour; }
-  const engine::Colour& fadeColor() const { return m_FadeColor; }
+  void SetFadeColor(const engine::Colour& colour) { colour_ = colour; }
   bool isRaycastTarget() const { return m_Image->takesHits(); }
   void SetRaycastTarget(bool takesHits) { m_Image->SetTakesHits(takesHits); }
 
@@ -36,6 +34,7 @@ class Fade : public framework::SingletonBehaviour<Fade> {
   void Play(float sign);
   bool isPicture() const { return m_Image->texture() != nullptr; }
 
+  engine::Colour colour_{1};
   float currentTime_ = 0;
   float sign_ = 1;
   bool isPlaying_ = false;

@@ -8,7 +8,7 @@ namespace ui {
 // Asks the server for something that the player waits for. Until the first answer nothing is touched, and the
 // back key waits. Make it, make the request, and let it go: its answers keep what they need.
 //   const auto request = Request();  // of a screen; a window makes one of its own
-//   service->Post(id, request.Answer([&work = m_Game.work](const Reply& reply) { work.Reflect(reply); },
+//   service->Post(id, request.Answer([&work = game.work](const Reply& reply) { work.Reflect(reply); },
 //                                    [this](const Reply& reply) { ShowReward(reply); }),
 //                 request.Refusal([this](int code) { ShowFailure(code); }));
 // A player who doesn't wait any longer, and has perhaps opened the same again, gets the answer in another

@@ -15,8 +15,8 @@ SpringPosition& SpringPosition::Begin(Object& object, const glm::vec3& target, O
   spring.m_Strength = options.strength.value_or(spring.m_Strength);
   spring.m_WorldSpace = options.worldSpace.value_or(spring.m_WorldSpace);
   if (options.onFinish) {
-    spring.m_OnFinish.RemoveAll();
-    spring.m_OnFinish.Add(std::move(options.onFinish));
+    spring.onFinish.RemoveAll();
+    spring.onFinish.Add(std::move(options.onFinish));
   }
   spring.SetEnabled(true);
   return spring;
@@ -42,7 +42,7 @@ void SpringPosition::OnUpdate() {
   if (squaredWay(next) > threshold_) return SetPosition(next);
   SetPosition(m_Target);
   SetEnabled(false);  // before the listeners, who may send it on
-  m_OnFinish.Raise();
+  onFinish.Raise();
 }
 
 }  // namespace ui

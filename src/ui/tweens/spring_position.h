@@ -25,7 +25,7 @@ class SpringPosition : public engine::Component {
   glm::vec3 m_Target{0};
   float m_Strength = 10;
   bool m_WorldSpace = false;  // else m_Target is the place on its canvas, or in its parent
-  engine::Event<> m_OnFinish;
+  engine::Event<> onFinish;
 
   void OnEnable() override { threshold_ = 0; }
   void OnUpdate() override;

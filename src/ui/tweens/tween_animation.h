@@ -14,7 +14,7 @@ namespace ui {
 // Templates set the fields and bind fixed listeners; screens call Begin and wait with OnceFinished or isPlay.
 class TweenAnimation : public engine::Component {
  public:
-  enum class AnimationStyle { ONE_WAY, ROUND_TRIP };  // a round trip goes there and back within one motion
+  enum class AnimationStyle { OneWay, RoundTrip };  // a round trip goes there and back within one motion
 
   // -- Settings
   std::uint32_t m_Group = 1;            // the layers of TweenGroup that it belongs to, a bit each
@@ -24,7 +24,7 @@ class TweenAnimation : public engine::Component {
   bool m_IsRepeat = false;    // repeats motions of m_OneMotionTime until m_AnimationTime is over
   bool m_IsInfinity = false;  // with m_IsRepeat: never ends
   bool m_UseUnscaledTime = false;
-  AnimationStyle m_AnimationStyle = AnimationStyle::ONE_WAY;
+  AnimationStyle m_AnimationStyle = AnimationStyle::OneWay;
   float m_OneMotionTime = 1;  // seconds; 0 counts as 1, here and below
   float m_AnimationTime = 1;
   float m_DelayTime = 0;  // the starting value is shown meanwhile
@@ -71,7 +71,7 @@ class TweenAnimation : public engine::Component {
   virtual void OnTargetChanged() {}
 
  private:
-  bool isRoundTrip() const { return m_AnimationStyle == AnimationStyle::ROUND_TRIP; }
+  bool isRoundTrip() const { return m_AnimationStyle == AnimationStyle::RoundTrip; }
   float motionLength() const { return isRoundTrip() ? m_OneMotionTime / 2 : m_OneMotionTime; }
   void Initialize();
   void Rewind();

@@ -39,14 +39,14 @@ void TweenWindow::Initialize() {
 
 void TweenWindow::Open(std::function<void()> onFinish) {
   Initialize();
-  m_OnBeginOpen.Raise();
-  Play(false, &TweenWindow::m_OnOpened, std::move(onFinish));
+  onBeginOpen.Raise();
+  Play(false, &TweenWindow::onOpened, std::move(onFinish));
 }
 
 void TweenWindow::Close(std::function<void()> onFinish) {
   Initialize();
-  m_OnBeginClose.Raise();
-  Play(true, &TweenWindow::m_OnClosed, std::move(onFinish));
+  onBeginClose.Raise();
+  Play(true, &TweenWindow::onClosed, std::move(onFinish));
 }
 
 void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::* done, std::function<void()> onFinish) {

@@ -16,7 +16,7 @@ class TweenWindow : public engine::Component {
   engine::Ref<TweenAnimation> m_MainTweener;  // whose end ends the opening or closing; else the first of all
   std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;
   std::vector<engine::Ref<engine::Object>> m_DeactiveObjectsWhilePlaying;
-  engine::Event<> m_OnBeginOpen, m_OnBeginClose, m_OnOpened, m_OnClosed;
+  engine::Event<> onBeginOpen, onBeginClose, onOpened, onClosed;
 
   // An opening that is overtaken by a closing still gets its answer, with the same end.
   void Open(std::function<void()> onFinish = nullptr);

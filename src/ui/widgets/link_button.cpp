@@ -46,7 +46,7 @@ void LinkButton::HideChildren(const std::function<void()>& onFinish) {
   for (const auto& child : m_Children) child->m_Tweener->Begin(true);
   m_Children.back()->m_Tweener->OnceFinished([this, onFinish] {
     if (isOpened_) return;
-    m_OnClosedAllEvent.Raise();
+    onClosedAll.Raise();
     if (onFinish) onFinish();
   });
 }
@@ -58,7 +58,7 @@ LinkButton* ButtonAt(const Ref<engine::Object>& hit) {
 }
 
 void Choose(LinkButton* button) {
-  if (button != nullptr && button->isUsable() && button->isShown()) button->m_OnPointerClick.Raise();
+  if (button != nullptr && button->isUsable() && button->isShown()) button->onPointerClick.Raise();
 }
 
 }  // namespace

@@ -12,8 +12,8 @@ class LinkButton : public engine::Selectable {
   std::vector<engine::Ref<LinkButton>> m_Children;
   engine::Ref<TweenAnimation> m_Tweener;  // shows a child; backward it hides it
   engine::Event<> onOpen, onClose;
-  engine::Event<> m_OnPointerClick;    // chosen by the player
-  engine::Event<> m_OnClosedAllEvent;  // everything below is away
+  engine::Event<> onPointerClick;  // chosen by the player
+  engine::Event<> onClosedAll;     // everything below is away
 
   bool isOpened() const { return isOpened_; }  // shows its children
   // Shows its children, or hides them from the deepest level up. Nothing while it is hidden or can't be used.

@@ -23,10 +23,10 @@ void GraphicColorSetter::SetColor(int index) {
 void ImageFillAmountColor::OnUpdate() {
   auto* image = object().Get<engine::Image>();
   if (image == nullptr) return;
-  const auto next = std::ranges::upper_bound(m_ColorSettings, image->fillAmount(), {}, &ColorSetting::Amount);
+  const auto next = std::ranges::upper_bound(m_ColorSettings, image->fillAmount(), {}, &ColorSetting::amount);
   const std::ptrdiff_t index = next - m_ColorSettings.begin() - 1;
   if (std::exchange(index_, index) == index) return;
-  image->CrossFade(index < 0 ? engine::Colour(1) : m_ColorSettings[index].Color, kFadeSeconds);
+  image->CrossFade(index < 0 ? engine::Colour(1) : m_ColorSettings[index].colour, kFadeSeconds);
 }
 
 void SliderValueColor::SetColorSettings(std::vector<ColorSetting> colorSettings) {
@@ -52,10 +52,10 @@ void SliderValueColor::Show(bool instant) {
   auto* fill = slider != nullptr && slider->fill ? slider->fill->object().Get<engine::Image>() : nullptr;
   if (fill == nullptr) return;
   const auto reached =
-      std::ranges::lower_bound(colorSettings_, slider->normalizedValue(), {}, &ColorSetting::Ratio);
+      std::ranges::lower_bound(colorSettings_, slider->normalizedValue(), {}, &ColorSetting::ratio);
   const std::ptrdiff_t index = reached - colorSettings_.begin();
   if (std::exchange(index_, index) == index) return;
-  fill->CrossFade(reached == colorSettings_.end() ? engine::Colour(1) : reached->Color,
+  fill->CrossFade(reached == colorSettings_.end() ? engine::Colour(1) : reached->colour,
                   instant ? 0 : kFadeSeconds);
 }
 

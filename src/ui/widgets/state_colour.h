@@ -22,8 +22,8 @@ class GraphicColorSetter : public engine::Component {
 class ImageFillAmountColor : public engine::Component {
  public:
   struct ColorSetting {
-    float Amount;
-    engine::Colour Color;
+    float amount;
+    engine::Colour colour;
   };
   std::vector<ColorSetting> m_ColorSettings;  // rising
 
@@ -37,8 +37,8 @@ class ImageFillAmountColor : public engine::Component {
 class SliderValueColor : public engine::Component {
  public:
   struct ColorSetting {
-    float Ratio;
-    engine::Colour Color;
+    float ratio;
+    engine::Colour colour;
   };
   void SetColorSettings(std::vector<ColorSetting> colorSettings);
 

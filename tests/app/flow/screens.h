@@ -49,10 +49,10 @@ struct Screens {
     for (const char* name : {"Far", "Given up", "Stuck"}) Add(name, FadeGroup::Viewer);
     Add("Loading", FadeGroup::Loading);
     AddSequence({.name = "Plain", .build = [](engine::Object&) {}});
-    flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
-    flow.m_Fade = {.Out = [this] { fadeFrames = 3; },
-                   .In = [this] { fadeFrames = 3; },
-                   .isPlaying = [this] { return fadeFrames > 0; }};
+    flow.changeScene = [](const std::string&) -> engine::Steps { co_return; };
+    flow.fade = {.Out = [this] { fadeFrames = 3; },
+                 .In = [this] { fadeFrames = 3; },
+                 .isPlaying = [this] { return fadeFrames > 0; }};
   }
 
   void Add(const std::string& name, FadeGroup group = FadeGroup::Map,

@@ -39,7 +39,7 @@ TEST_F(SequenceManagerTest, ScreenLeftForAnotherComesBackAsItWas) {
 
 // Else an impatient player would take away what the next screen goes back to.
 TEST_F(SequenceManagerTest, BackKeyIsNotHeardDuringAChange) {
-  flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
+  flow.changeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
   for (const char* name : {"Home", "Shop", "Spot"}) Enter(name, true);
   EXPECT_TRUE(backKey.CallBackKey());
   for (; flow.isChanging(); Step()) EXPECT_FALSE(backKey.CallBackKey());
@@ -169,7 +169,7 @@ TEST_F(SequenceManagerTest, AnUnknownScreenClosesNothing) {
 
 // A change that is overwritten in any of its frames leaves nothing behind.
 TEST_F(SequenceManagerTest, OverwrittenInAnyFrame) {
-  flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
+  flow.changeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
   for (int frame = 0; frame < 25; ++frame) {
     SCOPED_TRACE(frame);
     Enter("Start");
@@ -257,13 +257,12 @@ TEST_F(SequenceManagerTest, SceneIsThereBeforeTheScreen) {
   flow.object().KeepAlive();
   backKey.object().KeepAlive();
   engine::Object::Create("old");
-  flow.m_ChangeScene = [](const std::string&) -> engine::Steps {
+  flow.changeScene = [](const std::string&) -> engine::Steps {
     bool loaded = false;
     SceneLoader::instance()->Load("Field", false, [&] { loaded = true; });
     co_await engine::Until{[&] { return loaded; }};
   };
-  flow.m_PreCreateEvent.Add(
-      [&](const std::string& name) { log.push_back(engine.activeScene() + " " + name); });
+  flow.onPreCreate.Add([&](const std::string& name) { log.push_back(engine.activeScene() + " " + name); });
   Enter("Home");
   EXPECT_THAT(TakeLog(), ElementsAre("Field Home", "Home Bootstrap", "Home Open"));
   EXPECT_EQ(engine.Find("old"), nullptr);

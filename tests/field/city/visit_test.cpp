@@ -295,7 +295,7 @@ TEST_F(Visits, LeftOversAreMarked) {
   });
   Interface interface(client.engine, game);
   const std::string section = Block(Id(0, 0)).sectionBlockId();
-  game.work.home().DispMinimumCityBlock = true;
+  game.work.home().showsMarks = true;
   game.work.blockPaints().Set(state::BlockPaints::kSection, section, 79);
   Frames();
   EXPECT_THAT(marks, IsEmpty());

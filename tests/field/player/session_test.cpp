@@ -179,7 +179,7 @@ void Play(unsigned seed) {
   session.game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
     make_shared<services::Debug::DebugAddFreeWalkStone>()->Post({session.game.user.playerId, 100000}, then);
   });
-  session.state.GetUpdateRequest().walkStone = true;
+  session.state.outdated().walkStone = true;
   session.Home();
 
   for (int burst = 0; burst < 4; ++burst) {

@@ -60,7 +60,7 @@ class Walk : public testing::Test {
       map.builders = object.Add<MeshBuilderDirector>();
       map.auroras = object.Add<AuroraManager>(map);
       map.centre = object.Add<MapLocationObserver>();
-      map.centre->m_CheckDistance = kCheckDistance;
+      map.centre->checkDistance = kCheckDistance;
       map.city = object.Add<CityBlockManager>(map, game);
       map.tiles = object.Add<MapManager>(map, game.tables);
       map.drawnMap = object.Add<TileBlockManager>(map);

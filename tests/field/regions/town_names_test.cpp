@@ -43,7 +43,7 @@ struct Names {
     map.levels->SetEnabled(true);
     map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::Countries, true);
     map.rig->SetMapScale(5e-5f);
-    map.rig->zoom().SetZoomLevelIndex(ZoomLevel_StopFarIndex);
+    map.rig->zoom().SetZoomLevelIndex(kFarthestZoom);
     client.Frames(60);
   }
   template <class T, class... Parts>

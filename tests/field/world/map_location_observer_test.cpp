@@ -15,7 +15,7 @@ constexpr Location kTokyo{35.681236, 139.767125}, kStart{38.313144, 137.331477};
 class GameCentre : public testing::Test {
  protected:
   GameCentre() {
-    observer.m_RestartTime = 1;
+    observer.restartTime = 1;
     for (const char* name : {"map", "blocks"}) {
       observer.AddListenerOfReset(observer, [this, name](const glm::vec3& shift) {
         story.push_back(name);
@@ -62,7 +62,7 @@ TEST_F(GameCentre, HasTheNearestCopyOfATileAroundIt) {
 
 TEST_F(GameCentre, IsFirstWhereThePlayerIs) {
   int told = 0;
-  observer.m_OnInitialized.Add([&](MapLocationObserver& o) {
+  observer.onInitialized.Add([&](MapLocationObserver& o) {
     ++told;
     EXPECT_EQ(o.centerLocation(), kTokyo);
   });
@@ -79,7 +79,7 @@ TEST_F(GameCentre, IsNotInTheOceanWhenLocationFails) {
 
 TEST_F(GameCentre, FollowsACameraThatRestsFarAway) {
   observer.OnInitializeGPSManager(kTokyo);
-  observer.m_CheckDistance = 300;
+  observer.checkDistance = 300;
   const struct {
     std::optional<glm::vec3> camera;
     bool moves;

@@ -41,10 +41,10 @@ struct Probe : network::ApiRequest {
   using ApiRequest::Clear;
   using ApiRequest::DeleteJson;
   using ApiRequest::GetJson;
-  using ApiRequest::m_Query;
-  using ApiRequest::m_Resource;
   using ApiRequest::PostForm;
   using ApiRequest::PostJson;
   using ApiRequest::PutJson;
+  using ApiRequest::query_;
+  using ApiRequest::resource_;
   using ApiRequest::WithNothing;
 };

@@ -28,8 +28,8 @@ TEST(Request, PutsItsUrlTogether) {
   OfflineClient client;
   for (const Case& c : cases) {
     const auto request = std::make_shared<Probe>();
-    request->m_Resource = c.resource;
-    request->m_Query = c.query;
+    request->resource_ = c.resource;
+    request->query_ = c.query;
     request->GetJson(request->WithNothing(nullptr),
                      {.parallel = network::Parallels::Immediate, .limit = c.limit, .offset = c.offset});
     client.Frames(1);

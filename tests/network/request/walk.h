@@ -61,7 +61,7 @@ class Notes : public ApiRequest {
   void GetPaging(int limit, int offset,
                  std::function<void(const std::vector<network::records::Note>&, std::int32_t)> onSuccess) {
     Clear();
-    m_Query = "_sort=title";
+    query_ = "_sort=title";
     GetJson(WithPage(std::move(onSuccess)), {.limit = limit, .offset = offset});
   }
 };

@@ -33,8 +33,8 @@ class KitTest : public ui::DialogWorld {
     void Bootstrap(std::any& parameters, bool forward) override {
       ScreenWith::Bootstrap(parameters, forward);
       if (!forward)
-        world->calls.push_back(fmt::format("bought {}, scrolled {}", m_Visit.bought, m_Visit.scrolled));
-      m_Visit.scrolled = 7;
+        world->calls.push_back(fmt::format("bought {}, scrolled {}", visit.bought, visit.scrolled));
+      visit.scrolled = 7;
     }
     bool IsReady() override { return world->ready; }
     void SetUp() override { world->shown = *this; }
@@ -43,7 +43,7 @@ class KitTest : public ui::DialogWorld {
   };
 
   KitTest() {
-    flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
+    flow.changeScene = [](const std::string&) -> engine::Steps { co_return; };
     for (const char* name : {Map::kName, Shop::kName}) {
       AddScreen<TestScreen>(game, map, {.name = name}, {.titleId = "SYSTEM_DIALOG_INFORMATION"},
                             [this](TestScreen& screen, engine::Object&) { screen.world = this; });
@@ -116,10 +116,10 @@ TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
 
 TEST_F(KitTest, AScreenIsThereBeforeAnybodyWaitsForIt) {
   ui::Fade& fade = *ui::Fade::instance();
-  flow.m_Fade = {.Hold = [&] { return fade.Hold(); },
-                 .Out = [&] { fade.Out(); },
-                 .In = [&] { fade.In(); },
-                 .isPlaying = [&] { return fade.isPlaying(); }};
+  flow.fade = {.Hold = [&] { return fade.Hold(); },
+               .Out = [&] { fade.Out(); },
+               .In = [&] { fade.In(); },
+               .isPlaying = [&] { return fade.isPlaying(); }};
   for (const char* to : {Shop::kName, Map::kName}) {
     const double begin = engine.clock().realtime;
     const auto passed = [&](float cover) {
@@ -241,7 +241,7 @@ TEST_F(KitTest, OnlyTheFirstDecisionCountsAndItsResultsReachTheScreenBelow) {
 
 TEST_F(KitTest, AScreenThatLeavesBeforeItIsReadyIsNeverSeen) {
   std::vector<std::string> revealed;
-  flow.m_Fade.In = [&] { revealed.push_back(flow.sequenceName()); };
+  flow.fade.In = [&] { revealed.push_back(flow.sequenceName()); };
   ready = false;
   EnterShop();
   flow.object().GetInChildren<Screen>()->Back();

@@ -56,7 +56,7 @@ struct ListScreen : Screen {
 class ServerListTest : public ui::DialogWorld {
  protected:
   ServerListTest() {
-    flow.m_ChangeScene = [](const std::string&) -> engine::Steps { co_return; };
+    flow.changeScene = [](const std::string&) -> engine::Steps { co_return; };
     AddScreen<ListScreen>(game, map, {.name = "List"}, {.titleId = "INBOX_TITLE"},
                           [this](ListScreen& made, engine::Object& room) {
                             made.view =

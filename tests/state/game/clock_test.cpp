@@ -69,7 +69,7 @@ void LiveThroughAnEvening() {
     game.efficacies().UpdateTime();
     EXPECT_EQ(game.walkingPoints().current(), c.qmp);
     EXPECT_EQ(game.walkingPoints().GetMaxRemainTime(), c.fullIn);
-    EXPECT_EQ(game.efficacies().EnableEfficacyKind(1080), c.isWide);
+    EXPECT_EQ(game.efficacies().IsRunning(masterdata::EfficacyKind::CircleRangeUp), c.isWide);
     EXPECT_EQ(game.circle().radius() > game.circle().GetRadiusByUnixTime(0), c.isWide) << "by itself";
     EXPECT_EQ(game.harvest().earned(), c.earned);
     EXPECT_EQ(game.harvest().earnedMax(), c.earnedMax);

@@ -65,7 +65,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
       state.SetClock(100000);
       game.ReflectPlayer(reply(1));
       state.SetClock(100001);
-      game.GetUpdateRequest() = {false, false, false};
+      game.outdated() = {};
       records::Player second = reply(2);
       c.spoil(second);
       game.ReflectPlayer(second);
@@ -78,7 +78,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
         EXPECT_EQ(logged, "") << "only once";
       }
       const bool isUnknownId = std::string(c.logged).starts_with("skin");
-      EXPECT_EQ(game.GetUpdateRequest().player, *c.logged != 0 && !isUnknownId);
+      EXPECT_EQ(game.outdated().player, *c.logged != 0 && !isUnknownId);
     }
   }
 }
@@ -102,19 +102,19 @@ TEST(Replies, WalkStonesAndBadges) {
   state.SetClock(10);
   game.wallet().ReflectWalkStone(records::WalkStone{"9000000000", "5"});
   game.badges().Reflect(records::BadgeCountResult{1, 2, 3});
-  game.GetUpdateRequest() = {false, false, false};
+  game.outdated() = {};
   state.SetClock(20);
   game.wallet().ReflectWalkStone(records::WalkStone{"much", "6"});
   game.badges().Reflect(records::BadgeCountResult{{}, 7, {}});
   EXPECT_EQ(game.wallet().walkStone(), 9000000006);
-  EXPECT_TRUE(game.GetUpdateRequest().walkStone);
+  EXPECT_TRUE(game.outdated().walkStone);
   EXPECT_EQ(game.badges().presentBox(), 1);
   EXPECT_EQ(game.badges().achievementUnlock(), 7);
-  EXPECT_FALSE(game.GetUpdateRequest().badgeCount);
+  EXPECT_FALSE(game.outdated().badgeCount);
 
   state.SetClock(15);  // written before the last one
   game.badges().Reflect(records::BadgeCountResult{0, 0, 0});
-  EXPECT_TRUE(game.GetUpdateRequest().badgeCount && game.GetUpdateRequest().soon);
+  EXPECT_TRUE(game.outdated().badgeCount && game.outdated().soon);
 }
 
 TEST(Replies, EfficaciesWidenTheCircle) {
@@ -126,8 +126,9 @@ TEST(Replies, EfficaciesWidenTheCircle) {
   const FieldEfficacies::Efficacies both = {{1, 1000, 100}, {99, 1000, 100}, {2, 900, 150}, {3, 1000, 100}};
   game.efficacies().Reflect(both);
   EXPECT_EQ(game.circle().radius(), (30 + 10) * 1.5f * 2);
-  EXPECT_EQ(game.efficacies().Find(1080)->fieldEfficacyDataId, 2) << "the last of a kind";
-  EXPECT_TRUE(game.efficacies().ContainsEfficacyKind(1530));
+  EXPECT_EQ(game.efficacies().Find(masterdata::EfficacyKind::CircleRangeUp)->fieldEfficacyDataId, 2)
+      << "the last of a kind";
+  EXPECT_TRUE(game.efficacies().ContainsEfficacyKind(masterdata::EfficacyKind::AutoPaint));
 
   const std::pair<int, float> moments[] = {{899, 30},   {900, 60},  {999, 60},  {1000, 120},
                                            {1049, 120}, {1050, 60}, {1099, 60}, {1100, 30}};

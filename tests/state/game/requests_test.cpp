@@ -52,7 +52,7 @@ TEST(Requests, MakesAPlayerAndKeepsThemUpToDate) {
   home();
   session.game.RunUntil([&] { return told > 0; });
   EXPECT_EQ(state.badges().presentBox(), 2);
-  state.GetUpdateRequest() = {false, false, false};  // replies of the same millisecond are doubted
+  state.outdated() = {};  // replies of the same millisecond are doubted
   home();
   EXPECT_EQ(told, 2) << "at once: nothing was wanted";
 }

@@ -72,13 +72,10 @@ TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
 
 TEST_F(DialogsTest, PresetsChooseWordsAndSounds) {
   const Preset presets[] = {
-      {MessageBox::DEFAULT_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE"}},
-      {MessageBox::PERMISSION_PARAMETER, true, {"キャンセル", "設定を開く"}, {"SE_POPUP_MESSAGE"}},
-      {MessageBox::FANFARE_PARAMETER, false, {"OK"}, {"SE_POPUP_MESSAGE", "SE_SUB_FANFARE"}},
-      {MessageBox::NOTE_DELETE_CONFIRM_PARAMETER,
-       true,
-       {"キャンセル", "削除する"},
-       {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
+      {MessageBox::kDefault, false, {"OK"}, {"SE_POPUP_MESSAGE"}},
+      {MessageBox::kPermission, true, {"キャンセル", "設定を開く"}, {"SE_POPUP_MESSAGE"}},
+      {MessageBox::kFanfare, false, {"OK"}, {"SE_POPUP_MESSAGE", "SE_SUB_FANFARE"}},
+      {MessageBox::kNoteDeleteConfirm, true, {"キャンセル", "削除する"}, {"SE_POPUP_MESSAGE", "SE_INFO_LOG"}},
   };
   for (const Preset& preset : presets) {
     sounds.clear();
@@ -141,7 +138,7 @@ TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
     for (auto* window : Windows()) Destroy(*window);
     return takes;
   };
-  auto open = MessageBox::DEFAULT_PARAMETER;
+  auto open = MessageBox::kDefault;
   open.block = false;
   MessageBox::Show("a", "b");
   EXPECT_TRUE(takesCorner());
@@ -238,7 +235,7 @@ TEST_F(DialogsTest, ABarTellsWhereATextGoesOn) {
 TEST_F(DialogsTest, LongTextsLeaveRoomForTheButtons) {
   std::string text;
   for (int i = 0; i < 100; ++i) text += "ご利用の端末から、速すぎる移動が記録されました。";
-  MessageBox::ShowYesNo(text, "a", nullptr, nullptr, MessageBox::GACHA_RETRY_CONFIRM_PARAMETER);
+  MessageBox::ShowYesNo(text, "a", nullptr, nullptr, MessageBox::kGachaRetryConfirm);
   BanWindow::Show(text, BanWindow::WindowType::Ban, nullptr);
   ErrorWindow::Show("a", "b", text, nullptr);
   NetworkErrorWindow::Show(text, "1", NetworkErrorWindow::WindowType::Retry, nullptr);

@@ -44,7 +44,7 @@ TEST_F(EfficaciesTest, ThereIsOneDetailAtATimeAndATapClosesIt) {
 
 TEST_F(EfficaciesTest, SignsStandInRowsAndAreUsedAgain) {
   EfficacyStatusWindow& window = AddEfficacyStatusWindow(*UIRoot::FindRoot("Root Main"));
-  window.m_EfficacyIconSetting = {.Distance = {10, -10}, .Flap = 3, .Margin = 4};
+  window.m_EfficacyIconSetting = {.distance = {10, -10}, .columns = 3, .margin = 4};
   std::vector<int> clicked;
   for (int i = 0; i < 5; ++i) {
     window.SetEfficacyIcon(i, EfficacyIconType::AutoPaint, 0, 60,

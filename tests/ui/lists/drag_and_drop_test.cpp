@@ -46,7 +46,7 @@ class DragAndDropTest : public CanvasTest {
       auto& tween = o.Add<TweenNothing>();
       o.Add<Copy>().m_FailureTween = tween;
     }};
-    view->OnEndDragStartPositionAnimation.Add([this] { ++returns; });
+    view->onReturned.Add([this] { ++returns; });
     auto& touch = thing->Add<ui::TouchReceiver>();
     touch.onBeginDrag.Add([this](Object& o, PointerEvent& e) { view->OnBeginDragIcon(o, e); });
     touch.onDrag.Add([this](Object& o, PointerEvent& e) { view->OnDragIcon(o, e); });

@@ -44,7 +44,7 @@ struct Timeline {
   bool ends = true;
 };
 void PrintTo(const Timeline& t, std::ostream* out) { *out << t.name; }
-constexpr auto kRoundTrip = TweenAnimation::AnimationStyle::ROUND_TRIP;
+constexpr auto kRoundTrip = TweenAnimation::AnimationStyle::RoundTrip;
 void Once(TweenAnimation&) {}
 void RoundTrip(TweenAnimation& t) { t.m_AnimationStyle = kRoundTrip; }
 void Repeat(TweenAnimation& t) {

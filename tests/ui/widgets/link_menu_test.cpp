@@ -16,7 +16,7 @@ class AccordionTest : public CanvasTest {
       menu = AddAccordion(o, "menu", {{"walk", {"today", "records"}}, {"shop", {"items"}}});
       RectOf(menu->object()).Place({.5f, 1}, {}, {400, 0});
     });
-    menu->m_Buttons[0]->m_Children[1]->m_OnPointerClick.Add([this] { ++chosen; });
+    menu->m_Buttons[0]->m_Children[1]->onPointerClick.Add([this] { ++chosen; });
     Frame();
   }
   void TapOn(const LinkButton& button) {
@@ -51,7 +51,7 @@ TEST_F(AccordionTest, OneSectionIsOpenAtATime) {
 TEST_F(AccordionTest, AChangeOfMindCounts) {
   LinkButton& walk = *menu->m_Buttons[0];
   int closed = 0;
-  walk.m_OnClosedAllEvent.Add([&] { ++closed; });
+  walk.onClosedAll.Add([&] { ++closed; });
   walk.Toggle();
   Frame(10);
   walk.Toggle();
@@ -77,7 +77,7 @@ TEST_F(CanvasTest, AFingerSlidesThroughAMenu) {
       Object& object = Object::Create("button", &o);
       object.Add<Graphic>().rect().Place({0, 0}, {50 + i * 100, 50}, {100, 100});
       auto& button = object.Add<LinkButton>();
-      button.m_OnPointerClick.AddFixed([&chosen, i] { chosen.push_back(i); });
+      button.onPointerClick.AddFixed([&chosen, i] { chosen.push_back(i); });
       levels.emplace_back(button);
       if (i == 0) continue;
       auto& tween = object.Add<TweenScale>();

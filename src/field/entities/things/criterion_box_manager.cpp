@@ -22,7 +22,7 @@ using state::BlockPaints;
 namespace {
 
 constexpr int kBoxModel = 600010001;
-constexpr const char* EffectNameOfOpen = "500100704";
+constexpr const char* kOpening = "500100704";
 constexpr float kOpenTime = 4;  // seconds until an opened box has gone
 
 }  // namespace
@@ -82,7 +82,7 @@ void CriterionBoxManager::RemoveFromCityBlock(const std::string& cityBlockId) {
   if (auto* box = boxes != nullptr ? boxes->Get(cityBlockId) : nullptr) {
     boxes->SetOpen(cityBlockId);
     if (boxes->displayMode() == DisplayMode::Display3D) {
-      light = map_.effects->CreateEffect(EffectNameOfOpen, box->object());
+      light = map_.effects->CreateEffect(kOpening, box->object());
     }
   }
   Run(framework::CallAfterSeconds(kOpenTime, [this, cityBlockId, light]() mutable {

@@ -14,7 +14,7 @@ namespace field {
 
 void DynamicSpotObjectManager::OnStart() {
   ThingManager::OnStart();
-  if (m_Map.speed) m_Map.speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
+  if (map_.speed) map_.speed->onDynamicSpots.Add(*this, [this](const auto& spots) { Sync(spots); });
 }
 
 void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
@@ -54,7 +54,7 @@ void DynamicSpotObjectManager::Show(const std::string& uniqId, const DynamicSpot
                     .scale = static_cast<float>(monster.size),
                     .name = name,
                     .nameHeight = static_cast<float>(nameHeight)},
-                   PlaceOf(m_Map, {spot.latitude, spot.longitude}));
+                   PlaceOf(map_, {spot.latitude, spot.longitude}));
   thing.onPointerClick = [this](const std::string& id) {
     if (auto* tapped = Get(id)) tapped->view().Hop();
     OnPointerClick(id);

@@ -44,7 +44,7 @@ class FieldObjectManager : public BlockManager<T> {
   }
 
   void OnStart() override {
-    this->m_Map.centre->AddListenerOfReset(*this, [this](const glm::vec3& shift) { OnResetPosition(shift); });
+    this->map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& shift) { OnResetPosition(shift); });
   }
   // Parked things move along, so that they are right when they come back.
   virtual void OnResetPosition(const glm::vec3& worldShift) {

@@ -17,7 +17,7 @@ constexpr int kLooksInAFrame = 10;
 
 void MinimumMarkObjectManager::OnStart() {
   ThingManager::OnStart();
-  auto* city = m_Map.city.get();
+  auto* city = map_.city.get();
   if (city == nullptr) return;
   city->selection().onMarked.Add(*this, [this](const CityBlock& block, bool marked) {
     if (marked) return Activate(block.uniqId(), block.position());

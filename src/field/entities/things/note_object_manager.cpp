@@ -23,12 +23,12 @@ void NoteObjectManager::Activate(const std::string& uniqId, const std::string& n
 }
 
 void NoteObjectManager::FollowRegistry() {
-  auto* notes = m_Map.notes.get();
+  auto* notes = map_.notes.get();
   if (notes == nullptr) return;
-  notes->m_OnActivation.Add(*this, [this](const CityBlockNoteManager::Activation& note) {
-    Activate(note.uniqId, note.mapDisplayName, PlaceOf(m_Map, note.location), note.withEffect);
+  notes->onActivation.Add(*this, [this](const CityBlockNoteManager::Activation& note) {
+    Activate(note.uniqId, note.mapDisplayName, PlaceOf(map_, note.location), note.withEffect);
   });
-  notes->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
+  notes->onDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
 }
 
 void NoteObjectManager::SetDisplayMode(DisplayMode displayMode) {

@@ -20,12 +20,12 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
 }
 
 void PlaceObjectManager::FollowRegistry() {
-  auto* places = m_Map.places.get();
+  auto* places = map_.places.get();
   if (places == nullptr) return;
-  places->m_OnActivation.Add(*this, [this](const std::string&, const PlaceWork& work, bool withEffect) {
-    Activate(work, false, PlaceOf(m_Map, work.location), withEffect);
+  places->onActivation.Add(*this, [this](const std::string&, const PlaceWork& work, bool withEffect) {
+    Activate(work, false, PlaceOf(map_, work.location), withEffect);
   });
-  places->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
+  places->onDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
 }
 
 }  // namespace field

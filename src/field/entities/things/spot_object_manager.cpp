@@ -73,7 +73,7 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool
 
 void SpotObjectController::CheckIn() {
   view().Hop();
-  m_Map.effects->CreateEffectOneShot("SpotCheckin", {.position = position()});
+  map_.effects->CreateEffectOneShot("SpotCheckin", {.position = position()});
 }
 
 void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool withEffect) {
@@ -89,16 +89,16 @@ void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool
 }
 
 void SpotObjectManager::FollowRegistry() {
-  auto* spots = m_Map.spots.get();
+  auto* spots = map_.spots.get();
   if (spots == nullptr) return;
-  spots->m_OnActivation.Add(*this, [this](SpotWork& work, bool withEffect) {
-    Activate(work, PlaceOf(m_Map, work.location), withEffect);
+  spots->onActivation.Add(*this, [this](SpotWork& work, bool withEffect) {
+    Activate(work, PlaceOf(map_, work.location), withEffect);
   });
-  spots->m_OnDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
+  spots->onDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
 }
 
 SpotWork* SpotObjectManager::WorkOf(const std::string& uniqId) const {
-  return m_Map.spots ? m_Map.spots->GetSpotWork(uniqId) : nullptr;
+  return map_.spots ? map_.spots->GetSpotWork(uniqId) : nullptr;
 }
 
 void SpotObjectManager::Update(const SpotWork& work) {

@@ -96,7 +96,7 @@ void ThingNames::Remove(const engine::Object& owner) { changed_ |= names_.erase(
 void ThingNames::FindNearest() {
   constexpr int kFramesApart = 8;
   const engine::Camera* camera = engine::Camera::Main();
-  const auto* rig = m_Map.rig.get();
+  const auto* rig = map_.rig.get();
   // Without its rig the camera looks at something else.
   if (visible_ == Which::None || camera == nullptr || (rig != nullptr && !rig->enabled())) {
     nearest_.clear();
@@ -106,7 +106,7 @@ void ThingNames::FindNearest() {
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
-  const glm::mat4 map = PlaceOfMap(m_Map);
+  const glm::mat4 map = PlaceOfMap(map_);
   const glm::mat4 seen = camera->projection() * camera->viewMatrix();  // once, for thousands of names
   // Seen from above, a model's far side is what the name must clear.
   const float steep = camera->object().forward().y;
@@ -132,7 +132,7 @@ void ThingNames::FindNearest() {
     return;
   }
   nearest_.clear();
-  const auto* icons = m_Map.icons.get();
+  const auto* icons = map_.icons.get();
   for (const auto& [object, entry] : names_) {
     if (entry.name.isOptional && visible_ != Which::All) continue;
     if (entry.name.isIcon && icons != nullptr && !icons->IsSeen(*object)) continue;
@@ -167,7 +167,7 @@ void ThingNames::OnLateUpdate() {
     label.SetPosition(box.centre);
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
-  m_Map.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);
+  map_.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) Get(nearest_[i].entry->id)->SetShown(boxes_[i].shown);
 }
 

@@ -82,8 +82,8 @@ void ThingObjectController::Appear() {
   view_->Appear();
   if (!IsInSight(position())) return;
   const float size = displayMode_ == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
-  if (m_Map.effects)
-    m_Map.effects->CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
+  if (map_.effects)
+    map_.effects->CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
   ui::SoundSetting::PlaySound("SE_APPEAR_PLACE");
 }
 
@@ -94,9 +94,9 @@ void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {
 void ThingObjectController::OnDisable() {
   EffectManager::DestroyEffect(glitter_, true);
   EffectManager::DestroyEffect(halo_, true);
-  if (m_Map.icons) m_Map.icons->Remove(object());
-  if (m_Map.thingNames) m_Map.thingNames->Remove(object());
-  if (m_Map.lookPoints) m_Map.lookPoints->RemoveLookPoint(*this);
+  if (map_.icons) map_.icons->Remove(object());
+  if (map_.thingNames) map_.thingNames->Remove(object());
+  if (map_.lookPoints) map_.lookPoints->RemoveLookPoint(*this);
 }
 
 // At no time both forms.
@@ -106,14 +106,14 @@ void ThingObjectController::Show() {
   view_->SetEnabled(displayMode_ == DisplayMode::Display3D);
   touchCollider_->SetEnabled(displayMode_ == DisplayMode::Display3D && takesTaps);
   ShowEffects();
-  if (auto* looks = m_Map.lookPoints.get()) {
+  if (auto* looks = map_.lookPoints.get()) {
     if (isActiveAndEnabled() && displayMode_ == DisplayMode::Display3D) {
       looks->AddLookPoint(*this);
     } else {
       looks->RemoveLookPoint(*this);
     }
   }
-  if (auto* names = m_Map.thingNames.get()) {
+  if (auto* names = map_.thingNames.get()) {
     if (isActiveAndEnabled() && displayMode_ != DisplayMode::Off && !look_.name.empty()) {
       const float height = look_.nameHeight > 0 ? look_.nameHeight : view_->height() * look_.scale;
       names->Set(object(),
@@ -123,7 +123,7 @@ void ThingObjectController::Show() {
       names->Remove(object());
     }
   }
-  ThingIcons* const icons = m_Map.icons.get();
+  ThingIcons* const icons = map_.icons.get();
   if (icons == nullptr) return;
   if (isActiveAndEnabled() && displayMode_ == DisplayMode::Display2D) {
     icons->Set(object(), {.position = position(),
@@ -137,19 +137,19 @@ void ThingObjectController::Show() {
 }
 
 void ThingObjectController::ShowEffects() {
-  if (!m_Map.effects) return;
+  if (!map_.effects) return;
   const bool glitters = glitters_ && isActiveAndEnabled() && displayMode_ == DisplayMode::Display3D;
   const bool hasHalo =
       look_.halo != nullptr && isActiveAndEnabled() && displayMode_ == DisplayMode::Display2D;
   if (!glitters) {
     EffectManager::DestroyEffect(glitter_, true);
   } else if (!glitter_) {
-    glitter_ = m_Map.effects->CreateEffect("500100601", object());
+    glitter_ = map_.effects->CreateEffect("500100601", object());
   }
   if (!hasHalo) {
     EffectManager::DestroyEffect(halo_, true);
   } else if (!halo_) {
-    halo_ = m_Map.effects->CreateEffect(look_.halo, [this] {
+    halo_ = map_.effects->CreateEffect(look_.halo, [this] {
       return EffectPlace{.position = position(), .scale = glm::vec3(ThingIcons::HalfWidth())};
     });
   }

@@ -24,7 +24,7 @@ class ThingObjectController : public engine::Component,
                               public ILookPoint,
                               public engine::ClickHandler {
  public:
-  explicit ThingObjectController(const Map& map) : m_Map(map) {}
+  explicit ThingObjectController(const Map& map) : map_(map) {}
 
   struct Look {
     int modelId = 0;
@@ -71,7 +71,7 @@ class ThingObjectController : public engine::Component,
   void OnDisable() override;
 
  protected:
-  const Map& m_Map;
+  const Map& map_;
 
   DisplayMode displayMode() const { return displayMode_; }
   // Seen with the next state.

@@ -33,7 +33,7 @@ void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, 
   if (own == std::end(kAppearEffects)) return box.Appear();
   box.view().Appear();
   if (displayMode() == DisplayMode::Display3D)
-    m_Map.effects->CreateEffectOneShot(own->name, {.position = position});
+    map_.effects->CreateEffectOneShot(own->name, {.position = position});
 }
 
 void TreasureBoxObjectManager::SetOpen(const std::string& uniqId) {

@@ -7,11 +7,11 @@ namespace field {
 NoteWork& CityBlockNoteManager::AddNote(const network::records::Note& note, const glm::ivec3& tileCoord) {
   const bool isNew = !tiles_.IsListed(note.id);
   tiles_.Attach(tileCoord, note.id);
-  auto& work = m_WorkDictionary[note.id];
+  auto& work = works_[note.id];
   if (work == nullptr) work = std::make_unique<NoteWork>();
   work->Setup(note);
   work->isVisible = true;
-  m_OnActivation.Raise({note.id, work->location, NoteWork::GetMapDisplayName(note.mapTitle), isNew});
+  onActivation.Raise({note.id, work->location, NoteWork::GetMapDisplayName(note.mapTitle), isNew});
   return *work;
 }
 
@@ -19,12 +19,12 @@ void CityBlockNoteManager::AddTileNote(const network::records::TileNote& note, c
   if (!note.noteLocation || !note.noteLocation->location) return;
   const auto& at = *note.noteLocation->location;
   tiles_.Attach(tileCoord, note.id);
-  m_OnActivation.Raise({note.id, {at.lat, at.lng}, NoteWork::GetMapDisplayName(note.mapTitle), false});
+  onActivation.Raise({note.id, {at.lat, at.lng}, NoteWork::GetMapDisplayName(note.mapTitle), false});
 }
 
 void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId) {
-  m_WorkDictionary.erase(noteUniqId);
-  m_OnDeactivation.Raise(noteUniqId);
+  works_.erase(noteUniqId);
+  onDeactivation.Raise(noteUniqId);
 }
 
 void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord) {

@@ -19,7 +19,7 @@ class CityBlockNoteManager : public WorkRegistry<NoteWork> {
     std::string mapDisplayName;
     bool withEffect = false;
   };
-  engine::Event<const Activation&> m_OnActivation;
+  engine::Event<const Activation&> onActivation;
   NoteWork* GetNoteWork(std::string_view uniqId) const { return Find(uniqId); }
 
   // A note that the player has written or opened.

@@ -6,7 +6,7 @@
 namespace field {
 
 void CityBlockPlaceManager::AddPlace(const tiles::Place& place, int functionId) {
-  auto& work = m_WorkDictionary[place.id];
+  auto& work = works_[place.id];
   if (work == nullptr) {
     work = std::make_unique<PlaceWork>();
     work->uniqId = place.id;
@@ -16,7 +16,7 @@ void CityBlockPlaceManager::AddPlace(const tiles::Place& place, int functionId) 
     work->blockPlaceData = tables_.GetBlockPlaceData(functionId);
   }
   if (const auto waiting = reservationDictionary_.extract(place.id))
-    m_OnActivation.Raise(waiting.mapped(), *work, false);
+    onActivation.Raise(waiting.mapped(), *work, false);
 }
 
 void CityBlockPlaceManager::AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId,
@@ -24,7 +24,7 @@ void CityBlockPlaceManager::AddCityBlock(const std::string& cityBlockUniqId, con
   const auto [link, isNew] = cityBlockUniqId2PlaceUniqIdDictionary_.try_emplace(cityBlockUniqId, placeUniqId);
   if (!isNew && link->second != placeUniqId) return;
   if (const PlaceWork* work = Find(placeUniqId)) {
-    m_OnActivation.Raise(cityBlockUniqId, *work, withEffect);
+    onActivation.Raise(cityBlockUniqId, *work, withEffect);
   } else {
     reservationDictionary_.try_emplace(placeUniqId, cityBlockUniqId);
   }
@@ -35,7 +35,7 @@ void CityBlockPlaceManager::RemoveCityBlock(const std::string& cityBlockUniqId) 
   if (!link) return;
   const std::string& place = link.mapped();
   reservationDictionary_.erase(place);
-  if (m_WorkDictionary.erase(place) > 0) m_OnDeactivation.Raise(place);
+  if (works_.erase(place) > 0) onDeactivation.Raise(place);
 }
 
 }  // namespace field

@@ -17,7 +17,7 @@ class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
  public:
   explicit CityBlockPlaceManager(const masterdata::Database& tables) : tables_(tables) {}
 
-  engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> m_OnActivation;
+  engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> onActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
 
   // Either may come first. Of several places on a block, the first stays.

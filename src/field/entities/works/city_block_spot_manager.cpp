@@ -11,20 +11,14 @@
 
 namespace field {
 
-namespace {
-
-constexpr int NumberOfBlocksRequestedAtOneTime = 128;
-
-}  // namespace
-
 void CityBlockSpotManager::OnCreate() {
-  constexpr int kCount = NumberOfBlocksRequestedAtOneTime;
+  constexpr int kMostAtOnce = 128;
   const auto request = [this](const std::vector<std::string>& ids) {
     SpotUpdater::GetSpots(ids, framework::WhileAlive(*this, [this](const std::vector<Record>& spots) {
                             spotGetListWork_->PushResult(spots);
                           }));
   };
-  spotGetListWork_.emplace(kCount, kCount, request, [this](const std::vector<Record>& spots) {
+  spotGetListWork_.emplace(kMostAtOnce, kMostAtOnce, request, [this](const std::vector<Record>& spots) {
     for (const Record& spot : spots) OnSpotGet(spot);
   });
 }
@@ -36,9 +30,9 @@ SpotWork::Player CityBlockSpotManager::player() const {
 }
 
 SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
-  auto& work = m_WorkDictionary[spot->uniqId];
+  auto& work = works_[spot->uniqId];
   work = std::move(spot);
-  work->IsActive = true;
+  work->isActive = true;
   return *work;
 }
 
@@ -55,14 +49,14 @@ void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<
     return;
   }
   known->isVisible |= isVisible;
-  if (!std::exchange(known->IsActive, true)) m_OnActivation.Raise(*known, false);
+  if (!std::exchange(known->isActive, true)) onActivation.Raise(*known, false);
 }
 
 void CityBlockSpotManager::OnSpotGet(const Record& spot) {
   SpotWork* const work = Find(spot.id);
   if (work == nullptr) return;
   work->Setup(spot, game_.work.spotAttributes());
-  if (work->IsActive) m_OnActivation.Raise(*work, false);
+  if (work->isActive) onActivation.Raise(*work, false);
 }
 
 void CityBlockSpotManager::UpdateSpotWork(const Record& spot) {
@@ -70,14 +64,14 @@ void CityBlockSpotManager::UpdateSpotWork(const Record& spot) {
   if (!spot.location) return;
   SpotWork& work = Add(std::make_unique<SpotWork>(spot, game_));
   work.isVisible = true;
-  m_OnActivation.Raise(work, false);
+  onActivation.Raise(work, false);
 }
 
 void CityBlockSpotManager::RemoveSpot(const std::string& spotUniqId) {
   SpotWork* const work = Find(spotUniqId);
   if (work == nullptr) return;
-  work->IsActive = work->isVisible = false;
-  m_OnDeactivation.Raise(spotUniqId);
+  work->isActive = work->isVisible = false;
+  onDeactivation.Raise(spotUniqId);
 }
 
 void CityBlockSpotManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
@@ -87,8 +81,8 @@ void CityBlockSpotManager::RemoveTileCoord(const glm::ivec3& tileCoord) {
 }
 
 void CityBlockSpotManager::RemoveIndividualSpots() {
-  for (const auto& [id, work] : m_WorkDictionary) {
-    if (work->IsActive && !tiles_.IsListed(id)) RemoveSpot(id);
+  for (const auto& [id, work] : works_) {
+    if (work->isActive && !tiles_.IsListed(id)) RemoveSpot(id);
   }
 }
 
@@ -99,12 +93,12 @@ void CityBlockSpotManager::SetMode(SpotManagerMode mode) {
 
 void CityBlockSpotManager::SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly) {
   stampRallySpotOnlyFlag_ = isStampRallySpotOnly;
-  for (const auto& [id, work] : m_WorkDictionary) work->isVisible = !isStampRallySpotOnly;
+  for (const auto& [id, work] : works_) work->isVisible = !isStampRallySpotOnly;
 }
 
 void CityBlockSpotManager::OnUpdate() {
   const SpotWork::Player now = player();
-  for (const auto& [id, work] : m_WorkDictionary) work->Update(now, game_.work.spotAttributes());
+  for (const auto& [id, work] : works_) work->Update(now, game_.work.spotAttributes());
   spotGetListWork_->Process();
 }
 

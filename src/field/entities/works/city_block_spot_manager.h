@@ -24,7 +24,7 @@ class CityBlockSpotManager : public WorkRegistry<SpotWork> {
   CityBlockSpotManager(const Map& map, state::Game& game) : map_(map), game_(game) {}
 
   SpotWork::Player player() const;  // none while nobody is on the map
-  engine::Event<SpotWork&, bool /*withEffect*/> m_OnActivation;
+  engine::Event<SpotWork&, bool /*withEffect*/> onActivation;
   SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
 
   // Spots of a tile go with it; one without a tile stays until RemoveIndividualSpots.

@@ -188,7 +188,7 @@ std::optional<double> SpotWork::GetDistance(const Player& player) const {
 }
 
 void SpotWork::Update(const Player& player, const state::SpotAttributes& attributes) {
-  if (!initialized_ || !IsActive) return;
+  if (!initialized_ || !isActive) return;
   if (state::NowMilliseconds() > nextStateChangeTime_) ForceUpdateState();
   isInsideDistance = IsInReach(player);
   ChooseLogo(attributes);

@@ -73,7 +73,7 @@ struct SpotWork {
   SpotState spotState = SpotState::After;  // none is shown before its record has come
   SpotCheckinState spotCheckinState = SpotCheckinState::Enable;
   bool isInsideDistance = false;  // the player's character stands within reach
-  bool IsActive = false;          // attached to the field
+  bool isActive = false;          // attached to the field
   bool isVisible = false;         // may be shown there
 
   // With every new record, and after every change of the states, the reach or the logo.
@@ -93,7 +93,7 @@ struct SpotWork {
   int GetAttributeCheckInCount(int spotAttributeId) const;
   const std::map<int, int>& attributeCheckinCounts() const { return attributeCheckinCounts_; }
   // Closed ones too, unless they have gone for good.
-  bool IsObjectVisible() const { return isVisible && IsActive && spotState != SpotState::After; }
+  bool IsObjectVisible() const { return isVisible && isActive && spotState != SpotState::After; }
   bool IsCheckinActiveNoDistanceCheck() const {
     return isAvailable() && spotCheckinState == SpotCheckinState::Enable;
   }

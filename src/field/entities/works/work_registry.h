@@ -14,15 +14,15 @@ namespace field {
 template <class Work>
 class WorkRegistry : public engine::Component {
  public:
-  engine::Event<const std::string&> m_OnDeactivation;  // its unique id
+  engine::Event<const std::string&> onDeactivation;  // its unique id
 
  protected:
   Work* Find(std::string_view uniqId) const {
-    const auto found = m_WorkDictionary.find(uniqId);
-    return found == m_WorkDictionary.end() ? nullptr : found->second.get();
+    const auto found = works_.find(uniqId);
+    return found == works_.end() ? nullptr : found->second.get();
   }
 
-  std::map<std::string, std::unique_ptr<Work>, std::less<>> m_WorkDictionary;
+  std::map<std::string, std::unique_ptr<Work>, std::less<>> works_;
 };
 
 }  // namespace field

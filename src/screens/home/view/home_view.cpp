@@ -25,7 +25,7 @@ using state::GameWork;
 
 void HomeView::SetUp(Events events) {
   events_ = std::move(events);
-  m_Status->Initialize(*m_Game.work.playerWork());
+  m_Status->Initialize(*game.work.playerWork());
   m_WalkingPoints->onClickWalkingPointCharge = [this] { Raise(&Events::onClickWalkingPointCharge); };
   m_WalkingPoints->onClickRemoteModeBegin = [this] { Raise(&Events::onClickRemoteModeBegin); };
   m_WalkingPoints->onClickRemoteModeEnd = [this] { Raise(&Events::onClickNormalModeReturn); };
@@ -64,7 +64,7 @@ void HomeView::ShowGroups() {
 
 void HomeView::RestoreMenuItems() {
   m_MainMenu->UpdateItems();
-  const state::PlayerWork& player = *m_Game.work.playerWork();
+  const state::PlayerWork& player = *game.work.playerWork();
   for (const Feature& feature : m_Features) feature.button->SetActive(feature.isOpen(player));
   if (isOpen_) m_Groups->Restore();
 }
@@ -87,30 +87,30 @@ void HomeView::SetTutorialLock(bool locked) {
 // ---- Counters
 
 void HomeView::SetWalkingPoints(bool animate) {
-  const state::WalkingPoints& points = m_Game.work.walkingPoints();
+  const state::WalkingPoints& points = game.work.walkingPoints();
   m_WalkingPoints->Setup(static_cast<std::int32_t>(points.current()), static_cast<std::int32_t>(points.max()),
                          static_cast<std::int32_t>(points.GetMaxRemainTime()), animate);
 }
 
 void HomeView::SetRangePaint() {
-  const GameWork& game = m_Game.work;
-  m_RangePaint->Set(game.rangePaint().readyAt(), game.constants().rangePaintRecoverTime);
+  const GameWork& work = game.work;
+  m_RangePaint->Set(work.rangePaint().readyAt(), work.constants().rangePaintRecoverTime);
 }
 
 void HomeView::SetEfficacies() {
-  GameWork& game = m_Game.work;
+  GameWork& work = game.work;
   const auto run = [&](Countdown& countdown, masterdata::EfficacyKind kind) {
-    const auto* efficacy = game.efficacies().Find(static_cast<int>(kind));
+    const auto* efficacy = work.efficacies().Find(kind);
     if (efficacy != nullptr) return countdown.Set(state::EndOf(*efficacy), efficacy->expire);
     countdown.Set(0, 0);
   };
   run(*m_CircleExpansion, masterdata::EfficacyKind::CircleRangeUp);
   run(*m_AutoPaint, masterdata::EfficacyKind::AutoPaint);
 
-  const auto& save = m_Game.save.settings;
-  const bool isUsable = game.playerWork()->convenientFunctionEnabled();
-  game.home().DispMinimumCityBlock = isUsable && save.visibleFlag;
-  game.home().EnableBackground = !isUsable || save.visibleBackground;  // on for who can't switch it yet
+  const auto& save = game.save.settings;
+  const bool isUsable = work.playerWork()->convenientFunctionEnabled();
+  work.home().showsMarks = isUsable && save.visibleFlag;
+  work.home().isOnInBackground = !isUsable || save.visibleBackground;  // on for who can't switch it yet
   m_FlagOn->object().SetActive(save.visibleFlag);
   m_BackgroundOn->object().SetActive(save.visibleBackground);
 }
@@ -124,12 +124,12 @@ void HomeView::SetRankup(int oldRank, int newRank, std::function<void()> onFinis
 
 void HomeView::OnUpdate() {
   constexpr float kCalm = 3;  // pulses a second
-  const GameWork& game = m_Game.work;
-  if (!isOpen_ || game.playerWork() == nullptr) return;
+  const GameWork& work = game.work;
+  if (!isOpen_ || work.playerWork() == nullptr) return;
   if (fieldMode_ == FieldMode::Normal && isZoomedIn_ != zoomLevelDisplay_ && !IsMoving()) ShowGroups();
   m_RemotePrices->object().SetActive(fieldMode_ == FieldMode::Remote && isZoomedIn_);
-  ui::theme::SetBadge(*m_PresentBoxBadge, game.badges().presentBox());
-  m_TextWalkStone->RunTo(game.wallet().walkStone());
+  ui::theme::SetBadge(*m_PresentBoxBadge, work.badges().presentBox());
+  m_TextWalkStone->RunTo(work.wallet().walkStone());
   m_AutoPaint->object().SetActive(m_AutoPaint->isRunning());
   gainPulse_ = std::max(0.f, gainPulse_ - kCalm * engine::Engine::Current().clock().delta);
   m_Status->object().SetLocalScale(glm::vec3(1 + .12f * gainPulse_ * gainPulse_));

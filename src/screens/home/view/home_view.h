@@ -28,10 +28,10 @@ namespace screens {
 // a tap means, the screen decides.
 class HomeView : public engine::Component {
  public:
-  HomeView(state::Game& game, const field::Map& map) : m_Game(game), m_Map(map) {}
+  HomeView(state::Game& game, const field::Map& map) : game(game), map(map) {}
 
-  state::Game& m_Game;
-  const field::Map& m_Map;
+  state::Game& game;
+  const field::Map& map;
 
   // Filled as a whole by the screen. Nothing comes while the view is locked, but for onClickScreen while
   // controls come and go.

@@ -164,7 +164,7 @@ void AddNoteMenu(HomeView& view, Object& group) {
   constexpr float kAside = (kWideRow - kRow) / 2;  // by the column on the right
   RectOf(group).SetPivot({.5f, 0});
   RectOf(group).Place({.5f, 0}, {-kAside, kEdge}, {kRow, kPageHeight});
-  auto& menu = group.Add<NoteMenu>(view.m_Game.work);
+  auto& menu = group.Add<NoteMenu>(view.game.work);
   AddNewNote(view, menu, group);
   AddDetailNote(view, menu, group);
   AddPutNote(view, menu, group);

@@ -91,12 +91,12 @@ void AddPresentBox(HomeView& view) {
   RectOf(group).Place({1, 1}, {-kColumn, -kEdge - kRound / 2}, glm::vec2(kRound));
   Button& button = theme::AddIconButton(group, "ButtonPresentBox", theme::Icon::Mail, kRound);
   button.onClick.AddFixed([&view] {
-    const char* box = msMyMessageBoxEnable ? MyMessageBox::kName : PresentBox::kName;
+    const char* box = opensMyMessages ? MyMessageBox::kName : PresentBox::kName;
     view.Raise(&Events::onClickScreen, std::string(box));
   });
   button.object().Add<ui::ButtonClickSound>();
   view.m_PresentBoxBadge = theme::AddBadge(button.object());
-  view.m_Features.push_back({button.object(), [&game = view.m_Game.work](const state::PlayerWork&) {
+  view.m_Features.push_back({button.object(), [&game = view.game.work](const state::PlayerWork&) {
                                return game.functions().IsActive(state::GameFunction::Type::PresentBox);
                              }});
 }
@@ -130,7 +130,7 @@ void AddRemoteMode(HomeView& view) {
   Text& words = theme::AddText(group, "Text", "", theme::kSmallSize, theme::kOnColour);
   words.rect().Fill(theme::kGap, 0, kHeight, 0);
   words.object().Add<ui::Localize>("HOME_REMOTE_MODE");
-  words.object().Add<RemoteHint>(view.m_Map);
+  words.object().Add<RemoteHint>(view.map);
   Button& help = theme::AddIconButton(group, "ButtonHelp", theme::Icon::Help, kHeight - 8);
   RectOf(help.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kHeight - 8));
   Bind(view, help, &Events::onClickRemoteModeHelp);
@@ -138,7 +138,7 @@ void AddRemoteMode(HomeView& view) {
 
 void AddTutorialMessage(HomeView& view) {
   Object& group = AddGroup(view, MenuGroup::TutorialMessage, "TutorialMessage");
-  auto& bar = group.Add<TutorialBar>(view.m_Map, view.m_Game.work);
+  auto& bar = group.Add<TutorialBar>(view.map, view.game.work);
   Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
   bar.m_TextMessage = theme::AddText(card, "TextMessage", "", theme::kSmallSize);
@@ -202,7 +202,7 @@ HomeView& AddHomeView(Object& room, state::Game& game, const field::Map& map) {
   Object& object = Object::Create("Home", &room);
   RectOf(object).Fill();
   auto& view = object.Add<HomeView>(game, map);
-  view.m_Groups = object.Add<MenuGroups>(view.m_Game.work);
+  view.m_Groups = object.Add<MenuGroups>(view.game.work);
   object.Add<ControlPlaces>(map);
   view.m_RemotePrices = AddRemotePrices(object, map, game.work);
   AddPaintGuide(object, map);

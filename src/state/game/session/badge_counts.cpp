@@ -7,12 +7,12 @@ namespace state {
 
 void BadgeCounts::Reflect(const std::optional<network::records::BadgeCountResult>& badge) {
   if (!session_.isEnabled) return;
-  bool& request = session_.updateRequest.badgeCount;
+  bool& request = session_.outdated.badgeCount;
   if (!badge) {
     request = true;
     return;
   }
-  order_.Check(session_.updateRequest, &UpdateRequest::badgeCount);
+  order_.Check(session_.outdated, &Outdated::badgeCount);
   presentBox_ = badge->presentBox.value_or(presentBox_);
   achievementUnlock_ = badge->achievementUnlock.value_or(achievementUnlock_);
   limitedAchievementUnlock_ = badge->limitedAchievementUnlock.value_or(limitedAchievementUnlock_);

@@ -25,11 +25,11 @@ class EventWork {
   };
   EventStateInformation eventStateInformation;
 
-  std::vector<std::shared_ptr<IEventInformation>> EventInfos;
+  std::vector<std::shared_ptr<IEventInformation>> events;
   // None where no event has the id.
   std::shared_ptr<IEventInformation> GetEventInformation(int id) const {
-    const auto found = std::ranges::find_if(EventInfos, [id](const auto& e) { return e->EventId() == id; });
-    return found == EventInfos.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(events, [id](const auto& e) { return e->EventId() == id; });
+    return found == events.end() ? nullptr : *found;
   }
   bool IsEventExists(int eventId) const { return GetEventInformation(eventId) != nullptr; }
 };

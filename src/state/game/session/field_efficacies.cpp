@@ -15,23 +15,23 @@ FieldEfficacies::FieldEfficacies(SessionContext& session, Circle& circle)
         onTimerFinish.Raise(name, icon, seconds);
       }) {}
 
-const FieldEfficacy* FieldEfficacies::Find(int kind) const {
+const FieldEfficacy* FieldEfficacies::Find(EfficacyKind kind) const {
   const auto found = byKind_.find(kind);
   return found == byKind_.end() ? nullptr : &found->second;
 }
 
-bool FieldEfficacies::EnableEfficacyKind(int kind) const {
+bool FieldEfficacies::IsRunning(EfficacyKind kind) const {
   const FieldEfficacy* efficacy = Find(kind);
   return efficacy != nullptr && Now() <= EndOf(*efficacy);
 }
 
 void FieldEfficacies::Reflect(const std::optional<Efficacies>& efficacies) {
   if (!session_.isEnabled || !session_.IsThere(efficacies.has_value(), "fieldEfficacies")) return;
-  order_.Check(session_.updateRequest, &UpdateRequest::player);
+  order_.Check(session_.outdated, &Outdated::player);
   byKind_.clear();
   circle_.ClearEfficacies();
   for (const FieldEfficacy& efficacy : *efficacies) Add(efficacy);
-  if (!efficacies->empty()) session_.updateRequest.player = true;
+  if (!efficacies->empty()) session_.outdated.player = true;
 }
 
 void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
@@ -41,7 +41,7 @@ void FieldEfficacies::Add(const FieldEfficacy& efficacy) {
                           : nullptr;
   if (!define) return;
   const auto kind = static_cast<EfficacyKind>(define->efficacyKind);
-  byKind_[define->efficacyKind] = efficacy;
+  byKind_[kind] = efficacy;
   if (kind == EfficacyKind::CircleRangeUp) circle_.AddEfficacy(efficacy);
   if (IsTimed(kind)) {
     schedule_.SetEfficacy(ServerText(row->nameTextId), define->efficacyKind, 0, define->efficacyUpSpriteIndex,

@@ -11,6 +11,10 @@
 #include "state/game/efficacies/efficacy_schedule.h"
 #include "state/game/session/session_context.h"
 
+namespace masterdata {
+enum class EfficacyKind : std::int32_t;
+}
+
 namespace state {
 
 class Circle;
@@ -22,10 +26,12 @@ class FieldEfficacies {
 
   FieldEfficacies(SessionContext& session, Circle& circle);
 
-  const std::map<int, network::records::FieldEfficacy>& byKind() const { return byKind_; }
-  const network::records::FieldEfficacy* Find(int kind) const;
-  bool ContainsEfficacyKind(int kind) const { return byKind_.contains(kind); }
-  bool EnableEfficacyKind(int kind) const;  // and its time isn't over
+  const std::map<masterdata::EfficacyKind, network::records::FieldEfficacy>& byKind() const {
+    return byKind_;
+  }
+  const network::records::FieldEfficacy* Find(masterdata::EfficacyKind kind) const;
+  bool ContainsEfficacyKind(masterdata::EfficacyKind kind) const { return byKind_.contains(kind); }
+  bool IsRunning(masterdata::EfficacyKind kind) const;  // and its time isn't over
 
   // Reminders before an efficacy ends: its name, its icon, the seconds that are left.
   engine::Event<const std::string&, int, int> onTimerFinish;
@@ -39,7 +45,7 @@ class FieldEfficacies {
   SessionContext& session_;
   Circle& circle_;
   ReplyOrder order_;
-  std::map<int, network::records::FieldEfficacy> byKind_;
+  std::map<masterdata::EfficacyKind, network::records::FieldEfficacy> byKind_;
   EfficacySchedule schedule_;
 };
 

@@ -38,7 +38,7 @@ void FoundBoxes::Add(const std::vector<FoundBox>& boxes) {
     unseen_.push_back(box);
     for (const auto& item : box.reward.items) {
       const auto row = FindRow(session_.tables, &masterdata::Database::GetItemData, "item", item.id);
-      if (row && row->battleEnable) session_.updateRequest.player = true;
+      if (row && row->battleEnable) session_.outdated.player = true;
     }
   }
   if (unseen_.size() == before) return;

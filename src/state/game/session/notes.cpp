@@ -7,7 +7,7 @@ namespace state {
 void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent) {
   if (!session_.isEnabled) return;
   if (remain) {
-    order_.Check(session_.updateRequest, &UpdateRequest::player);
+    order_.Check(session_.outdated, &Outdated::player);
     remainCount_ = remain->count;
   }
   const std::int64_t time = NowMilliseconds();

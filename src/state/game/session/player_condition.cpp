@@ -28,8 +28,9 @@ bool PlayerCondition::Runs(const ItemWork& itemWork) const {
 }
 
 std::optional<bool> PlayerCondition::CheckPlayerCondition(std::int32_t kind) const {
-  if (!IsTimed(static_cast<EfficacyKind>(kind))) return std::nullopt;
-  return !running_.EnableEfficacyKind(kind);
+  const auto known = static_cast<EfficacyKind>(kind);
+  if (!IsTimed(known)) return std::nullopt;
+  return !running_.IsRunning(known);
 }
 
 }  // namespace state

@@ -6,7 +6,7 @@
 namespace state {
 
 void RangePaint::Reflect(const std::optional<network::records::Wow>& used) {
-  order_.Check(session_.updateRequest, &UpdateRequest::player);
+  order_.Check(session_.outdated, &Outdated::player);
   readyAt_ = (used ? used->updated : Now()) + session_.constants.rangePaintRecoverTime;
 }
 

@@ -9,20 +9,20 @@ namespace state {
 bool SessionContext::IsThere(bool part, const char* name) {
   if (part) return true;
   WarnOnce(std::string("a reply about the player has no ") + name);
-  updateRequest.player = true;
+  outdated.player = true;
   return false;
 }
 
 bool SessionContext::ReadCount(const char* name, const std::string& text, std::int64_t& count) {
   const auto read = state::ReadCount(name, text);
-  if (!read) updateRequest.player = true;
+  if (!read) outdated.player = true;
   count = read.value_or(count);
   return read.has_value();
 }
 
-void ReplyOrder::Check(UpdateRequest& updateRequest, bool UpdateRequest::* part) {
+void ReplyOrder::Check(Outdated& outdated, bool Outdated::* part) {
   const std::int64_t time = NowMilliseconds();
-  if (time < last_) updateRequest.*part = updateRequest.soon = true;
+  if (time < last_) outdated.*part = outdated.soon = true;
   last_ = time;
 }
 

@@ -16,12 +16,14 @@ struct PlayerSave;
 namespace state {
 
 // What is fetched anew when the home screen opens.
-struct UpdateRequest {
-  bool walkStone = true, player = true, badgeCount = true;
+struct Outdated {
+  bool walkStone = false, player = false, badgeCount = false;
   bool soon = false;  // not only then: the game may show what no longer holds
 
+  static Outdated All() { return {.walkStone = true, .player = true, .badgeCount = true}; }
+
   bool hasParts() const { return walkStone || player || badgeCount; }
-  void AddParts(const UpdateRequest& other) {
+  void AddParts(const Outdated& other) {
     walkStone |= other.walkStone;
     player |= other.player;
     badgeCount |= other.badgeCount;
@@ -34,7 +36,7 @@ struct SessionContext {
   save::PlayerSave& save;
   bool isEnabled = false;  // between sessions nobody listens to replies
   GameConstants constants = GameConstants::Load(tables);
-  UpdateRequest updateRequest = {};
+  Outdated outdated = Outdated::All();
 
   // How they read the player's part of a reply. What is missing or can't be read stays as it was, and the
   // player is fetched anew.
@@ -47,7 +49,7 @@ struct SessionContext {
 // fetched anew, soon.
 class ReplyOrder {
  public:
-  void Check(UpdateRequest& updateRequest, bool UpdateRequest::* part);
+  void Check(Outdated& outdated, bool Outdated::* part);
 
  private:
   std::int64_t last_ = 0;  // in the server's milliseconds

@@ -26,13 +26,13 @@ std::int64_t WalkingPoints::GetMaxRemainTime(std::int64_t now) const {
 
 void WalkingPoints::Reflect(const std::optional<network::records::Qmp>& points) {
   if (!points) return;
-  order_.Check(session_.updateRequest, &UpdateRequest::player);
+  order_.Check(session_.outdated, &Outdated::player);
   points_ = points->qmp;
   if (points->updated != 0) updated_ = points->updated;
 }
 
 void WalkingPoints::ReflectCurrent(std::int64_t points) {
-  order_.Check(session_.updateRequest, &UpdateRequest::player);
+  order_.Check(session_.outdated, &Outdated::player);
   points_ = points;
   const std::int64_t passed = std::max<std::int64_t>(0, Now() - updated_);
   updated_ += passed - passed % session_.constants.walkingPointsRecoverInterval;

@@ -7,12 +7,12 @@ namespace state {
 
 void Wallet::ReflectWalkStone(const std::optional<network::records::WalkStone>& walkStone) {
   if (!session_.isEnabled) return;
-  bool& request = session_.updateRequest.walkStone;
+  bool& request = session_.outdated.walkStone;
   if (!walkStone) {
     request = true;
     return;
   }
-  order_.Check(session_.updateRequest, &UpdateRequest::walkStone);
+  order_.Check(session_.outdated, &Outdated::walkStone);
   const auto free = ReadCount("freeWalkStone", walkStone->freeWalkStone);
   const auto paid = ReadCount("paidWalkStone", walkStone->paidWalkStone);
   if (!free || !paid) request = true;

@@ -37,7 +37,7 @@ class Things : public testing::Test {
     eye.SetRotation(engine::FromEuler({90, 0, 0}));
     work.uniqId = "shrine";
     work.spotState = SpotState::Active;
-    work.IsActive = work.isVisible = true;
+    work.isActive = work.isVisible = true;
   }
   void Frame() { engine.Step(1 / 30.f); }
   std::vector<LabelBox> Taken() const { return places.Before(TakenPlaces::NamesOfRegions); }
@@ -355,7 +355,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
   SpotWork behind;
   behind.uniqId = behind.displayName = "Behind it";
   behind.spotState = SpotState::Active;
-  behind.IsActive = behind.isVisible = true;
+  behind.isActive = behind.isVisible = true;
   spots.Activate(behind, {.1f, 0, 16.5f}, false);
   for (int i = 0; i < 50; ++i) {
     icons.Set(engine::Object::Create("done"),

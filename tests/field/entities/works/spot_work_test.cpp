@@ -32,7 +32,7 @@ std::string Text(std::int64_t time) { return time < 0 ? "-1" : std::to_string(ti
 struct Spots : testing::Test {
   Spots() {
     work.location = kMiddle;
-    work.IsActive = true;
+    work.isActive = true;
     work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
   }
 

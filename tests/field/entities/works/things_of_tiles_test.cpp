@@ -29,13 +29,13 @@ tiles::Spot Spot(const std::string& id) { return {id, 1, {}, "as the tile calls 
 struct Registries : testing::Test {
   Registries() {
     client.clock.SetUnixTimeMillisecond(kNow);
-    spots.m_OnActivation.Add([this](SpotWork& work, bool) { shown.push_back(work.displayName); });
-    spots.m_OnDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
-    notes.m_OnActivation.Add([this](const auto& note) { shown.push_back(note.uniqId); });
-    notes.m_OnDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
-    places.m_OnActivation.Add(
+    spots.onActivation.Add([this](SpotWork& work, bool) { shown.push_back(work.displayName); });
+    spots.onDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
+    notes.onActivation.Add([this](const auto& note) { shown.push_back(note.uniqId); });
+    notes.onDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
+    places.onActivation.Add(
         [this](const auto& block, const auto& work, bool) { shown.push_back(block + ":" + work.uniqId); });
-    places.m_OnDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
+    places.onDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
   }
 
   // A frame; how many ids each of its requests asked for. The server answers at once, and names each spot
