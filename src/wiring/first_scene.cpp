@@ -1,6 +1,7 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/bootstrap.h"
 #include "app/boot/downloader.h"
+#include "app/boot/full_disk.h"
 #include "app/boot/lost_connection.h"
 #include "app/boot/lost_position.h"
 #include "app/flow/scene_loader.h"
@@ -191,6 +192,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game, const field
   AddLocation(managers);
   AddFlow(managers, game.save.settings, map);
   AskForLocation(managers.Add<app::AppManager>(game, map).permission());
+  managers.Add<app::FullDisk>(game.save, map);
   managers.Add<app::LostConnection>();
   managers.Add<app::LostPosition>();
   managers.Add<app::Bootstrap>();

@@ -10,7 +10,6 @@
 #include "app/resources/texture_loader.h"
 #include "app/sound/player_actions.h"
 #include "app/system_ui/system_ui.h"
-#include "engine/scene/closing.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/things/minimum_mark_object_manager.h"
@@ -29,20 +28,16 @@
 #include "framework/objects/background.h"
 #include "network/request/file_cache_settings.h"
 #include "network/request/network_window.h"
-#include "network/request/outbox.h"
 #include "network/services/accounts.h"
 #include "save/account.h"
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/reading/reading.h"
-#include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/dialogs/network_error_window.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/raycast_guard.h"
 #include "ui/roots/waiting.h"
-#include "ui/text/text_tag.h"
 
 namespace app {
 
@@ -63,13 +58,9 @@ void AppManager::OnCreateSingleton() {
       engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
   engine::Services::Current().analytics->CatchCrashes();
   StartAnalytics();
-  engine::Closing::isSafe = [this] { return IsAllOnDisk() || (AskToClose(), false); };
 }
 
-void AppManager::OnDestroySingleton() {
-  engine::Closing::isSafe = nullptr;
-  Analytics::ready = false;
-}
+void AppManager::OnDestroySingleton() { Analytics::ready = false; }
 
 void AppManager::StartAnalytics() {
   engine::Services::Current().analytics->Start(framework::WhileAlive(*this, [this](bool available) {
@@ -121,18 +112,6 @@ void AppManager::HotReset() {
   SequenceManager::instance()->RequestChange(Loading(), false, true);
 }
 
-std::optional<std::string> AppManager::FullDiskText() {
-  const auto folder = engine::FullFolders::First();
-  return folder ? std::optional(TextOf(*folder)) : std::nullopt;
-}
-
-std::string AppManager::TextOf(const engine::FullFolder& folder) {
-  constexpr std::uintmax_t kMegabyte = 1 << 20;
-  return ui::TextTag::ReplaceValue(
-      ui::ClientText(folder.missing > 0 ? "ERROR_DISK_FULL" : "ERROR_DISK_CLOSED"), folder.path.string(),
-      std::to_string((folder.missing + kMegabyte - 1) / kMegabyte));
-}
-
 void AppManager::FollowLink() {
   const auto link = DynamicLinkHandler::Take();
   if (!link || link->path != "/app/launch") return;
@@ -149,7 +128,6 @@ void AppManager::FollowLink() {
 
 void AppManager::OnUpdate() {
   FollowLink();
-  WatchDisk();
   WatchDay();
 }
 
@@ -160,45 +138,6 @@ void AppManager::WatchDay() {
   const auto day = state::DayOf(state::Now());
   if (!day_) day_ = day;
   if (game_.work.playerWork() != nullptr && std::exchange(day_, day) != day) LoginAgain();
-}
-
-// The loading screen tells of it by itself. What couldn't be saved is saved as soon as there is room.
-void AppManager::WatchDisk() {
-  const auto text = FullDiskText();
-  if (std::exchange(isDiskFull_, text.has_value()) && !text) {
-    hasToldOfDisk_ = false;
-    game_.save.Save();
-    field::KeptWalk::WriteLeft();
-  }
-  if (!text || hasToldOfDisk_ || SequenceManager::instance()->sequenceName() == Loading::kName) return;
-  hasToldOfDisk_ = true;
-  ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
-}
-
-// A disk that has just got room takes the rest now.
-bool AppManager::IsAllOnDisk() {
-  if (isDiskFull_) game_.save.Save();
-  const auto& folders = engine::Services::Current().folders;
-  const bool isWalkWritten = field::KeptWalk::WriteLeft() && (!map_.keptWalk || map_.keptWalk->isWritten());
-  return isWalkWritten && network::Outbox::instance()->isWritten() &&
-         !engine::FullFolders::Has(folders.settings) && !engine::FullFolders::Has(folders.data) &&
-         !engine::FullFolders::Has(folders.state);
-}
-
-void AppManager::AskToClose() {
-  if (closingQuestion_) return;
-  auto parameter = ui::UrgentMessageBox::kWarning;
-  parameter.textIdYes = "CLOSE_UNSAVED_YES";
-  parameter.textIdNo = "SYSTEM_BUTTON_BACK";
-  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
-    opens(box);
-    closingQuestion_ = box;
-  };
-  const auto why = FullDiskText();
-  ui::UrgentMessageBox::ShowYesNo(
-      ui::ClientText("CLOSE_UNSAVED_MESSAGE") + (why ? "\n\n" + *why : ""),
-      ui::ClientText("CLOSE_UNSAVED_TITLE"), [] { engine::Engine::Current().Quit(); },
-      [this] { closingQuestion_ = nullptr; }, parameter);
 }
 
 void AppManager::OnPause(bool paused) {

@@ -4,10 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/files/full_folders.h"
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
-#include "ui/dialogs/message_box.h"
 
 namespace field {
 struct Map;
@@ -40,10 +38,6 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   // Back to the loading screen, even out of a change of screens.
   void HotReset();
 
-  // What the player has to know while a disk takes none of the game's files.
-  static std::optional<std::string> FullDiskText();
-  static std::string TextOf(const engine::FullFolder& folder);
-
   void OnUpdate() override;
   void OnPause(bool paused) override;
   void OnQuit() override { FinalizeGame(); }
@@ -57,16 +51,11 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   void DestroyFieldObjects() const;
   void LoginAgain();
   void FollowLink();
-  void WatchDisk();
   void WatchDay();
-  bool IsAllOnDisk();
-  void AskToClose();
 
   state::Game& game_;
   const field::Map& map_;
   engine::Ref<framework::PermissionObject> permissionObject_;
-  bool isDiskFull_ = false, hasToldOfDisk_ = false;
-  engine::Ref<ui::AnyMessageBox> closingQuestion_;
   std::optional<std::chrono::local_days> day_;  // of the last login
 };
 

@@ -1,6 +1,7 @@
 #include "app/boot/lost_connection.h"
 
 #include "app/boot/app_manager.h"
+#include "app/boot/full_disk.h"
 #include "app/flow/sequence_manager.h"
 #include "engine/scene/now.h"
 #include "framework/connection/connection_manager.h"
@@ -66,7 +67,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
   };
   // The server of this machine may have no room, either.
   UrgentMessageBox::ShowYesNo(
-      AppManager::FullDiskText().value_or(ClientText(question)), ClientText("SYSTEM_DIALOG_ATTENTION"),
+      FullDisk::Text().value_or(ClientText(question)), ClientText("SYSTEM_DIALOG_ATTENTION"),
       [this] { TryAgain(engine::RealTime()); },
       [hasWayBack] {
         if (hasWayBack) return Leave();

@@ -9,6 +9,7 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/await.h"
 #include "app/boot/downloader.h"
+#include "app/boot/full_disk.h"
 #include "app/links/dynamic_link_handler.h"
 #include "app/sound/sound_manager.h"
 #include "app/system_ui/system_ui.h"
@@ -61,7 +62,7 @@ int MetaVersion() {
 // An account is signed in that the device can't keep.
 std::string UnsavedText() {
   const engine::FullFolder folder{engine::Services::Current().folders.data};
-  return app::AppManager::TextOf(engine::FullFolders::First().value_or(folder));
+  return app::FullDisk::TextOf(engine::FullFolders::First().value_or(folder));
 }
 
 }  // namespace
@@ -103,7 +104,7 @@ void LoadingScreen::ShowMessage(const std::string& id) { messageId_ = id; }
 void LoadingScreen::OnUpdate() {
   Arrange();
   const bool isTold = network::NetworkWindow::instance()->showWindow();
-  const auto fullDisk = app::AppManager::FullDiskText();
+  const auto fullDisk = app::FullDisk::Text();
   m_TextMessage->object().SetActive(!isTold);
   m_TextMessage->SetText(fullDisk.value_or(ui::ClientText(messageId_)));
   m_WayOut->SetActive(!isTold && !fullDisk && messageId_ == kNoAnswer);
