@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "engine/files/part_file.h"
 #include "tests/framework/cache/temp_cache.h"
 
@@ -21,10 +23,11 @@ struct FileCacheTest : testing::Test {
   // Makes a file the oldest but for those made older before.
   void Age(const std::string& url, int minutes) {
     const std::string key = FileCache::GetCacheFilePath(url).filename();
-    Query(index, "UPDATE Entry SET LastAccess = datetime('now', '-" + std::to_string(minutes) +
-                     " minutes') WHERE Key = '" + key + "'");
+    Query(index, "UPDATE Entry SET LastAccess = datetime(" + std::to_string(began - minutes * 60) +
+                     ", 'unixepoch') WHERE Key = '" + key + "'");
   }
 
+  const std::time_t began = std::time(nullptr);  // files of the same age are so to the second
   TempCache cache;
   fs::path root = cache.directory.path / "cache";
   fs::path index = root / "map/entries.db";
