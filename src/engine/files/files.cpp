@@ -63,17 +63,22 @@ bool WriteFile(const fs::path& path, std::string_view bytes) {
   return Report(path, "");
 }
 
-bool AppendToFile(const fs::path& path, std::string_view bytes) {
-  const int file = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+namespace {
+
+bool WriteAtOnce(const fs::path& path, std::string_view bytes, int how) {
+  const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | how, 0600);
   const ssize_t written = file >= 0 ? ::write(file, bytes.data(), bytes.size()) : -1;
   const int error = written >= 0 ? ENOSPC : errno;  // a short write: the disk is full
   if (file >= 0) ::close(file);
   return Report(path, written == std::ssize(bytes) ? "" : std::generic_category().message(error));
 }
 
-namespace {
 std::vector<fs::path> setAside;
-}
+
+}  // namespace
+
+bool AppendToFile(const fs::path& path, std::string_view bytes) { return WriteAtOnce(path, bytes, O_APPEND); }
+bool Overwrite(const fs::path& path, std::string_view bytes) { return WriteAtOnce(path, bytes, 0); }
 
 bool SetAside(const fs::path& path) {
   fs::path aside = path.string() + ".unreadable";

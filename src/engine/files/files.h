@@ -19,6 +19,9 @@ bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 // What is added at once is complete after a crash of the app, unless the disk was full.
 bool AppendToFile(const std::filesystem::path& path, std::string_view bytes);
 
+// Writes over the beginning of a file, at as little cost. For a few bytes, of which there are always as many.
+bool Overwrite(const std::filesystem::path& path, std::string_view bytes);
+
 // Renames a file that can't be understood, so that no save writes over what a person could still read. Says
 // so in the log. False when the file had to stay.
 bool SetAside(const std::filesystem::path& path);
