@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "field/loading/map_manager.h"
+#include "framework/location/gps_manager.h"
 #include "server/town/country.h"
 #include "state/game/session/profile.h"
 #include "tests/wiring/on_the_map.h"
@@ -133,27 +134,34 @@ TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
   EXPECT_EQ(questions, 1);
 }
 
-// The same day, also after a restart.
+// What is walked before the answer counts, too. Nobody is asked twice, and the title knows the place as well.
 TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
-  const auto carry = [&](double metresEast) {
+  const auto carry = [&](double metresEast, const engine::Walker::Steering& steering = {}) {
     engine::Services::Current().location->ExchangeSource(std::make_unique<engine::Walker>(
         kHelsinki + engine::GeoPoint{0, metresEast / engine::DegreeAt(kHelsinki.latitude).east},
-        [] { return engine::Walker::Steering(); }));
+        [=] { return steering; }));
   };
-  const auto isAt = [&](double metresEast) {
-    const auto place = game.map->centre->playerLocation();
+  const auto isAt = [&](const std::optional<engine::GeoPoint>& place, double metresEast) {
     return place && glm::distance(engine::Way(engine::kHomeTown, *place), {metresEast, 0}) < 10;
   };
-  carry(0);
+  const double before = metres();
+  carry(0, {{1, 0}});
   game.RunUntil([] { return Says("日本の外"); });
-  ReadUntil([&] { return isAt(0) && !Says("日本の外"); });
+  constexpr int kSeconds = 180;
+  for (int frame = 0; frame < kSeconds / game.kFrame; ++frame) game.engine.Step(game.kFrame);
+  carry(kSeconds * engine::Walker::kPace);
+  Drop(Write("day.gpx", 30 * kHour, 620, 2.4, kHelsinki));  // 900 m
+  ReadUntil([&] { return isAt(game.map->centre->playerLocation(), 0) && !Says("日本の外"); });
+  ReadUntil([&] { return metres() > before + 870 + kSeconds * engine::Walker::kPace / 2; });
   std::destroy_at(&game);
   std::construct_at(&game, server.address(), folder.path);
-  carry(200);
+  carry(kSeconds * engine::Walker::kPace + 200);
+  game.RunUntil([] { return WholeGame::IsOpen("Title") && framework::GPSManager::instance()->location(); });
+  EXPECT_TRUE(isAt(framework::GPSManager::instance()->location(), 200));
   game.RunUntil([&] {
     EXPECT_EQ(WholeGame::Words().find("日本の外"), std::string::npos);
     game.Press();
-    return game.IsOpen("Home") && isAt(200);
+    return game.IsOpen("Home") && isAt(game.map->centre->playerLocation(), 200);
   });
 }
 

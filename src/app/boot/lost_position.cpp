@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/flow/sequence_manager.h"
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "framework/location/gps_manager.h"
@@ -20,37 +21,36 @@ const char* LostPosition::ReasonId() {
 }
 
 void LostPosition::OnUpdate() {
+  const auto* log = ui::InformationLogManager::instance();
+  const bool isMapOpen =
+      log != nullptr && log->object().activeInHierarchy() && !SequenceManager::instance()->isChanging();
+  if (!isMapOpen || framework::GPSManager::instance() == nullptr) return;
+  TellOfOutage();
+  AskAbroad();
+}
+
+void LostPosition::TellOfOutage() {
   constexpr double kCalm = 3;  // seconds: the service may only start again
   auto* log = ui::InformationLogManager::instance();
   const auto* gps = framework::GPSManager::instance();
-  if (log == nullptr || !log->object().activeInHierarchy() || gps == nullptr) return;
   const double now = engine::RealTime();
   const std::string reason = gps->isInitialized() || !gps->isPermissionGranted() ? "" : ReasonId();
   if (std::exchange(reason_, reason) != reason) reasonAt_ = now;
-  if (told_ != reason && (reason.empty() || now - reasonAt_ > kCalm)) {
-    told_ = reason;
-    if (reason.empty()) {
-      log->AddPositionBack();
-    } else {
-      log->AddPositionLost(reason,
-                           [self = engine::Ref(*this), reason] { return self && self->told_ == reason; });
-    }
-  }
-  const bool isAbroad = gps->isAbroad();
-  if (!std::exchange(isAbroad_, isAbroad) && isAbroad)
-    AskWhere(engine::Services::Current().location->GetData());
+  if (told_ == reason || (!reason.empty() && now - reasonAt_ <= kCalm)) return;
+  told_ = reason;
+  if (reason.empty()) return log->AddPositionBack();
+  log->AddPositionLost(reason, [self = engine::Ref(*this), reason] { return self && self->told_ == reason; });
 }
 
-void LostPosition::AskWhere(engine::Fix here) {
+void LostPosition::AskAbroad() {
+  engine::Location& location = *engine::Services::Current().location;
+  engine::Abroad& abroad = location.abroad();
+  const engine::Fix& here = location.GetData();
+  if (here.time == 0 || !abroad.IsOutside(here.place)) return;
+  if (abroad.isKnown() || abroad.isRefused || ui::Dialog::IsAnyOpen()) return;
   ui::MessageBox::ShowYesNo(
       ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-      [here]() mutable {
-        const auto& services = engine::Services::Current();
-        const auto last = engine::Location::LastPlace(services.folders.state);
-        const bool isWithin = last && !services.location->isOutside(*last);
-        services.location->Lay(here, isWithin ? *last : engine::kHomeTown);
-      },
-      nullptr);
+      [&location] { location.WalkOnFrom(location.lastPlace()); }, [&abroad] { abroad.isRefused = true; });
 }
 
 }  // namespace app

@@ -21,7 +21,7 @@ struct Options {
   std::filesystem::path track;            // GPX to walk instead of the arrow keys
   std::optional<std::string> gps;         // HOST:PORT of a gpsd that knows where the player is
   std::filesystem::path walked;           // GPX of a walk with the game closed
-  std::optional<engine::GeoPoint> start;  // where to begin; ways from elsewhere are laid there
+  std::optional<engine::GeoPoint> start;  // where to begin, also for ways from abroad
   std::string link;                       // the app was opened with it
   std::optional<glm::ivec2> window;       // its size; else as it was left
   std::filesystem::path screenshot;       // written when the game ends

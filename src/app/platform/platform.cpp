@@ -43,6 +43,7 @@ Platform::Platform(const Options& options, const Instance& instance)
   Catalogue::Current().SetAssets(options.assets);
   window_.onEvent = [this](const SDL_Event& event) { input_.Handle(event); };
   window_.onFile = [this](const std::string& path) { services_.openedFiles.Add({path, options_.start}); };
+  if (options_.start) services_.location->WalkOnFrom(*options_.start);
   FitInput();
   Open(LinkOf(options));
 }
@@ -61,7 +62,6 @@ Services::Options Platform::ServiceOptions() {
     o.fixes = std::make_unique<Walker>(options_.start.value_or(last.value_or(kHomeTown)),
                                        [this] { return Steer(); });
   }
-  if (options_.start) o.fixes = std::make_unique<Laid>(std::move(o.fixes), *options_.start);
   return o;
 }
 

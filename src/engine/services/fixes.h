@@ -57,25 +57,6 @@ class Walker final : public FixSource {
   std::function<Steering()> steer_;
 };
 
-// Lays the way of another source elsewhere: its first position lies at the start.
-class Laid final : public FixSource {
- public:
-  Laid(std::unique_ptr<FixSource> source, const GeoPoint& start)
-      : source_(std::move(source)), start_(start) {}
-
-  std::optional<Fix> At(std::int64_t now) override;
-  Fault fault() const override { return source_->fault(); }
-  bool isSteered() const override { return source_->isSteered(); }
-
-  // A place of a way in its own shape, when `begin` comes to lie at the start.
-  static GeoPoint Move(const GeoPoint& place, const GeoPoint& begin, const GeoPoint& start);
-
- private:
-  std::unique_ptr<FixSource> source_;
-  GeoPoint start_;
-  std::optional<GeoPoint> begin_;  // where it lies in truth
-};
-
 // Walks a recorded track from its first to its last point, with the track's own times from now on. At its end
 // the player stands still.
 class Track final : public FixSource {

@@ -7,7 +7,6 @@
 #include <cinttypes>
 #include <cmath>
 #include <cstdio>
-#include <glm/geometric.hpp>
 #include <limits>
 #include <sstream>
 
@@ -19,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t kMostStored = 10000;  // more than a day
-constexpr char kStore[] = "fixes.csv", kPlace[] = "place", kLaid[] = "laid";
+constexpr char kStore[] = "fixes.csv", kPlace[] = "place", kAbroad[] = "laid";
 
 }  // namespace
 
@@ -39,7 +38,10 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
     : updating_(engine.At(Moment::Input, [this] { Update(); })),
       source_(std::move(source)),
       folder_(std::move(folder)),
-      clock_(std::move(clock)) {
+      clock_(std::move(clock)),
+      abroad_(folder_ / kAbroad),
+      walk_{LastPlace(folder_).value_or(kHomeTown)},
+      keptPlace_(walk_.place) {
   std::istringstream lines(ReadFile(folder_ / kStore).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     StoredFix fix;
@@ -49,14 +51,6 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
     fix.inFront = inFront != 0;
     if (read == 4 && fix.time > 0) stored_.push_back(fix);
   }
-  std::istringstream laid(ReadFile(folder_ / kLaid).value_or(""));
-  for (std::string line; std::getline(laid, line);) {
-    GeoPoint begin, start;
-    if (std::sscanf(line.c_str(), "%lf,%lf,%lf,%lf;", &begin.latitude, &begin.longitude, &start.latitude,
-                    &start.longitude) == 4)
-      laid_.emplace_back(begin, start);
-  }
-  laidLast_ = LastPlace(folder_).value_or(kHomeTown);
 }
 
 Location::~Location() { KeepPlace(); }
@@ -69,10 +63,17 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
   return isRead ? std::optional(place) : std::nullopt;
 }
 
+// Once a second, so it must cost next to nothing.
 void Location::KeepPlace() {
-  if (fix_.time == 0 || fix_.place == place_ || (isOutside && isOutside(fix_.place))) return;
-  place_ = fix_.place;
-  WriteFile(folder_ / kPlace, fmt::format("{:.7f},{:.7f}\n", place_.latitude, place_.longitude));
+  if (walk_.place == keptPlace_) return;
+  keptPlace_ = walk_.place;
+  Overwrite(folder_ / kPlace,
+            fmt::format("{:+011.7f},{:+012.7f}\n", keptPlace_.latitude, keptPlace_.longitude));
+}
+
+void Location::SetArea(Abroad::Area area) {
+  abroad_.area = std::move(area);
+  Update();  // what the source has told before was told without knowing that
 }
 
 void Location::Stop() {
@@ -89,15 +90,17 @@ Location::Status Location::GetStatus() const {
 
 void Location::Update() {
   if (!running_ || source_ == nullptr) return;
-  constexpr std::int64_t kPlaceEvery = 10000;  // milliseconds of a way are lost when the game is killed
+  constexpr std::int64_t kKeepEvery = 1000;  // milliseconds of a way are lost when the game is killed
   const std::int64_t now = clock_();
   setBack_ += std::max<std::int64_t>(asked_ - now, 0);  // the machine's clock was set: who walks goes on
   asked_ = now;
   fix_ = source_->At(now + setBack_).value_or(Fix());
-  if (fix_.time != 0) fix_.time -= setBack_;
-  if (fix_.time != 0) Lay(fix_);
-  if (std::abs(now - keptPlace_) >= kPlaceEvery) {
-    keptPlace_ = now;
+  if (fix_.time != 0) {
+    fix_.time -= setBack_;
+    abroad_.Lay(fix_, walk_);
+  }
+  if (std::abs(now - keptAt_) >= kKeepEvery) {
+    keptAt_ = now;
     KeepPlace();
   }
   if (storeEvery_ == 0 || now < storeNext_) return;
@@ -107,31 +110,6 @@ void Location::Update() {
   }
   storeNext_ = now + storeEvery_;
   Store(false);
-}
-
-// Those near one that is laid already. Farther off, the same shift might lead into the sea.
-std::optional<GeoPoint> Location::FindLaid(const GeoPoint& place) const {
-  constexpr double kNear = 10'000;  // metres
-  for (std::size_t i = laid_.size(); i-- > 0;) {
-    const auto& [begin, start] = laid_[i];
-    const GeoPoint there = Laid::Move(place, begin, start);
-    if (glm::length(Way(begin, place)) < kNear && !isOutside(there)) return there;
-  }
-  return std::nullopt;
-}
-
-bool Location::Lay(Fix& fix, const std::optional<GeoPoint>& start) {
-  if (!isOutside || !isOutside(fix.place)) return false;
-  auto place = FindLaid(fix.place);
-  if (!place) {
-    if (!start && laid_.empty()) return false;
-    place = start.value_or(laidLast_);
-    laid_.emplace_back(fix.place, *place);
-    AppendToFile(folder_ / kLaid, fmt::format("\n{:.7f},{:.7f},{:.7f},{:.7f}\n", fix.place.latitude,
-                                              fix.place.longitude, place->latitude, place->longitude));
-  }
-  fix.place = laidLast_ = *place;
-  return true;
 }
 
 void Location::SetBackgroundMode(bool on, int seconds, std::int64_t remain) {

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/services/abroad.h"
 #include "engine/services/fixes.h"
 
 namespace engine {
@@ -59,11 +60,14 @@ class Location {
   void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including);
   void InsertCurrentLocationData() { Store(true); }
 
-  // Places outside of where the app is used can be laid into it, neighbours beside each other. Once that is
-  // begun somewhere, each comes to lie in one place for good, whoever tells of it and whenever; who has gone
-  // far goes on from the place that was laid last. False without a start, and for what stays where it is.
-  bool Lay(Fix& fix, const std::optional<GeoPoint>& start = {});
-  std::function<bool(const GeoPoint&)> isOutside;
+  // Says where the app is used. Positions from elsewhere are laid into that area.
+  void SetArea(Abroad::Area area);
+  Abroad& abroad() { return abroad_; }
+  const Abroad& abroad() const { return abroad_; }
+  // Where the way has come to, in the area.
+  const GeoPoint& lastPlace() const { return walk_.place; }
+  // Whoever is abroad, now or later, walks on from there.
+  void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }
 
   // Takes positions from another source from now on. Hands over the former one.
   std::unique_ptr<FixSource> ExchangeSource(std::unique_ptr<FixSource> source) {
@@ -75,7 +79,6 @@ class Location {
   void Store(bool inFront);
   void Save() const;
   void KeepPlace();
-  std::optional<GeoPoint> FindLaid(const GeoPoint& place) const;
 
   std::shared_ptr<void> updating_;
   std::unique_ptr<FixSource> source_;
@@ -83,10 +86,10 @@ class Location {
   UnixClock clock_;
   bool running_ = false;
   Fix fix_;
-  std::vector<std::pair<GeoPoint, GeoPoint>> laid_;  // places as they are, and where they lie
-  GeoPoint laidLast_;
-  GeoPoint place_;                        // the last one, as it is kept
-  std::int64_t keptPlace_ = 0;            // when that was
+  Abroad abroad_;
+  Abroad::Walk walk_;
+  GeoPoint keptPlace_;
+  std::int64_t keptAt_ = 0;
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back
   std::deque<StoredFix> stored_;
   std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; every 0: off

@@ -53,20 +53,4 @@ std::optional<Fix> Walker::At(std::int64_t now) {
   return now_;
 }
 
-// ---- Elsewhere
-
-GeoPoint Laid::Move(const GeoPoint& place, const GeoPoint& begin, const GeoPoint& start) {
-  const glm::dvec2 metres = Way(begin, place);
-  const DegreeSize degree = DegreeAt(start.latitude);
-  return start + GeoPoint{metres.y / degree.north, metres.x / degree.east};
-}
-
-std::optional<Fix> Laid::At(std::int64_t now) {
-  auto fix = source_->At(now);
-  if (!fix) return std::nullopt;
-  if (!begin_) begin_ = fix->place;
-  fix->place = Move(fix->place, *begin_, start_);
-  return fix;
-}
-
 }  // namespace engine

@@ -56,9 +56,10 @@ void MapManager::OnStart() {
   japan_ = tiles::Boundary(std::move(outline));
   auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !japan_.box()) return;
-  const auto isWithin = [japan = japan_](const engine::GeoPoint& place) { return japan.Reaches(place); };
-  gps->playingArea = {isWithin, kPlaceWithin};
-  engine::Services::Current().location->isOutside = std::not_fn(isWithin);
+  const auto reaches = [japan = japan_](const engine::GeoPoint& place) { return japan.Reaches(place); };
+  const auto isLand = [japan = japan_](const engine::GeoPoint& place) { return japan.Contains(place); };
+  engine::Services::Current().location->SetArea({reaches, isLand});
+  gps->SetPlayingArea({reaches, kPlaceWithin});
 }
 
 void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver) {

@@ -45,6 +45,10 @@ std::optional<Point> Read(const std::string& line) try {
   return std::nullopt;
 }
 
+bool IsOutside(const engine::GeoPoint& place) {
+  return engine::Services::Current().location->abroad().IsOutside(place);
+}
+
 // Begins a line of its own, whatever became of the one before.
 std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::Serialize(point) + "\n"; }
 
@@ -60,22 +64,41 @@ void KeptWalk::Open() {
   isWritten_ = left.empty();
   std::istringstream lines(left ? left.mapped() : engine::ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
-    if (const auto point = Read(line)) late_.push_back(*point);
+    if (const auto point = Read(line))
+      (IsOutside({point->lat, point->lng}) ? unlaid_ : late_).push_back(*point);
   }
 }
 
 // On the spot, too: so the server knows that somebody rests.
 void KeptWalk::Follow() {
   const auto* gps = framework::GPSManager::instance();
-  if (gps == nullptr || gps->isAbroad()) return;
+  if (gps == nullptr) return;
   const auto& [time, place, heading, accuracy] = gps->seen();
   if (std::abs(time - seenAt_) < kStep) return;
   seenAt_ = time;
-  fresh_.push_back(
+  const bool isOutside = IsOutside(place);
+  if (isOutside && engine::Services::Current().location->abroad().isRefused) return;
+  Points& points = isOutside ? unlaid_ : fresh_;
+  points.push_back(
       {place.longitude, place.latitude, static_cast<std::uint64_t>(time), game_.circle().radius(), true});
-  if (engine::AppendToFile(file_, LineOf(fresh_.back()))) return;
+  if (engine::AppendToFile(file_, LineOf(points.back()))) return;
   isWritten_ = false;
   engine::FullFolders::Report(file_.parent_path());
+}
+
+void KeptWalk::LayAbroad() {
+  engine::Location& location = *engine::Services::Current().location;
+  engine::Abroad& abroad = location.abroad();
+  if (unlaid_.empty() || !(abroad.isKnown() || abroad.isRefused)) return;
+  engine::Abroad::Walk walk{location.lastPlace()};
+  for (Point& point : std::exchange(unlaid_, {})) {
+    engine::Fix fix{static_cast<std::int64_t>(point.timestamp), {point.lat, point.lng}};
+    if (!abroad.Lay(fix, walk)) continue;
+    point.lat = fix.place.latitude;
+    point.lng = fix.place.longitude;
+    late_.push_back(point);
+  }
+  WriteAll();
 }
 
 void KeptWalk::Add(const Points& points) {
@@ -101,7 +124,7 @@ void KeptWalk::WriteAll() {
 
 std::string KeptWalk::Lines() const {
   std::string lines;
-  for (const auto* points : {&late_, &fresh_})
+  for (const auto* points : {&late_, &fresh_, &unlaid_})
     for (const Point& point : *points) lines += LineOf(point);
   return lines;
 }
@@ -123,6 +146,7 @@ void KeptWalk::OnUpdate() {
   if (!CityBlockManager::isGameOn()) return;
   Open();
   Follow();
+  LayAbroad();
   if (!isWritten_ && engine::RealTime() >= nextWriting_ && !engine::FullFolders::Has(file_.parent_path())) {
     nextWriting_ = engine::RealTime() + kBetweenWritings;
     WriteAll();

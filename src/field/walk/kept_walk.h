@@ -23,7 +23,8 @@ struct Map;
 //
 //   positions of this device ──► fresh ── with the next report ──► answered ──► forgotten
 //   an earlier run, a file ────► late ─── at once ───────────────► answered ──► forgotten; the player reads
-//                                                                               what they have brought
+//                                  ▲                                            what they have brought
+//   this device, abroad ─────► unlaid, until the player has said whether that counts
 //
 // The server bears to hear of a position twice. Where the disk is full, all of them wait in memory until it
 // has room. Off until the map is played.
@@ -56,6 +57,7 @@ class KeptWalk : public engine::Component {
 
   void Open();
   void Follow();
+  void LayAbroad();
   void WriteAll();
   std::string Lines() const;
   void GoOn();
@@ -70,7 +72,7 @@ class KeptWalk : public engine::Component {
   const Map& map_;
   state::GameWork& game_;
   std::filesystem::path file_;  // the player's own; none before there is a player
-  Points late_, fresh_;
+  Points late_, fresh_, unlaid_;
   std::int64_t seenAt_ = 0;  // when the device told of the last one, in Unix milliseconds
   bool isWritten_ = true, isAskedFor_ = false, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
   double nextAttempt_ = 0, nextWriting_ = 0;

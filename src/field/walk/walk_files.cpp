@@ -6,7 +6,6 @@
 #include "engine/services/fixes.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
-#include "field/loading/map_manager.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -57,6 +56,7 @@ bool WalkFiles::IsMapOpen() const {
 
 void WalkFiles::OnUpdate() {
   const bool isOpen = IsMapOpen();
+  if (isOpen) AskAbroad();
   if (isOpen && map_.keptWalk->isWritten())
     for (const OpenedFile& file : std::exchange(taken_, {})) Strike(file);
   const Files before = std::exchange(waiting_, engine::Services::Current().openedFiles.waiting());
@@ -76,7 +76,7 @@ void WalkFiles::Strike(const OpenedFile& file) {
   std::erase(begun_, file);
 }
 
-const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) const {
+const char* WalkFiles::FindFlaw(RecordedWalk& walk) {
   using enum RecordedWalk::Flaw;
   if (walk.flaw == NoFile) return "WALK_FILE_MISSING";
   if (walk.flaw == NoTrack) return "WALK_FILE_NO_TRACK";
@@ -84,49 +84,55 @@ const char* WalkFiles::FindFlaw(const OpenedFile& file, RecordedWalk& walk) cons
   ReadLocalTimes(walk);
   const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
-  if (walk.fixes.empty()) return "WALK_FILE_FUTURE";
-  auto start = file.start;
-  for (Fix& fix : walk.fixes) {
-    if (engine::Services::Current().location->Lay(fix, start)) start.reset();
-  }
-  std::erase_if(walk.fixes, [this](const Fix& fix) { return !map_.tiles->japan().Reaches(fix.place); });
-  return nullptr;
+  return walk.fixes.empty() ? "WALK_FILE_FUTURE" : nullptr;
 }
 
 void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
-  if (const char* flaw = FindFlaw(file, walk)) {
+  if (const char* flaw = FindFlaw(walk)) {
     Strike(file);
     return Refuse(flaw, file);
   }
-  if (walk.fixes.empty()) return AskWhere(file);
+  const engine::Abroad& abroad = engine::Services::Current().location->abroad();
+  const auto isOutside = [&](const Fix& fix) { return abroad.IsOutside(fix.place); };
+  const bool isOpenWhere = !file.start && !abroad.isKnown() && std::ranges::any_of(walk.fixes, isOutside);
+  if (!isOpenWhere) return Count(file, walk, file.start);
+  abroad_.emplace_back(file, std::move(walk));
+}
+
+void WalkFiles::Count(const OpenedFile& file, const RecordedWalk& walk,
+                      const std::optional<engine::GeoPoint>& start) {
+  engine::Location& location = *engine::Services::Current().location;
+  engine::Abroad::Walk way{location.lastPlace(), start};
   KeptWalk::Points points;
-  for (const Fix& fix : walk.fixes) {
+  for (Fix fix : walk.fixes) {
+    if (!location.abroad().Lay(fix, way)) continue;
     points.push_back({fix.place.longitude, fix.place.latitude, static_cast<std::uint64_t>(fix.time),
                       game_.circle().GetRadiusByUnixTime(fix.time / 1000), false});
   }
+  if (points.empty()) return Strike(file);
   map_.keptWalk->Add(points);
   taken_.push_back(file);
 }
 
-// One question for all that come together. They stay on the list until it is answered.
-void WalkFiles::AskWhere(const OpenedFile& file) {
-  abroad_.push_back(file);
-  if (abroad_.size() > 1) return;
+// One question for all that come together, and none once the player has agreed to any. They stay on the list
+// until it is answered.
+void WalkFiles::AskAbroad() {
+  const engine::Location& location = *engine::Services::Current().location;
+  const auto count = [this](const std::optional<engine::GeoPoint>& start) {
+    for (const auto& [file, walk] : std::exchange(abroad_, {})) Count(file, walk, start);
+  };
+  if (abroad_.empty()) return;
+  if (location.abroad().isKnown()) return count({});
+  if (ui::Dialog::IsAnyOpen()) return;
   ui::MessageBox::ShowYesNo(ui::ClientText("WALK_FILE_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-                            nullptr, nullptr, framework::WhileAlive(*this, [this](auto answer) {
-                              const auto here = map_.centre->playerLocation();
-                              for (const OpenedFile& each : std::exchange(abroad_, {})) {
-                                if (answer == ui::MessageBox::FinishType::Yes)
-                                  engine::Services::Current().openedFiles.Add({each.path, here});
-                                Strike(each);
-                              }
-                            }));
+                            framework::WhileAlive(*this, [=, &location] { count(location.lastPlace()); }),
+                            framework::WhileAlive(*this, [=] { count({}); }));
 }
 
 // One window for all that come together.
 void WalkFiles::Answer(const OpenedFile& file, RecordedWalk walk) {
   if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(begun_, file)) return;
-  if (const char* flaw = FindFlaw(file, walk)) {
+  if (const char* flaw = FindFlaw(walk)) {
     Strike(file);
     return Refuse(flaw, file);
   }

@@ -1,13 +1,13 @@
 #pragma once
 
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/services/fixes.h"
 #include "engine/services/opened_files.h"
 
-namespace engine {
-struct RecordedWalk;
-}
 namespace state {
 class GameWork;
 }
@@ -30,10 +30,13 @@ class WalkFiles : public engine::Component {
   using Files = std::vector<engine::OpenedFile>;
 
   bool IsMapOpen() const;
-  // Null, or the text that says why it can't count. Without a flaw, one from abroad has no fixes left.
-  const char* FindFlaw(const engine::OpenedFile& file, engine::RecordedWalk& walk) const;
+  // Null, or the text that says why it can't count.
+  static const char* FindFlaw(engine::RecordedWalk& walk);
   void Take(const engine::OpenedFile& file, engine::RecordedWalk walk);
-  void AskWhere(const engine::OpenedFile& file);
+  // Its walk abroad from this start on, if the player has said one.
+  void Count(const engine::OpenedFile& file, const engine::RecordedWalk& walk,
+             const std::optional<engine::GeoPoint>& start);
+  void AskAbroad();
   void Answer(const engine::OpenedFile& file, engine::RecordedWalk walk);
   // Off the list.
   void Strike(const engine::OpenedFile& file);
@@ -42,7 +45,7 @@ class WalkFiles : public engine::Component {
   const state::GameWork& game_;
   Files waiting_;        // known before the map is open
   Files begun_, taken_;  // on the map: being read; handed over to be kept
-  Files abroad_;         // the player is asked whether they count from here
+  std::vector<std::pair<engine::OpenedFile, engine::RecordedWalk>> abroad_;  // perhaps they don't count
   bool isAnswering_ = false;
 };
 

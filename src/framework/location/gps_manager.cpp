@@ -131,7 +131,18 @@ void GPSManager::UpdateLocationInformation() {
 }
 
 engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
-  return !playingArea || playingArea->contains(location) ? location : playingArea->within;
+  return !playingArea_ || playingArea_->contains(location) ? location : playingArea_->within;
+}
+
+// The map is only now about to ask for a location that may have been known for a while.
+void GPSManager::SetPlayingArea(PlayingArea area) {
+  playingArea_ = std::move(area);
+  if (!location_) return;
+  if (const engine::Fix& now = service_->GetData(); now.time != 0) {
+    steady_ = {};
+    location_ = steady_.Follow(now.place, 0);
+  }
+  location_ = WithinArea(*location_);
 }
 
 // ---- Rotations

@@ -77,9 +77,9 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
     std::function<bool(const GeoPoint&)> contains;
     GeoPoint within;
   };
-  std::optional<PlayingArea> playingArea;
+  void SetPlayingArea(PlayingArea area);
   // The player is elsewhere.
-  bool isAbroad() const { return playingArea && location_ == playingArea->within; }
+  bool isAbroad() const { return playingArea_ && location_ == playingArea_->within; }
 
   // Whether positions count while the app isn't in front.
   void SetBackgroundActive(bool flag) { backgroundActive_ = flag; }
@@ -111,6 +111,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   void UpdateRotations();
   GeoPoint WithinArea(const GeoPoint& location) const;
 
+  std::optional<PlayingArea> playingArea_;
   InitializedEvent onInitialized_;
   LocationEvent onUpdateLocationInformation_;
   RotationEvent onUpdateCompassInformation_, onUpdateGyroInformation_;

@@ -181,40 +181,40 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   EXPECT_EQ(oldest(*Make()), all[2]);
 }
 
-TEST_F(LocationTest, APlaceAbroadLiesInOnePlaceForGood) {
-  constexpr GeoPoint kHelsinki{60.17, 24.94}, kTampere{61.5, 23.76}, kTokyo{35.68, 139.77};
-  auto location = Make();
-  const auto lay = [&](const GeoPoint& place, std::optional<GeoPoint> start = {}) {
-    location->isOutside = [](const GeoPoint& p) { return p.latitude > 40; };
-    Fix fix{kStart, place};
-    location->Lay(fix, start);
-    return fix.place;
-  };
-  EXPECT_EQ(lay(kTokyo, kHomeTown), kTokyo);
-  EXPECT_EQ(lay(kHelsinki), kHelsinki) << "nobody has said where";
-  EXPECT_EQ(lay(kHelsinki, kHomeTown), kHomeTown);
-  const GeoPoint onTheWay = kHelsinki + GeoPoint{.01, .01}, there = lay(onTheWay);
-  EXPECT_NEAR(there.latitude, kHomeTown.latitude + .01, .0001);
-  EXPECT_EQ(lay(kTampere), there) << "whoever travels goes on from there";
-  location = Make();
-  EXPECT_EQ(lay(kHelsinki), kHomeTown);
-  EXPECT_EQ(lay(onTheWay, kTokyo), there) << "whatever is said later";
-  EXPECT_NEAR(Metres(lay(kTampere), there), 0, .1);
-}
-
+// Whatever it is killed in.
 TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   EXPECT_FALSE(Location::LastPlace(folder.path));
+  constexpr GeoPoint kHelsinki{60.17, 24.94};
+  const Abroad::Area japan{[](const GeoPoint& p) { return p.longitude > 130; },
+                           [](const GeoPoint&) { return true; }};
+  const auto kept = [&] { return Location::LastPlace(folder.path).value(); };
   auto location = Make();
   location->Start();
-  steering = {{0, 1}};
-  const auto kept = [&] { return Location::LastPlace(folder.path).value(); };
-  Run(15);  // killed now, it would lose some seconds
-  EXPECT_NEAR(Metres(kept(), location->GetData().place), 0, 11 * Walker::kPace);
+  steering = {{0, 1}, true};
+  Run(2);
+  EXPECT_FALSE(Location::LastPlace(folder.path)) << "perhaps it is abroad";
+  location->SetArea(japan);
+  for (int second = 0; second < 5; ++second) {
+    Run(1);
+    EXPECT_LT(Metres(kept(), location->GetData().place), 1.1 * Walker::kFastPace);
+  }
   const GeoPoint end = location->GetData().place;
   location.reset();
-  EXPECT_NEAR(Metres(kept(), end), 0, .1);
+  EXPECT_LT(Metres(kept(), end), .1);
   Make().reset();  // a game that never asked for a position
-  EXPECT_NEAR(Metres(kept(), end), 0, .1);
+  EXPECT_LT(Metres(kept(), end), .1);
+
+  location = Make();
+  location->ExchangeSource(std::make_unique<Walker>(kHelsinki, [] { return Walker::Steering{{0, 1}}; }));
+  location->Start();
+  Run(1);
+  location->SetArea(japan);
+  Run(5);
+  EXPECT_EQ(location->GetData().place.longitude, kHelsinki.longitude);
+  EXPECT_LT(Metres(kept(), end), .1);
+  location->WalkOnFrom(location->lastPlace());
+  Run(20);
+  EXPECT_NEAR(Metres(kept(), end), 20 * Walker::kPace, 2 * Walker::kPace);
   WriteFile(folder / "place", "north of here");
   EXPECT_FALSE(Location::LastPlace(folder.path));
 }

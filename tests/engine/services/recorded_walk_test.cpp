@@ -105,21 +105,5 @@ TEST(RecordedWalk, HoldsAllItsPartsInTheOrderOfTheirTimes) {
   EXPECT_NEAR(Metres(walk.fixes), 600 * 1.4, 15);
 }
 
-TEST(Laid, AWayKeepsItsShapeWhereverItLies) {
-  constexpr GeoPoint kHelsinki{60.17, 24.94};
-  std::vector<Fix> way{
-      {0, kHelsinki}, {1, kHelsinki + GeoPoint{0, .01}}, {2, kHelsinki + GeoPoint{.01, .01}}};
-  const double metres = Metres(way);
-  Laid live(
-      std::make_unique<Track>(Gpx(Point(way[0].place, kMorning) + Point(way[1].place, kMorning + 1000))),
-      kHomeTown);
-  live.At(0);
-  for (Fix& fix : way) fix.place = Laid::Move(fix.place, kHelsinki, kHomeTown);
-  EXPECT_EQ(live.At(1000)->place, way[1].place);
-  EXPECT_EQ(way[0].place, kHomeTown);
-  EXPECT_NEAR(Metres(way), metres, metres * .002);
-  EXPECT_NEAR(way[1].place.latitude, kHomeTown.latitude, 1e-9);
-}
-
 }  // namespace
 }  // namespace engine

@@ -121,6 +121,36 @@ TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
   EXPECT_GE(TakeTold(), 100);
 }
 
+// The player is asked whether it counts. Meanwhile, the game may be killed.
+TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
+  const auto tell = [this] {
+    map.keptWalk->Tell();
+    Wait(kPause);
+    return TakeTold();
+  };
+  tell();
+  engine::Location& location = *client.services.location;
+  const auto isWithin = [](const engine::GeoPoint& place) { return place.latitude < 35; };
+  location.SetArea({isWithin, isWithin});
+  Walk(60);
+  location.abroad().isRefused = true;
+  Walk(60);
+  EXPECT_THAT(Files(), IsEmpty());
+
+  location.abroad().isRefused = false;
+  Walk(60);
+  EXPECT_EQ(tell(), 0);
+  StartAnew();
+  Walk(60);
+  location.WalkOnFrom(engine::kHomeTown);
+  Walk(3);
+  Wait(kPause);
+  ASSERT_THAT(walks, Not(IsEmpty()));
+  EXPECT_THAT(walks[0], Each(testing::Field(&KeptWalk::Points::value_type::lat,
+                                            testing::DoubleNear(engine::kHomeTown.latitude, .002))));
+  EXPECT_NEAR(double(TakeTold()), 40, 3);
+}
+
 // Of a file. While it is sent, another one with a part of the same walk comes.
 TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   const auto longer = Recorded(900);

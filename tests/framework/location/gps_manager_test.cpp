@@ -104,12 +104,28 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
   };
   for (const auto& c : cases) {
     Player player(c.track);
-    player.gps.playingArea = {[](const GeoPoint& place) { return place.longitude > 130; }, within};
+    player.gps.SetPlayingArea({[](const GeoPoint& place) { return place.longitude > 130; }, within});
     player.gps.SetPermission(true);
     player.Run(12);
     EXPECT_EQ(player.told, c.told) << c.name;
     EXPECT_THAT(player.initialized, ElementsAre(true)) << c.name;
     EXPECT_EQ(player.gps.location(), c.told.empty() ? kTown : c.told.back().location) << c.name;
+  }
+}
+
+// The device may know where it is before the game knows where it is played.
+TEST(GPSManager, NeverShowsAPlaceBeyondThePlayingArea) {
+  constexpr GeoPoint kAbroad{60.17, 24.94}, kWithin{35.552172, 139.774492};
+  const auto contains = [](const GeoPoint& place) { return place.longitude > 130; };
+  for (const bool isLaid : {false, true}) {
+    Player player({{0, kAbroad}});
+    player.gps.SetPermission(true);
+    player.Run(3);
+    if (isLaid) player.services.location->WalkOnFrom(kTown);
+    player.services.location->SetArea({contains, contains});
+    player.gps.SetPlayingArea({contains, kWithin});
+    EXPECT_EQ(player.gps.location(), isLaid ? kTown : kWithin);
+    EXPECT_EQ(player.gps.isAbroad(), !isLaid);
   }
 }
 

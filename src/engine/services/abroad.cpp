@@ -1,0 +1,145 @@
+#include "engine/services/abroad.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cinttypes>
+#include <cmath>
+#include <cstdio>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+#include <sstream>
+#include <utility>
+
+#include "engine/files/files.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kDirections = 24;
+
+GeoPoint Go(const GeoPoint& from, const glm::dvec2& way) {
+  const DegreeSize degree = DegreeAt(from.latitude);
+  return from + GeoPoint{way.y / degree.north, way.x / degree.east};
+}
+
+GeoPoint GoStraight(const GeoPoint& from, int direction, double metres) {
+  const double angle = glm::radians(360. * direction / kDirections);
+  return Go(from, metres * glm::dvec2(std::sin(angle), std::cos(angle)));
+}
+
+bool IsRide(const Fix& before, const Fix& now) {
+  constexpr double kFastestRun = 8;  // metres a second
+  const double seconds = static_cast<double>(std::max<std::int64_t>(0, now.time - before.time)) / 1000;
+  return before.time != 0 && glm::length(Way(before.place, now.place)) > kFastestRun * seconds;
+}
+
+// Earlier files had a line for each day, which began while everybody sleeps, wherever that was.
+std::int64_t BeginOfDay(std::int64_t day, double longitude) {
+  constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;
+  return day * kDay + 4 * kHour - std::llround(longitude / 360 * kDay);
+}
+
+}  // namespace
+
+Abroad::Abroad(std::filesystem::path file) : file_(std::move(file)) {
+  constexpr std::int64_t kMostDays = 1'000'000;
+  std::istringstream lines(ReadFile(file_).value_or(""));
+  for (std::string line; std::getline(lines, line);) {
+    Piece piece;
+    const int read =
+        std::sscanf(line.c_str(), "%" SCNd64 " %lf %lf %lf %lf %lf", &piece.since, &piece.begin.latitude,
+                    &piece.begin.longitude, &piece.start.latitude, &piece.start.longitude, &piece.reach);
+    const bool isDay = piece.since < kMostDays;
+    if (read < (isDay ? 5 : 6)) continue;  // cut short
+    if (isDay) piece.since = BeginOfDay(piece.since, piece.begin.longitude);
+    pieces_.push_back(piece);
+  }
+}
+
+GeoPoint Abroad::Piece::Move(const GeoPoint& place) const { return Go(start, Way(begin, place)); }
+
+bool Abroad::Lay(Fix& fix, Walk& walk) {
+  if (!area) return false;
+  const Fix seen = fix;
+  if (IsOutside(fix.place)) {
+    if (walk.start) Begin(fix, *std::exchange(walk.start, std::nullopt));
+    if (pieces_.empty()) return false;
+    fix.place = fix.time == walk.seen.time ? walk.place : Find(fix, walk);
+  }
+  walk.seen = seen;
+  walk.place = fix.place;
+  return true;
+}
+
+// What was walked before the player has chosen any start lies as if it had been after that.
+const Abroad::Piece& Abroad::FirstOf(std::int64_t time) const {
+  return *std::ranges::max_element(
+      pieces_, {}, [time](const Piece& piece) { return piece.since <= time ? piece.since : -piece.since; });
+}
+
+// Whoever says the same again goes on.
+void Abroad::Begin(const Fix& fix, const GeoPoint& start) {
+  if (IsOutside(start)) return;
+  if (isKnown()) {
+    const Piece& first = FirstOf(fix.time);
+    if (fix.time <= first.since || glm::length(Way(first.start, start)) < 1) return;
+  }
+  Add(fix.time, fix.place, start);
+}
+
+// The oldest piece counts: a later one changes nothing. Who rides beyond all of them stands until the next
+// walk.
+GeoPoint Abroad::Find(const Fix& fix, const Walk& walk) {
+  constexpr double kNear = 50'000;  // metres
+  const std::int64_t since = FirstOf(fix.time).since;
+  const Piece* nearest = nullptr;
+  double least = kNear;
+  for (const Piece& piece : pieces_) {
+    if (piece.since != since) continue;
+    const double metres = glm::length(Way(piece.begin, fix.place));
+    if (metres < piece.reach) return piece.Move(fix.place);
+    if (metres >= least) continue;
+    nearest = &piece;
+    least = metres;
+  }
+  if (IsRide(walk.seen, fix)) return walk.place;
+  auto start = FindRoom(nearest != nullptr ? nearest->Move(fix.place) : walk.place);
+  if (!start) start = FindRoom(walk.place);
+  Add(since, fix.place, start.value_or(kHomeTown));
+  return pieces_.back().start;
+}
+
+void Abroad::Add(std::int64_t since, const GeoPoint& begin, const GeoPoint& start) {
+  pieces_.push_back({since, begin, start, std::max(RoomAt(start), kLeast)});
+  AppendToFile(file_, fmt::format("\n{} {:.7f} {:.7f} {:.7f} {:.7f} {}\n", since, begin.latitude,
+                                  begin.longitude, start.latitude, start.longitude, pieces_.back().reach));
+}
+
+// How far there is land on all sides; 0 at a shore.
+double Abroad::RoomAt(const GeoPoint& place) const {
+  constexpr double kMost = 16'000;
+  double room = 0;
+  for (double ring = kLeast; ring <= kMost; ring *= 2) {
+    for (int direction = 0; direction < kDirections; ++direction)
+      if (!area->isLand(GoStraight(place, direction, ring))) return room;
+    room = ring;
+  }
+  return room;
+}
+
+// The place itself, if one can walk on from there; else one inland. None far out in the sea.
+std::optional<GeoPoint> Abroad::FindRoom(const GeoPoint& place) const {
+  constexpr double kFarthest = 16'000;
+  if (RoomAt(place) > 0) return place;
+  for (double metres = kFarthest; metres > kLeast; metres /= 2) {
+    for (int direction = 0; direction < kDirections; ++direction) {
+      const GeoPoint inland = GoStraight(place, direction, metres);
+      if (RoomAt(inland) >= metres / 2) return inland;
+    }
+  }
+  return std::nullopt;
+}
+
+}  // namespace engine

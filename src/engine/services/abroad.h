@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "engine/services/fixes.h"
+
+namespace engine {
+
+// Lays what is walked outside of the area where the app is used into it. A place abroad lies in one place
+// here for good, whoever tells of it and whenever, and its neighbours beside it: so each moment has one
+// place.
+//
+// The way makes the pieces of this map as it goes on. A new one lies beside its neighbour; where that would
+// be in the sea, inland from there; and after a journey, where the way had ended before.
+class Abroad {
+ public:
+  struct Area {
+    std::function<bool(const GeoPoint&)> reaches;  // who is there stays there
+    std::function<bool(const GeoPoint&)> isLand;
+  };
+  // Of one teller: this device, or a file.
+  struct Walk {
+    GeoPoint place;                   // in the area: where it goes on from
+    std::optional<GeoPoint> start{};  // where the player wants it to lie from its next fix abroad on
+    Fix seen{};                       // the last one, as it was
+  };
+
+  explicit Abroad(std::filesystem::path file);
+
+  std::optional<Area> area;  // none as long as nobody knows
+  bool isRefused = false;    // the player doesn't want to walk on here, this time
+
+  bool IsOutside(const GeoPoint& place) const { return area && !area->reaches(place); }
+  // The player has agreed once: from then on, nothing stays outside.
+  bool isKnown() const { return !pieces_.empty(); }
+  // False where a fix stays as it is, as nobody knows yet where it should lie.
+  bool Lay(Fix& fix, Walk& walk);
+
+ private:
+  struct Piece {
+    std::int64_t since = 0;  // Unix milliseconds: when the player has chosen a start. Older walks stay
+    GeoPoint begin, start;   // its middle, as it is and as it lies
+    double reach = kLeast;   // metres
+
+    GeoPoint Move(const GeoPoint& place) const;
+  };
+  static constexpr double kLeast = 1000;
+
+  const Piece& FirstOf(std::int64_t time) const;
+  void Begin(const Fix& fix, const GeoPoint& start);
+  GeoPoint Find(const Fix& fix, const Walk& walk);
+  void Add(std::int64_t since, const GeoPoint& begin, const GeoPoint& start);
+  double RoomAt(const GeoPoint& place) const;
+  std::optional<GeoPoint> FindRoom(const GeoPoint& place) const;
+
+  std::filesystem::path file_;
+  std::vector<Piece> pieces_;  // the oldest first
+};
+
+}  // namespace engine
