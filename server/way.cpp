@@ -50,8 +50,9 @@ constexpr double kPacing = .6;        // m/s  … and hardly moves              
 constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
 constexpr double kMoment = 12;        // s    in less, errors look like rides  red lights
 constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
-constexpr double kLeap = 1.5;         //      times the fastest run: a step   switched on elsewhere
 constexpr double kLasting = 120;      // s    … for so long                    400 m in 70 s
+constexpr double kLeap = 1.5;         //      times the fastest run, and …     switched on elsewhere
+constexpr double kAlone = 3;          //      … times the steps beside it      a car, one every 20 s
 constexpr double kSlowest = .2;       // m/s  of all walks                     at home, one a minute
 constexpr double kBrief = 300;        // s    later, a ride may be over        a run without a signal
 constexpr double kHike = 2;           // m/s  that somebody keeps up then      a bus without a signal
@@ -296,7 +297,11 @@ class Follower {
 
   void Follow(const std::vector<Position>& positions) {
     for (size_t first = 0, end = 0; first < positions.size(); first = end) {
-      for (++end; end < positions.size() && positions[end].time - positions[end - 1].time < kPause;) ++end;
+      if (IsLeap(positions, first)) last_.reset();
+      const auto goesOn = [&](size_t i) {
+        return positions[i].time - positions[i - 1].time < kPause && !IsLeap(positions, i);
+      };
+      for (++end; end < positions.size() && goesOn(end);) ++end;
       const auto interval = [&](size_t i) {  // before the position
         return i > 0 && i < positions.size() ? positions[i].time - positions[i - 1].time : 0;
       };
@@ -316,6 +321,18 @@ class Follower {
   std::vector<Leg> legs;
 
  private:
+  // A receiver that is switched on, or a file, begins where the last way ended. There is no way from there to
+  // the next position: no vehicle is fast for one step alone.
+  bool IsLeap(const std::vector<Position>& positions, size_t i) const {
+    if (i == 0 || i + 1 >= positions.size()) return false;
+    const auto seconds = [&](size_t step) { return positions[step].time - positions[step - 1].time; };
+    const auto speed = [&](size_t step) {
+      return step > 0 ? Metres(positions[step - 1], positions[step]) / seconds(step) : 0;
+    };
+    return seconds(i) < kPause && speed(i) * seconds(i) > kApart && speed(i) > kLeap * fastestRun_ &&
+           speed(i) > kAlone * std::max(speed(i - 1), speed(i + 1));
+  }
+
   void AddLeg(Leg leg, const Position& from, const Position& to) {
     leg.began = int64_t(from.time);
     leg.ended = int64_t(to.time);

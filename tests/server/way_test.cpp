@@ -269,6 +269,45 @@ TEST_F(Way, CountsWithWhatWasPaidForThen) {
   EXPECT_EQ(reached[2], reached[0]);
 }
 
+// A receiver that is switched on tells of the last place that it knows, and so does a file.
+TEST_F(Way, AfterALeapCountsInFull) {
+  const struct {
+    const char* way;
+    int old;  // positions from elsewhere, one a second
+    double metres;
+  } cases[] = {{"walk", 1, 150},
+               {"walk", 60, 400},
+               {"walk, 10 m off", 10, 10'000},
+               {"walk, one every 10 s", 1, 400},
+               {"walk, one every 30 s", 1, 800},
+               {"run, 5.2 m/s", 1, 400}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(fmt::format("{}, {} m after {} positions", c.way, c.metres, c.old));
+    ways::Way way = ways::Named(c.way);
+    way.seconds = 570;
+    const auto walked = [&](unsigned seed, int old) {
+      const auto positions = way.Positions(seed);
+      json points = json::array();
+      const auto add = [&](int second, double lat, double lng) {
+        points.push_back(
+            {{"lat", lat}, {"lng", lng}, {"timestamp", (call.now + second) * 1000}, {"radius", 20}});
+      };
+      for (int second = -old; second < 0; ++second)
+        add(second, positions[0].lat + c.metres / 111'195, positions[0].lng);
+      for (const auto& [second, lat, lng] : positions) add(second, lat, lng);
+      const int64_t before = metres();
+      call.now += kHour;
+      TellAll(points);
+      call.now += kDay;
+      return double(metres() - before);
+    };
+    for (unsigned seed = 0; seed < 3; ++seed) {
+      const double usual = walked(seed, 0);
+      EXPECT_NEAR(walked(seed, c.old), usual, usual * .03 + 10);
+    }
+  }
+}
+
 // By an empty battery, say, or by another system on the same machine.
 TEST_F(Way, AfterAnHourOfAWrongClockCountsInFull) {
   for (const int64_t wrong : {365 * kDay, kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
