@@ -14,8 +14,8 @@ Player& Call::player() {
     loaded = json::parse(row.Text(0)).get<Player>();
     for (Efficacy& each : loaded->efficacies) {
       if (each.applied <= now) continue;
-      each.early = std::min(each.early, now);
-      if (!each.runs(now)) each.applied = each.early;  // it is over, also when the other clock's time comes
+      if (each.end() > loaded->latest) each.early = std::min(each.early, now);  // else it was over before
+      if (now - each.early >= each.duration) each.applied = each.early;  // is over when its time comes, too
     }
   }
   return *loaded;

@@ -671,6 +671,31 @@ TEST(GameServer, WhatWasPaidForOutlastsAWrongClock) {
   }
 }
 
+TEST(GameServer, AnExtraThatHasRunOutIsOverWhateverTheClockTells) {
+  using namespace std::chrono_literals;
+  std::atomic<std::chrono::minutes> time{};
+  GameServer server({.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [&] {
+                       return std::chrono::system_clock::now() + time.load();
+                     }});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Yui");
+  const auto running = [&](std::chrono::minutes now) {
+    time = now;
+    client.Send("POST", "/my/speeds", "", "");
+    return client.Get("/my/player").data()["fieldEfficacies"].size();
+  };
+  EXPECT_EQ(running(72h), 0) << "by a clock that is ahead";
+  for (const auto now : {0h, 2h, 4h}) {
+    EXPECT_EQ(running(now), 0);
+    client.Send("POST", "/debug/addItem", R"({"id":500001001,"count":1})", "count=1&id=500001001");
+    client.Send("POST", "/my/inventory/500001001/use", "", "");
+    EXPECT_EQ(running(now + 59min), 1);
+  }
+  for (const std::chrono::minutes now : {360min, 4330min, -6'000'000min, 4330min})
+    EXPECT_EQ(running(now), 0) << now.count();
+}
+
 TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
   PlayerClient client(server.port());
