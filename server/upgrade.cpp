@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <limits>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -12,27 +14,38 @@ namespace server {
 
 namespace {
 
-int64_t OnLadder(int64_t experience) {
-  // What a rank took, and what it takes. In between, one is as far on the way as before.
+// What a rank took, and what it takes. In between, one is as far on the way as before.
+using Ranks = std::span<const std::pair<int64_t, int64_t>>;
+
+int64_t Moved(Ranks ranks, int64_t experience) {
+  const auto next =
+      std::ranges::upper_bound(ranks, experience, {}, [](const auto& rank) { return rank.first; });
+  const auto& [from, to] = next[-1];
+  if (next == ranks.end()) return experience - from + to;
+  return to + (experience - from) * (next->second - to) / (next->first - from);
+}
+
+// All players keep their rank, and their way to the next one.
+void MovePlayers(Store& store, Ranks ranks, int64_t most = std::numeric_limits<int64_t>::max()) {
+  std::vector<std::pair<std::string, int64_t>> players;
+  auto row =
+      store.Query("SELECT id, json_extract(record, '$.experience') FROM players WHERE json_valid(record)");
+  while (row.Next()) players.emplace_back(row.Text(0), std::min(most, Moved(ranks, row.Number(1))));
+  for (const auto& [id, experience] : players)
+    store.Run("UPDATE players SET record = json_set(record, '$.experience', ?) WHERE id = ?", experience, id);
+}
+
+void MoveToLongerLadder(Store& store) {
   constexpr std::pair<int64_t, int64_t> kRanks[] = {
       {0, 0},        {650, 650},    {1350, 9000},  {2300, 14000},  {3600, 19500},
       {5200, 26000}, {7200, 33000}, {9700, 42000}, {12700, 52700}, {2'303'100, 2'343'100}};
   constexpr int64_t kNewRank = 2'558'100;  // above the one that was the last: it is still to be reached
-  const auto next =
-      std::ranges::upper_bound(kRanks, experience, {}, [](const auto& rank) { return rank.first; });
-  const auto& [from, to] = next[-1];
-  if (next == std::end(kRanks)) return std::min(experience - from + to, kNewRank - 1);
-  return to + (experience - from) * (next->second - to) / (next->first - from);
+  MovePlayers(store, kRanks, kNewRank - 1);
 }
 
-// Ranks once took less experience: all players keep theirs, and their way to the next one.
-void MoveToLadder(Store& store) {
-  std::vector<std::pair<std::string, int64_t>> players;
-  auto row =
-      store.Query("SELECT id, json_extract(record, '$.experience') FROM players WHERE json_valid(record)");
-  while (row.Next()) players.emplace_back(row.Text(0), OnLadder(row.Number(1)));
-  for (const auto& [id, experience] : players)
-    store.Run("UPDATE players SET record = json_set(record, '$.experience', ?) WHERE id = ?", experience, id);
+void MoveToEarlierRank4(Store& store) {
+  constexpr std::pair<int64_t, int64_t> kRanks[] = {{0, 0}, {650, 650}, {9000, 4000}};
+  MovePlayers(store, kRanks);
 }
 
 void DropWhatNobodyReads(Store& store) {
@@ -41,7 +54,7 @@ void DropWhatNobodyReads(Store& store) {
 }
 
 // A world has taken the first of them, and remembers how many. New ones follow at the end.
-constexpr void (*kSteps[])(Store&) = {MoveToLadder, DropWhatNobodyReads};
+constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEarlierRank4};
 
 }  // namespace
 

@@ -51,11 +51,11 @@ TEST(Upgrade, LeavesPlayersTheirRankAndTheirWayToTheNext) {
 
 TEST(Upgrade, GoesOnAfterTheStepsThatAWorldHasTaken) {
   Store store("");
-  store.Run("INSERT INTO players(id, record) VALUES('ren', json_object('experience', 1350))");
+  store.Run("INSERT INTO players(id, record) VALUES('ren', json_object('experience', 9000))");
   store.Run("INSERT INTO things VALUES('', 'ladder', '', 'true')");
   for (int start = 0; start < 2; ++start) {
     Upgrade(store);
-    EXPECT_EQ(ExperienceOf(store, "ren"), 1350);
+    EXPECT_EQ(ExperienceOf(store, "ren"), 4000);
   }
 }
 
