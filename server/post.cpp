@@ -8,7 +8,6 @@
 
 #include "engine/random/random.h"
 #include "server/bag.h"
-#include "server/town/chance.h"
 
 namespace server {
 
@@ -160,7 +159,7 @@ void Welcome(Call& call) {
 }
 
 void GreetOnNewDay(Call& call) {
-  constexpr int kStones = 10, kStonesInstead = 3, kDays = 7;
+  constexpr int kStones = 3, kStonesOfWeek = 10, kDays = 7;
   Player& player = call.player();
   const int64_t today = DayOf(call.now), before = std::exchange(player.greeted_on, today);
   if (before == today) return;
@@ -168,20 +167,17 @@ void GreetOnNewDay(Call& call) {
   const int64_t day = ++player.counters[kLogins];
   if (day % kDays == 0) {
     const town::Text why{fmt::format("{}日遊んだ記念に", day), fmt::format("For playing on {} days", day)};
-    SendPresent(call, why, {.stones = kStones}, kDays);
+    SendPresent(call, why, {.stones = kStonesOfWeek}, kDays);
     const std::vector<int> rare = RareThings(call);
     if (!rare.empty())
       SendPresent(call, why, {.item = rare[size_t(day / kDays) % rare.size()], .count = 1}, kDays);
     return;
   }
-  std::vector<int> pieces;
+  std::vector<Gift> gifts{{.stones = kStones}};
   for (const auto& item : call.tables.goods) {
-    if (IsPiece(item) && RoomFor(call, item) > 0) pieces.push_back(item.id);
+    if (IsPiece(item) && RoomFor(call, item) > 0) gifts.push_back({.item = item.id, .count = 1});
   }
-  Gift gift{.stones = kStonesInstead};  // for those whose item box is full
-  if (!pieces.empty())
-    gift = {.item = pieces[town::Mix(call.now / kDay, day, 810) % pieces.size()], .count = 1};
-  SendPresent(call, {"お散歩のおともに", "For your walk"}, gift, kDays);
+  SendPresent(call, {"お散歩のおともに", "For your walk"}, gifts[size_t(day) % gifts.size()], kDays);
 }
 
 namespace {

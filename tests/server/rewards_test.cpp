@@ -175,6 +175,17 @@ TEST_F(Rewards, TheHarvestIsCountedFromMidnight) {
   EXPECT_EQ(HarvestRecord(call), json({{"updated", call.now}, {"earned", 0}}));
 }
 
+TEST_F(Rewards, TheGiftsOfTheDayComeInTurn) {
+  const auto gift = [&] {
+    call.now += kDay;
+    Login();
+    const json present = Presents(call).at(0);
+    return present["item"].dump() + present["freeWalkStoneCount"].dump();
+  };
+  std::string last;
+  for (int day = 0; day < 20; ++day) EXPECT_NE(std::exchange(last, gift()), last);
+}
+
 TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
   std::set<int> had, all;
   for (int day = 0; day < 70; ++day, call.now += kDay) {
@@ -755,9 +766,10 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
     Login();
     const json letters = Ask(kPlayerRoutes, "/my/resumes")["messageBoxes"];
     if (letters.empty()) return std::string();
-    const json gift = Presents(call).at(0)["item"];
-    EXPECT_THAT(letters[0]["description"].get<std::string>(),
-                testing::HasSubstr(tables.NameOf(*tables.Item(gift["id"])).ja + "×" + gift["count"].dump()));
+    const json present = Presents(call).at(0), &item = present["item"];
+    const std::string gift = item.is_null() ? "あゆみ石×" + present["freeWalkStoneCount"].dump()
+                                            : tables.NameOf(*tables.Item(item["id"])).ja + "×1";
+    EXPECT_THAT(letters[0]["description"].get<std::string>(), testing::HasSubstr(gift));
     return letters[0]["title"].get<std::string>();
   };
   EXPECT_EQ(told(), "") << "the first day has its own";
