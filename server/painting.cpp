@@ -207,11 +207,10 @@ void Painting::Tap(BlockState& state, json& result) {
 void Painting::Harvest(BlockState& state, json& result) {
   constexpr int kExperience = 10;
   Player& player = call_.player();
-  if (DayOf(player.last_harvest) != DayOf(call_.now)) player.harvested_stones = 0;
   const int64_t stones =
       Yield(town::Mix(call_.now, state.fixture, player.counters[kPaints] + blocks_.size()));
-  state.harvested = player.last_harvest = call_.now;
-  player.harvested_stones += stones;
+  state.harvested = call_.now;
+  call_.Put(kinds::kHarvest, std::to_string(DayOf(call_.now)), HarvestOfToday(call_) + stones);
   player.free_stones += stones;
   player.counters[kStonesEarned] += stones;
   harvestedStones_ += stones;
@@ -228,7 +227,7 @@ int64_t Painting::Yield(uint64_t draw) {
                           row.dropStones5};
     const size_t drop = framework::RandomPickup::GetRandomIndex(rates, town::ShareOf(draw));
     if (drop == std::size(stones)) return 0;
-    return std::clamp<int64_t>(row.maxStones - call_.player().harvested_stones, 0, stones[drop]);
+    return std::clamp<int64_t>(row.maxStones - HarvestOfToday(call_), 0, stones[drop]);
   }
   return 0;
 }

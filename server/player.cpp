@@ -147,12 +147,11 @@ json BadgeRecord(Call& call) {
 
 json PointsRecord(Call& call) { return {{"qmp", PointsOf(call)}, {"updated", LastRecovery(call)}}; }
 
-// What the player has harvested today, from midnight on.
-json HarvestRecord(Call& call) {
-  const Player& player = call.player();
-  if (DayOf(player.last_harvest) != DayOf(call.now)) return {{"updated", call.now}, {"earned", 0}};
-  return {{"updated", player.last_harvest}, {"earned", player.harvested_stones}};
+int64_t HarvestOfToday(Call& call) {
+  return call.Find(kinds::kHarvest, std::to_string(DayOf(call.now))).value_or(json(0)).get<int64_t>();
 }
+
+json HarvestRecord(Call& call) { return {{"updated", call.now}, {"earned", HarvestOfToday(call)}}; }
 
 json PlayerRecord(Call& call) {
   const Player& player = call.player();

@@ -54,7 +54,7 @@ struct Player {
   int64_t paid_stones = 0, free_stones = 0, gold = 0;
   int64_t points = 0, points_at = 0;  // walking points at a time; they grow by themselves
   int64_t largest_block = 0, area = 0, distance = 0;
-  int64_t last_wow = 0, last_harvest = 0, harvested_stones = 0;
+  int64_t last_wow = 0;
   int64_t notes_left = 10, inventory = 100;
   int64_t untold_metres = 0, untold_points = 0;  // that walking has brought since the last report
   std::set<int64_t> unsettled;                   // days of which more may be told
@@ -72,10 +72,9 @@ struct Player {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration, early)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
                                                 gold, points, points_at, largest_block, area, distance,
-                                                last_wow, last_harvest, harvested_stones, notes_left,
-                                                inventory, untold_metres, untold_points, unsettled,
-                                                greeted_on, latest, prepaid_paints, appeals, efficacies,
-                                                counters, spots, starts, achieved)
+                                                last_wow, notes_left, inventory, untold_metres, untold_points,
+                                                unsettled, greeted_on, latest, prepaid_paints, appeals,
+                                                efficacies, counters, spots, starts, achieved)
 
 // Walking points now, and spending them; false when there are too few.
 int64_t PointsOf(Call& call);
@@ -87,6 +86,9 @@ void SpendStones(Call& call, int64_t stones);
 
 // Returns the walk stones that new ranks brought.
 int64_t AddExperience(Call& call, int64_t experience);
+
+// The walk stones that fields have brought since midnight.
+int64_t HarvestOfToday(Call& call);
 
 // Timed effects, by the rows of the master data: one of a kind at a time. An effect that is paid for while
 // another runs makes that last longer.

@@ -163,7 +163,13 @@ void GreetOnNewDay(Call& call) {
   Player& player = call.player();
   const int64_t today = DayOf(call.now), before = std::exchange(player.greeted_on, today);
   if (before == today) return;
-  if (before != 0) call.Put(kinds::kReturn, "days", today - before);
+  call.Put(kinds::kGreeted, std::to_string(before), before);
+  int64_t last = 0;
+  for (const json& day : call.All(kinds::kGreeted)) {
+    if (day == today) return;  // the clock goes to and fro
+    if (day < today) last = std::max(last, day.get<int64_t>());
+  }
+  if (last != 0) call.Put(kinds::kReturn, "days", today - last);
   const int64_t day = ++player.counters[kLogins];
   if (day % kDays == 0) {
     const town::Text why{fmt::format("{}日遊んだ記念に", day), fmt::format("For playing on {} days", day)};

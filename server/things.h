@@ -13,6 +13,8 @@ inline constexpr Kind kAchievement{"achievement"};  // when its reward was taken
 inline constexpr Kind kChange{"change"};            // after how many sign-ins something was changed last
 inline constexpr Kind kCheckin{"checkin"};
 inline constexpr Kind kEarlier{"earlier"};           // what was taken over from the earlier app
+inline constexpr Kind kGreeted{"greeted"};           // the days before the last one that was counted
+inline constexpr Kind kHarvest{"harvest"};           // how many walk stones a day has brought
 inline constexpr Kind kImage{"image"};               // the only one that isn't JSON
 inline constexpr Kind kItem{"item"};                 // how many the bag holds
 inline constexpr Kind kItemProduct{"item-product"};  // how often it was bought
@@ -27,9 +29,9 @@ inline constexpr Kind kReserved{"reserved"};           // when a block was walke
 inline constexpr Kind kReservedRide{"reserved-ride"};  // the same for one that was passed on a ride
 inline constexpr Kind kReturn{"return"};               // "days": since the player was here before
 inline constexpr Kind kSignIn{"sign-in"};
-inline constexpr Kind kSteps{"ladder"};  // the world's: how many of Upgrade it has taken
-inline constexpr Kind kStonePurchases{"stone-purchases"};
-inline constexpr Kind kWhole{"whole"};  // regions of which the player was told
+inline constexpr Kind kSteps{"ladder"};                    // the world's: how many of Upgrade it has taken
+inline constexpr Kind kStonePurchases{"stone-purchases"};  // how many of a product in a period
+inline constexpr Kind kWhole{"whole"};                     // regions of which the player was told
 
 }  // namespace kinds
 

@@ -53,8 +53,16 @@ void DropWhatNobodyReads(Store& store) {
   store.Run("DELETE FROM things WHERE player = '' AND kind IN ('clock', 'whole')");
 }
 
+void KeepPurchasesOfEachPeriod(Store& store) {
+  store.Run(
+      "UPDATE things SET id = id || ' ' || (record ->> '$.period'), record = record ->> '$.count' WHERE kind "
+      "= ?",
+      kinds::kStonePurchases.name);
+}
+
 // A world has taken the first of them, and remembers how many. New ones follow at the end.
-constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEarlierRank4};
+constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEarlierRank4,
+                                      KeepPurchasesOfEachPeriod};
 
 }  // namespace
 

@@ -21,8 +21,8 @@ int64_t Bought(Call& call, int id) {
 
 // How often the player has bought a product for money, as far as its limit counts that at a time.
 struct StonePurchases {
-  int64_t count = 0, period = 0;
-  bool isOver = false;  // there have been purchases in a later period
+  std::string id;  // of the product in its period
+  int64_t count = 0;
 };
 
 StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row, int64_t time) {
@@ -34,9 +34,8 @@ StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row, int
     period = (today - (std::chrono::weekday(today) - std::chrono::Monday)).time_since_epoch().count();
   if (row.saleType == int(rows::SaleType::LimitCountInMonth))
     period = int(date.year()) * 12 + unsigned(date.month());
-  const auto record = call.Find(kinds::kStonePurchases, std::to_string(row.id));
-  const int64_t last = record ? record->at("period").get<int64_t>() : period;
-  return {record && last == period ? record->at("count").get<int64_t>() : 0, period, last > period};
+  const std::string id = std::to_string(row.id) + ' ' + std::to_string(period);
+  return {id, call.Find(kinds::kStonePurchases, id).value_or(json(0)).get<int64_t>()};
 }
 
 json StoneProducts(Call& call) {
@@ -114,13 +113,12 @@ struct Delivery {
 Delivery CreditPayment(Call& call, const std::string& product, const Payment& payment) {
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
-    const auto [count, period, isOver] = PurchasesOf(call, row, payment.time);
+    const auto [id, count] = PurchasesOf(call, row, payment.time);
     RefuseBeyondLimit(row, count + 1);
     Delivery delivery;
     delivery.results = Deliver(call, row, delivery.earned);
     call.Put(kinds::kPayment, payment.id, delivery.results);
-    if (!isOver)
-      call.Put(kinds::kStonePurchases, std::to_string(row.id), {{"count", count + 1}, {"period", period}});
+    call.Put(kinds::kStonePurchases, id, count + 1);
     return delivery;
   }
   throw Refusal{400, NetworkError::BAD_REQUEST, {"この商品は販売していません。", "This is not on sale."}};

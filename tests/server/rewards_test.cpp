@@ -168,11 +168,49 @@ TEST_F(Rewards, WhoWalksPastMidnightIsGreetedTheNextDayToo) {
 }
 
 TEST_F(Rewards, TheHarvestIsCountedFromMidnight) {
-  call.player().last_harvest = call.now;
-  call.player().harvested_stones = 12;
+  call.Put(kinds::kHarvest, std::to_string(DayOf(call.now)), 12);
   EXPECT_EQ(HarvestRecord(call), json({{"updated", call.now}, {"earned", 12}}));
   call.now += kHour;
   EXPECT_EQ(HarvestRecord(call), json({{"updated", call.now}, {"earned", 0}}));
+}
+
+// Somebody who looks for gain sets the clock to and fro.
+TEST_F(Rewards, EachDayBringsWhatItBringsOnce) {
+  constexpr char kOfWeek[] = "walkmap.week";
+  const int field = tables.Fixture(rows::BlockFixtureType::HarvestField, 1);
+  const std::vector<std::string> fields = town.BlocksTouched(kTokyo, 300);
+  const auto harvest = [&] {
+    for (const std::string& id : fields)
+      store.Run("INSERT OR REPLACE INTO blocks VALUES('aoi', ?, ?, ?, ?, 0)", id, BlockState::kPainted, field,
+                call.now);
+    Ask(kBlockRoutes, "/my/states/tap", {{"blockIds", fields}});
+    return HarvestRecord(call)["earned"].get<int64_t>();
+  };
+  int payments = 0;
+  const auto buy = [&] {
+    const json receipt{{"productId", kOfWeek}, {"transactionId", std::to_string(++payments)}};
+    Ask(kShopRoutes, "/my/walkStonesShop", {{"id", kOfWeek}, {"receipt", receipt.dump()}}, "POST");
+  };
+  const int64_t today = call.now, ahead = today + 7 * kDay;
+  for (const int64_t time : {today, ahead}) {
+    call.now = time;
+    Login();
+    EXPECT_EQ(harvest(), 30);
+    EXPECT_NO_THROW(buy());
+  }
+  const int64_t stones = call.player().free_stones;
+  for (const int64_t time : {today, ahead, today}) {
+    call.now = time;
+    Login();
+    EXPECT_EQ(harvest(), 30);
+    EXPECT_THROW(buy(), Refusal);
+  }
+  EXPECT_EQ(Presents(call).size(), 2);
+  EXPECT_EQ(call.player().free_stones, stones);
+  call.now = today + kDay;
+  Login();
+  EXPECT_EQ(Presents(call).size(), 3) << "nobody waits for what a wrong clock has told";
+  EXPECT_EQ(HarvestRecord(call)["earned"], 0);
 }
 
 TEST_F(Rewards, TheGiftsOfTheDayComeInTurn) {

@@ -59,5 +59,14 @@ TEST(Upgrade, GoesOnAfterTheStepsThatAWorldHasTaken) {
   }
 }
 
+TEST(Upgrade, WhatCouldBeBoughtOnceStaysBought) {
+  Store store("");
+  store.Run("INSERT INTO things VALUES('ren', 'stone-purchases', '1', '{\"count\":1,\"period\":0}')");
+  Upgrade(store);
+  auto row = store.Query("SELECT record FROM things WHERE player = 'ren' AND id = '1 0'");
+  ASSERT_TRUE(row.Next());
+  EXPECT_EQ(row.Text(0), "1");
+}
+
 }  // namespace
 }  // namespace server

@@ -83,9 +83,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
 // Bought on another device, while the page is open.
 TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   customer.Enter(screens::WalkStoneShop());
-  ChangeOnServer([](server::Call& call) {
-    call.Put(server::kinds::kStonePurchases, "1", {{"count", 1}, {"period", 0}});
-  });
+  ChangeOnServer([](server::Call& call) { call.Put(server::kinds::kStonePurchases, "1 0", 1); });
   customer.Offer("はじめての一歩パック").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("この商品の販売は終わりました"));
   EXPECT_TRUE(customer.Offer("今週のお散歩パック").interactable()) << "is there instead";
