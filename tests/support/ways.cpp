@@ -172,6 +172,11 @@ std::vector<Way> MakeAll() {
        .place = [](double t) { return River(3 * t); },
        .trembles = 1,
        .isSimplified = true},
+      {.name = "walk, switched on elsewhere",
+       .seconds = 600,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .wanders = 3,
+       .elsewhere = 5},
       {.name = "20 minutes at a desk, then 300 m",
        .seconds = 1500,
        .place = [](double t) { return Metres{std::clamp(1.3 * (t - 1200), 0.0, 300.0), 0}; },
@@ -274,7 +279,8 @@ std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) cons
     seen = {std::lerp(seen.east, error.east, follows), std::lerp(seen.north, error.north, follows)};
     if (isSimplified && second > 0 && second < seconds && !isCorner(second)) continue;
     if (second % every != 0 || (lost <= second && second <= found && lost != found)) continue;
-    const Metres there = place(second);
+    Metres there = place(second);
+    if (second < elsewhere) there.north -= 900;
     positions.push_back(
         {second, lat + (there.north + seen.north + own.north) / kDegree,
          lng + (there.east + seen.east + own.east) / kDegree / std::cos(lat * std::numbers::pi / 180)});

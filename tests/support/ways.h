@@ -32,6 +32,7 @@ struct Way {
   double follows = 1;         // the share of it that a receiver takes over within a second
   bool isSimplified = false;  // nothing is left of it but its ends and corners
   int lost = 0, found = 0;    // seconds without a signal in between
+  int elsewhere = 0;          // seconds in which the receiver still tells of the last place that it knows
 
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
