@@ -29,6 +29,11 @@ void Call::SavePlayer() {
 
 int64_t Call::LatestTime() { return std::max(now, player().latest); }
 
+int64_t Call::MadeAt() const {
+  constexpr int64_t kLongestWait = 7 * kDay;
+  return asked >= now - kLongestWait && asked <= now ? asked : now;
+}
+
 std::string Call::Param(std::string_view name) const {
   const std::vector<std::string> values = Params(name);
   return values.empty() ? "" : values[0];

@@ -42,7 +42,7 @@ class Call {
   std::string host{};
   bool english = false;         // what the player reads
   json events = json::array();  // game events that travel with the reply
-  int64_t asked = 0;            // when the player wanted it: a change may have waited since
+  int64_t asked = 0;            // when the player wanted it, as the client says
   std::string requestId{};      // the client's own, the same with each attempt
   std::optional<Player> loaded{};
 
@@ -57,6 +57,8 @@ class Call {
   // From when on things last that the player gets: else they would be over as soon as a clock that is behind
   // is put right.
   int64_t LatestTime();
+  // When the player wanted it: without a connection, some changes wait on the device.
+  int64_t MadeAt() const;
 
   const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
 

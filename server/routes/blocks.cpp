@@ -27,10 +27,10 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   if (std::ranges::none_of(ids, isDue)) return {};
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
-  const bool ready = call.Past(player.last_wow) + call.tables.Constant("WOW_RECOVER_TIME") <= call.now;
+  const int64_t recovered = call.Past(player.last_wow) + call.tables.Constant("WOW_RECOVER_TIME");
   int64_t spent = 0;
-  if (ready) {  // also when the player was about to pay
-    player.last_wow = call.now;
+  if (recovered <= call.now) {  // also when the player was about to pay
+    player.last_wow = std::max(recovered, call.MadeAt());
   } else if (!stones) {
     throw Refusal{400, NetworkError::BAD_REQUEST, {"まだ使えません。", "It isn't ready yet."}};
   } else {

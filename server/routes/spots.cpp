@@ -233,12 +233,6 @@ bool IsInReach(Call& call, const town::SpotFacts& spot) {
   return Length(way) < kCircle + CircleOf(call) + kGrace;
 }
 
-// Without a connection, a check-in waits on the device.
-int64_t MadeAt(const Call& call) {
-  constexpr int64_t kLongestWait = 7 * kDay;
-  return call.asked >= call.now - kLongestWait && call.asked <= call.now ? call.asked : call.now;
-}
-
 Reply CheckIn(Call& call) {
   const std::string id = call.body.at("spotId");
   const auto spot = call.town.FindSpot(id);
@@ -250,7 +244,7 @@ Reply CheckIn(Call& call) {
                   NetworkError::SPOTS_INVALID,
                   {"ここからはチェックインできません。", "You can't check in from here."}};
   Visits visits = VisitsOf(call, id);
-  const int64_t time = MadeAt(call);
+  const int64_t time = call.MadeAt();
   if (DayOf(call.Past(visits.last / 1000)) >= DayOf(time))
     throw Refusal{400,
                   NetworkError::SPOTS_RESTRICTED_BY_TIME,

@@ -874,6 +874,19 @@ TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {
   }
 }
 
+// It has waited for a connection.
+TEST_F(Rewards, WowIsReadyAsLongAfterTheTapAsEver) {
+  const int64_t recovery = tables.Constant("WOW_RECOVER_TIME");
+  const auto use = [&] { Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
+  call.asked = call.now - 10 * kHour;
+  use();
+  call.place.lat += .1;
+  call.now = call.asked + recovery - 1;
+  EXPECT_THROW(use(), Refusal);
+  ++call.now;
+  EXPECT_NO_THROW(use());
+}
+
 TEST_F(Rewards, WowVisitsAPaintedTownAndHarvestsItsRipeFields) {
   const auto use = [&] { return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
   call.player().experience = tables.ranks.back().rankExp;  // the circle stays as it is
