@@ -16,7 +16,7 @@ constexpr float kFadeStart = 1.75f, kRingEnd = 2;  // seconds
 constexpr float kNoRing = 3;
 
 constexpr int kOutlines[] = {0x6C4032, 0x70363C, 0x60382C, 0x602E34, 0x80645A, 0x765456, 0x765E56, 0x6A4A4E,
-                             0x543048, 0x422832, 0x543648, 0x362838, 0x8A4A2C, 0x9A4034, 0x7A3F5A, 0xB0697F};
+                             0x543048, 0x422832, 0x543648, 0x362838, 0x7C6242, 0x7A5238, 0x6E5A3C, 0xB0697F};
 
 const BlockMaterials& Materials() { return BlockResourceManager::instance()->materials(); }
 

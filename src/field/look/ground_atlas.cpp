@@ -141,9 +141,10 @@ vec3 Cabbage(vec2 p) {
 }
 
 vec3 Tea(vec2 p) {
-  const Spot s = Grid(p, 12);
-  const float hedge = Stripes(p.x + .012f * std::sin(p.y * glm::two_pi<float>() * 6), 4, .68f);
-  return glm::mix(Rgb(0xC7AE86), glm::mix(Rgb(0x5F9E62), Rgb(0x7BB574), Chance(s.cell)), hedge);
+  const float hedge = Stripes(p.x + .012f * std::sin(p.y * glm::two_pi<float>() * 6), 4, .72f);
+  const Spot s = Grid(p, 12, true);
+  const float shoot = Leaf(s.at, .5f + 2.1f * Chance(s.cell), .42f, .2f);
+  return glm::mix(Rgb(0xC7AE86), glm::mix(Rgb(0x5F9E62), Rgb(0x8CC47C), shoot), hedge);
 }
 
 vec3 Sunflower(vec2 p) {
@@ -178,9 +179,9 @@ vec3 CherryPetals(vec2 p) {
 }
 
 using Ground = vec3 (*)(vec2);
-constexpr Ground kGrounds[kGroundPatterns] = {
-    Lawn, Clover,  FlowerBed, Bamboo,    Paving,       Deck,   Brick,        Soil,
-    Rice, Cabbage, Tea,       Sunflower, AutumnLeaves, Gravel, FestivalMats, CherryPetals};
+constexpr Ground kGrounds[kGroundPatterns] = {Lawn,  Clover,    FlowerBed,    Bamboo,      Paving,       Deck,
+                                              Brick, Sunflower, AutumnLeaves, Gravel,      FestivalMats, Soil,
+                                              Rice,  Cabbage,   Tea,          CherryPetals};
 
 }  // namespace
 
