@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/vector_relational.hpp>
 
 #include "engine/canvas/canvas.h"
 #include "engine/render/camera.h"
@@ -123,9 +124,12 @@ void ThingNames::FindNearest() {
     if (!name.isIcon && near.distance > kReach) return false;
     const glm::vec4 at = seen * glm::vec4(place, 1);
     if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) return false;
-    near.at = (glm::vec2(at) / at.w * .5f + .5f) * screen / unit -
-              glm::vec2(0, name.isIcon ? kBelow : -kHeight / 2);
-    return true;
+    const auto onCanvas = [&](const glm::vec4& p) {
+      return (glm::vec2(p) / p.w * .5f + .5f) * screen / unit;
+    };
+    near.at = onCanvas(at) - glm::vec2(0, name.isIcon ? kBelow : -kHeight / 2);
+    near.thing = onCanvas(seen * glm::vec4(foot + glm::vec3(0, name.height / 2, 0), 1));
+    return !IsUnderAnother(near);
   };
   if (!std::exchange(changed_, false) && engine::Engine::Current().clock().frame % kFramesApart != 0) {
     std::erase_if(nearest_, [&](Near& near) { return !find(near); });
@@ -142,6 +146,16 @@ void ThingNames::FindNearest() {
   const auto end = nearest_.begin() + std::min<std::ptrdiff_t>(kMost, std::ssize(nearest_));
   std::ranges::partial_sort(nearest_, end, {}, &Near::distance);
   nearest_.erase(end, nearest_.end());
+}
+
+// The name of a nearer thing hides this one: its own, above that, would seem to belong there.
+bool ThingNames::IsUnderAnother(const Near& near) const {
+  if (near.entry->name.isIcon) return false;  // names keep clear of icons
+  const std::size_t words = std::hash<std::string>()(near.entry->name.text);
+  return std::ranges::any_of(boxes_, [&](const LabelBox& box) {
+    return box.shown && box.words != words && -box.rank < near.distance &&
+           glm::all(glm::lessThan(glm::abs(near.thing - box.centre), box.size / 2.f));
+  });
 }
 
 void ThingNames::OnLateUpdate() {

@@ -79,10 +79,11 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   };
   struct Near {
     const Entry* entry;
-    glm::vec2 at{0};  // on the canvas
+    glm::vec2 at{0}, thing{0};  // on the canvas
     float distance = 0;
   };
   void FindNearest();
+  bool IsUnderAnother(const Near& near) const;
 
   std::unordered_map<const engine::Object*, Entry> names_;
   Which visible_ = Which::All;

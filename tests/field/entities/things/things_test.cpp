@@ -393,6 +393,31 @@ TEST_F(Things, ANameLeavesOtherIconsFree) {
   EXPECT_EQ(shown(), 1u);
 }
 
+// Above it, one's own name would seem to belong to the nearer thing.
+TEST_F(Things, ANameIsNotSeenWhereANearerOneCoversTheThing) {
+  map.thingNames = Add<ThingNames>(map);
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  engine::Camera& camera = *engine::Camera::Main();
+  camera.object().SetPosition({0, 60, 0});
+  work.displayName = "The park";
+  spots.Activate(work, {}, false);
+  const auto shown = [&] {
+    for (int i = 0; i < 20; ++i) Frame();
+    return Taken();
+  };
+  const LabelBox park = shown().at(0);
+  const glm::vec2 upperEdge = park.centre + glm::vec2(0, park.size.y * .45f);
+  SpotWork behind;
+  behind.uniqId = behind.displayName = "Someone";
+  behind.spotState = SpotState::Active;
+  behind.isActive = behind.isVisible = true;
+  for (const auto& [up, names] : {std::pair(-25.f, 1u), {20.f, 2u}}) {
+    const glm::vec3 place = camera.ScreenToWorld({upperEdge + glm::vec2(0, up), 60});
+    spots.Activate(behind, {place.x, 0, place.z}, false);
+    EXPECT_EQ(shown().size(), names) << up;
+  }
+}
+
 // An hour of walking: things come and go by the thousand, and the zoom changes all the time.
 TEST_F(Things, LeaveNothingBehind) {
   constexpr DisplayMode kModes[] = {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off};
