@@ -77,6 +77,7 @@ void Engine::Step(float seconds) {
   StepRoutines(Wait::kFrame);
   Call(kHookAnimate, &Component::OnAnimate, "OnAnimate");
   Call(kHookLateUpdate, &Component::OnLateUpdate, "OnLateUpdate");
+  RunStartHooks();  // nothing is seen before
   RunMoment(Moment::Layout);
   RunMoment(Moment::Draw);
   StepRoutines(Wait::kEndOfFrame);

@@ -184,6 +184,9 @@ TEST_F(SceneTest, TheFrameRunsInItsOrder) {
   Object& o = Object::Create("o");
   o.Add<Late>();
   o.Add<Observer>();
+  struct Newcomer : Component {
+    void OnStart() override { story.push_back("newcomer"); }
+  };
   struct All : Component {
     void OnFixedUpdate() override { story.push_back("fixed"); }
     void OnUpdate() override { story.push_back("update"); }
@@ -191,6 +194,7 @@ TEST_F(SceneTest, TheFrameRunsInItsOrder) {
     Steps Work() {
       co_await NextFrame{};
       story.push_back("routine");
+      Object::Create("newcomer").Add<Newcomer>();
       co_await EndOfFrame{};
       story.push_back("end of frame");
     }
@@ -203,7 +207,7 @@ TEST_F(SceneTest, TheFrameRunsInItsOrder) {
   engine.Post([] { story.push_back("answer"); });
   engine.Step(engine.clock().fixedDelta);
   EXPECT_THAT(Told(), ElementsAre("input", "answer", "start", "fixed", "update", "routine", "animate",
-                                  "observer", "late", "draw", "end of frame"));
+                                  "observer", "late", "newcomer", "draw", "end of frame"));
 }
 
 TEST_F(SceneTest, ASceneChangeKeepsOnlyWhatIsKeptAlive) {
