@@ -109,7 +109,9 @@ void FillRally(Object& view) {
   head.Find("TextRate")->Get<Text>()->SetText("1/3");
   head.GetInChildren<Slider>()->SetNormalized(1 / 3.f);
   head.Find("Postmark")->SetActive(false);
-  view.Find("SafeArea/Room/ButtonSort")->GetInChildren<Text>()->SetText(Say("おすすめ順", "Recommended"));
+  view.Find("SafeArea/Room/ButtonSort")
+      ->GetInChildren<Text>()
+      ->SetText(Say("並べ替え：おすすめ順", "Sort: recommended"));
   view.GetInChildren<ui::ListView>()->Show<screens::StampRallySpotItem>(3, [](auto& item, int index) {
     item.m_TextTitle->SetText(Say("竹ノ塚公園", "Takenotsuka Park"));
     ui::theme::StackWords(*item.m_TextTitle, *item.m_TextInfo);

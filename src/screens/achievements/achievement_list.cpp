@@ -5,6 +5,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/players.h"
 #include "masterdata/tables/system.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
@@ -139,8 +140,11 @@ std::string EmptyText(const masterdata::Database& tables, int category) {
     const bool isAhead = row->start > framework::TimeManager::instance()->GetUnixTime();
     if (isAhead && (next == 0 || row->start < next)) next = row->start;
   }
-  return next == 0 ? ClientText("ACHIEVEMENT_EMPTY")
-                   : ReplaceValue(ClientText("ACHIEVEMENT_NEXT_EVENT"), DateWords("DATE_DAY", next));
+  if (next != 0) return ReplaceValue(ClientText("ACHIEVEMENT_NEXT_EVENT"), DateWords("DATE_DAY", next));
+  const auto rank = tables.playerRankDictionary().First([](const auto& row) { return row.wow; });
+  const bool isLocked = category == static_cast<int>(masterdata::AchievementUnlockCategory::Shop) && rank;
+  return isLocked ? ReplaceValue(ClientText("ACHIEVEMENT_EXTRAS_LOCKED"), std::to_string(rank->rank))
+                  : ClientText("ACHIEVEMENT_EMPTY");
 }
 
 int CountReceivable(const AchievementList& list) {

@@ -44,6 +44,7 @@ void ProgressRow::ShowWords(const Progress& progress) {
     text->rect().SetOffsetMin({kLeft, 0});
     text->rect().SetOffsetMax({-right, 0});
   }
+  m_TextCount->rect().SetOffsetMax({-right, 40});
   theme::StackWords(*m_TextTitle, *m_TextDetail, kTop, kBottom);
 }
 
@@ -90,7 +91,6 @@ void BuildProgressRow(Object& object) {
   row.m_TextCount = theme::AddText(o, "Count", "", theme::kSmallSize, theme::kInk, left);
   row.m_TextCount->rect().SetAnchors({0, 0}, {1, 0});
   row.m_TextCount->rect().SetOffsetMin({kLeft + kBar + 12, 4});
-  row.m_TextCount->rect().SetOffsetMax({-kRight, 40});
   AddReward(row, o);
   Object& mark = theme::AddPostmark(o, theme::Icon::Check, 84);
   RectOf(mark).Place({1, .5f}, {-kRight / 2, 0}, glm::vec2(84));

@@ -20,8 +20,10 @@ Progress ProgressOf(const StampRallyWork& rally) {
   const std::string period = rally.GetPeriodText();
   return {.icon = ui::theme::Icon::Stamp,
           .title = rally.name,
-          .detail = period.empty() ? rally.description : period,
-          .count = CountText(rally),
+          .detail = rally.description,
+          .count = period.empty()
+                       ? CountText(rally)
+                       : ReplaceValue(ClientText("ACHIEVEMENT_WITH_PERIOD"), CountText(rally), period),
           .rate = rally.progress(),
           .isDone = rally.isComplete(),
           .isOver = rally.isExpired()};

@@ -113,6 +113,7 @@ TEST_F(Achievements, StandInTheirCategoryInTheServersOrder) {
   clock.SetUnixTimeMillisecond(1'800'000'000'000);  // 15 January 2027: between two events
   EXPECT_EQ(EmptyText(tables, 3), "次のイベントは、3月20日からです。");
   EXPECT_EQ(EmptyText(tables, 0), "いまは、ここに実績がありません。");
+  EXPECT_THAT(EmptyText(tables, 2), testing::StartsWith("ランク6から")) << "the first rank with Wow";
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ float StampRallyWork::progress() const {
 std::string StampRallyWork::GetPeriodText() const {
   if (availablePeriodEndTime < 0) return "";
   return ui::TextTag::ReplaceValue(ui::ClientText("STAMPRALLY_PERIOD"),
-                                   ui::DateWords("DATE_TIME", availablePeriodEndTime / 1000));
+                                   ui::DateWords("DATE_DAY_TIME", availablePeriodEndTime / 1000));
 }
 
 }  // namespace screens
