@@ -182,7 +182,14 @@ void ThingNames::OnLateUpdate() {
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);
-  for (std::size_t i = 0; i < boxes_.size(); ++i) Get(nearest_[i].entry->id)->SetShown(boxes_[i].shown);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) {
+    const Near& near = nearest_[i];
+    Get(near.entry->id)->SetShown(boxes_[i].shown);
+    if (!boxes_[i].shown || near.entry->name.isIcon) continue;
+    const float size = 2 * (near.at.y - near.thing.y) - kHeight;  // of the thing, up to its name
+    map_.takenPlaces->Add(TakenPlaces::NamesOfThings,
+                           {.centre = near.thing * unit, .size = glm::vec2(size * unit)});
+  }
 }
 
 }  // namespace field

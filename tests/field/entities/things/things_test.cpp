@@ -41,6 +41,11 @@ class Things : public testing::Test {
   }
   void Frame() { engine.Step(1 / 30.f); }
   std::vector<LabelBox> Taken() const { return places.Before(TakenPlaces::NamesOfRegions); }
+  std::vector<LabelBox> Names() const {
+    std::vector<LabelBox> names = Taken();
+    std::erase_if(names, [](const LabelBox& box) { return box.words == 0; });
+    return names;
+  }
 
   Map map;
   engine::Engine engine;
@@ -257,7 +262,7 @@ TEST_F(Things, ANameAndItsThingAreOneButton) {
     for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D}) {
       spots.SetDisplayMode(mode);
       for (int i = 0; i < 10; ++i) Frame();
-      const LabelBox name = Taken().back();
+      const LabelBox name = Names().back();
       for (const bool pressed : {true, false})
         events.Feed({.position = name.centre + glm::vec2(name.size.x * .45f, 0), .pressed = pressed});
       EXPECT_EQ(std::exchange(tapped, ""), enabled ? "shrine" : "") << static_cast<int>(mode);
@@ -403,9 +408,10 @@ TEST_F(Things, ANameIsNotSeenWhereANearerOneCoversTheThing) {
   spots.Activate(work, {}, false);
   const auto shown = [&] {
     for (int i = 0; i < 20; ++i) Frame();
-    return Taken();
+    return Names();
   };
   const LabelBox park = shown().at(0);
+  EXPECT_EQ(Taken().size(), 2u) << "what is written later leaves the park itself free, too";
   const glm::vec2 upperEdge = park.centre + glm::vec2(0, park.size.y * .45f);
   SpotWork behind;
   behind.uniqId = behind.displayName = "Someone";
