@@ -46,7 +46,7 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
   screen.m_InputFieldName = name;
 
   const auto decide = theme::AddButton(sheet, "ButtonDecide", "", theme::ButtonStyle::Primary);
-  decide.rect.Place({.5f, 0}, {0, kButtonRow}, {360, 72});
+  decide.rect.Place({.5f, 0}, {0, kButtonRow}, {360, theme::kButtonHeight});
   decide.button.onClick.AddFixed([&screen] { screen.OnClickDecide(); });
   decide.button.object().Add<ui::ButtonClickSound>();
   screen.m_DecideButton = decide.button;

@@ -68,7 +68,7 @@ void ProgressRow::Setup(const Progress& progress, std::function<void()> click, s
 }
 
 void BuildProgressRow(Object& object) {
-  constexpr float kBadge = 60, kBar = 150;
+  constexpr float kBadge = 60, kBar = 136;
   ProgressRow& row = object.Add<ProgressRow>();
   Image& area = theme::AddArea(object, "Area", {});
   area.rect().Fill();

@@ -49,7 +49,7 @@ void AddLens(TitleScreen& screen, Object& room) {
 
 theme::LabelledButton AddWide(Object& parent, const char* name, const char* textId, float height) {
   const auto button = theme::AddButton(parent, name, "", ButtonStyle::Primary);
-  button.rect.Place({.5f, 0}, {0, height}, {kWideButton, 76});
+  button.rect.Place({.5f, 0}, {0, height}, {kWideButton, theme::kButtonHeight});
   button.label.object().Add<ui::Localize>(textId);
   button.button.object().Add<ui::ButtonClickSound>();
   return button;
