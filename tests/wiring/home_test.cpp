@@ -6,6 +6,7 @@
 #include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
+#include "field/city/city_block_states.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/player/character_object_manager.h"
 #include "masterdata/store/database.h"
@@ -21,6 +22,7 @@
 #include "screens/destinations/shops.h"
 #include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
+#include "server/painting.h"
 #include "server/regions.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
@@ -275,6 +277,38 @@ TEST_F(HomeTest, ATapOnAFarBlockSaysWhatItTakes) {
     });
     return IsTold("LOG_BLOCK_FAR");
   });
+}
+
+// The second click of a double click comes as soon as the block is painted.
+TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
+  auto& city = *game.map->city;
+  std::string id;  // of a block that was passed on a ride: it glows
+  game.RunUntil([&] {
+    game.Press();
+    city.ForEachBlock([&](const field::CityBlock& block) {
+      if (block.isCanCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
+    });
+    return !id.empty();
+  });
+  ChangeOnServer([&](server::Call& call) {
+    server::Painting painting(call);
+    painting.Apply(id, server::Touch::Pass);
+    painting.Finish();
+  });
+  city.states().ReadAgain({id});
+  const field::CityBlock& block = *city.GetBlock(id);
+  game.RunUntil([&] { return game.Press(), block.visited() && block.isCanCommunicate(); });
+  ASSERT_FALSE(block.painted());
+
+  const auto click = [&] { city.onPointerClick.Raise(id, block.position()); };
+  click();
+  game.RunUntil([&] { return block.painted() && block.isCanCommunicate(); });
+  click();
+  for (int frame = 0; frame < 30; ++frame) {
+    game.engine.Step(game.kFrame);
+    EXPECT_FALSE(IsTold("LOG_BLOCK_PAINTED"));
+  }
+  game.RunUntil([&] { return game.Press(), click(), IsTold("LOG_BLOCK_PAINTED"); });  // who asks on
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {

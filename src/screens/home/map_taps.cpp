@@ -56,6 +56,7 @@ namespace {
 constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
 constexpr float kTapCircle = 30;      // the radius for which its effect is made
 constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
+constexpr double kRead = 3;           // seconds that a notice takes
 
 bool IsOf(const CityBlock& block, masterdata::BlockFixtureType type) {
   return block.GetFixture() != nullptr && block.GetFixture()->type == static_cast<int>(type);
@@ -110,6 +111,13 @@ void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& posi
   if (!IsClickEnable() || screen_->isBusy() || !screen_->m_Home->isOpen()) return;
   if (screen_->fieldMode() == FieldMode::Normal) Tap(blockId, position);
   if (screen_->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
+  if (IsTappedAgain(blockId)) return;
+  tapped_ = blockId;
+  tappedAt_ = engine::GameTime();
+}
+
+bool MapTaps::IsTappedAgain(const std::string& blockId) const {
+  return blockId == tapped_ && engine::GameTime() - tappedAt_ < kRead;
 }
 
 void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
@@ -125,14 +133,15 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
 }
 
-// What stands there, and what it takes to open it. Whoever taps again has just read it.
+// What stands there, and what it takes to open it. Whoever taps again has just read it, or seen the block
+// open.
 void MapTaps::Explain(const std::string& blockId) {
   using Log = ui::InformationLogManager;
-  constexpr double kRead = 3;  // seconds
   const auto* block = map_.city->GetBlock(blockId);
   const auto* figure = PlayerFigure(map_);
   auto* log = Log::instance();
   if (block == nullptr || !block->isCanCommunicate() || figure == nullptr || log == nullptr) return;
+  if (IsTappedAgain(blockId)) return;
   std::string text;
   int icon = Log::PaintPercent;
   if (map_.hiddenBoxes->HasBox(blockId)) {
@@ -151,9 +160,9 @@ void MapTaps::Explain(const std::string& blockId) {
     text = ClientText(screen_->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
   }
   const double now = engine::GameTime();
-  if (text == explained_ && now < explainedUntil_) return;
+  if (text == explained_ && now - explainedAt_ < kRead) return;
   explained_ = text;
-  explainedUntil_ = now + kRead;
+  explainedAt_ = now;
   log->AddMessage(text, icon);
 }
 

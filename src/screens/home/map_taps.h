@@ -21,6 +21,7 @@ class MapTaps : public HomePart {
   bool IsClickEnable() const;  // not after a drag
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
+  bool IsTappedAgain(const std::string& blockId) const;  // in quick succession
   void Explain(const std::string& blockId);
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
 
@@ -32,8 +33,8 @@ class MapTaps : public HomePart {
   void OnClickSpot(const std::string& spotId);
   engine::Steps GoToSpot(std::string spotId);
 
-  std::string explained_;  // last
-  double explainedUntil_ = 0;
+  std::string tapped_, explained_;  // last: the block, and the words about one
+  double tappedAt_ = 0, explainedAt_ = 0;
 };
 
 }  // namespace screens
