@@ -210,7 +210,10 @@ void EventSystem::Press(Pointer& pointer) {
   event.usesDragThreshold = event.clicks = true;
   event.pressed = HandlerAbove<PressKind>(hit);
   pointer.clickable = HandlerAbove<ClickKind>(hit);
-  if (IsHasty(pointer)) pointer.clickable = {};
+  if (IsHasty(pointer)) {
+    pointer.clickable = {};
+    event.clicks = false;
+  }
   if (!event.pressed) event.pressed = pointer.clickable;
   event.dragged = HandlerAbove<DragKind>(hit);
 
@@ -250,10 +253,9 @@ void EventSystem::Release(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.down = false;
   Send<ReleaseKind>(event.pressed.get(), event);
-  if (event.clicks && pointer.clickable &&
-      pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
+  if (pointer.clickable && pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
     lastTap_ = {pointer.clickable, event.position, RealTime(), pointer.overUi};
-    Send<ClickKind>(pointer.clickable.get(), event);
+    if (event.clicks) Send<ClickKind>(pointer.clickable.get(), event);
   }
   if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);
   event.dragging = false;

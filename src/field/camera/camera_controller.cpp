@@ -72,6 +72,7 @@ void CameraController::OnUpdate() {
     gestures_.rotation.reset();
   }
 
+  zoom_.FollowButton(std::exchange(gestures_.zoomButton, std::nullopt), delta);
   if (zoom_.Update(std::exchange(gestures_.pinch, std::nullopt), target_.stagedMode(), delta))
     viewpoint().SetLocalPosition(ViewpointPosition());
   UpdateViewpointShake(delta);

@@ -20,9 +20,12 @@ void CameraZoom::SetRow(int row) {
   SetIdealAmountZ(kZoomLevels[row].distance);
 }
 
-void CameraZoom::ChangeZoomLevel(bool up) {
-  SetRow(up ? std::min(zoomLevelIndex_ + 1, GetNearLimit()) : std::max(zoomLevelIndex_ - 1, GetFarLimit()));
+int CameraZoom::NextRow(bool closer) const {
+  return closer ? std::min(zoomLevelIndex_ + 1, GetNearLimit())
+                : std::max(zoomLevelIndex_ - 1, GetFarLimit());
 }
+
+void CameraZoom::ChangeZoomLevel(bool up) { SetRow(NextRow(up)); }
 
 void CameraZoom::SetZoomLevelIndex(int zoomLevelIndex) {
   SetRow(std::clamp(zoomLevelIndex, kFarthestZoom, kNearestZoom));
@@ -41,6 +44,12 @@ const std::array<int, 3>& CameraZoom::tiles() const {
 
 // ---- The distance
 
+// Whoever sets it while a button is held has the last word.
+void CameraZoom::SetIdealAmountZ(float z) {
+  ideal() = z;
+  button_.reset();
+}
+
 bool CameraZoom::isViewpointStopped() const {
   const float now = amountZ(), ideal = idealAmountZ();
   return std::abs(now - ideal) <= .005f * std::max(std::abs(now), std::abs(ideal));
@@ -50,11 +59,31 @@ float CameraZoom::FarnessTo(float distance) const {
   return std::clamp((-amountZ() - kZoomSetting.amountMin) / (distance - kZoomSetting.amountMin), 0.f, 1.f);
 }
 
+void CameraZoom::FollowButton(std::optional<bool> closer, float delta) {
+  const auto isBefore = [this](float z) {
+    const float end = kZoomLevels[button_->row].distance;
+    return button_->closer ? z < end : z > end;
+  };
+  if (button_ && closer != button_->closer) {  // let go
+    if (isBefore(amountZ())) SetRow(button_->row);
+    button_.reset();
+  }
+  if (!closer) return;
+  if (!button_) {
+    const int row = NextRow(*closer);
+    const float way = std::abs(std::log(kZoomLevels[row].distance / ideal()));
+    button_ = {*closer, row, std::max(way / kZoomSetting.ButtonClick, kZoomSetting.ButtonPace)};
+  }
+  const float pace = isBefore(ideal()) ? button_->pace : kZoomSetting.ButtonPace;
+  ideal() = std::clamp(ideal() * std::exp((*closer ? -1 : 1) * pace * delta),
+                       kZoomLevels[GetFarLimit()].distance, kZoomLevels[GetNearLimit()].distance);
+}
+
 bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
   if (pinch) {
     // By a share of what is still to go, or quick fingers would fall from the country onto the street.
     const float distance = std::max(1.f, -idealAmountZ() - kZoomSetting.amountMin);
-    SetIdealAmountZ(-kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling));
+    ideal() = -kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling);
   }
   if (!staged) KeepToRows(pinch.has_value());
   if (!parameter_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
@@ -74,7 +103,7 @@ void CameraZoom::KeepToRows(bool pinched) {
   } else if (z > near) {
     z = near + .9f * (z - near);
   }
-  SetIdealAmountZ(z);
+  ideal() = z;
 }
 
 }  // namespace field

@@ -30,7 +30,7 @@ class CameraZoom {
 
   // -- The distance, as a negative number
   float idealAmountZ() const { return parameter_.idealAmount.z; }
-  void SetIdealAmountZ(float z) { parameter_.idealAmount.z = z; }
+  void SetIdealAmountZ(float z);
   float amountZ() const { return parameter_.amount.z; }  // on the way there
   bool isViewpointStopped() const;
   // 1 from this distance on, 0 at the nearest.
@@ -38,15 +38,27 @@ class CameraZoom {
 
   // -- For the rig
   void Begin(const engine::Object& viewpoint) { parameter_ = TransformParameter(viewpoint); }
+  // In each frame: whether the button that leads closer is held, or the other one, or none. However short the
+  // press is, it leads to the next row.
+  void FollowButton(std::optional<bool> closer, float delta);
   // Whether the distance has changed. Above 0, a pinch leads away from the ground. A screen that moves the
   // camera does so slowly, and may go beyond the rows.
   bool Update(std::optional<float> pinch, bool staged, float delta);
 
  private:
+  struct Button {
+    bool closer;
+    int row;     // to which it leads at least
+    float pace;  // up to there
+  };
+
+  float& ideal() { return parameter_.idealAmount.z; }
+  int NextRow(bool closer) const;
   void SetRow(int row);
   void KeepToRows(bool pinched);
 
   TransformParameter parameter_;
+  std::optional<Button> button_;  // while it is held
   int zoomLevelIndex_ = kFirstZoom;
   ViewLockMode nearViewLockMode_ = ViewLockMode::Normal;
 };

@@ -20,8 +20,6 @@ constexpr float kOneFingerDrag = 1, kTwoFingerDrag = .2f;
 constexpr float kTwistGap = .18f, kTwist = 2;
 constexpr float kPinch = .0002f;
 
-constexpr float kHeldZoom = 16;  // centimetres of a pinch, a second
-
 float Centimetres(float pixels) { return pixels / engine::Input::Current().screen().pixelsPerCentimetre; }
 glm::vec2 Centimetres(const glm::vec2& pixels) { return {Centimetres(pixels.x), Centimetres(pixels.y)}; }
 
@@ -108,10 +106,6 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
   }
   if (twoFingerMode_ == FingerMode::ROTATE && gesture.twist != 0) twist = gesture.twist;
   if (twoFingerMode_ == FingerMode::PINCHINOUT && spread != 0) pinch = spread * -2;
-}
-
-void GestureInput::OnZoomHeld(bool closer) {
-  pinch = (closer ? -1 : 1) * kHeldZoom * engine::Engine::Current().clock().delta;
 }
 
 void GestureInput::OnDoubleClick() {

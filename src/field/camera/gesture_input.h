@@ -33,7 +33,6 @@ class GestureInput {
   // The right button does what two fingers do. However short it is, it is no tap.
   void OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight);
   void OnMapControl(const ui::MapControlGesture& gesture);
-  void OnZoomHeld(bool closer);  // in each frame of it
   void OnDoubleClick();
   void OnFingerUp();
 
@@ -43,6 +42,7 @@ class GestureInput {
   std::optional<glm::vec2> rotation;    // pitch, yaw
   std::optional<float> twist;           // yaw
   std::optional<float> pinch;           // above 0: away from the ground
+  std::optional<bool> zoomButton;       // held in this frame: the one that leads closer?
 
   bool IsClickEnable() const { return clickEnable_; }
   void RefuseClick() { clickEnable_ = false; }   // until all fingers are up

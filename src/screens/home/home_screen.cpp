@@ -299,7 +299,7 @@ HomeView::Events HomeScreen::MakeEvents() {
           .onClickCompass = [this] { camera().OnClickCompass(); },
           .onClickGyro = [this] { camera().OnClickGyro(); },
           .onClickZoomLevel = [this](bool closer) { map.rig->zoom().ChangeZoomLevel(closer); },
-          .onHoldZoom = [this](bool closer) { map.rig->gestures().OnZoomHeld(closer); },
+          .onHoldZoom = [this](bool closer) { map.rig->gestures().zoomButton = closer; },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
           .onClickRemoteModeBegin = [this] { Run(BeginRemoteMode()); },

@@ -8,7 +8,7 @@
 namespace ui {
 
 void RepeatTrigger::OnPointerDown(engine::PointerEvent& event) {
-  if (!event.isPrimary()) return;
+  if (!event.isPrimary() || !event.clicks) return;
   touch_ = true;
   isRepeatFire_ = false;
   checkTime_ = m_Delay;

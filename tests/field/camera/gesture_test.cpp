@@ -288,6 +288,31 @@ TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
   EXPECT_TRUE(rig.target().isLookAtMode());
 }
 
+TEST_F(Gestures, AButtonLeadsToTheNextRowHoweverSlowTheClick) {
+  for (const bool closer : {true, false}) {
+    for (int row = kFarthestZoom + 1; row < kNearestZoom; ++row) {
+      SCOPED_TRACE(row);
+      const float next = kZoomLevels[row + (closer ? 1 : -1)].distance;
+      for (const int frames : {1, 3, 8}) {
+        rig.zoom().SetZoomLevelIndex(row);
+        Frame(120);
+        for (int frame = 0; frame < frames; ++frame) {
+          fingers.zoomButton = closer;
+          Frame();
+        }
+        Frame(120);
+        EXPECT_NEAR(rig.zoom().amountZ() / next, 1, .01f) << frames;
+      }
+    }
+  }
+  rig.zoom().SetZoomLevelIndex(9);
+  for (int click = 0; click < 3; ++click) {
+    fingers.zoomButton = false;
+    Frame(2);
+  }
+  EXPECT_EQ(rig.zoom().zoomLevelIndex(), 6) << "quick ones count, too";
+}
+
 TEST_F(Gestures, AHeldButtonZoomsEvenlyUpToTheEnd) {
   for (const float frame : {1 / 60.f, 1 / 15.f}) {
     SCOPED_TRACE(frame);
@@ -296,7 +321,7 @@ TEST_F(Gestures, AHeldButtonZoomsEvenlyUpToTheEnd) {
     const auto hold = [&](float seconds) {
       const float before = rig.zoom().amountZ();
       for (float gone = 0; gone < seconds - frame / 2; gone += frame) {
-        rig.gestures().OnZoomHeld(false);
+        fingers.zoomButton = false;
         engine.Step(frame);
       }
       return rig.zoom().amountZ() / before;

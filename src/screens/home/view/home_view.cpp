@@ -32,7 +32,7 @@ void HomeView::SetUp(Events events) {
   // The screen is left only once, whatever still slides in: a player who taps right after the start isn't
   // ignored.
   m_MainMenu->onClickScreen = [this](const std::string& screen) {
-    if (!touchLock_) framework::Call(events_.onClickScreen, screen);
+    RaiseAtOnce(&Events::onClickScreen, screen);
   };
   m_MainMenu->onClickSwitch = [this] { OnClickRootMenu(); };
   SetWalkingPoints(false);

@@ -33,8 +33,8 @@ class HomeView : public engine::Component {
   state::Game& game;
   const field::Map& map;
 
-  // Filled as a whole by the screen. Nothing comes while the view is locked, but for onClickScreen while
-  // controls come and go.
+  // Filled as a whole by the screen. Nothing comes while the view is locked, but for onClickScreen and
+  // onHoldZoom while controls come and go.
   struct Events {
     std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
     std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;
@@ -113,8 +113,12 @@ class HomeView : public engine::Component {
   // What the template binds to a tap.
   template <class... Args, class... Values>
   void Raise(std::function<void(Args...)> Events::* event, Values... values) const {
-    if (isInputLocked()) return;
-    if (events_.*event) (events_.*event)(values...);
+    if (!IsMoving()) RaiseAtOnce(event, values...);
+  }
+  // Also while controls come and go.
+  template <class... Args, class... Values>
+  void RaiseAtOnce(std::function<void(Args...)> Events::* event, Values... values) const {
+    if (!touchLock_ && events_.*event) (events_.*event)(values...);
   }
   void OnClickRootMenu();
 

@@ -153,15 +153,14 @@ void AddTutorialMessage(HomeView& view) {
 
 // ---- Where the thumb is
 
-// A click leads to the next level, a held button on and on.
+// From the press on: a short one leads to the next level, a long one on and on. A click is left to keys.
 void AddZoom(HomeView& view, Button& button, bool closer) {
   button.onClick.AddFixed([&view, closer] { view.Raise(&Events::onClickZoomLevel, closer); });
   auto& held = button.object().Add<ui::RepeatTrigger>();
   held.m_FiresOnTap = false;
-  held.m_Delay = .25f;
-  held.m_Interval = 0;
+  held.m_Delay = held.m_Interval = 0;
   held.onRepeatEvent.AddFixed([&view, &button, closer](Object&) {
-    if (button.interactable()) view.Raise(&Events::onHoldZoom, closer);
+    if (button.isUsable()) view.RaiseAtOnce(&Events::onHoldZoom, closer);
   });
 }
 

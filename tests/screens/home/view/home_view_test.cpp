@@ -210,29 +210,31 @@ TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
   }
 }
 
-TEST_F(HomeViewTest, AClickZoomsOnceAndAHeldButtonOnAndOn) {
+TEST_F(HomeViewTest, AButtonZoomsInEachFrameInWhichItIsHeld) {
   Begin(kEverything);
   const struct {
     engine::Button& button;
-    const char *click, *hold;
-  } kCases[] = {{*view->m_MapAids->m_ButtonPlus, "closer", "hold +"},
-                {*view->m_MapAids->m_ButtonMinus, "farther", "hold -"}};
-  for (const auto& [button, click, hold] : kCases) {
+    const char* hold;
+  } kCases[] = {{*view->m_MapAids->m_ButtonPlus, "hold +"}, {*view->m_MapAids->m_ButtonMinus, "hold -"}};
+  for (const auto& [button, hold] : kCases) {
     const auto corners = engine::RectOf(button.object()).corners();
     const glm::vec2 at = (corners[0] + corners[2]) / 2.f;
-    const auto press = [&](float seconds) {
+    const auto press = [&](int frames) {
       engine::EventSystem::Current().Feed({.position = at, .pressed = true});
-      Frames(static_cast<int>(seconds / engine::kFrame));
+      Frames(frames);
       engine::EventSystem::Current().Feed({.position = at});
       Frames(15);
       return std::exchange(calls, {});
     };
-    EXPECT_THAT(press(.2f), ElementsAre(click));
-    const Names held = press(1);
-    EXPECT_THAT(held, testing::Each(hold)) << "and no click in the end";
-    EXPECT_GT(held.size(), 20) << "in every frame";
+    for (const int frames : {1, 30}) EXPECT_EQ(press(frames), Names(frames, hold)) << "and no click in the end";
+    view->SetMapLevel(kFar);
+    Frames(1);
+    ASSERT_TRUE(view->IsMoving());
+    EXPECT_EQ(press(3), Names(3, hold)) << "also while other controls go";
+    view->SetMapLevel(kNear);
+    Frames(30);
     button.SetInteractable(false);
-    EXPECT_THAT(press(1), IsEmpty()) << "it goes no farther";
+    EXPECT_THAT(press(30), IsEmpty()) << "it goes no farther";
   }
 }
 
