@@ -142,8 +142,8 @@ bool Input::TakeTouch(const TouchEvent& event, bool simulated) {
     if (!multiTouch_ && !fingers_.empty()) return true;
     int index = 0;
     while (std::ranges::find(fingers_, index, &Finger::index) != fingers_.end()) ++index;
-    fingers_.push_back(
-        {index, Finger::Began, event.position, event.position, event.position, 0, simulated, event.id});
+    fingers_.push_back({index, Finger::Began, event.position, event.position, event.position, 0, simulated,
+                        event.id, !simulated && CanvasCovers(event.position)});
     std::ranges::sort(fingers_, {}, &Finger::index);
     return true;
   }

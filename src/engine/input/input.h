@@ -25,6 +25,7 @@ struct Finger {
   float seconds = 0;       // since it touched
   bool simulated = false;  // by wheel or Ctrl+drag: for gestures only, nothing is tapped with it
   std::int64_t source = 0;
+  bool onCanvas = false;  // touched down on a canvas, to which it belongs
 
   static constexpr std::int64_t kMouse = -1;  // the others come from a screen, or are simulated
   bool isMouse() const { return source == kMouse; }

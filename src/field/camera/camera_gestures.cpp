@@ -26,6 +26,8 @@ bool OverCanvas(const glm::vec2& position) {
   return events != nullptr && events->IsOverUi(position);
 }
 
+bool Begins(const Finger& finger) { return finger.phase == Finger::Began; }
+
 // A hand that taps trembles.
 bool IsTap(const Finger& finger) {
   return glm::distance(finger.position, finger.start) < engine::EventSystem::kDragThreshold;
@@ -34,18 +36,20 @@ bool IsTap(const Finger& finger) {
 }  // namespace
 
 void CameraGestures::OnUpdate() {
-  const bool isPressed = std::ranges::any_of(Input::Current().fingers(),
-                                             [](const Finger& f) { return f.phase == Finger::Began; });
-  GestureInput& rig = object().Get<CameraController>()->gestures();
-  if (isPressed) {
-    if (glm::length(speed_) > kGround.glideSeenSpeed) rig.RefuseClick();  // it was to stop the map
+  CameraController& camera = *object().Get<CameraController>();
+  for (const Finger& finger : Input::Current().fingers()) {
+    if (!Begins(finger)) continue;
     speed_ = {0, 0};
+    // It was to stop the map, or meant for what has been there before.
+    engine::EventSystem* events = engine::EventSystem::Find();
+    if (events != nullptr && !finger.onCanvas && camera.target().isGliding()) events->CancelClicks();
   }
+  GestureInput& rig = camera.gestures();
   if (!FollowRightButton(rig)) FollowFingers(rig);
 }
 
 void CameraGestures::OnDisable() {
-  onCanvas_ = rightButton_ = false;
+  rightButton_ = false;
   speed_ = {0, 0};
   if (CameraController* rig = object().Get<CameraController>()) rig->gestures().UpdateTouchPhase(0);
 }
@@ -72,12 +76,9 @@ bool CameraGestures::FollowRightButton(GestureInput& rig) {
 
 void CameraGestures::FollowFingers(GestureInput& rig) {
   const auto fingers = Input::Current().fingers();
-  if (fingers.empty()) onCanvas_ = false;
-  // Fingers that a mouse pretends lie beside its pointer: where that stands has been asked already.
-  onCanvas_ |= std::ranges::any_of(fingers, [](const Finger& f) {
-    return f.phase == Finger::Began && !f.simulated && OverCanvas(f.position);
-  });
-  if (onCanvas_) return rig.UpdateTouchPhase(0);
+  // A slow machine may see a touch in the frame after the last one.
+  if (std::ranges::all_of(fingers, Begins)) rig.UpdateTouchPhase(0);
+  if (std::ranges::any_of(fingers, &Finger::onCanvas)) return rig.UpdateTouchPhase(0);
 
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));
   if (fingers.empty()) return Glide(rig);
@@ -92,8 +93,6 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
       rig.OnDragToFinger1(finger.position - finger.previous, finger.position);
     }
   }
-  if (std::ranges::any_of(fingers, [](const Finger& f) { return f.phase == Finger::Ended; }))
-    rig.OnFingerUp();
 }
 
 // ---- What a mouse lets go of

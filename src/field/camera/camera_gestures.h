@@ -22,7 +22,6 @@ class CameraGestures : public engine::Component {
   void TakeSpeed(GestureInput& rig, float seconds, bool isHeld);  // in which the mouse has gone its way
   void Glide(GestureInput& rig);
 
-  bool onCanvas_ = false;
   bool rightButton_ = false;
   glm::vec2 pointer_{0};
   glm::vec2 speed_{0};  // of the ground, in the rig's wishes a second

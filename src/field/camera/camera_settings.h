@@ -16,7 +16,7 @@ struct RootSetting {
   float glideGrip = 30;          // share of the mouse's speed that it takes over, a second
   float glideLeft = .05f;        // of its speed, after a second
   float glideLeastSpeed = 1.5f;  // in pixels a second; slower is standing
-  float glideSeenSpeed = 30;     // slower, nobody would stop it
+  float glideSeenSpeed = 20;     // slower, nobody would stop it
 };
 
 struct PivotSetting {

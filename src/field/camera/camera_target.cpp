@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <glm/common.hpp>
+#include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 
 #include "engine/render/screen.h"
@@ -83,7 +84,7 @@ void CameraTarget::PlaceRoot() {
 
 void CameraTarget::Update(float delta) {
   if (rig_.gestures().groundMove) lookAtTransform_ = pivotRotationThresholdTransform_ = nullptr;
-  const glm::vec3 before = parameter_.amount;
+  const glm::vec3 before = parameter_.amount, shown = shown_;
   if (lookAtTransform_ && !relativeMode_) {
     FollowTarget(delta);
   } else {
@@ -95,6 +96,8 @@ void CameraTarget::Update(float delta) {
   }
   rootStopped_ = parameter_.amount == before;
   PlaceRoot();
+  isGliding_ =
+      !lookAtTransform_ && glm::distance(shown, shown_) > kTargetSetting.glideSeenSpeed * delta * pixel();
   if (auto* centre = rig_.map().centre.get())
     centre->SetRestingCamera(rootStopped_ && !relativeMode_ ? &rig_.root() : nullptr);
 }
@@ -145,6 +148,11 @@ glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
                   reach = (northEast - southWest) / 2.f * std::max(0.f, 1 / seen - 1);
   const glm::vec3 within = glm::clamp(place, middle - reach, middle + reach);
   return {within.x, place.y, within.z};
+}
+
+float CameraTarget::pixel() const {
+  const glm::vec2 picture = engine::Screen::size();
+  return GroundSeenFrom(-rig_.zoom().amountZ(), picture.x / picture.y).y / picture.y;
 }
 
 // Keeps the view over the part of the world that the map covers. One that is larger is pushed from both

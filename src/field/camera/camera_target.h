@@ -29,6 +29,8 @@ class CameraTarget {
   // The point of the world in the middle of the region maps; zero while the camera itself moves.
   glm::vec3 rootRelativePosition() const { return relativeMode_ ? shown_ : glm::vec3(0); }
   bool isRootStopped() const { return rootStopped_; }
+  // On its way still, as a hand or a tap has sent it, and not slowly.
+  bool isGliding() const { return isGliding_; }
 
   // -- For the rig
   engine::Object* followUpTransform() const { return followUpTransform_.get(); }
@@ -46,6 +48,7 @@ class CameraTarget {
   void FollowTarget(float delta);
   void MoveRoot(const glm::vec2& move);
   void PushBack();
+  float pixel() const;  // of the ground, as large as it is in the middle of the picture
   glm::vec3 WithinCountry(const glm::vec3& place) const;
 
   CameraController& rig_;
@@ -53,7 +56,7 @@ class CameraTarget {
   glm::vec3 shown_{0};  // from afar, in the middle of the picture
   engine::Ref<engine::Object> lookAtTransform_, followUpTransform_, pivotRotationThresholdTransform_;
   bool pivotOffsetEnable_ = false;  // from the first target on
-  bool rootStopped_ = false, stagedMode_ = false;
+  bool rootStopped_ = false, isGliding_ = false, stagedMode_ = false;
   bool relativeMode_ = false;  // the map moves, not the camera
   float mapScale_ = 1;
 };

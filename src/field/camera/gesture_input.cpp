@@ -42,6 +42,7 @@ void GestureInput::UpdateTouchPhase(int fingers) {
     }
     touchPhase_ = TouchPhase::NONE;
     clickEnable_ = true;
+    doubleTapMode_ = false;
     oneDeltaAcc_ = twoDeltaAcc_ = glm::vec2(0);
     oneFingerMode_ = twoFingerMode_ = FingerMode::NONE;
   } else if (fingers >= 2) {
@@ -110,10 +111,6 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
 
 void GestureInput::OnDoubleClick() {
   if (rig_.isActiveAndEnabled()) doubleTapMode_ = true;
-}
-
-void GestureInput::OnFingerUp() {
-  if (rig_.isActiveAndEnabled()) doubleTapMode_ = false;
 }
 
 // The view turns round the point looked at, so a finger below it goes the other way than one above.

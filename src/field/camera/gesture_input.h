@@ -33,8 +33,7 @@ class GestureInput {
   // The right button does what two fingers do. However short it is, it is no tap.
   void OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight);
   void OnMapControl(const ui::MapControlGesture& gesture);
-  void OnDoubleClick();
-  void OnFingerUp();
+  void OnDoubleClick();  // until all fingers are up
 
   // Wishes for the next frame; a later one replaces the earlier.
   std::optional<glm::vec2> groundMove;  // x east, y north
@@ -45,7 +44,6 @@ class GestureInput {
   std::optional<bool> zoomButton;       // held in this frame: the one that leads closer?
 
   bool IsClickEnable() const { return clickEnable_; }
-  void RefuseClick() { clickEnable_ = false; }   // until all fingers are up
   engine::Event<bool, bool, bool> onDragUpdate;  // top view, dragging, just started
 
  private:

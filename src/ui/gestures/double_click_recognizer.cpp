@@ -19,7 +19,7 @@ void DoubleClickRecognizer::Begin(const Finger& finger) {
 void DoubleClickRecognizer::OnUpdate() {
   std::vector<const Finger*> down;
   for (const Finger& finger : engine::Input::Current().fingers()) {
-    if (finger.phase != Finger::Ended && !finger.simulated) down.push_back(&finger);
+    if (finger.phase != Finger::Ended && !finger.simulated && !finger.onCanvas) down.push_back(&finger);
   }
   constexpr float kSlip = .25f;  // seconds in which a second finger may brush the screen
   const bool tooMany =

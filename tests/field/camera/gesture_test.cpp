@@ -73,9 +73,9 @@ TEST_F(Gestures, PanOrRotateAsThePlayerChose) {
     fingers.OnDragToFinger1({0, 2 * kCentimetre}, {270, 300});
     EXPECT_EQ(Wish(), c.one);
     fingers.UpdateTouchPhase(0);
+    if (c.doubleTap) fingers.OnDoubleClick();
     TwoFingers({.drag = {0, kCentimetre}});
     EXPECT_EQ(Wish(), c.two);
-    fingers.OnFingerUp();
   }
 }
 
@@ -288,6 +288,60 @@ TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
   EXPECT_TRUE(rig.target().isLookAtMode());
 }
 
+// What a player meets who wants to stop it, or who doesn't wait for it to come to rest.
+TEST_F(Gestures, APressOnTheMapIsNoClickWhileThatGlides) {
+  constexpr int kRight = 3;
+  constexpr float kGlides = 1.5f, kStands = .3f;  // pixels in a frame
+  engine::Ui ui(input);
+  engine::Object& ground = engine::Object::Create("ground");
+  int clicks = 0;
+  ground.Add<engine::PointerTrigger>().Add(engine::PointerTrigger::Click, [&](auto&) { ++clicks; });
+  const auto cast = ui.events.AddFieldCast(0, [&](glm::vec2) { return engine::Hit{.object = ground}; });
+  rig.gestures().SetTopViewMode(true);
+  rig.zoom().SetIdealAmountZ(-400);
+
+  const glm::vec2 from(270, 480), way(0, -20);
+  const auto flick = [&](int button) {
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Press, from, button});
+    for (int step = 1; step <= 5; ++step) {
+      Frame();
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Move, from + way * float(step)});
+    }
+    input.Inject(engine::MouseEvent{engine::MouseEvent::Release, from + way * 5.f, button});
+    Frame();
+  };
+  const struct {
+    const char* what;
+    std::function<void()> send;
+  } cases[] = {{"a mouse", [&] { flick(1); }},
+               {"its right button", [&] { flick(kRight); }},
+               {"a finger", [&] { Drag(from, {way * 3.f, way, way, way}); }},
+               {"a tap", [&] { rig.target().GlideTo(rig.root().position() + glm::vec3(0, 0, 100)); }}};
+  for (const auto& c : cases) {
+    int glides = 0, stands = 0;
+    for (int wait = 0; wait < 60; ++wait) {
+      SCOPED_TRACE(c.what + (" has sent it " + std::to_string(wait)) + " frames ago");
+      Frame(120);
+      c.send();
+      Frame(wait);
+      const glm::vec3 mark = rig.root().position();
+      const glm::vec2 before(OnScreen(mark));
+      Frame();
+      const float pace = glm::distance(glm::vec2(OnScreen(mark)), before);
+      clicks = 0;
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Press, from});
+      input.Inject(engine::MouseEvent{engine::MouseEvent::Release, from});
+      Frame(2);
+      if (pace > kGlides) EXPECT_EQ(clicks, 0);
+      if (pace < kStands) EXPECT_EQ(clicks, 1);
+      glides += pace > kGlides;
+      stands += pace < kStands;
+    }
+    EXPECT_GT(glides, 1) << c.what;
+    EXPECT_GT(stands, 1) << c.what;
+  }
+}
+
 TEST_F(Gestures, AButtonLeadsToTheNextRowHoweverSlowTheClick) {
   for (const bool closer : {true, false}) {
     for (int row = kFarthestZoom + 1; row < kNearestZoom; ++row) {
@@ -383,6 +437,15 @@ TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
   EXPECT_GT(rig.root().position().z, 5);
   Drag({270, 480}, {{0, -100}});
   EXPECT_EQ(drags.size(), 4) << "only the end: it turns again";
+
+  Frame(30);
+  Drag({270, 480}, {});
+  Touch(Phase::Press, {270, 480});
+  rig.SetEnabled(true, false);  // a window opens
+  Touch(Phase::Release, {270, 480});
+  rig.SetEnabled(true, true);
+  Drag({270, 480}, {{0, -100}});
+  EXPECT_EQ(drags.size(), 4) << "no drag has followed in time";
 }
 
 TEST_F(Gestures, ADragIsNoTap) {
@@ -397,6 +460,12 @@ TEST_F(Gestures, ADragIsNoTap) {
   EXPECT_FALSE(rig.gestures().IsClickEnable()) << "while the tap is told";
   Frame();
   EXPECT_TRUE(rig.gestures().IsClickEnable());
+
+  Touch(Phase::Press, {100, 100});
+  Touch(Phase::Move, {200, 100});
+  Touch(Phase::Release, {200, 100});
+  Touch(Phase::Press, {100, 100});
+  EXPECT_TRUE(rig.gestures().IsClickEnable()) << "a new touch, in the very next frame";
 }
 
 TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {
@@ -410,6 +479,7 @@ TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {
   Drag({50, 50}, {{0, 100}, {100, 0}});
   Frame(30);
   EXPECT_NEAR(rig.turning().GetPivotAngle().y, 0, .01);
+  for (int click = 0; click < 2; ++click) Drag({50, 50}, {});
   Drag({300, 50}, {{100, 0}});
   Frame(30);
   EXPECT_GT(rig.turning().GetPivotAngle().y, 10);
