@@ -14,11 +14,10 @@
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/world/map_location_observer.h"
 #include "save/player_save.h"
-#include "screens/home/view/home_view.h"
 #include "server/game_server.h"
 #include "state/game/game.h"
 #include "tests/engine/services/temp_folder.h"
-#include "tests/wiring/whole_game.h"
+#include "tests/wiring/lessons.h"
 #include "tiles/convert.h"
 
 // The program as a player has it, in a window of 540 × 960 that nobody sees, against a server on this
@@ -88,15 +87,7 @@ class PlayedGame {
   void RiseInRank() {
     constexpr int kExperience = 9000;
     started_.game.work.ReflectRankExp(kExperience);
-    // Two lessons are put off. The second one, in painting from afar, can be left with a button.
-    Hurry([isLast = false]() mutable {
-      WholeGame::Press();
-      const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
-      if (home == nullptr) return false;
-      isLast = isLast || home->m_TutorialMessage->m_RemoteSkipButton->activeInHierarchy();
-      home->m_TutorialMessage->OnClickSkip();
-      return isLast;
-    });
+    Hurry(PutOffLessons);
     HurryToMap();
   }
   // To a row of zoom.

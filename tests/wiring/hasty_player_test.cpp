@@ -1,0 +1,119 @@
+#include <cstdlib>
+
+#include "engine/canvas/event_system.h"
+#include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
+#include "screens/home/home_camera.h"
+#include "screens/home/home_screen.h"
+#include "server/player.h"
+#include "state/game/session/walking_points.h"
+#include "tests/wiring/lessons.h"
+#include "tests/wiring/on_the_map.h"
+#include "ui/dialogs/client_text.h"
+
+// Whoever does the second thing on the map while the first one is still on its way.
+namespace wiring {
+namespace {
+
+using engine::MouseEvent;
+using screens::FieldMode;
+
+struct HastyPlayerTest : OnTheMap {
+  HastyPlayerTest() {
+    ChangeOnServer([](server::Call& call) {
+      call.player().experience = 90'000;  // the next rank is far away
+      server::AddPoints(call, 10'000);
+    });
+    game.state->work.GetPlayer(nullptr);
+    game.RunUntil(PutOffLessons);
+    RunUntilMap();
+  }
+
+  screens::HomeScreen& home() const { return *game.flow().object().GetInChildren<screens::HomeScreen>(); }
+  field::CameraController& rig() const { return *game.map->rig; }
+  std::int64_t points() const { return game.state->work.walkingPoints().current(); }
+  glm::vec3 middle() const { return rig().root().position() + rig().target().rootRelativePosition(); }
+
+  void Frames(int count = 1) {
+    while (count-- > 0) game.engine.Step(game.kFrame);
+  }
+  // Where a walk begins, or the search for something to paint.
+  void Begin(FieldMode mode, int zoomLevel) {
+    RunUntilMap();
+    home().SetFieldMode(FieldMode::Normal);
+    home().camera().TakeToPlayer();
+    home().SetFieldMode(mode);
+    rig().zoom().SetZoomLevelIndex(zoomLevel);
+    rig().turning().SetPivotAngle({45, 0});
+    Frames(60);
+  }
+
+  void Mouse(MouseEvent::Kind kind, glm::vec2 at, int button) {
+    game.input.Inject(MouseEvent{kind, at, button});
+    Frames();
+  }
+  void Click(glm::vec2 at, int button = 1) {
+    Mouse(MouseEvent::Press, at, button);
+    Mouse(MouseEvent::Release, at, button);
+  }
+  void Click(const char* button) {
+    const auto corners = engine::RectOf(ButtonOfScreen(button).object()).corners();
+    Click((corners[0] + corners[2]) / 2.f);
+  }
+  void Drag(glm::vec2 way, int frames, int button = 1) {
+    Mouse(MouseEvent::Press, kFree, button);
+    for (int frame = 1; frame < frames; ++frame)
+      Mouse(MouseEvent::Move, kFree + way * (static_cast<float>(frame) / frames), button == 1 ? 1 : 0);
+    Mouse(MouseEvent::Release, kFree + way, button);
+  }
+
+  // A place on the screen where a click paints for points.
+  std::optional<glm::vec2> PlaceToPaint() const {
+    std::optional<glm::vec2> found;
+    game.map->city->ForEachBlock([&](const field::CityBlock& block) {
+      if (!home().m_Home->m_RemotePrices->IsShownOn(block.uniqId())) return;
+      if (game.map->city->selection().IsInCircle(block.uniqId())) return;
+      const glm::vec2 at(engine::Camera::Main()->WorldToScreen(block.position()));
+      const auto hit = engine::EventSystem::Find()->HitAt(at);
+      if (hit && !hit->onCanvas && hit->object->name.starts_with("CityBlock:" + block.uniqId())) found = at;
+    });
+    return found;
+  }
+  bool IsPainting() const {
+    bool isPainting = false;
+    game.map->city->ForEachBlock([&](const auto& block) { isPainting |= !block.isCanCommunicate(); });
+    return isPainting;
+  }
+
+  static constexpr glm::vec2 kFree{200, 470};  // of controls
+};
+
+TEST_F(HastyPlayerTest, APressThatStopsTheMapBuysNothing) {
+  constexpr int kRight = 3;
+  Begin(FieldMode::Remote, 6);
+  float up = 60;
+  for (const int button : {1, kRight}) {
+    for (int wait = 0; wait <= 30; wait += 3) {
+      Drag({0, up = -up}, 2, button);
+      Frames(wait);
+      const auto at = PlaceToPaint();
+      if (!at) continue;
+      Click(*at);
+      EXPECT_FALSE(IsPainting()) << "after " << wait << " frames";
+      Frames(10);
+    }
+  }
+  Frames(30);
+  std::optional<glm::vec2> at;
+  game.RunUntil([&] { return (at = PlaceToPaint()).has_value(); });
+  const auto before = points();
+  Click(*at);
+  EXPECT_TRUE(IsPainting()) << "the map stands";
+  game.RunUntil([&] { return points() < before; });
+}
+
+}  // namespace
+}  // namespace wiring
