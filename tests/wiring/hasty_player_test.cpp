@@ -115,5 +115,67 @@ TEST_F(HastyPlayerTest, APressThatStopsTheMapBuysNothing) {
   game.RunUntil([&] { return points() < before; });
 }
 
+// Two things in quick succession, each after each: then the map obeys as ever. Every pair has another pause
+// between them; HASTY=30 tries that many with each, and takes longer.
+TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
+  constexpr int kRight = 3, kStreet = 9;
+  const auto wheel = [&](float notches) {
+    Mouse(MouseEvent::Move, kFree, 0);
+    game.input.Inject(engine::WheelEvent{notches});
+    Frames();
+  };
+  const struct {
+    const char* name;
+    std::function<void()> play;
+    std::optional<int> levels;  // closer; unknown after all that leads elsewhere
+  } actions[] = {{"a click", [&] { Click(kFree); }, 0},
+                 {"a flick", [&] { Drag({0, -60}, 3, kRight); }, 0},
+                 {"a turn", [&] { Drag({60, 0}, 3); }, 0},
+                 {"the wheel", [&] { wheel(1); }, std::nullopt},
+                 {"plus", [&] { Click("ButtonZoomIn"); }, 1},
+                 {"minus", [&] { Click("ButtonZoomOut"); }, -1},
+                 {"north up", [&] { Click("ButtonCompass"); }, 0},
+                 {"back to the player", [&] { Click("ButtonCameraReset"); }, std::nullopt},
+                 {"a step",
+                  [&] {
+                    game.steering = {.direction = {1, 0}};
+                    Frames(5);
+                    game.steering = {};
+                  },
+                  0}};
+  const char* wish = std::getenv("HASTY");
+  const int pauses = wish != nullptr ? std::atoi(wish) : 1;
+  Begin(FieldMode::Normal, kStreet);
+  int pair = 0;
+  for (const auto& first : actions) {
+    for (const auto& second : actions) {
+      ++pair;
+      for (int i = 0; i < pauses; ++i) {
+        const int pause = (pair * 7 + i) % 30;
+        SCOPED_TRACE(std::string(first.name) + ", then " + second.name + " after " + std::to_string(pause));
+        if (!game.IsOpen("Home") || home().isBusy()) RunUntilMap();  // something was found on the way
+        home().camera().TakeToPlayer();
+        rig().zoom().SetZoomLevelIndex(kStreet);
+        rig().turning().SetPivotAngle({45, 0});
+        Frames(30);
+        first.play();
+        Frames(pause);
+        second.play();
+        Frames(75);
+        if (!game.IsOpen("Home") || home().isBusy()) continue;
+        if (first.levels && second.levels)
+          EXPECT_EQ(rig().zoom().zoomLevelIndex(), kStreet + *first.levels + *second.levels);
+        const glm::vec3 place = middle();
+        const glm::vec2 angle = rig().turning().GetPivotAngle();
+        const bool isFromAbove = angle.x > 80;
+        Drag({80, 0}, 8);
+        Frames(15);
+        EXPECT_EQ(glm::distance(middle(), place) > 1, isFromAbove);
+        EXPECT_EQ(std::abs(rig().turning().GetPivotAngle().y - angle.y) > 2, !isFromAbove);
+      }
+    }
+  }
+}
+
 }  // namespace
 }  // namespace wiring
