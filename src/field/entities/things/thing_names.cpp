@@ -188,7 +188,7 @@ void ThingNames::OnLateUpdate() {
     if (!boxes_[i].shown || near.entry->name.isIcon) continue;
     const float size = 2 * (near.at.y - near.thing.y) - kHeight;  // of the thing, up to its name
     map_.takenPlaces->Add(TakenPlaces::NamesOfThings,
-                           {.centre = near.thing * unit, .size = glm::vec2(size * unit)});
+                          {.centre = near.thing * unit, .size = glm::vec2(size * unit)});
   }
 }
 

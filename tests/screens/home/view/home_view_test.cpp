@@ -226,7 +226,8 @@ TEST_F(HomeViewTest, AButtonZoomsInEachFrameInWhichItIsHeld) {
       Frames(15);
       return std::exchange(calls, {});
     };
-    for (const int frames : {1, 30}) EXPECT_EQ(press(frames), Names(frames, hold)) << "and no click in the end";
+    for (const int frames : {1, 30})
+      EXPECT_EQ(press(frames), Names(frames, hold)) << "and no click in the end";
     view->SetMapLevel(kFar);
     Frames(1);
     ASSERT_TRUE(view->IsMoving());
