@@ -109,6 +109,18 @@ void RequireCollected(const std::vector<StampRallies>& rallies, const std::vecto
   }
 }
 
+// An item with an unknown effect couldn't be used, and an effect without an icon would run unseen.
+void RequireKnown(const std::vector<EfficacyDefine>& effects) {
+  for (const EfficacyDefine& effect : effects) {
+    const int kind = effect.efficacyKind, icon = effect.efficacyUpSpriteIndex;
+    if (kind == 0) continue;
+    if (!IsTimed(static_cast<EfficacyKind>(kind)))
+      throw TableError(fmt::format("EfficacyDefine {}: the game knows no kind {}", effect.id, kind));
+    if (!IsKnown(static_cast<EfficacyIconType>(icon)))
+      throw TableError(fmt::format("EfficacyDefine {}: there is no icon {}", effect.id, icon));
+  }
+}
+
 void Pack(const fs::path& from, const fs::path& to) {
   Texts texts(from);
   const auto save = [&]<class Row>(const std::vector<Row>& rows) {
@@ -126,6 +138,7 @@ void Pack(const fs::path& from, const fs::path& to) {
     if constexpr (std::is_same_v<Row, Common>) RequireConstants(rows);
     if constexpr (std::is_same_v<Row, AchievementUnlock>) RequireCounted(rows, spots);
     if constexpr (std::is_same_v<Row, StampRallies>) RequireCollected(rows, spots);
+    if constexpr (std::is_same_v<Row, EfficacyDefine>) RequireKnown(rows);
     save(rows);
   });
   ForEachTable<boost::mp11::mp_push_back<LocalRows, MessageLocal>>([&]<class Row>(std::type_identity<Row>) {

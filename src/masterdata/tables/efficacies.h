@@ -11,12 +11,26 @@ namespace masterdata {
 enum class EfficacyKind : std::int32_t { GoldUp = 1070, CircleRangeUp = 1080, AutoPaint = 1530 };
 // Those that last for some time; the others do something once.
 constexpr bool IsTimed(EfficacyKind kind) {
-  return kind == EfficacyKind::GoldUp || kind == EfficacyKind::CircleRangeUp ||
-         kind == EfficacyKind::AutoPaint;
+  switch (kind) {  // the compiler complains where one is missing
+    case EfficacyKind::GoldUp:
+    case EfficacyKind::CircleRangeUp:
+    case EfficacyKind::AutoPaint:
+      return true;
+  }
+  return false;
 }
 // The class of a group's slot: where its data id belongs. No other class is handled.
 enum class EfficacyClass : std::int16_t { Field = 120 };
 enum class EfficacyIconType : std::int32_t { UpCircle = 209, AutoPaint = 701, BackgroundPaint = 801 };
+constexpr bool IsKnown(EfficacyIconType icon) {
+  switch (icon) {
+    case EfficacyIconType::UpCircle:
+    case EfficacyIconType::AutoPaint:
+    case EfficacyIconType::BackgroundPaint:
+      return true;
+  }
+  return false;
+}
 
 // A kind of timed effect, with its icons.
 struct EfficacyDefine {

@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-TEST(Packer, RefusesGoalsAndRalliesThatNobodyCounts) {
+TEST(Packer, RefusesWhatNobodyCountsShowsOrKnows) {
   const fs::path folder = fs::path(testing::TempDir()) / "packer_test", texts = folder / "texts";
   const struct {
     const char *table, *row, *complaint;
@@ -21,6 +21,9 @@ TEST(Packer, RefusesGoalsAndRalliesThatNobodyCounts) {
       {"AchievementUnlock", "99\t160201\t1\t2\t1\t1\t1\t\t\t\t1\t5\t\t9\t\t\t\t", "of \"9\""},
       {"AchievementUnlock", "99\t160201\t1\t2\t19\t1\t1\t\t\t\t1\t5\t\t77\t\t\t\t", "of \"77\""},
       {"StampRally", "99\tRally\t\t77\t1\t\t\t\t\t", "attribute 77"},
+      {"EfficacyDefine", "99\t1530\t1\t801\t", ""},
+      {"EfficacyDefine", "99\t1530\t1\t802\t", "no icon 802"},
+      {"EfficacyDefine", "99\t1531\t1\t801\t", "no kind 1531"},
   };
   for (const auto& [table, row, complaint] : cases) {
     SCOPED_TRACE(row);
