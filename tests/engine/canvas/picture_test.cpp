@@ -1,21 +1,14 @@
 #include "engine/canvas/image.h"
-#include "engine/render/scene_drawer.h"
-#include "tests/engine/canvas/canvas_test.h"
-#include "tests/engine/render/offscreen.h"
+#include "tests/engine/canvas/drawn_ui.h"
 
 using namespace engine;
 
 namespace {
 
-// What a canvas looks like, pixel by pixel, drawn by the machine's OpenGL without a display.
+// What a canvas looks like, pixel by pixel.
 TEST(CanvasPicture, StandsUprightInItsColours) {
   const glm::ivec2 size(60, 40);
-  const Offscreen display(size);
-  Screen::SetSize(size);
-  Engine engine;
-  SceneDrawer drawer(*display.renderer);
-  Ui ui;
-  Object::Create("eye").Add<Camera>().background = {0, 0, 0, 1};
+  DrawnUi screen(size, {0, 0, 0, 1});
   Object& root = Object::Create("Canvas");
   root.Add<Canvas>();
 
@@ -33,9 +26,8 @@ TEST(CanvasPicture, StandsUprightInItsColours) {
   half.SetColour({1, .5f, 0, .5f});
   half.rect().SetPivot({0, 0});
   half.rect().Place({0, 0}, {0, 0}, {20, 20});
-  engine.Step(kFrame);
 
-  const auto picture = display.renderer->Read();
+  const auto picture = screen.Draw();
   const auto pixel = [&](int x, int fromTop) {
     const std::uint8_t* p = &picture->pixels[(fromTop * size.x + x) * 4];
     return std::vector<int>{p[0], p[1], p[2]};

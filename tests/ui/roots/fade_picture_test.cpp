@@ -1,7 +1,5 @@
 #include "engine/canvas/image.h"
-#include "engine/render/scene_drawer.h"
-#include "tests/engine/canvas/canvas_test.h"
-#include "tests/engine/render/offscreen.h"
+#include "tests/engine/canvas/drawn_ui.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
@@ -10,15 +8,8 @@ using namespace engine;
 
 namespace {
 
-// Pixel by pixel, drawn by the machine's OpenGL without a display.
 TEST(FadePicture, TheLastPictureGoesOverIntoTheNextOne) {
-  const glm::ivec2 size(60, 40);
-  const Offscreen display(size);
-  Screen::SetSize(size);
-  Engine engine;
-  SceneDrawer drawer(*display.renderer);
-  Ui ui;
-  Object::Create("eye").Add<Camera>().background = {0, 0, .4f, 1};
+  DrawnUi screen({60, 40}, {0, 0, .4f, 1});
   ui::CreateLayers();
   auto& sheet = Object::Create("sheet", ui::UIRoot::FindRoot("Root Main")).Add<Graphic>();
   sheet.SetColour({1, .5f, 0, .5f});  // in the upper half
@@ -27,15 +18,12 @@ TEST(FadePicture, TheLastPictureGoesOverIntoTheNextOne) {
   auto& window = Object::Create("window", ui::UIRoot::FindRoot("Root System")).Add<Graphic>();
   window.SetColour({0, 0, 0, .5f});
   window.rect().SetSizeDelta({300, 300});
-  const auto see = [&] {
-    engine.Step(kFrame);
-    return display.renderer->Read()->pixels;
-  };
+  const auto see = [&] { return screen.Draw()->pixels; };
   const auto before = see();
 
   ui::Fade& fade = *ui::Fade::instance();
   fade.Run(fade.Hold());
-  engine.Step(kFrame);
+  screen.engine.Step(kFrame);
   sheet.SetColour({0, 1, 0, 1});
   sheet.rect().Fill();
   EXPECT_EQ(see(), before);

@@ -3,10 +3,8 @@
 #include <map>
 
 #include "engine/render/picture.h"
-#include "engine/render/scene_drawer.h"
 #include "engine/scene/maths.h"
-#include "tests/engine/canvas/canvas_test.h"
-#include "tests/engine/render/offscreen.h"
+#include "tests/engine/canvas/drawn_ui.h"
 #include "ui/theme/parts.h"
 
 using namespace engine;
@@ -86,23 +84,17 @@ void BuildSample(Object& canvas) {
   FindRect(AddSwitchFace(canvas, false))->Place({0, 1}, {230, -50}, {72, 40});
 }
 
-// Drawn by the machine's OpenGL without a display; the picture is kept for people to look at.
+// The picture is kept for people to look at.
 TEST(Theme, PanelIsPaperOverAShadedMap) {
   const glm::ivec2 size(540, 960);
-  const Offscreen display(size);
-  Screen::SetSize(size);
-  Engine engine;
-  SceneDrawer drawer(*display.renderer);
-  Ui ui;
   const Colour map = ui::theme::Rgb(0xA9CF9A);
-  Object::Create("eye").Add<Camera>().background = map;
+  DrawnUi screen(size, map);
   Object& canvas = Object::Create("Canvas");
   canvas.Add<Canvas>().SetReferenceSize(size);
   BuildSample(canvas);
-  engine.Step(kFrame);
-  engine.Step(kFrame);
+  screen.engine.Step(kFrame);
 
-  const auto picture = display.renderer->Read();
+  const auto picture = screen.Draw();
   WritePng(testing::TempDir() + "theme.png", *picture);
 
   const auto at = [&](int x, int y) {
