@@ -9,8 +9,8 @@
 namespace engine {
 
 // Plays cues from where its object stands. Several sound at once, unless the source has a fader: then a new
-// cue takes the place of the last one, the one fading out while the other fades in. Its playbacks end with
-// it.
+// cue takes the place of the last one, which fades out while the new one fades in. All cues of a source end
+// when it is destroyed.
 class SoundSource : public Component {
  public:
   enum class Status { Stop, Prep, Playing };

@@ -7,7 +7,7 @@ namespace engine {
 
 struct Caret {
   std::size_t at = 0;     // before this character
-  bool endsLine = false;  // the line above, which was full: without it, `at` begins the next one
+  bool endsLine = false;  // at the end of a full line, not before the next one, where `at` is the same
 };
 
 // The line that holds the caret; behind the last character it is on the last line.
@@ -16,8 +16,8 @@ float CaretX(const TextLayout& layout, Caret caret);
 Caret CaretNear(const TextLayout& layout, std::size_t line, float x);
 Caret EndOfLine(const TextLayout& layout, std::size_t line);
 
-// How far the text has to move, from where it has moved to before, for the caret to be seen in a room of that
-// size. It leaves no more room empty than it must.
+// How far to scroll the text, which is scrolled by `before` now, so that the caret is seen in a field of the
+// size `room`. Never leaves more of the field empty than the text needs.
 glm::vec2 ScrollToCaret(const TextLayout& layout, Caret caret, glm::vec2 room, glm::vec2 before);
 
 }  // namespace engine

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What a service says later: on the main thread, at the start of the next frame, never inside the call that
-// asked. A member of the service; what it hasn't said when the service goes stays unsaid.
+// Gives a service's answers on the main thread, at the start of the next frame, never inside the call that
+// asked. Each service has one as a member: answers that still wait when the service is destroyed are dropped.
 class Answers {
  public:
   void Post(std::function<void()> answer) {

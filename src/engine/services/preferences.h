@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Settings by key: whole numbers, fractions and texts. This form forgets them at the end; the app's own keeps
-// them in a file.
+// Settings by key: whole numbers, fractions and texts. This class holds them in memory only; FilePreferences
+// keeps them in a file.
 class Preferences {
  public:
   using Value = std::variant<std::int32_t, float, std::string>;
@@ -21,7 +21,7 @@ class Preferences {
   Preferences& operator=(const Preferences&) = delete;
 
   bool Has(std::string_view key) const { return values_.contains(key); }
-  // The default too where the key holds a value of another type.
+  // `missing` also where the key holds a value of another type.
   template <class T>
   T Get(std::string_view key, T missing = {}) const {
     const auto found = values_.find(key);

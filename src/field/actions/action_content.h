@@ -9,8 +9,8 @@
 #include <vector>
 
 // Action data: what a figure shows and plays during each of its actions, made with the action editor. Times
-// are in seconds from the start of the action. The members stand in the order of the file, which has nothing
-// else.
+// are in seconds from the start of the action. The file holds the values of the members in this order,
+// without their names.
 namespace field {
 
 struct EventEntity {

@@ -33,9 +33,9 @@ struct EffectParameter {
   std::optional<MovingSetting> movingSetting = std::nullopt;
 };
 
-// Shows and plays what happens during an action. An effect's place is the event's own: whoever starts one
-// leaves it there, and takes it away at the finish. When an action ends, everything in it is finished, also
-// what has ended before or never began.
+// Shows and plays what happens during an action. Each event has an `effect` of its own: the receiver keeps
+// there what it has started for the event, and clears it at the finish. When an action ends, all its events
+// are finished, also those that have ended before or never began.
 class IReceiver {
  public:
   using Effect = EffectManager::Player;

@@ -24,7 +24,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   // Which outline the block's state asks for.
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
 
-  // Drops what it showed and queues its build. onBuilded is called once, after it.
+  // Drops what was shown before and queues the build of `block`. onBuilded is called once, after the build.
   void Initialize(std::shared_ptr<const tiles::TileBlock> block, CityBlockPropBuilder::Things things,
                   float tileWidth, const glm::ivec3& tileCoordAndZoom,
                   std::function<void(CityBlockBuilder&)> onBuilded);
@@ -35,7 +35,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void Deactivate() override;
   void DestroyMeshes();
 
-  // What it shows, from its build on; the block gives it all of it then.
+  // What to show once the build is done; the city block sets all of these then.
   void SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap);
   void SetPropParameters(int value, const std::string& blockId, bool tap, bool instant);
   void SetSelectedParameters(bool value, const glm::vec4& color);
@@ -46,7 +46,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void SetVisibleOfZoomLevel(bool prop) { propBuilder_->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
 
-  // A piece of its ground or outline was seen by a camera in the last drawn frame.
+  // A camera saw a piece of the ground or of the outline in the last drawn frame.
   bool isVisible() const;
 
   void PutEnergyBall(EnergyBallManager::Kind kind);

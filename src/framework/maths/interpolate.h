@@ -15,7 +15,7 @@ glm::vec2 SpringLerp(const glm::vec2& from, const glm::vec2& to, float strength,
 glm::vec3 SpringLerp(const glm::vec3& from, const glm::vec3& to, float strength, float deltaTime);
 glm::quat SpringLerp(const glm::quat& from, const glm::quat& to, float strength, float deltaTime);
 
-// Held to the ends.
+// `t` below 0 gives `a`, above 1 `b`.
 inline float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
 inline glm::vec2 Lerp(const glm::vec2& a, const glm::vec2& b, const glm::vec2& t) {
   return {Lerp(a.x, b.x, t.x), Lerp(a.y, b.y, t.y)};

@@ -28,7 +28,7 @@ struct KeptChange {
   std::string done, refused, subject;     // of its notice
   std::string field, fileName, mimeType;  // of the picture
   std::string placeName;                  // of a new note
-  std::string draft;                      // whose place it takes: a file beside the folder of all changes
+  std::string draft;                      // the file that this change replaces, beside the changes' folder
   std::string refusal;                    // what the server has said to the player, if it has refused it
   bool countsByItself = false;            // else the last one of a thing stands
   bool isRefused = false;
@@ -40,7 +40,7 @@ struct KeptChange {
   std::weak_ptr<void> sender;  // none after a restart, until it is sent again
 
   framework::Method verb() const { return static_cast<framework::Method>(method); }
-  // Whoever has had another word about a thing since reads only of that one.
+  // Whether this is a later word about the same thing: then the player is told of the earlier one no more.
   bool Overtakes(const KeptChange& earlier) const {
     return verb() == framework::Method::Put && !countsByItself && thing == earlier.thing &&
            path == earlier.path;
@@ -52,7 +52,7 @@ struct KeptChange {
     const bool isInOrder = isFreeDeed() ? body == earlier.body : !countsByItself;
     return isInOrder && thing == earlier.thing && countsByItself == earlier.countsByItself;
   }
-  // Whether the player wants it once more who asks for the same at that time: on another day.
+  // A free deed of each day counts: asked for again at `later`, on another day, it is a new change.
   bool IsWantedAgain(const std::string& later) const;
   // An earlier release kept only when the player was there.
   const std::string& askedAt() const { return asked.empty() ? time : asked; }
@@ -78,7 +78,7 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   std::optional<std::string> LastWord(const std::string& thing) const;
   // Whether anything is to happen to the thing, or that by this method.
   bool IsOpen(const std::string& thing, std::optional<framework::Method> method = {}) const;
-  // Calls back once nothing is, at once where that is so already.
+  // Calls back as soon as nothing is to happen to the thing any more, maybe at once.
   void WhenSettled(const std::string& thing, std::function<void()> then);
   ChangeRef Find(const std::string& id) const;  // none once it has its outcome
   std::vector<ChangeRef> All() const;
@@ -88,7 +88,7 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   // Whether all of it is on the disk.
   bool isWritten() const;
 
-  // -- What it has refused, for the player to read
+  // -- What the server has refused, for the player to read
   ChangeRef FirstRefused() const;
   void Forget(const ChangeRef& change);
 

@@ -12,8 +12,8 @@ struct Map;
 
 namespace screens {
 
-// Back to the player, north up, as the player walks, nearer and farther; with what has changed by them, which
-// is told for a moment, and the mark in the middle of the map while that is dragged.
+// The buttons that move the camera back to the player, turn the map north up or with the player, and zoom. A
+// line of text tells each change for a moment; a mark shows the middle of the map while the player drags it.
 class MapAids : public engine::Component {
  public:
   // -- Parts of the template
@@ -23,8 +23,8 @@ class MapAids : public engine::Component {
   engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
   engine::Wired<ui::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
 
-  void SetFreeCamera(bool isFree, bool isUsable);  // the way back to the player stands out
-  void SetGyro(bool isOn, bool isUsable);          // the map turns with the player
+  void SetFreeCamera(bool isFree, bool isUsable);  // free: the button back to the player stands out
+  void SetGyro(bool isOn, bool isUsable);          // on: the map turns with the player
   void TellGyro(bool isOn);
   void SetCompassAngle(float degrees);
   void SetZoomLevel(bool canGoCloser, bool canGoFarther, int level);
@@ -34,13 +34,13 @@ class MapAids : public engine::Component {
  private:
   void Tell(const std::string& text);
 
-  int zoomLevel_ = -1;  // the one last shown; the first isn't told
+  int zoomLevel_ = -1;  // the last level that was set; the first one isn't told
 };
 
-// Where the way from the middle, 0, meets the edge of a room around it.
+// Where a line from the middle of the screen, (0, 0), towards `way` meets the edge of the room.
 glm::vec2 EdgeOnTheWay(const glm::vec2& way, const engine::Area& room);
 
-// Where the guide below moves, seen from the middle: clear of all controls and notices.
+// The part of the screen in which PaintGuide moves, clear of all controls and notices. (0, 0) is the middle.
 inline constexpr float kGuideSize = 72;
 engine::Area GuideRoom(glm::vec2 screen);
 

@@ -10,7 +10,7 @@ namespace state {
 
 // What a group of spots has in common for a time: a campaign, its texts and its logo.
 struct SpotAttributeWork {
-  // An attribute as the server sends it. Where it says nothing, `known` holds: an earlier version of it.
+  // What the server leaves out of `attribute` is taken from `known`, an earlier version of the same one.
   explicit SpotAttributeWork(const network::records::SpotAttribute& attribute,
                              const SpotAttributeWork* known = nullptr);
 
