@@ -4,6 +4,7 @@
 
 #include "devtools/console/log_keeper.h"
 #include "engine/canvas/event_system.h"
+#include "engine/canvas/input_field.h"
 #include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
 #include "ui/roots/back_key.h"
@@ -49,7 +50,15 @@ void DebugMenu::Open() {
   isOpen_ = true;
   EventSystem::Current().Select(nullptr);  // what is typed belongs to nobody below
   m_Sheet->object().SetActive(true);
-  if (auto* backKey = BackKey::instance()) backKey->Push(&object(), [this] { Close(); }, true);
+  if (auto* backKey = BackKey::instance()) backKey->Push(&object(), [this] { OnBackKey(); }, true);
+}
+
+// Whoever writes something leaves that first.
+void DebugMenu::OnBackKey() {
+  const Object* selected = EventSystem::Current().selected();
+  auto* field = selected != nullptr ? selected->Get<InputField>() : nullptr;
+  if (field != nullptr && field->isFocused()) return field->EndEdit(true);
+  Close();
 }
 
 void DebugMenu::Close() {

@@ -32,6 +32,7 @@ class DebugMenu : public framework::SingletonBehaviour<DebugMenu> {
   void OnUpdate() override;
 
  private:
+  void OnBackKey();
   void ShowLastWords();
 
   std::vector<engine::Ref<Page>> pages_;

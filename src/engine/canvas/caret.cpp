@@ -34,12 +34,17 @@ Caret EndOfLine(const TextLayout& layout, std::size_t line) {
   return layout.source[next - 1] == U'\n' ? Caret{next - 1} : Caret{next, true};
 }
 
+float LowestScroll(const TextLayout& layout, glm::vec2 room) {
+  const TextLine& last = layout.lines.back();
+  return std::max(0.f, last.height - last.top - room.y);
+}
+
 glm::vec2 ScrollToCaret(const TextLayout& layout, Caret caret, glm::vec2 room, glm::vec2 before) {
   constexpr float kCaret = 2;
-  const TextLine &line = layout.lines[LineOf(layout, caret)], &last = layout.lines.back();
+  const TextLine& line = layout.lines[LineOf(layout, caret)];
   const float x = CaretX(layout, caret), right = room.x - kCaret;
   const float leftmost = std::min(0.f, right - CaretX(layout, {layout.source.size()}));
-  const float lowest = std::max(0.f, last.height - last.top - room.y);
+  const float lowest = LowestScroll(layout, room);
   const auto within = [](float value, float from, float to) { return std::max(from, std::min(value, to)); };
   return {within(before.x, std::max(leftmost, -x), std::min(0.f, right - x)),
           within(before.y, std::max(0.f, line.height - line.top - room.y), std::min(lowest, -line.top))};

@@ -20,4 +20,7 @@ Caret EndOfLine(const TextLayout& layout, std::size_t line);
 // size `room`. Never leaves more of the field empty than the text needs.
 glm::vec2 ScrollToCaret(const TextLayout& layout, Caret caret, glm::vec2 room, glm::vec2 before);
 
+// How far down the text goes on below such a room.
+float LowestScroll(const TextLayout& layout, glm::vec2 room);
+
 }  // namespace engine

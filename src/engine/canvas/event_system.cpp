@@ -52,7 +52,12 @@ using PotentialDragKind = KindOf<PotentialDragHandler, &PotentialDragHandler::On
 using BeginDragKind = KindOf<BeginDragHandler, &BeginDragHandler::OnBeginDrag, PointerTrigger::BeginDrag>;
 using DragKind = KindOf<DragHandler, &DragHandler::OnDrag, PointerTrigger::Drag>;
 using EndDragKind = KindOf<EndDragHandler, &EndDragHandler::OnEndDrag, PointerTrigger::EndDrag>;
-using WheelKind = KindOf<WheelHandler, &WheelHandler::OnWheel, PointerTrigger::Wheel>;
+struct WheelKind : KindOf<WheelHandler, &WheelHandler::OnWheel, PointerTrigger::Wheel> {
+  static bool Handles(Component& component) {
+    const auto* handler = dynamic_cast<WheelHandler*>(&component);
+    return KindOf::Handles(component) && (handler == nullptr || handler->TakesWheel());
+  }
+};
 
 // The nearest object, from this one upwards, with a component that handles the kind.
 template <class Kind>
@@ -207,13 +212,11 @@ void EventSystem::Press(Pointer& pointer) {
   event.pressPosition = event.position;
   event.delta = {0, 0};
   event.dragging = false;
-  event.usesDragThreshold = event.clicks = true;
+  event.usesDragThreshold = true;
   event.pressed = HandlerAbove<PressKind>(hit);
   pointer.clickable = HandlerAbove<ClickKind>(hit);
-  if (IsHasty(pointer)) {
-    pointer.clickable = {};
-    event.clicks = false;
-  }
+  event.clicks = !IsHasty(pointer);
+  if (!event.clicks) pointer.clickable = {};
   if (!event.pressed) event.pressed = pointer.clickable;
   event.dragged = HandlerAbove<DragKind>(hit);
 

@@ -143,24 +143,29 @@ void InputField::Show() {
 }
 
 void InputField::Scroll() {
-  const glm::vec2 before = scrolled_;
-  scrolled_ = {0, 0};
+  glm::vec2 place(0);
   if (focused_) {
-    scrolled_ = ScrollToCaret(label->layout(), shownCaret(), label->rect().size(), before);
-    scrolled_[multiLine ? 0 : 1] = 0;
+    place = ScrollToCaret(label->layout(), shownCaret(), label->rect().size(), scrolled_);
+    place[multiLine ? 0 : 1] = 0;
   }
-  label->rect().SetAnchoredPosition(label->rect().anchoredPosition() + scrolled_ - before);
+  ScrollTo(place);
+}
+
+void InputField::ScrollTo(glm::vec2 place) {
+  const glm::vec2 before = std::exchange(scrolled_, place);
+  label->rect().SetAnchoredPosition(label->rect().anchoredPosition() + place - before);
 }
 
 // ---- Editing
 
-void InputField::Focus() {
+void InputField::Focus(Caret caret) {
   if (focused_ || !isUsable()) return;
   Select();
   focused_ = true;
   cancelled_ = false;
   former_ = text_;
-  caret_ = {anchor_ = text_.size()};
+  caret_ = caret;
+  anchor_ = caret.at;
   if (label && !marks_) {
     Object& marks = Object::Create("Marks", &label->object());
     marks_ = marks.Add<Marks>();
@@ -227,9 +232,6 @@ void InputField::OnTyped(const InputEvent& event) {
 void InputField::OnKey(const KeyEvent& event) {
   const bool selects = caret_.at != anchor_;
   switch (event.key) {
-    case Key::Escape:
-      EndEdit(restores);
-      return onEscape.Raise();
     case Key::Return:
       if (!multiLine) {
         EndEdit();
@@ -334,17 +336,26 @@ void InputField::OnPointerDown(PointerEvent& event) {
                         glm::distance(event.position, pressedOn_) < EventSystem::kDragThreshold;
   pressedAt_ = RealTime();
   pressedOn_ = event.position;
-  if (!focused_ || !composing_.empty()) return;
+  if (!event.isPrimary() || !event.clicks || !composing_.empty()) return;
   const Caret caret = CaretAt(event);
-  PlaceCaret(caret.at, caret);
+  Focus(caret);
+  if (!focused_) return;
+  MoveCaret(caret);
   if (!isSecond || !label || text_.empty()) return;
   const bool isOnLeft = caret.at > 0 && PlaceOnLabel(event).x < CaretX(label->layout(), caret);
   const Word word = WordAt(text_, std::min(caret.at - isOnLeft, text_.size() - 1));
   SelectText(word.begin, word.end);
 }
 
-void InputField::OnPointerClick(PointerEvent& event) {
-  if (event.isPrimary()) Focus();
+bool InputField::TakesWheel() const {
+  return multiLine && label && LowestScroll(label->layout(), label->rect().size()) > 0;
+}
+
+void InputField::OnWheel(PointerEvent& event) {
+  constexpr float kLines = 2;  // a notch
+  const TextLayout& layout = label->layout();
+  const float way = event.wheel.y * kLines * layout.lines.front().height;
+  ScrollTo({0, std::clamp(scrolled_.y - way, 0.f, LowestScroll(layout, label->rect().size()))});
 }
 
 void InputField::OnDrag(PointerEvent& event) {

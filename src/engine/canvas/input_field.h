@@ -7,11 +7,13 @@
 
 namespace engine {
 
-// One or more lines of typed text, through an input method where there is one. Editing begins with a tap and
-// ends with Return (on one line), Escape, or a tap elsewhere; Tab leads on to the next field, with Shift
-// back. While the label has no room for all of the text, it moves with the caret.
+// One or more lines of typed text, through an input method where there is one. Editing begins with a press,
+// where that meets the text, and ends with Return (on one line) or a press elsewhere; Tab leads on to the
+// next field, with Shift back. Escape is for whoever shows the field. While the label has no room for all of
+// the text, it moves with the caret, and several lines with the wheel.
 class InputField : public Selectable,
                    public ClickHandler,
+                   public WheelHandler,
                    public SubmitHandler,
                    public DragHandler,
                    public TextReceiver {
@@ -20,7 +22,7 @@ class InputField : public Selectable,
   Ref<Graphic> placeholder;  // seen while there is no text
   Event<const std::string&> onValueChanged;
   Event<const std::string&> onEndEdit;  // wasCancelled tells how it ended
-  Event<> onReturn, onEscape;           // after onEndEdit, where that key has ended it
+  Event<> onReturn;                     // after onEndEdit, where that key has ended it
   // Something that was written finds no room below the limit, or won't once it is composed: how many
   // characters there are with it. 0 when all has room again.
   Event<std::size_t> onFull;
@@ -28,7 +30,6 @@ class InputField : public Selectable,
   std::function<char32_t(std::u32string_view text, std::size_t position, char32_t typed)> filter;
   int characterLimit = 0;  // in code points; 0 for none
   bool multiLine = false;
-  bool restores = true;  // the former text, when Escape ends the editing
   Colour caretColour{.2f, .2f, .2f, 1};
   Colour selectionColour{.4f, .6f, 1, .4f};
 
@@ -38,8 +39,8 @@ class InputField : public Selectable,
 
   bool isFocused() const { return focused_; }
   bool wasCancelled() const { return cancelled_; }
-  void Focus();
-  void EndEdit(bool cancel = false);
+  void Focus() { Focus({text_.size()}); }
+  void EndEdit(bool cancel = false);  // which brings the former text back
 
   // In code points. Between caret and anchor lies the selection.
   std::size_t caret() const { return caret_.at; }
@@ -51,7 +52,9 @@ class InputField : public Selectable,
   void OnDisable() override;
   void OnLateUpdate() override;
   void OnPointerDown(PointerEvent&) override;
-  void OnPointerClick(PointerEvent&) override;
+  void OnPointerClick(PointerEvent&) override {}  // nobody else's
+  bool TakesWheel() const override;
+  void OnWheel(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
   void OnDeselect() override;
   void OnSubmit() override { Focus(); }
@@ -65,6 +68,7 @@ class InputField : public Selectable,
     std::size_t typedTo = std::u32string::npos;  // the caret behind the letter that has changed it
   };
 
+  void Focus(Caret caret);
   void Set(std::string_view text, bool notify);
   void Insert(std::u32string_view typed);
   void Erase(std::size_t from, std::size_t to);
@@ -82,6 +86,7 @@ class InputField : public Selectable,
   void Show();
   void TellWhetherFull();
   void Scroll();
+  void ScrollTo(glm::vec2 place);
   void Changed(Version before);
   void GoBack(std::vector<Version>& from, std::vector<Version>& to);
 

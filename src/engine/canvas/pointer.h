@@ -88,6 +88,7 @@ struct EndDragHandler {
 };
 struct WheelHandler {
   virtual ~WheelHandler() = default;
+  virtual bool TakesWheel() const { return true; }  // else it goes on to the next one above
   virtual void OnWheel(PointerEvent&) = 0;
 };
 struct SelectHandler {

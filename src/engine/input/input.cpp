@@ -89,7 +89,8 @@ void Input::Sample(float seconds) {
 
 bool Input::Take(const InputEvent& event) {
   if (const auto* key = std::get_if<KeyEvent>(&event)) {
-    if (key->repeat || (key->down && writing_)) return true;
+    const bool isForText = writing_ && (composes_ || key->key != Key::Escape);
+    if (key->repeat || (key->down && isForText)) return true;
     if (key->down && !Held(key->key)) {
       held_.push_back(key->key);
       pressed_.push_back(key->key);
@@ -100,6 +101,10 @@ bool Input::Take(const InputEvent& event) {
     return TakeMouse(*mouse);
   } else if (const auto* touch = std::get_if<TouchEvent>(&event)) {
     return TakeTouch(*touch);
+  } else if (const auto* compose = std::get_if<ComposeEvent>(&event)) {
+    composes_ = !compose->text.empty();
+  } else if (std::holds_alternative<TextEvent>(event)) {
+    composes_ = false;
   } else if (const auto* wheel = std::get_if<WheelEvent>(&event)) {
     wheel_ += wheel->notches;
     const bool free = std::ranges::all_of(fingers_, &Finger::simulated);

@@ -54,7 +54,8 @@ class Input {
   void Handle(const SDL_Event& event);
   void Inject(InputEvent event) { queue_.push_back(std::move(event)); }
 
-  // -- Keys in this frame, but for those that go down while a text is written: they belong to the text
+  // -- Keys in this frame, but for those that go down while a text is written: they belong to the text.
+  // Escape belongs to it only while an input method is at work.
   bool Pressed(Key key) const;
   bool Held(Key key) const;
   bool Released(Key key) const;
@@ -103,6 +104,7 @@ class Input {
   float wheel_ = 0;
   std::function<bool(glm::vec2)> canvasCovers_;
   bool writing_ = false;
+  bool composes_ = false;  // an input method, as of the events that were taken
   std::string composing_;  // in the input method
   std::string settled_;    // what was taken from there before it was confirmed: it may still come
 };

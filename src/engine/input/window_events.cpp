@@ -101,7 +101,7 @@ void Input::StartWriting(glm::vec2 word, float height) {
 
 void Input::StopWriting() {
   if (writing_) SDL_StopTextInput();
-  writing_ = false;
+  writing_ = composes_ = false;
   if (!composing_.empty()) settled_ = std::exchange(composing_, {});
 }
 

@@ -3,7 +3,6 @@
 #include "screens/notes/note_editor.h"
 #include "screens/notes/refused_words_window.h"
 #include "ui/dialogs/dialog_template.h"
-#include "ui/roots/back_key.h"
 #include "ui/theme/screen_parts.h"
 
 namespace screens {
@@ -84,14 +83,12 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   Object& title = f.AddRow("Title", theme::kButtonHeight);
   InputField& titleInput = theme::AddInputField(title, "InputTitle", ui::ClientText("NOTE_HINT_TITLE"));
   titleInput.characterLimit = kTitle;
-  titleInput.restores = false;
   RectOf(titleInput.object()).Fill();
   w.m_InputTitle = titleInput;
   Object& message = f.AddRow("Message", kMessageHeight);
   InputField& input = theme::AddInputField(message, "InputMessage", ui::ClientText("NOTE_HINT_MESSAGE"));
   input.characterLimit = kMessage;
   input.multiLine = true;
-  input.restores = false;
   for (Text* words : input.label->object().parent()->GetAllInChildren<Text>(true)) {
     words->SetStyle({.size = theme::kSmallSize, .lineSpacing = 1.15f, .anchor = TextAnchor::UpperLeft});
   }
@@ -116,9 +113,6 @@ void AddNoteWindows() {
   AddRefusedWordsWindow();
   ui::AddDialog<NoteInputWindow>({}, [](NoteInputWindow& w, DialogFrame& f) {
     AddEditorParts(w, f);
-    // What is written stays, so that one Escape is enough.
-    for (InputField* field : {&*w.m_InputTitle, &*w.m_InputMessage})
-      field->onEscape.AddFixed([] { ui::BackKey::instance()->CallBackKey(); });
     AddLeaveButton(f, "SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickNo(); });
     f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickYes(); });
   });

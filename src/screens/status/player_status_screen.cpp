@@ -58,6 +58,7 @@ void PlayerStatusScreen::OnClickPreview() { SetPreview(true); }
 
 void PlayerStatusScreen::OnClickBack() {
   if (m_View->isHeld()) return;
+  if (m_Page->m_InputFieldName->isFocused()) return m_Page->m_InputFieldName->EndEdit(true);
   if (m_Preview->activeSelf()) return SetPreview(false);
   Back();
 }

@@ -198,22 +198,61 @@ TEST_F(InputFieldTest, WritesThroughAnInputMethod) {
   EXPECT_EQ(changes, 2);
 }
 
-TEST_F(InputFieldTest, EndsByEscapeOrATapElsewhere) {
+TEST_F(InputFieldTest, EndsByATapElsewhereOrIsTakenBack) {
   field->SetSilently("あ");
   Tap({100, 20});
   Write("い");
-  Hit(Key::Escape);
+  field->EndEdit(true);
   EXPECT_TRUE(field->wasCancelled());
   EXPECT_EQ(field->text(), "あ");
-  Tap({100, 20});
+  Tap({150, 20});
   Write("う");
   Tap({300, 300});
   EXPECT_FALSE(field->wasCancelled());
-  field->restores = false;
-  Tap({100, 20});
-  Write("え");
-  Hit(Key::Escape);
-  EXPECT_THAT(ended, ElementsAre("あ", "あう", "あうえ"));
+  EXPECT_THAT(ended, ElementsAre("あ", "あう"));
+}
+
+TEST_F(InputFieldTest, TheFirstPressPlacesTheCaretAndADragSelects) {
+  field->SetSilently(std::string(30, 'a') + "bc");  // longer than the field
+  Press({41, 20});
+  EXPECT_EQ(field->caret(), 4u);
+  EXPECT_EQ(field->label->rect().anchoredPosition(), glm::vec2(0, 0)) << "the text stands still";
+  Press({71, 20});
+  Release({71, 20});
+  EXPECT_EQ(field->anchor(), 4u);
+  EXPECT_EQ(field->caret(), 7u);
+  HitWith({Key::LeftCtrl}, Key::X);
+  EXPECT_EQ(keyboard->clip, "aaa");
+  EXPECT_EQ(field->caret(), 4u);
+  Tap({300, 300});
+  ui.events.Feed({.id = 1, .position = {41, 20}, .button = 2, .pressed = true});
+  EXPECT_FALSE(field->isFocused()) << "the right button is for something else";
+}
+
+TEST_F(InputFieldTest, TheWheelScrollsSeveralLinesUntilSomethingIsTyped) {
+  Object& list = Make("list", {{0, 0}, {400, 600}}).object();
+  int turned = 0;
+  list.Add<PointerTrigger>().Add(PointerTrigger::Wheel, [&](PointerEvent&) { ++turned; });
+  field->object().SetParent(&list);
+  const auto turn = [&](float notches) {
+    ui.events.Feed({.position = {100, 20}, .wheel = {0, notches}});
+    return field->label->rect().anchoredPosition().y;
+  };
+  field->SetSilently("a\nb\nc\nd\ne\nf\ng\nh");
+  turn(-1);
+  EXPECT_EQ(turned, 1) << "one line has nothing to scroll";
+  field->multiLine = true;
+  field->SetSilently("a\nb\nc\nd\ne\nf\ng\nh\ni");
+  EXPECT_GT(turn(-1), 10);
+  const float lowest = turn(-20);
+  EXPECT_EQ(turn(-1), lowest);
+  Press({5, 20});
+  Release({5, 20});
+  EXPECT_GT(field->caret(), 8u) << "what is seen there";
+  EXPECT_EQ(turn(20), 0);
+  Write("x");
+  EXPECT_GT(field->label->rect().anchoredPosition().y, 10) << "where it is written";
+  EXPECT_EQ(turned, 1);
 }
 
 TEST_F(InputFieldTest, ATapElsewhereKeepsWhatIsStillComposed) {

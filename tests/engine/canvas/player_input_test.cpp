@@ -68,19 +68,22 @@ TEST_F(PlayerInputTest, WhatIsTypedReachesTheFieldAndTheArrowsRest) {
   EXPECT_FALSE(input.writing());
 }
 
-// The same key must not go back from a window, too.
-TEST_F(PlayerInputTest, EscapeThatEndsATextDoesNothingElse) {
+// It goes back from a window in which something is written, but not from words that are still composed.
+TEST_F(PlayerInputTest, EscapeIsForTheGameUnlessAnInputMethodIsAtWork) {
   auto& field = Make("field", {{0, 0}, {100, 100}}).object().Add<InputField>();
   field.label = Make<Text>("label", {{0, 0}, {100, 100}}, &field.object());
-  for (const bool writes : {true, false}) {
-    if (writes) field.Focus();
+  field.Focus();
+  input.Inject(TextEvent{"あ"});
+  for (const bool composes : {false, true, false}) {
+    input.Inject(ComposeEvent{composes ? "さんぽ" : ""});
     input.Inject(KeyEvent{Key::Escape, true});
     Frame();
-    EXPECT_FALSE(field.isFocused());
     input.Inject(KeyEvent{Key::Escape, false});
     Frame();
-    EXPECT_EQ(input.Released(Key::Escape), !writes);
+    EXPECT_EQ(input.Released(Key::Escape), !composes);
+    EXPECT_TRUE(field.isFocused());
   }
+  EXPECT_EQ(field.text(), "あ");
 }
 
 }  // namespace
