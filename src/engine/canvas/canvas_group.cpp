@@ -1,5 +1,7 @@
 #include "engine/canvas/canvas_group.h"
 
+#include "engine/canvas/event_system.h"
+
 namespace engine {
 
 void CanvasGroup::OnCreate() { RectOf(object()).group_ = this; }
@@ -10,6 +12,11 @@ void CanvasGroup::OnDestroy() {
 
 void CanvasGroup::OnEnable() { Tell(); }
 void CanvasGroup::OnDisable() { Tell(); }
+
+void CanvasGroup::SetTakesHits(bool takesHits) {
+  if (std::exchange(takesHits_, takesHits) == takesHits || takesHits) return;
+  if (EventSystem* events = EventSystem::Find()) events->DeselectIn(object());
+}
 
 void CanvasGroup::SetInteractable(bool interactable) {
   if (std::exchange(interactable_, interactable) != interactable) Tell();

@@ -10,13 +10,14 @@ struct GroupListener {
   virtual void OnGroupChanged() = 0;
 };
 
-// Alpha, touches and usability of everything at and below its object.
+// Alpha, touches and usability of everything at and below its object. Once it takes no more touches, nothing
+// there is selected any longer.
 class CanvasGroup : public Component {
  public:
   float alpha() const { return alpha_; }
   void SetAlpha(float alpha) { alpha_ = alpha; }
   bool takesHits() const { return takesHits_; }
-  void SetTakesHits(bool takesHits) { takesHits_ = takesHits; }
+  void SetTakesHits(bool takesHits);
   bool interactable() const { return interactable_; }
   void SetInteractable(bool interactable);
   // Whether no group at or above the object forbids its use.

@@ -41,7 +41,6 @@ void TakingOverAccount::Execute(OnDone onSuccess, OnDone onFailure) {
   window.onSuccess_ = std::move(onSuccess);
   window.onFailure_ = std::move(onFailure);
   window.Open();
-  window.m_InputPlayerName->Focus();
   window.PlayDelaySound(ui::SoundSetting::Type::Info);
 }
 

@@ -167,7 +167,6 @@ void NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onCli
   window.onClickYes_ = std::move(onClickYes);
   window.onClickNo_ = std::move(onClickNo);
   window.Begin(std::move(draft));
-  window.m_InputTitle->Focus();
 }
 
 void NoteInputWindow::OnClickYes() {

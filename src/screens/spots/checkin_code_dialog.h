@@ -24,7 +24,6 @@ class CheckinCodeDialog : public ui::Dialog {
 
  private:
   void OnBackKey() override { OnClickBack(); }
-  void OnOpened() override { m_InputFieldCheckinCode->Focus(); }
 
   std::string checkinCode_;
   std::function<void()> onCheckin_;

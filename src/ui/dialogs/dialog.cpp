@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_group.h"
-#include "engine/canvas/event_system.h"
+#include "engine/canvas/input_field.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
@@ -86,6 +86,7 @@ void Dialog::Open() {
     SetTakesTaps(true);
     OnOpened();
   });
+  if (auto* field = object().GetInChildren<engine::InputField>()) field->Focus();
 }
 
 void Dialog::Decide(const std::function<void()>& callback) {
@@ -99,7 +100,6 @@ void Dialog::Close() {
   if (object().isDestroying()) return;  // by the callback
   PopBackKey();
   SetTakesTaps(false);
-  if (auto* events = engine::EventSystem::Find()) events->DeselectIn(object());
   Play(true, [this] {
     engine::Try(kind_.name, [this] { OnClosed(); });
     if (kind_.stays) return object().SetActive(false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/input_field.h"
 #include "tests/ui/dialogs/dialog_world.h"
 
 // What holds for every window, whichever folder it lies in. A folder lists the ways to end its own:
@@ -101,6 +102,30 @@ TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
   Press();
   Settle();
   ExpectNothingLeft();
+}
+
+// From the first frame on, through an input method too. A window that closes takes nothing more.
+TEST_P(EveryWindow, TakesWhatIsTypedWhileItOpens) {
+  Show();
+  const engine::Ref<engine::InputField> field(Windows().back()->GetInChildren<engine::InputField>());
+  if (!field) return;
+  const std::string before = field->text();
+  std::string typed;
+  for (int frame = 0; frame < GetParam().framesToSettle; ++frame) {
+    Frames();
+    const char* letter = frame % 2 == 0 ? "a" : "山";
+    if (frame % 2 != 0) ui.events.Feed(engine::ComposeEvent{"やま", 2});
+    ui.events.Feed(engine::TextEvent{letter});
+    typed += letter;
+  }
+  EXPECT_THAT(field->text(), testing::HasSubstr(typed));
+  field->Set(before);  // it may be what ends the window
+  Press();
+  for (int frame = 0; frame < GetParam().framesToSettle && field; ++frame) {
+    ui.events.Feed(engine::TextEvent{"b"});
+    EXPECT_EQ(field->text(), before);
+    Frames();
+  }
 }
 
 // As a reset of the game does it.
