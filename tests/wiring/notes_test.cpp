@@ -200,6 +200,46 @@ TEST_F(Notes, WhoTapsOneOnTheStreetComesBackToIt) {
   EXPECT_TRUE(camera.target().isLookAtMode()) << "with the player";
 }
 
+TEST_F(Notes, WhicheverWayLeadsOutOfThemTheWalkIsSeenAsBefore) {
+  Write(1);
+  const field::CameraController& camera = *game.map->rig;
+  const float street = camera.zoom().idealAmountZ();
+  const auto notes = [this] { return game.flow().object().GetInChildren<screens::HomeNotes>(); };
+  const auto view = []() -> screens::HomeView& {
+    return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  };
+  const auto openList = [&] {
+    notes()->OnClickList();
+    RunUntilCalm("NoteList");
+  };
+  const std::function<void()> ways[] = {[&] { notes()->OnClickClose(); }, [this] { GoBack(); },
+                                        [&] {
+                                          openList();
+                                          GoBack();
+                                        },
+                                        [&] {
+                                          openList();
+                                          Titles();
+                                          FirstRow().onClick(FirstRow().note());
+                                          PressInWindow("地図で見る");
+                                          RunUntilMap();
+                                          game.RunUntil([&] { return !view().isInputLocked(); });
+                                          GoBack();
+                                          RunUntilCalm("NoteList");
+                                          GoBack();
+                                        }};
+  for (const auto& leave : ways) {
+    notes()->OnClickNote();
+    game.RunUntil([&] { return camera.zoom().idealAmountZ() < street && !view().isInputLocked(); });
+    leave();
+    RunUntilMap();
+    EXPECT_EQ(game.flow().object().GetInChildren<screens::HomeScreen>()->fieldMode(),
+              screens::FieldMode::Normal);
+    EXPECT_FLOAT_EQ(camera.zoom().idealAmountZ(), street) << "way " << &leave - ways;
+    EXPECT_TRUE(camera.target().isLookAtMode()) << "way " << &leave - ways;
+  }
+}
+
 // What is half written would be lost with the screen.
 TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
@@ -228,9 +268,10 @@ TEST_F(Notes, WhoStopsIsAskedWhereSomethingIsWritten) {
   for (const char* title : {"", "桜"}) {
     engine::InputField& field = *WriteNew().m_InputTitle;
     EXPECT_EQ(field.text(), "");
-    field.OnTyped(engine::TextEvent{title});  // without a tap on it
+    game.input.Inject(engine::TextEvent{title});  // without a tap on it
+    game.engine.Step(game.kFrame);
     EXPECT_EQ(field.text(), title);
-    field.OnTyped(engine::KeyEvent{engine::Key::Escape, true});
+    for (const bool down : {true, false}) game.input.Inject(engine::KeyEvent{engine::Key::Escape, down});
     game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
     game.flow().object().GetInChildren<screens::HomeNotes>()->OnClickPutCancel();
     if (*title != '\0') PressInWindow("はい");

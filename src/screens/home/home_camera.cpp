@@ -128,26 +128,33 @@ engine::Steps HomeCamera::ShowPaintable() {
   zoom.SetZoomLevelIndex(std::max(row, kBlocksZoomLevel));
 }
 
-// Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
-void HomeCamera::KeepView() {
-  const CameraController& camera = *map_.rig;
-  auto& before = screen_->visit.viewBefore;
-  before = {camera.zoom().idealAmountZ(), std::nullopt};
-  if (screen_->fieldMode() == FieldMode::Remote || camera.target().isLookAtMode()) return;
-  before->place = tiles::Convert::WorldPositionToLocation(
-      map_.centre->centerLocation(), camera.root().position() + camera.target().rootRelativePosition());
+void HomeCamera::KeepViewOfWalk() {
+  auto& kept = screen_->visit.viewBefore;
+  if (screen_->fieldMode() != FieldMode::Normal) {
+    if (!kept) kept = view();
+  } else if (kept) {
+    GoBackTo(*std::exchange(kept, std::nullopt));
+  }
 }
 
-void HomeCamera::GoBackToView() {
-  const auto before = std::exchange(screen_->visit.viewBefore, std::nullopt);
-  if (!before) return;
+// Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
+MapView HomeCamera::view() const {
+  const CameraController& camera = *map_.rig;
+  const float distance = camera.zoom().idealAmountZ();
+  if (screen_->fieldMode() == FieldMode::Remote || camera.target().isLookAtMode()) return {distance, {}};
+  return {distance, tiles::Convert::WorldPositionToLocation(
+                        map_.centre->centerLocation(),
+                        camera.root().position() + camera.target().rootRelativePosition())};
+}
+
+void HomeCamera::GoBackTo(const MapView& before) {
   CameraZoom& zoom = map_.rig->zoom();
   zoom.SetNearViewLock(ViewLockMode::Normal, false);
-  zoom.SetIdealAmountZ(before->distance);
-  screen_->visit.isFreeCamera = before->place.has_value();
-  if (!before->place) return TakeToPlayer();
+  zoom.SetIdealAmountZ(before.distance);
+  screen_->visit.isFreeCamera = before.place.has_value();
+  if (!before.place) return TakeToPlayer();
   map_.rig->target().GlideTo(
-      tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), *before->place));
+      tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), *before.place));
 }
 
 // ---- Turning

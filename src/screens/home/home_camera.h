@@ -26,9 +26,9 @@ class HomeCamera : public HomePart {
   // Away from the player until some of the blocks are in sight that can be painted.
   engine::Steps ShowPaintable();
 
-  // -- Of the walk, while the map is for something else
-  void KeepView();
-  void GoBackToView();  // as near as before
+  // While the map is for something else. Once it is for walking again, whichever way and screens have led
+  // there, the walk is seen as before.
+  void KeepViewOfWalk();
 
   // -- Turning
   void TurnWithPlayer(bool turns);  // so that the way ahead is up
@@ -41,6 +41,8 @@ class HomeCamera : public HomePart {
 
  private:
   void FollowKeys();
+  MapView view() const;
+  void GoBackTo(const MapView& before);
   MapAids& aids() const { return screen_->m_Home->aids(); }
 
   framework::GPSManager::RotationEvent::Id compassListener_{}, attitudeListener_{};

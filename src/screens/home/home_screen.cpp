@@ -92,7 +92,6 @@ void HomeScreen::Open() {
   } else {
     camera().TakeToPlayer();
   }
-  if (fieldMode() != FieldMode::Normal && !visit.viewBefore) camera().KeepView();
   ApplyFieldMode();
   m_Home->SetMapLevel(map.tiles->displayMapLevel());
   m_Home->Open(fieldMode(), game.save.settings.isRootMenuOpened);
@@ -106,7 +105,6 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
-  if (fieldMode() == FieldMode::StampRally) camera().GoBackToView();  // something has come in between
   if (auto* character = PlayerFigure(map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);
@@ -176,11 +174,9 @@ void HomeScreen::ShowShop() { Visit(WalkStoneShop()); }
 HomeCamera& HomeScreen::camera() const { return *object().Get<HomeCamera>(); }
 
 void HomeScreen::SetFieldMode(FieldMode fieldMode) {
-  if (visit.fieldMode == fieldMode) return;
-  if (std::exchange(visit.fieldMode, fieldMode) == FieldMode::Normal) camera().KeepView();
+  if (std::exchange(visit.fieldMode, fieldMode) == fieldMode) return;
   ApplyFieldMode();
   if (fieldMode == FieldMode::Remote) Run(camera().ShowPaintable());
-  if (fieldMode == FieldMode::Normal) camera().GoBackToView();
   m_Home->SetFieldMode(fieldMode);
   m_Home->SetWalkingPoints(true);
   m_Home->aids().SetMapTarget(false);
@@ -197,6 +193,7 @@ engine::Steps HomeScreen::BeginRemoteMode() {
 }
 
 void HomeScreen::ApplyFieldMode() {
+  camera().KeepViewOfWalk();
   SetMapMode(map, fieldMode(), game.save.settings);
   camera().TurnWithPlayer(map.rig->turning().compassAndGyroMode());
   ShowGainsInStatus();

@@ -38,7 +38,7 @@ void RallyOnMap::Show() {
 
 void RallyOnMap::GoBack() {
   screen_->visit.fieldMode = FieldMode::Normal;  // what the screen comes back to
-  screen_->camera().GoBackToView();
+  screen_->camera().KeepViewOfWalk();
   map_.spots->SetStampRallySpotOnlyFlag(false);
   map_.spotObjects->UpdateVisible();
   screen_->Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = screen_->visit.stampRally});
