@@ -345,8 +345,10 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
   });
   EXPECT_THAT(told, testing::ElementsAre(testing::HasSubstr("離れたブロック")));
   EXPECT_EQ(home.fieldMode(), screens::FieldMode::Remote);
-  lesson.OnClickSkip();
+  game.RunUntil([&] { return !home.m_Home->isInputLocked(); });
+  GoBack();
   EXPECT_EQ(home.fieldMode(), screens::FieldMode::Normal);
+  EXPECT_FALSE(isOn()) << "it was put off";
 }
 
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {

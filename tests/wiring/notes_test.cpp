@@ -240,6 +240,27 @@ TEST_F(Notes, WhicheverWayLeadsOutOfThemTheWalkIsSeenAsBefore) {
   }
 }
 
+// From the place of a new one to the last ones, and from there to the street.
+TEST_F(Notes, TwoQuickPressesOfEscapeSkipNoStep) {
+  const auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  auto& notes = *home.object().Get<screens::HomeNotes>();
+  const auto pressTwice = [&] {
+    game.RunUntil([&] { return IsFree() && !home.m_Home->isInputLocked(); });
+    for (int press = 0; press < 2; ++press) {
+      for (const bool down : {true, false}) game.input.Inject(engine::KeyEvent{engine::Key::Escape, down});
+      game.engine.Step(game.kFrame);
+    }
+  };
+  notes.OnClickNote();
+  notes.OnClickPut();
+  pressTwice();
+  EXPECT_EQ(home.m_Home->notes().mode(), screens::NoteMenuMode::NewNote);
+  EXPECT_EQ(home.fieldMode(), screens::FieldMode::Note);
+  pressTwice();
+  EXPECT_EQ(home.fieldMode(), screens::FieldMode::Normal);
+  EXPECT_EQ(game.Words(), "") << "nobody has asked for the title";
+}
+
 // What is half written would be lost with the screen.
 TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();

@@ -13,7 +13,8 @@ namespace app {
 // each of which ends in another way.
 class TestPurse : public ui::Dialog {
  public:
-  static constexpr ui::DialogKind kKind{.name = "TestPurse", .answersDespiteLocks = true};
+  static constexpr ui::DialogKind kKind{
+      .name = "TestPurse", .answersDespiteLocks = true, .locksWhileMoving = true};
   using OnAnswer = std::function<void(engine::Store::Payment)>;
 
   static void Show(const engine::StoreProduct& product, OnAnswer onAnswer);

@@ -26,6 +26,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
+#include "ui/roots/back_key.h"
 #include "ui/roots/waiting.h"
 #include "ui/text/text_tag.h"
 
@@ -117,6 +118,14 @@ void HomeNotes::OnClickBack() {
     default:
       return screen_->SetFieldMode(FieldMode::Normal);
   }
+}
+
+// The pages don't move: a second press waits until the first one's has been seen, as it does with a window.
+void HomeNotes::OnBackKey() {
+  constexpr float kSeen = .2f;  // seconds
+  Run(framework::CallAfterSeconds(kSeen, [lock = ui::BackKey::Hold()] {}));
+  if (IsPutting()) return OnClickPutCancel();
+  OnClickBack();
 }
 
 void HomeNotes::OnClickClose() {

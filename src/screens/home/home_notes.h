@@ -18,10 +18,7 @@ class HomeNotes : public HomePart {
   void ShowFromList(const NoteRef& note);
 
   bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }  // looks for a place
-  void OnBackKey() {
-    if (IsPutting()) return OnClickPutCancel();
-    OnClickBack();
-  }
+  void OnBackKey();
 
   // -- The note menu
   void OnClickNote();

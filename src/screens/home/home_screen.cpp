@@ -122,8 +122,9 @@ void HomeScreen::OnDestroy() {
 
 void HomeScreen::OnClickBack() {
   if (fieldMode() == FieldMode::StampRally) return ReturnToNormalMode();
-  if (isBusy()) return;
+  if (m_Home->isInputLocked()) return;
   if (fieldMode() == FieldMode::Note) return object().Get<HomeNotes>()->OnBackKey();
+  if (fieldMode() == FieldMode::Remote) return ReturnToNormalMode();
   ui::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
       [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
@@ -201,6 +202,8 @@ void HomeScreen::ApplyFieldMode() {
 
 void HomeScreen::ReturnToNormalMode() {
   if (fieldMode() == FieldMode::StampRally) return object().Get<RallyOnMap>()->GoBack();
+  auto& lesson = *m_Home->m_TutorialMessage;
+  if (lesson.m_RemoteSkipButton->activeInHierarchy()) return lesson.OnClickSkip();
   SetFieldMode(FieldMode::Normal);
 }
 
