@@ -11,9 +11,9 @@
 
 #include "framework/text/sha256.h"
 #include "server/game_server.h"
+#include "server/legs.h"
 #include "server/signature.h"
 #include "server/town/town.h"
-#include "server/way.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace {
@@ -123,7 +123,7 @@ void LongWay(benchmark::State& state) {
   std::vector<server::WayPoint> points;
   for (int second = 0; second < 20'000; ++second)
     points.push_back({1'800'000'000 + second, {35.68 + 1.4 * second / 111'195, 139.76}, 30});
-  for (auto _ : state) benchmark::DoNotOptimize(server::Follow(points, 8));
+  for (auto _ : state) benchmark::DoNotOptimize(server::FindLegs(points, 8));
 }
 BENCHMARK(LongWay)->Unit(benchmark::kMillisecond);
 

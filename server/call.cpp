@@ -58,24 +58,24 @@ json Call::Page(const std::vector<json>& all) const {
           {"totalCount", all.size()}};
 }
 
-std::optional<json> Call::Find(Kind kind, std::string_view id) {
+std::optional<json> Call::Find(RecordKind kind, std::string_view id) {
   auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ? AND id = ?", playerId,
                          kind.name, id);
   return row.Next() ? std::optional(json::parse(row.Text(0))) : std::nullopt;
 }
 
-std::vector<json> Call::All(Kind kind) {
+std::vector<json> Call::All(RecordKind kind) {
   std::vector<json> records;
   auto row = store.Query("SELECT record FROM things WHERE player = ? AND kind = ?", playerId, kind.name);
   while (row.Next()) records.push_back(json::parse(row.Text(0)));
   return records;
 }
 
-void Call::Put(Kind kind, std::string_view id, const json& record) {
+void Call::Put(RecordKind kind, std::string_view id, const json& record) {
   store.Run("INSERT OR REPLACE INTO things VALUES(?, ?, ?, ?)", playerId, kind.name, id, record.dump());
 }
 
-void Call::Remove(Kind kind, std::string_view id) {
+void Call::Remove(RecordKind kind, std::string_view id) {
   store.Run("DELETE FROM things WHERE player = ? AND kind = ? AND id = ?", playerId, kind.name, id);
 }
 

@@ -9,9 +9,9 @@
 
 #include "server/error_code.h"
 #include "server/player.h"
+#include "server/record_kinds.h"
 #include "server/store.h"
 #include "server/tables.h"
-#include "server/things.h"
 #include "server/town/town.h"
 
 namespace server {
@@ -69,10 +69,10 @@ class Call {
   json Page(const std::vector<json>& all) const;
 
   // The player's records of one kind, by their ids.
-  std::optional<json> Find(Kind kind, std::string_view id);
-  std::vector<json> All(Kind kind);
-  void Put(Kind kind, std::string_view id, const json& record);
-  void Remove(Kind kind, std::string_view id);
+  std::optional<json> Find(RecordKind kind, std::string_view id);
+  std::vector<json> All(RecordKind kind);
+  void Put(RecordKind kind, std::string_view id, const json& record);
+  void Remove(RecordKind kind, std::string_view id);
 };
 
 // A list that a player has sent. An entry that can't be is left out: it must not hold up the others, for the

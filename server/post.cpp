@@ -24,7 +24,7 @@ bool IsWaiting(const json& message) {
   return message[hasGift ? "receiveAt" : "readAt"].is_null();
 }
 
-std::vector<json> Current(Call& call, Kind kind) {
+std::vector<json> Current(Call& call, RecordKind kind) {
   std::vector<json> records = call.All(kind);
   std::erase_if(records, [&](const json& record) {
     const int64_t end = record["expire"];

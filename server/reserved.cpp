@@ -26,7 +26,7 @@ std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::v
   for (const std::string& id : ids) {
     const bool isBlank = LoadBlock(call, id).number != BlockState::kPainted;
     if (isBlank && !isAuto && left == 0 && player.prepaid_paints == 0) {
-      const Kind kind = isRide ? kinds::kReservedRide : kinds::kReserved;
+      const RecordKind kind = isRide ? kinds::kReservedRide : kinds::kReserved;
       if (!call.Find(kind, id)) call.Put(kind, id, time);
       if (isRide) painting.Apply(id, Touch::Pass, time);
       continue;
@@ -74,7 +74,7 @@ json PaintReserved(Call& call, int64_t most) {
   Painting painting(call, {.areas = false});
   for (const std::string& id : ids) {
     painting.Apply(id, Touch::Paint);
-    for (const Kind kind : {kinds::kReserved, kinds::kReservedRide}) call.Remove(kind, id);
+    for (const RecordKind kind : {kinds::kReserved, kinds::kReservedRide}) call.Remove(kind, id);
   }
   call.player().counters[kBatchPaints] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);

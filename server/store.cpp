@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "server/things.h"
+#include "server/record_kinds.h"
 
 namespace server {
 

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "server/things.h"
+#include "server/record_kinds.h"
 
 namespace server {
 

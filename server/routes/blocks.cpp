@@ -9,7 +9,7 @@
 #include "server/routes/routes.h"
 #include "server/town/chance.h"
 #include "server/treasure.h"
-#include "server/walk.h"
+#include "server/way_gains.h"
 
 namespace server {
 

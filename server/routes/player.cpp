@@ -9,7 +9,7 @@
 #include "server/regions.h"
 #include "server/routes/routes.h"
 #include "server/sign_ins.h"
-#include "server/walk.h"
+#include "server/way_gains.h"
 
 namespace server {
 

@@ -12,7 +12,7 @@
 #include "server/post.h"
 #include "server/reserved.h"
 #include "server/routes/routes.h"
-#include "server/walk.h"
+#include "server/way_gains.h"
 #include "tests/server/town/spread.h"
 #include "tests/server/walking_player.h"
 #include "tests/support/zones.h"

@@ -29,7 +29,7 @@ struct Leg {
 
 // What a way was, as far as its positions tell: by the same rule for all devices, good or poor, with a
 // position every second or every ten minutes. The points are sorted by time. `fastestRun`: metres a second.
-std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastestRun);
+std::vector<Leg> FindLegs(const std::vector<WayPoint>& points, double fastestRun);
 
 // Whether somebody who went that way has come on a ride to where they are now.
 bool ComesByRide(const std::vector<WayPoint>& untilNow, const WayPoint& here, double fastestRun);

@@ -1,4 +1,4 @@
-#include "server/walk.h"
+#include "server/way_gains.h"
 
 #include <algorithm>
 #include <array>
@@ -7,7 +7,7 @@
 
 #include "server/painting.h"
 #include "server/reserved.h"
-#include "server/ways.h"
+#include "server/way_table.h"
 
 namespace server {
 namespace {
@@ -21,7 +21,7 @@ constexpr int64_t kRecent = 15 * kMinute;   // that tells how the player goes no
 int64_t Midnight(int64_t day) { return day * kDay - kJapan; }
 
 std::vector<Leg> LegsOf(Call& call, bool isOpen, int64_t begin, int64_t end) {
-  return Follow(ReadWay(call, isOpen, begin, end), call.tables.Constant("FASTEST_RUN"));
+  return FindLegs(ReadWay(call, isOpen, begin, end), call.tables.Constant("FASTEST_RUN"));
 }
 
 // ---- What a day brings

@@ -22,7 +22,7 @@
 //   resting    who has stayed around one place for minutes hasn't walked
 //   rides      when was it faster than anybody runs?
 //   legs       the walks, rests and rides that this makes; and what was in between, where no position tells
-#include "server/way.h"
+#include "server/legs.h"
 
 #include <algorithm>
 #include <cmath>
@@ -419,7 +419,7 @@ std::vector<Position> PositionsOf(const std::vector<WayPoint>& points) {
 
 }  // namespace
 
-std::vector<Leg> Follow(const std::vector<WayPoint>& points, double fastestRun) {
+std::vector<Leg> FindLegs(const std::vector<WayPoint>& points, double fastestRun) {
   std::vector<Leg> legs;
   std::vector<Position> positions = PositionsOf(points);
   for (bool is_first = true; !positions.empty(); is_first = false) {

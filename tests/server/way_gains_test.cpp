@@ -5,7 +5,7 @@
 #include <chrono>
 #include <random>
 
-#include "server/walk.h"
+#include "server/way_gains.h"
 #include "tests/server/walking_player.h"
 #include "tests/support/ways.h"
 

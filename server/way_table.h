@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "server/call.h"
-#include "server/way.h"
+#include "server/legs.h"
 
 namespace server {
 

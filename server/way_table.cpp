@@ -1,4 +1,4 @@
-#include "server/ways.h"
+#include "server/way_table.h"
 
 #include <algorithm>
 #include <cmath>
