@@ -61,7 +61,7 @@ struct Play : OnTheMap {
       call.player().free_stones = kStones;
       call.player().last_wow = call.now;             // painting everything at once has its price
       call.player().counters[server::kPaints] += 1;  // a goal is reached, also before the first step
-      for (const server::Kind kind : {server::kinds::kMessage, server::kinds::kPresent})
+      for (const server::RecordKind kind : {server::kinds::kMessage, server::kinds::kPresent})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
       GiveItem(call, kPaint, 5);  // no box on the way has any
       GiveItem(call, kCloth, 5);
