@@ -147,6 +147,7 @@ bool Input::TakeTouch(const TouchEvent& event, bool simulated) {
     if (!multiTouch_ && !fingers_.empty()) return true;
     int index = 0;
     while (std::ranges::find(fingers_, index, &Finger::index) != fingers_.end()) ++index;
+    // Fingers that a mouse pretends lie beside its pointer: where that stands has been asked already.
     fingers_.push_back({index, Finger::Began, event.position, event.position, event.position, 0, simulated,
                         event.id, !simulated && CanvasCovers(event.position)});
     std::ranges::sort(fingers_, {}, &Finger::index);

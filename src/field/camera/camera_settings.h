@@ -38,7 +38,7 @@ struct ViewpointSetting {
   float amountScaling = .15f;                   // share of the distance for a centimetre of a pinch
   float amountSmooth = 8;
   float amountSmooth1 = 3;  // while a screen moves the camera
-  // A button leads to the next row as long as a slow click takes. Held on, it goes its own pace.
+  // A button leads to the next row within the time of a slow click, and held on, evenly past it.
   float ButtonClick = .3f;  // seconds
   float ButtonPace = 2.4f;  // share of the distance, a second
 };
