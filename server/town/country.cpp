@@ -175,11 +175,7 @@ Rings Country::LandIn(const Box& box) const {
 
 Rings Country::WithoutWater(const Rings& area) const {
   if (area.empty()) return {};
-  Box box = BoundsOf(area[0]);
-  for (const Ring& ring : area) {
-    const Box bounds = BoundsOf(ring);
-    box = BoundsOf(std::array{box.low, box.high, bounds.low, bounds.high});
-  }
+  const Box box = BoundsOf(area);
   if (IsWithoutCoast(box)) return IsLand(area[0][0]) ? area : Rings();
   return Intersect(area, LandIn(box));
 }

@@ -89,6 +89,15 @@ Box BoundsOf(std::span<const Vec> points) {
   return box;
 }
 
+Box BoundsOf(const Rings& rings) {
+  std::vector<Vec> corners;
+  for (const Ring& ring : rings) {
+    const Box bounds = BoundsOf(ring);
+    corners.insert(corners.end(), {bounds.low, bounds.high});
+  }
+  return BoundsOf(corners);
+}
+
 double AreaOf(const Ring& ring) {
   double twice = 0;
   for (size_t i = 1; i + 1 < ring.size(); ++i) twice += Cross(ring[i] - ring[0], ring[i + 1] - ring[0]);

@@ -30,7 +30,8 @@ struct Box {
 };
 
 Box BoundsOf(std::span<const Vec> points);
-double AreaOf(const Ring& ring);  // negative when the ring runs clockwise
+Box BoundsOf(const Rings& rings);  // of one at least
+double AreaOf(const Ring& ring);   // negative when the ring runs clockwise
 bool Contains(const Ring& ring, Vec point);
 bool Contains(const Rings& rings, Vec point);
 

@@ -40,7 +40,7 @@ std::optional<mapgeo::TileData> ShapesWithin(const std::string& id, Language lan
       if (MunicipalityOf(quarter) != region->number) continue;
       const Rings straight = WithoutBends(rings);
       mapgeo::TileBlock block =
-          make(RegionsAround(quarter)[0].id, WithoutRivers(japan.WithoutWater(straight), bounds));
+          make(RegionsAround(quarter)[0].id, WithoutRivers(japan.WithoutWater(straight), BoundsOf(straight)));
       FlagShores(straight, middle, block);
       if (quarter >= 0) block.set_name(PlainNameOf(quarter).*language);
       SetCoord(ToPlace(MiddleOf(quarter)), *block.mutable_representative_point());
