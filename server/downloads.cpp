@@ -23,7 +23,8 @@ using nlohmann::json;
 constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
 constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
 
-// The town is made by this program from the facts of Japan: when either is new, players load the map anew.
+// The town is made by this program from the facts of Japan: when either is new, players load the map and its
+// pictures anew.
 int MapVersion() {
   using std::filesystem::last_write_time;
   const auto latest = std::max(last_write_time("/proc/self/exe"), last_write_time("assets/japan"));
@@ -69,7 +70,7 @@ std::string MetaFile(const std::string& host, int clientBuild, int masterdataVer
                 {"manage", 1},
                 {"geoblocks", map},
                 {"maps", map},
-                {"resource", 2}};
+                {"resource", map}};
   };
   // Older and newer builds are served alike.
   return json{{"endpointPrefix", "http://" + host + "/"},

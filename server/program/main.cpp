@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -36,12 +37,29 @@ constexpr char kUsage[] =
 // From then on they are waited for. Threads and processes that are started later inherit it.
 void Block(const sigset_t& signals) { pthread_sigmask(SIG_BLOCK, &signals, nullptr); }
 
-void Serve(const server::Settings& settings, const sigset_t& signals) {
+using GameServer = std::unique_ptr<server::GameServer>;
+
+GameServer OpenAt(int port, server::Settings settings) {
+  settings.port = port;
+  return std::make_unique<server::GameServer>(settings);
+}
+
+// Another program may have the port by now.
+GameServer OpenNear(int port, const server::Settings& settings) {
+  try {
+    return OpenAt(port, settings);
+  } catch (const std::runtime_error&) {
+    return OpenAt(settings.port, settings);
+  }
+}
+
+void Serve(const server::Settings& settings, int port, bool isKnown, const sigset_t& signals) {
   Block(signals);
   server::SharedWorld world(settings.data);
   world.TakePlace();
-  const server::GameServer server(settings);
-  world.Tell(server.address());
+  const int only = isKnown ? port : settings.port;
+  const GameServer server = only != 0 ? OpenAt(only, settings) : OpenNear(port, settings);
+  world.Tell(server->address());
   constexpr timespec kTick{.tv_sec = 0, .tv_nsec = 100'000'000};
   while (sigtimedwait(&signals, nullptr, &kTick) < 0 && !world.IsDeserted()) {
   }
@@ -75,12 +93,9 @@ int WaitFor(pid_t game, const sigset_t& signals, const std::function<void()>& ke
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-int Play(char** game, server::Settings settings, const sigset_t& signals) {
+int Play(char** game, const server::Settings& settings, const sigset_t& signals) {
   server::SharedWorld world(settings.data);
-  const auto serve = [&](int port) {
-    if (port != 0) settings.port = port;
-    Serve(settings, signals);
-  };
+  const auto serve = [&](int port, bool isKnown) { Serve(settings, port, isKnown, signals); };
   const std::string address = world.Enter(serve);
   Block(signals);
   std::string told;  // a failure is told once

@@ -46,6 +46,8 @@ int HeldByOthers(int file, Part part) {
   return lock.l_type;
 }
 
+int PortOf(const std::string& address) { return std::atoi(address.c_str() + address.rfind(':') + 1); }
+
 }  // namespace
 
 SharedWorld::SharedWorld(const std::filesystem::path& data)
@@ -59,7 +61,7 @@ SharedWorld::~SharedWorld() { close(file_); }
 std::string SharedWorld::Enter(const Serve& serve) {
   Wait(file_, kDoor, F_WRLCK);
   Wait(file_, kPlayers, F_RDLCK);
-  const std::string address = HasServer() ? WaitForAddress(0) : Start(serve, 0);
+  const std::string address = HasServer() ? WaitForAddress(0) : Start(serve, LastPort(), false);
   Try(file_, kDoor, F_UNLCK);
   return address;
 }
@@ -67,12 +69,18 @@ std::string SharedWorld::Enter(const Serve& serve) {
 void SharedWorld::KeepServer(const std::string& address, const Serve& serve) {
   if (HasServer() || !Try(file_, kDoor, F_WRLCK)) return;
   const std::shared_ptr<void> leave(nullptr, [this](void*) { Try(file_, kDoor, F_UNLCK); });
-  if (!HasServer()) Start(serve, std::stoi(address.substr(address.rfind(':') + 1)));
+  if (!HasServer()) Start(serve, PortOf(address), true);
 }
 
 bool SharedWorld::HasServer() const { return HeldByOthers(file_, kServer) != F_UNLCK; }
 
-std::string SharedWorld::Start(const Serve& serve, int port) {
+int SharedWorld::LastPort() const {
+  std::string address;
+  std::ifstream(path_) >> address;
+  return PortOf(address);
+}
+
+std::string SharedWorld::Start(const Serve& serve, int port, bool isKnown) {
   constexpr std::uintmax_t kLeastRoom = 1 << 20;  // a world begins with a tenth of it
   if (std::filesystem::space(path_).available < kLeastRoom)
     throw std::runtime_error("There is no room left for the world in " + path_.parent_path().string());
@@ -84,7 +92,7 @@ std::string SharedWorld::Start(const Serve& serve, int port) {
     setsid();      // what ends this game from its terminal doesn't end the others
     int status = 0;
     try {
-      serve(port);
+      serve(port, isKnown);
     } catch (const std::exception& error) {
       fmt::print(stderr, "{}\n", error.what());
       status = 1;

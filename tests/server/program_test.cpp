@@ -56,6 +56,8 @@ struct Play {
   std::string address;
 };
 
+int PortOf(const std::string& address) { return std::stoi(address.substr(address.rfind(':') + 1)); }
+
 TEST(Program, ServerAndGameEndWithEachOther) {
   for (const int signal : {SIGTERM, SIGKILL}) {
     for (pid_t Play::* const first : {&Play::program, &Play::game}) {
@@ -74,7 +76,7 @@ TEST(Program, GamesInOneWorldShareTheServerUntilTheLastEnds) {
   EXPECT_EQ(first.address, second.address);
   EXPECT_NE(first.address, elsewhere.address);
   const auto player = [&] {
-    PlayerClient client(std::stoi(second.address.substr(second.address.rfind(':') + 1)));
+    PlayerClient client(PortOf(second.address));
     client.Register("AA");
     client.CreatePlayer("Ren");
     return client.Get("/my/appeals");
@@ -89,11 +91,31 @@ TEST(Program, GamesInOneWorldShareTheServerUntilTheLastEnds) {
   EXPECT_GT(next.game, 0);
 }
 
+// Devices keep the map by its address.
+TEST(Program, ServerComesBackWhereItWasLastTimeUnlessThatIsTaken) {
+  const engine::TempFolder folder;
+  const auto play = [&] {
+    const Play once(folder);
+    kill(once.game, SIGTERM);
+    EXPECT_EQ(once.Read(), "");
+    return once.address;
+  };
+  const std::string first = play();
+  EXPECT_EQ(play(), first);
+  httplib::Server other;
+  ASSERT_TRUE(other.bind_to_port("127.0.0.1", PortOf(first)));
+  const std::string elsewhere = play();
+  EXPECT_NE(elsewhere, first);
+  EXPECT_EQ(play(), elsewhere);
+  std::ofstream(folder / "world.db.players") << "no address";
+  EXPECT_TRUE(play().starts_with("http://127.0.0.1:"));
+}
+
 // For the games that are open: they know no other address.
 TEST(Program, KilledServerComesBackWhereItWas) {
   const engine::TempFolder folder;
   const Play first(folder), second(folder);
-  const int port = std::stoi(first.address.substr(first.address.rfind(':') + 1));
+  const int port = PortOf(first.address);
   for (int time = 0; time < 2; ++time) {
     std::string address;
     pid_t server = 0;

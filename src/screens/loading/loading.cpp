@@ -177,6 +177,7 @@ Steps LoadingScreen::PurgeCache() {
              map = save_.versions.isMapDataVersionChanged();
   if (master) FileCache::ClearCacheByPartitionId("master");
   if (map) FileCache::ClearCacheByPartitionId("map");
+  FileCache::ClearCacheByPartitionId("myTiles");  // another player may have been here, or this one elsewhere
   if (master || map) save_.versions.UpdateCacheDataVersion();
   co_await app::Downloader::instance()->WaitCache();
 }
