@@ -52,13 +52,16 @@ void TileAssignment::Initialize(const engine::GeoPoint& location) {
   Hold(TileLayer::Raster, rasterTiles_, RasterTiles(location, kNarrowWideBoundary), NarrowCell);
 }
 
-bool TileAssignment::Update(const engine::GeoPoint& location, int mapLevel, bool reset) {
-  constexpr int kAhead = 4;  // levels before a coarser layer is shown, it is there
+bool TileAssignment::Update(const engine::GeoPoint& location, float level, bool reset) {
+  const int mapLevel = static_cast<int>(std::floor(level));
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     const VectorLayer& layer = kVectorLayers[i];
-    const bool isShown = layer.levelMin <= mapLevel && mapLevel <= layer.levelMax + kAhead;
-    Hold(layer.layer, vectorTiles_[i],
-         isShown ? TilesInSight(location, layer.zoom, reach_) : std::vector<glm::ivec3>(), VectorCell);
+    std::vector<glm::ivec3> tiles;
+    if (layer.levelMin <= mapLevel) {
+      const float farther = layer.comesWhole ? std::exp2(level - layer.levelMin) : 1;
+      tiles = TilesInSight(location, layer.zoom, reach_ * farther);
+    }
+    Hold(layer.layer, vectorTiles_[i], std::move(tiles), VectorCell);
   }
 
   const bool isWide = mapLevel < kNarrowWideBoundary, wasWide = std::exchange(isWide_, isWide);

@@ -11,20 +11,22 @@ namespace tiles {
 
 enum class TileLayer { CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries, Raster };
 
-// One vector layer: the zoom of its tiles, and the map levels at which it is shown.
+// One vector layer: the zoom of its tiles, and the map level from which on they are held. Some come whole:
+// with all that their farthest picture shows, and already in the street, as one may rush out from there.
 struct VectorLayer {
   TileLayer layer;
   int zoom;
-  int levelMin, levelMax;
+  int levelMin;
+  bool comesWhole = false;
 };
 
 inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
-    {TileLayer::CityBlocks, 15, 15, 22},
-    {TileLayer::MyTiles, 14, 15, 22},
-    {TileLayer::Sections, 13, 14, 22},
-    {TileLayer::Municipalities, 10, 10, 14},
-    {TileLayer::Prefectures, 8, 8, 10},
-    {TileLayer::Countries, 6, 3, 8},
+    {TileLayer::CityBlocks, 15, 15},
+    {TileLayer::MyTiles, 14, 15},
+    {TileLayer::Sections, 13, 14},
+    {TileLayer::Municipalities, 10, 10, true},
+    {TileLayer::Prefectures, 8, 8, true},
+    {TileLayer::Countries, 6, 3, true},
 }};
 
 inline constexpr int kCityBlocksZoom = kVectorLayers[0].zoom, kNotesZoom = kVectorLayers[1].zoom;
@@ -68,7 +70,7 @@ class TileAssignment {
   // What the picture shows around the location, as in TilesInSight; from the next update on.
   void SetReach(const glm::vec2& reach) { reach_ = reach; }
   // Every frame. A reset requests all raster images anew. Whether a raster tile was destroyed.
-  bool Update(const engine::GeoPoint& location, int mapLevel, bool reset);
+  bool Update(const engine::GeoPoint& location, float level, bool reset);
 
  private:
   // Has a layer hold these tiles from now on, and no others. Whether a raster tile was destroyed.

@@ -24,7 +24,7 @@ struct RecordingRenderer : engine::Renderer {
 };
 
 // Sees everything around the origin from above, as far as it reaches.
-inline void AddWatcher(float height = 900, float reach = 1500) {
+inline engine::Camera& AddWatcher(float height = 900, float reach = 1500) {
   engine::Object& above = engine::Object::Create("watcher");
   above.SetPosition({0, height, 0});
   above.SetRotation(engine::FromEuler({90, 0, 0}));
@@ -32,6 +32,7 @@ inline void AddWatcher(float height = 900, float reach = 1500) {
   camera.orthographic = true;
   camera.orthographicSize = reach;
   camera.aspect = 1;
+  return camera;
 }
 
 }  // namespace field

@@ -43,7 +43,7 @@ GeoPoint In(int x, int y, double east, double south) {
 }
 
 struct TileAssignmentTest : testing::Test {
-  bool Update(const GeoPoint& location, int level, bool reset = false) {
+  bool Update(const GeoPoint& location, float level, bool reset = false) {
     cells.requested.clear();
     cells.dropped.clear();
     return assignment.Update(location, level, reset);
@@ -54,19 +54,18 @@ struct TileAssignmentTest : testing::Test {
 };
 
 TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
-  const std::vector<TileLayer> near{CityBlocks, MyTiles, Sections};
-  const std::vector<TileLayer> nearAndAhead{CityBlocks, MyTiles, Sections, Municipalities};
+  const std::vector<TileLayer> all{CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries};
   const std::vector<TileLayer> far{Municipalities, Prefectures, Countries};
   const struct {
     int level;
     std::vector<TileLayer> layers;
     std::set<int> rasterZooms;
   } cases[] = {
-      {22, near, {13, 15, 17}},
-      {18, nearAndAhead, {13, 15, 17}},
-      {17, nearAndAhead, {15, 17}},
-      {15, nearAndAhead, {13, 15}},
-      {14, {Sections, Municipalities, Prefectures}, {13, 15}},
+      {22, all, {13, 15, 17}},
+      {18, all, {13, 15, 17}},
+      {17, all, {15, 17}},
+      {15, all, {13, 15}},
+      {14, {Sections, Municipalities, Prefectures, Countries}, {13, 15}},
       {11, far, {9, 11}},
       {10, far, {9, 11}},
       {8, {Prefectures, Countries}, {7, 9}},
@@ -90,6 +89,23 @@ TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
       zooms.insert(tile.z);
     }
     for (int zoom : c.rasterZooms) EXPECT_TRUE(zooms.contains(zoom)) << zoom;
+  }
+}
+
+// However fast one rushes out from the street: regions that come late would leave the land bare.
+TEST_F(TileAssignmentTest, OnTheWayOutNoRegionsAreMissing) {
+  constexpr float kStreet = 18.5f;
+  const GeoPoint here = In(28884, 12603, .3, .3);
+  for (const glm::vec2 window : {glm::vec2(29, 51), {82, 51}}) {
+    for (float level = kStreet; level > 8; level -= .7f) {
+      assignment.SetReach(window * std::exp2(kStreet - level));
+      Update(here, level);
+      const auto ofRegions = [](const std::string& tile) {
+        return tile.starts_with("10-") || tile.starts_with("8-") || tile.starts_with("6-");
+      };
+      EXPECT_EQ(std::ranges::any_of(cells.requested, ofRegions), level == kStreet) << level;
+    }
+    Update(here, 3);
   }
 }
 

@@ -29,7 +29,7 @@ using framework::WhileAlive;
 namespace {
 
 constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // where players abroad are
-constexpr int kCoarsest = 4;  // map level; pictures for one farther out would blur the coasts
+constexpr float kCoarsest = 4;  // map level; pictures for one farther out would blur the coasts
 
 }  // namespace
 
@@ -97,7 +97,7 @@ void MapManager::OnUpdate() {
   const float turn = glm::radians(rig->turning().GetPivotAngle().y);
   const glm::vec2 along = glm::abs(glm::vec2(std::cos(turn), std::sin(turn)));
   assignment_.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});
-  assignment_.Update(location, std::max(kCoarsest, static_cast<int>(std::floor(level))), false);
+  assignment_.Update(location, std::max(kCoarsest, level), false);
 }
 
 void MapManager::LoadAroundPlayer(const glm::vec3& position) {

@@ -59,9 +59,11 @@ void RegionBlockManager::OnStart() {
     drawing_ = engine::AddDrawSource([this](const engine::Camera&, std::vector<engine::DrawItem>& items) {
       parts_.Draw(object().layer(), items);
     });
-    // Another region may have been painted: it is asked for when the layer is next seen.
+    // Another part of it may have been painted.
     game_.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t) {
-      if (level == kind_.level && !isReading_ && workDictionary_.contains(id)) blockPercentsWork_.Add(id, 0);
+      if (level != kind_.level || isReading_ || !workDictionary_.contains(id)) return;
+      parts_.Prepare(id);
+      outdated_.insert(id);
     });
   }
   auto* events = engine::EventSystem::Find();
@@ -163,9 +165,14 @@ void RegionBlockManager::DropParkedTiles(std::size_t left) {
 }
 
 void RegionBlockManager::OnPause(bool paused) {
-  if (!paused) return;
-  DropParkedTiles(0);
-  parts_.DropHidden();
+  if (paused) {
+    DropParkedTiles(0);
+    return parts_.DropHidden();
+  }
+  for (const auto& [id, work] : workDictionary_) {
+    const auto* known = game_.work.blockPaints().Find(kind_.level, id);
+    if (kind_.hasParts && known != nullptr && known->isBegun) parts_.Prepare(id);
+  }
 }
 
 // ---- Taps
@@ -204,10 +211,9 @@ bool RegionBlockManager::hasPlayer() const { return !game_.save.account.playerId
 
 void RegionBlockManager::UpdateBlockPercents() {
   if (!hasPlayer()) return;
-  asksAhead_ = tiles_.empty() || (asksAhead_ && !blockPercentsWork_.IsListEmpty());
-  if (fade_ == 0 && !batchFinish_ && !asksAhead_) {
-    blockPercentsWork_.ResponseProcess();
-    return;
+  // Who paints in the street changes them with every step: they are asked for on the way out from there.
+  if (map_.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject3d) {
+    for (const std::string& id : std::exchange(outdated_, {})) blockPercentsWork_.Add(id, 0);
   }
   blockPercentsWork_.Process();
   if (batchFinish_ && blockPercentsWork_.IsListEmpty()) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -36,10 +37,8 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   // A tap on a region; the position is that of its name.
   engine::Event<const std::string&, const glm::vec3&> onPointerClick;
 
-  // The server has counted anew: asks for these percentages even while nobody sees them.
+  // The server has counted these anew.
   void BatchFinish(const Ids& ids);
-  // One step of the requests, seen or not.
-  void PutBlockPercents() { blockPercentsWork_.Process(); }
 
   // How much of it is seen over the finer layers, 0 to 1.
   float fade() const { return fade_; }
@@ -107,8 +106,8 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   // Given up lately, with all that was built: the map often comes back to them.
   std::deque<Tile> parkedTiles_;
   ListLimitWork<std::string, BlockPercent> blockPercentsWork_;
+  std::set<std::string> outdated_;  // regions of which shares have to be asked for again
   float fade_ = 0;
-  bool asksAhead_ = true;  // for the shares of the first tiles, before they are seen
   bool isVisible_ = false, isDrawn_ = false;
   bool batchFinish_ = false, batchFinishLast_ = false;
   bool isReading_ = false;  // an answer of the server

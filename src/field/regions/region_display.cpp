@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/render/camera.h"
+#include "engine/render/frustum.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
 #include "field/environment/environment.h"
@@ -108,6 +109,9 @@ void RegionBlockManager::UpdateRenderer() {
                          map.PlaceOf(RegionMaterials::kRelief.northEast),
                          strength * glm::mix(kByDay, kByNight, night));
   }
+  const engine::Camera* camera = engine::Camera::Main();
+  std::optional<engine::Frustum> picture;
+  if (camera != nullptr) picture.emplace(camera->projection() * camera->viewMatrix());
   for (auto& [id, work] : workDictionary_) {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
@@ -131,7 +135,7 @@ void RegionBlockManager::UpdateRenderer() {
     for (RegionPiece* piece : work.pieces) {
       piece->SetVisible(fade_ > 0, hasEdges);
       piece->SetColours(ground, border);
-      seen = seen || piece->isSeen();
+      seen = seen || (picture && piece->IsIn(*picture));
     }
     if (kind_.hasParts && seen && fade_ > 0 && known != nullptr)
       parts_.Show(id, work.location, ground, known->inside);

@@ -24,8 +24,8 @@ namespace field {
 
 namespace {
 
-constexpr float kPieceWidth = 4000;       // in units of the world
-constexpr std::size_t kMostRegions = 60;  // kept, though most of them are out of sight
+constexpr float kPieceWidth = 4000;        // in units of the world
+constexpr std::size_t kMostRegions = 200;  // kept, though most of them are out of sight
 
 std::uint64_t FrameNow() { return engine::Engine::Current().clock().frame; }
 

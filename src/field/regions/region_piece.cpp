@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/render/frustum.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/meshes/edge_mesh.h"
 #include "field/meshes/ground_mesh.h"
@@ -72,8 +73,10 @@ void RegionPiece::Colour() {
   for (const auto& renderer : edges_) renderer->SetColour(edgeColour_);
 }
 
-bool RegionPiece::isSeen() const {
-  return std::ranges::any_of(grounds_, [](const auto& ground) { return ground->isVisible(); });
+bool RegionPiece::IsIn(const engine::Frustum& picture) const {
+  const auto corner = [](glm::vec2 point) { return glm::vec3(point.x, 0, point.y); };
+  return !grounds_.empty() &&
+         picture.Sees({corner(plan_.minVertex), corner(plan_.maxVertex)}, place_.tile.localToWorld());
 }
 
 void RegionPiece::Cover(SeenGround& seen) const {

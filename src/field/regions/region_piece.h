@@ -8,6 +8,10 @@
 #include "field/regions/region_materials.h"
 #include "tiles/tile_data.h"
 
+namespace engine {
+class Frustum;
+}
+
 namespace field {
 
 struct Map;
@@ -29,8 +33,8 @@ class RegionPiece : public engine::Tracked, public IBuilder {
 
   void SetVisible(bool ground, bool edge);
   void SetColours(const glm::vec4& ground, const glm::vec4& edge);
-  // Its ground was seen by a camera in the last drawn frame.
-  bool isSeen() const;
+  // Whether its ground may be in the picture of this frame.
+  bool IsIn(const engine::Frustum& picture) const;
   // Its ground hides what lies below it.
   bool isSolid() const { return block_ == nullptr && groundColour_.a == 1; }
   void Cover(SeenGround& seen) const;

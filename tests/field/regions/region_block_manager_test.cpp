@@ -174,10 +174,30 @@ TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
   }
 }
 
+// From the street one may be there in a moment. But who paints in it changes them with every step.
+TEST_F(Regions, SharesComeInTheStreetAndAgainOnTheWayOut) {
+  using enum ZoomLevelObserver::VisualLevel;
+  levels.SetVisualLevel(BlocksObject3d);
+  Apply(909);
+  client.Frames(4);
+  int asked = 0;
+  for (; client.plugin.IsWaiting(kPercents); ++asked) {
+    client.plugin.Answer(kPercents, 200, R"({"data":{"blockPercents":[{"blockId":"both","percent":0}]}})");
+    client.Frames(4);
+  }
+  EXPECT_GT(asked, 0);
+  game.work.blockPaints().Set(3, "both", 1);
+  client.Frames(4);
+  EXPECT_FALSE(client.plugin.IsWaiting(kPercents));
+  levels.SetVisualLevel(BlocksObject2d);
+  client.Frames(4);
+  EXPECT_TRUE(client.plugin.IsWaiting(kPercents));
+}
+
 struct PartsOfRegions : Regions {
   static constexpr const char* kShapes = "http://game/tiles/within/both";
 
-  PartsOfRegions() { AddWatcher(900, 50'000); }
+  PartsOfRegions() { AddWatcher(900, 50'000).isMain = true; }
 
   // One of them is whole, one half, and of one nobody knows the shape.
   void Paint() {
@@ -196,8 +216,8 @@ struct PartsOfRegions : Regions {
     for (const int quarter : {0, 1, 3}) tile.mutable_blocks(quarter)->set_name("Achi");
     return tile.SerializeAsString();  // and two that nobody has begun
   }
-  std::set<std::uint32_t> Colours() {
-    client.Frames(2);
+  std::set<std::uint32_t> Colours(int frames = 2) {
+    client.Frames(frames);
     std::set<std::uint32_t> colours;
     for (const engine::DrawItem& item : renderer.items) {
       if (item.material->shader != "RegionGround") continue;
@@ -221,6 +241,18 @@ TEST_F(PartsOfRegions, LieOnTheLargerOneInTheirOwnShapesAndColours) {
   EXPECT_THAT(Colours(), testing::ElementsAre(ColourOf("half", .6f)));
   game.work.FinalizeWork();  // the next player has painted nothing
   EXPECT_THAT(Colours(), IsEmpty());
+}
+
+// Or the land would be bare in one picture on each way out from the street.
+TEST_F(PartsOfRegions, AreInTheFirstPictureOfTheirLayer) {
+  using enum ZoomLevelObserver::VisualLevel;
+  Paint();
+  client.plugin.Answer(kShapes, 200, Shapes());
+  client.RunUntil([&] { return !Colours().empty(); });
+  levels.SetVisualLevel(BlocksObject3d);
+  EXPECT_THAT(Colours(), IsEmpty());
+  levels.SetVisualLevel(Municipalities);
+  EXPECT_THAT(Colours(1), SizeIs(2));
 }
 
 TEST_F(PartsOfRegions, BearANameOnceWhereMostIsPainted) {

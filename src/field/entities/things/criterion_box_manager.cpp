@@ -7,7 +7,6 @@
 #include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
-#include "field/regions/region_block_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
@@ -38,20 +37,13 @@ void CriterionBoxManager::OnStart() {
   });
 }
 
-void CriterionBoxManager::OnUpdate() {
-  if (!std::exchange(sectionBlockUpdate_, false)) return;
-  if (const auto& sections = map_.regions.front()) sections->PutBlockPercents();
-}
-
 void CriterionBoxManager::AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew) {
   const auto* section = game_.work.blockPaints().Find(BlockPaints::kSection, block.sectionBlockId());
   const bool isBegun = section != nullptr && section->percent.value_or(0) > 0;
   const bool waitsForPaint = section != nullptr && !isBegun;
   const auto [entry, isAdded] = boxes_.try_emplace(
       block.uniqId(), Box{block.sectionBlockId(), block.location(), criterionBoxId, isNew || waitsForPaint});
-  if (!isAdded) return;
-  if (isBegun) return Put(entry->first, entry->second);
-  sectionBlockUpdate_ = true;
+  if (isAdded && isBegun) Put(entry->first, entry->second);
 }
 
 void CriterionBoxManager::AddSectionBlock(const std::string& sectionBlockId) {

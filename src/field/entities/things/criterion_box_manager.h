@@ -24,7 +24,6 @@ class CriterionBoxManager : public engine::Component {
   bool HasBox(const std::string& cityBlockId) const;  // that can be seen
 
   void OnStart() override;
-  void OnUpdate() override;
 
  private:
   struct Box {
@@ -44,7 +43,6 @@ class CriterionBoxManager : public engine::Component {
   const Map& map_;
   const state::Game& game_;
   std::map<std::string, Box> boxes_;  // by block, shown or waiting
-  bool sectionBlockUpdate_ = false;   // one waits to hear of its section
 };
 
 }  // namespace field
