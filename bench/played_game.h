@@ -7,6 +7,7 @@
 #include <semaphore>
 #include <thread>
 
+#include "app/boot/app_manager.h"
 #include "app/platform/platform.h"
 #include "engine/render/picture.h"
 #include "field/camera/camera_controller.h"
@@ -91,7 +92,20 @@ class PlayedGame {
     HurryToMap();
   }
   // To a row of zoom.
-  void SeeFrom(int row) { started_.map.rig->zoom().SetZoomLevelIndex(row); }
+  void SeeFrom(int row) { map().rig->zoom().SetZoomLevelIndex(row); }
+
+  // From the first screen on to the map, in the usual pace, with or without the files that were kept.
+  void StartAnew(bool keepsFiles) {
+    app::AppManager::instance()->clearCache = !keepsFiles;
+    app::AppManager::instance()->HotReset();
+    do {
+      Frame();
+      WholeGame::Press();
+    } while (!WholeGame::IsOpen("Home"));
+  }
+
+  const field::Map& map() const { return started_.map; }
+  std::filesystem::path world() const { return folder_.path / "world.db"; }  // the server's file
 
   // -- Keys and mouse
   void Press(engine::Key key, bool isDown) {
@@ -141,12 +155,11 @@ class PlayedGame {
   engine::Area PlaceOfSpot() const {
     const engine::Area clear{{40, 240}, {440, 780}};  // of controls
     std::optional<glm::vec2> found;
-    const field::Map& map = started_.map;
-    map.spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
-      const auto* spot = map.spots->GetSpotWork(id);
+    map().spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+      const auto* spot = map().spots->GetSpotWork(id);
       if (spot == nullptr || !spot->IsObjectVisible()) return;
       const glm::vec2 place = engine::Camera::Main()->WorldToScreen(
-          tiles::Convert::CalculateWorldPosition(map.centre->centerLocation(), spot->location));
+          tiles::Convert::CalculateWorldPosition(map().centre->centerLocation(), spot->location));
       if (clear.Contains(place)) found = place;
     });
     if (!found) throw std::runtime_error("no spot");
@@ -178,8 +191,9 @@ class PlayedGame {
     playersTurn_.acquire();
   }
 
-  const server::GameServer server_{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const engine::TempFolder folder_;
+  const server::GameServer server_{
+      {.data = world(), .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const app::Options options_ = MakeOptions();
   const engine::Instance instance_{folder_.path};
   // No download may write after the folder has been removed.
