@@ -13,7 +13,7 @@
 #include "server/painting.h"
 #include "server/regions.h"
 #include "server/store.h"
-#include "server/things.h"
+#include "server/record_kinds.h"
 
 namespace {
 
