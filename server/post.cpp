@@ -210,7 +210,7 @@ json WelcomeBack(Call& call) {
   const bool isLong = *days >= kLongAway;
   const town::Text away{count + "日ぶりですね。\n", "It has been " + count + " days.\n"};
   return {{{"title", call.Say(isLong ? town::Text{"おかえりなさい", "Welcome back"}
-                                     : town::Text{"プレゼントが届いています", "A gift for you"})},
+                                     : town::Text{"あなたへのプレゼント", "A gift for you"})},
            {"description", (isLong ? call.Say(away) : "") +
                                call.Say({gift + "が届いています。\n受信箱で受け取ってください。",
                                          gift + "\nThis gift waits in your inbox,\namong your presents."})}}};

@@ -43,8 +43,12 @@ void MoveToLongerLadder(Store& store) {
   MovePlayers(store, kRanks, kNewRank - 1);
 }
 
-void MoveToEarlierRank4(Store& store) {
-  constexpr std::pair<int64_t, int64_t> kRanks[] = {{0, 0}, {650, 650}, {9000, 4000}};
+void MoveToEvenLadder(Store& store) {
+  constexpr std::pair<int64_t, int64_t> kRanks[] = {
+      {0, 0},         {650, 650},      {9000, 4000},     {14000, 7400},   {19500, 11200},
+      {26000, 15400}, {33000, 20000},  {42000, 25000},   {52700, 30500},  {56200, 36500},
+      {60300, 43000}, {65100, 50100},  {70600, 57800},   {76900, 66200},  {84100, 75300},
+      {92300, 85100}, {101600, 95600}, {112100, 106900}, {124100, 119100}};
   MovePlayers(store, kRanks);
 }
 
@@ -61,7 +65,7 @@ void KeepPurchasesOfEachPeriod(Store& store) {
 }
 
 // A world has taken the first of them, and remembers how many. New ones follow at the end.
-constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEarlierRank4,
+constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEvenLadder,
                                       KeepPurchasesOfEachPeriod};
 
 }  // namespace
