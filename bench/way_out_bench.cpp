@@ -11,9 +11,9 @@
 #include "field/environment/environment.h"
 #include "field/loading/map_manager.h"
 #include "server/painting.h"
+#include "server/record_kinds.h"
 #include "server/regions.h"
 #include "server/store.h"
-#include "server/record_kinds.h"
 
 namespace {
 
@@ -145,7 +145,7 @@ class WayOutBench {
   }
 
   Look See() {
-    static constexpr engine::Area kClear{{40, 240}, {440, 780}};  // of controls
+    static constexpr engine::Area kClear{{40, 240}, {410, 780}};  // of controls
     constexpr float kPlayer = 60;                                 // in the middle
     const auto picture = game_.Frame();
     Look look{game_.map().rig->zoom().amountZ(), picture, {}};
