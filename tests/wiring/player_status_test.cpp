@@ -15,6 +15,7 @@ namespace wiring {
 namespace {
 
 using screens::StatusPage;
+using namespace std::chrono_literals;
 using testing::ElementsAre;
 using ui::BackKey;
 
@@ -63,6 +64,23 @@ TEST_F(PlayerStatus, TheNameIsWhatTheServerAccepts) {
   RunUntilCalm();
   EXPECT_EQ(Player().name(), "さくら");
   ChangeOnServer([](server::Call& call) { EXPECT_EQ(call.player().name, "さくら"); });
+}
+
+TEST_F(PlayerStatus, TheTapThatEndsTheNameIsHeard) {
+  Open();
+  engine::InputField& field = *Page().m_InputFieldName;
+  field.Focus();
+  field.Set("さくら");
+  server.Misbehave({.kind = server::Fault::LateAnswer, .path = "/my/player", .delay = 300ms});
+  using engine::MouseEvent;
+  const glm::vec2 back = engine::FindRect(ButtonOfScreen("ButtonBack").object())->corners()[0] + glm::vec3(9);
+  for (const auto kind : {MouseEvent::Press, MouseEvent::Release}) {
+    game.input.Inject(MouseEvent{kind, back});
+    for (int frame = 0; frame < 3; ++frame) game.engine.Step(game.kFrame);
+  }
+  game.RunUntil([this] { return game.IsOpen("Home"); });
+  EXPECT_EQ(Player().name(), "さくら");
+  game.RunUntil([this] { return Player().nameOnServer() == "さくら"; });
 }
 
 TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {

@@ -1,6 +1,9 @@
 #include "screens/status/player_status_screen.h"
 
+#include <algorithm>
+
 #include "engine/canvas/input_field.h"
+#include "engine/input/input.h"
 #include "network/services/players.h"
 #include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
@@ -73,6 +76,17 @@ void PlayerStatusScreen::OnClickInheriting() {
 void PlayerStatusScreen::OnEndEditName(const std::string& name) {
   const bool isNew = !name.empty() && name != game.work.playerWork()->name();
   if (!isNew || m_Page->m_InputFieldName->wasCancelled()) return m_Page->SetName();
+  newName_ = name;
+  OnUpdate();
+}
+
+// A tap elsewhere ends the editing, too. It goes first, as nothing is touched while the server is asked;
+// where it leads on, nobody waits for the answer.
+void PlayerStatusScreen::OnUpdate() {
+  const auto isOver = [](const engine::Finger& finger) { return finger.phase == engine::Finger::Ended; };
+  if (newName_.empty() || !std::ranges::all_of(engine::Input::Current().fingers(), isOver)) return;
+  const std::string name = std::exchange(newName_, "");
+  if (m_View->isHeld()) return game.work.ChangePlayer(name, {}, nullptr, nullptr);
   const auto request = Request();
   game.work.ChangePlayer(name, {}, request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
     ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),

@@ -22,6 +22,7 @@ class PlayerStatusScreen : public Screen {
 
   void ConnectFinish(bool success) override;
   void OnClickBack() override;
+  void OnUpdate() override;
 
  protected:
   bool IsReady() override;
@@ -33,6 +34,7 @@ class PlayerStatusScreen : public Screen {
   void SetPreview(bool on);
   void ShowAppeals();
 
+  std::string newName_;                                  // until the server is asked for it
   std::optional<std::vector<std::int32_t>> appealAlls_;  // asked for once
 };
 
