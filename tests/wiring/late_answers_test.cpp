@@ -26,14 +26,12 @@
 #include "server/post.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/bag.h"
-#include "state/game/session/item_box.h"
-#include "state/game/session/notes.h"
 #include "state/game/session/profile.h"
 #include "state/game/session/walking_points.h"
-#include "state/game/session/wallet.h"
 #include "tests/wiring/customer.h"
 #include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
+#include "tests/wiring/own.h"
 #include "tests/wiring/take_over.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -50,9 +48,6 @@ namespace {
 using Destination = app::SequenceManager::Bootstrap;
 using screens::HomeView;
 using server::Fault;
-
-// What the player has. The server knows more of it than the game.
-using Own = std::map<std::string, std::int64_t>;
 
 struct Play : OnTheMap {
   // Enough for all, and something to receive.
@@ -133,37 +128,30 @@ struct Play : OnTheMap {
       const auto* held = work.bag().Find(item);
       return held != nullptr ? held->bagCount : 0;
     };
-    return {{"stones", work.wallet().walkStone()},
-            {"paid stones", work.wallet().paidWalkStone()},
-            {"notes left", work.notes().remainCount()},
-            {"paints", count(kPaint)},
-            {"places", work.itemBox().maxInventoryCount()},
-            {"renamed", work.playerWork()->name() == kTitle},
-            {"badges", work.profile().appeals.size()},
-            {"code", std::hash<std::string>()(work.profile().recoveryCode)}};
+    Own own = OwnInGame(work);
+    own.insert({{"paints", count(kPaint)},
+                {"renamed", work.playerWork()->name() == kTitle},
+                {"code", std::hash<std::string>()(work.profile().recoveryCode)}});
+    return own;
   }
   Own OnServer() {
     Own own;
     ChangeOnServer([&](server::Call& call) {
-      const auto& player = call.player();
       const auto codes = call.All(server::kinds::kRecovery);
       const auto titleOf = [](const server::json& note) { return note["title"].get<std::string>(); };
       const auto hasPicture = [](const server::json& note) { return note["imageId"] != ""; };
       const auto isRead = [](const server::json& letter) { return !letter["readAt"].is_null(); };
-      own = {{"stones", player.free_stones + player.paid_stones},
-             {"paid stones", player.paid_stones},
-             {"notes left", player.notes_left},
-             {"paints", CountInBag(call, kPaint)},
-             {"places", player.inventory},
-             {"renamed", player.name == kTitle},
-             {"badges", player.appeals.size()},
-             {"code", std::hash<std::string>()(codes.empty() ? "" : codes[0]["code"].get<std::string>())},
-             {"notes", call.All(server::kinds::kNote).size()},
-             {"changed notes", std::ranges::count(call.All(server::kinds::kNote), kTitle, titleOf)},
-             {"pictures", std::ranges::count_if(call.All(server::kinds::kNote), hasPicture)},
-             {"read letters", std::ranges::count_if(call.All(server::kinds::kMessage), isRead)},
-             {"goals", call.All(server::kinds::kAchievement).size()},
-             {"places visited", call.All(server::kinds::kCheckin).size()}};
+      own = OwnOnServer(call);
+      own.insert(
+          {{"paints", CountInBag(call, kPaint)},
+           {"renamed", call.player().name == kTitle},
+           {"code", std::hash<std::string>()(codes.empty() ? "" : codes[0]["code"].get<std::string>())},
+           {"notes", call.All(server::kinds::kNote).size()},
+           {"changed notes", std::ranges::count(call.All(server::kinds::kNote), kTitle, titleOf)},
+           {"pictures", std::ranges::count_if(call.All(server::kinds::kNote), hasPicture)},
+           {"read letters", std::ranges::count_if(call.All(server::kinds::kMessage), isRead)},
+           {"goals", call.All(server::kinds::kAchievement).size()},
+           {"places visited", call.All(server::kinds::kCheckin).size()}});
     });
     return own;
   }
