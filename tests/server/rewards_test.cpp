@@ -811,8 +811,7 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
     return letters[0]["title"].get<std::string>();
   };
   EXPECT_EQ(told(), "") << "the first day has its own";
-  for (const auto& [days, title] :
-       {std::pair(1, "あなたへのプレゼント"), std::pair(5, "おかえりなさい")}) {
+  for (const auto& [days, title] : {std::pair(1, "あなたへのプレゼント"), std::pair(5, "おかえりなさい")}) {
     call.now += days * kDay;
     EXPECT_EQ(told(), title);
     EXPECT_EQ(told(), title) << "the first answer may have been lost";
