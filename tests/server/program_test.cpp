@@ -9,6 +9,7 @@
 #include <csignal>
 #include <fstream>
 #include <sstream>
+#include <stdexcept>
 #include <thread>
 
 #include "tests/engine/services/temp_folder.h"
@@ -33,6 +34,7 @@ struct Play {
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
     std::istringstream(Read()) >> game >> address;
+    if (game <= 0) throw std::runtime_error("no game has begun");  // a signal to 0 would end all tests
   }
   ~Play() {
     close(output);
@@ -63,7 +65,6 @@ TEST(Program, ServerAndGameEndWithEachOther) {
     for (pid_t Play::* const first : {&Play::program, &Play::game}) {
       const engine::TempFolder folder;
       const Play play(folder);
-      ASSERT_GT(play.game, 0);
       kill(play.*first, signal);
       EXPECT_EQ(play.Read(), "") << signal << (first == &Play::game ? " to the game" : " to the program");
     }
@@ -88,7 +89,6 @@ TEST(Program, GamesInOneWorldShareTheServerUntilTheLastEnds) {
   EXPECT_EQ(second.Read(), "");
   EXPECT_EQ(first.Read(), "");
   const Play next(folder);  // its own has to come up at once
-  EXPECT_GT(next.game, 0);
 }
 
 // Devices keep the map by its address.
