@@ -46,7 +46,7 @@ int HeldByOthers(int file, Part part) {
   return lock.l_type;
 }
 
-int PortOf(const std::string& address) { return std::atoi(address.c_str() + address.rfind(':') + 1); }
+int PortOf(const std::string& address) { return std::atoi(address.c_str() + (address.rfind(':') + 1)); }
 
 }  // namespace
 
