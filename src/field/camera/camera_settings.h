@@ -39,8 +39,8 @@ struct ViewpointSetting {
   float amountSmooth = 8;
   float amountSmooth1 = 3;  // while a screen moves the camera
   // A button leads to the next row within the time of a slow click, and held on, evenly past it.
-  float ButtonClick = .3f;  // seconds
-  float ButtonPace = 2.4f;  // share of the distance, a second
+  float buttonClick = .3f;  // seconds
+  float buttonPace = 2.4f;  // share of the distance, a second
 };
 
 struct ShakeSetting {

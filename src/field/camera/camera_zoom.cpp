@@ -72,9 +72,9 @@ void CameraZoom::FollowButton(std::optional<bool> closer, float delta) {
   if (!button_) {
     const int row = NextRow(*closer);
     const float way = std::abs(std::log(kZoomLevels[row].distance / ideal()));
-    button_ = {*closer, row, std::max(way / kZoomSetting.ButtonClick, kZoomSetting.ButtonPace)};
+    button_ = {*closer, row, std::max(way / kZoomSetting.buttonClick, kZoomSetting.buttonPace)};
   }
-  const float pace = isBefore(ideal()) ? button_->pace : kZoomSetting.ButtonPace;
+  const float pace = isBefore(ideal()) ? button_->pace : kZoomSetting.buttonPace;
   ideal() = std::clamp(ideal() * std::exp((*closer ? -1 : 1) * pace * delta),
                        kZoomLevels[GetFarLimit()].distance, kZoomLevels[GetNearLimit()].distance);
 }
