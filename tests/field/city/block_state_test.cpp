@@ -26,10 +26,10 @@ const Case kCases[] = {
     {"visited a day ago", 1, 0, kDay, 0, "", 0, '-'},
     {"painted with an unknown fixture", 2, 99, kDay, 0, "P", 0, '-'},
     {"painted without a fixture", 2, 0, kDay, 0, "P", 0, '-'},
-    {"field, growing", 2, 9, 5, kRegrowth - 1, "VP", 8, 'h', "P"},
-    {"field, grown", 2, 9, 5, kRegrowth, "P", 9, 'g'},
-    {"field, ripe and visited", 2, 9, kDay - 1, 0, "VPH", 9, 'g', "P"},
-    {"field, ripe", 2, 9, kDay, 0, "P", 9, 'g'},
+    {"field, growing", 2, 9, 5, kRegrowth - 1, "VP", 12, 'h', "P"},
+    {"field, grown", 2, 9, 5, kRegrowth, "P", 13, 'g'},
+    {"field, ripe and visited", 2, 9, kDay - 1, 0, "VPH", 13, 'g', "P"},
+    {"field, ripe", 2, 9, kDay, 0, "P", 13, 'g'},
     {"painted and visited", 2, 3, kDay - 1, 0, "VP", 3, 'p', "P"},
     {"painted", 2, 3, kDay, 0, "P", 3, 'g'},
     {"a square, visited", 2, 5, 60, 0, "VP", 5, 'p'},
@@ -90,7 +90,7 @@ TEST_F(BlockState, DecidesWhatABlockIsAndHowItLooks) {
     const bool changes = c.flagsLater != nullptr;
     EXPECT_EQ(FlagsOf(Block(IdOf(i))), changes ? c.flagsLater : c.flags);
     const Look look = LookOf(IdOf(i));
-    EXPECT_EQ(look.ground, c.outline == 'h' ? 9 : c.ground);
+    EXPECT_EQ(look.ground, c.outline == 'h' ? 13 : c.ground);
     EXPECT_EQ(OutlineOf(look), !changes ? c.outline : look.ground != 0 ? 'g' : '-');
   }
   EXPECT_EQ(reads, before);
