@@ -250,7 +250,11 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     const GeoPoint place = kHomeTown + GeoPoint{tremble / 110'925, metres / 91'700};
     const auto fix = Hear(second, isTunnel ? std::nullopt : std::optional(place));
     ASSERT_TRUE(fix) << second;
-    if (isTunnel) ASSERT_TRUE(Wait([&] { return witness.Hears(second); }));
+    if (isTunnel) {
+      ASSERT_TRUE(Wait([&] { return witness.Hears(second); }));
+      // The receiver listens on a thread of its own. A minute of this way must not pass before its turn.
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
     if (!isTunnel) ASSERT_LT(glm::length(Way(place, fix->place)), kNear) << second;
     last = fix;
   }
