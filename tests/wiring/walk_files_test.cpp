@@ -124,8 +124,8 @@ TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
       return metres() > before + expected;
     });
   };
-  for (const int day : {0, 1})
-    Drop(Write(fmt::format("{}.gpx", day), (day + 1) * kDay, 1200, 2.4, kHelsinki));
+  for (const int day : {0, 1})  // a start that is abroad, too, says nothing
+    Drop(Write(fmt::format("{}.gpx", day), (day + 1) * kDay, 1200, 2.4, kHelsinki), kHelsinki);
   readUntil(2 * kMetres - 90);
   // An export that begins later and goes on for longer is the same walk.
   Drop(Write("later.gpx", kDay - 600, 1200, 2.4, kHelsinki + engine::GeoPoint{0, 600 * 2.4 / 91'700}));

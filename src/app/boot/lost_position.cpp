@@ -50,7 +50,7 @@ void LostPosition::AskAbroad() {
   if (abroad.isKnown() || abroad.isRefused || ui::Dialog::IsAnyOpen()) return;
   ui::MessageBox::ShowYesNo(
       ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-      [&location] { location.WalkOnFrom(location.lastPlace()); }, [&abroad] { abroad.isRefused = true; });
+      [&location] { location.WalkOnFrom(location.FindStart()); }, [&abroad] { abroad.isRefused = true; });
 }
 
 }  // namespace app

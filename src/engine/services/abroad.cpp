@@ -36,6 +36,7 @@ bool IsRide(const Fix& before, const Fix& now) {
 }
 
 // Earlier files had a line for each day, which began while everybody sleeps, wherever that was.
+constexpr std::int64_t kMostDays = 1'000'000;  // more are milliseconds
 std::int64_t BeginOfDay(std::int64_t day, double longitude) {
   constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;
   return day * kDay + 4 * kHour - std::llround(longitude / 360 * kDay);
@@ -43,8 +44,7 @@ std::int64_t BeginOfDay(std::int64_t day, double longitude) {
 
 }  // namespace
 
-Abroad::Abroad(std::filesystem::path file) : file_(std::move(file)) {
-  constexpr std::int64_t kMostDays = 1'000'000;
+Abroad::Abroad(std::filesystem::path file) : told(kMostDays), file_(std::move(file)) {
   std::istringstream lines(ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     Piece piece;
@@ -55,6 +55,7 @@ Abroad::Abroad(std::filesystem::path file) : file_(std::move(file)) {
     if (read < (isDay ? 5 : 6)) continue;  // cut short
     if (isDay) piece.since = BeginOfDay(piece.since, piece.begin.longitude);
     pieces_.push_back(piece);
+    told = std::max(told, piece.since);
   }
 }
 
@@ -64,9 +65,10 @@ bool Abroad::Lay(Fix& fix, Walk& walk) {
   if (!area) return false;
   const Fix seen = fix;
   if (IsOutside(fix.place)) {
-    if (walk.start) Begin(fix, *std::exchange(walk.start, std::nullopt));
+    if (walk.start && fix.time > told) Begin(fix, *std::exchange(walk.start, std::nullopt));
     if (pieces_.empty()) return false;
     fix.place = fix.time == walk.seen.time ? walk.place : Find(fix, walk);
+    told = std::max(told, fix.time);
   }
   walk.seen = seen;
   walk.place = fix.place;
@@ -81,12 +83,18 @@ const Abroad::Piece& Abroad::FirstOf(std::int64_t time) const {
 
 // Whoever says the same again goes on.
 void Abroad::Begin(const Fix& fix, const GeoPoint& start) {
-  if (IsOutside(start)) return;
-  if (isKnown()) {
-    const Piece& first = FirstOf(fix.time);
-    if (fix.time <= first.since || glm::length(Way(first.start, start)) < 1) return;
+  const bool isSame = isKnown() && glm::length(Way(FirstOf(fix.time).start, start)) < 1;
+  if (!isSame && !IsOutside(start)) Add(told + 1, fix.place, start);
+}
+
+GeoPoint Abroad::FindStart(const GeoPoint& near) const {
+  if (!area) return near;
+  GeoPoint start = FindRoom(near).value_or(kHomeTown);
+  for (const Piece& piece : pieces_) {
+    if (glm::length(Way(piece.start, start)) < piece.reach)
+      start = FindRoom(GoStraight(piece.start, 0, piece.reach)).value_or(start);
   }
-  Add(fix.time, fix.place, start);
+  return start;
 }
 
 // The oldest piece counts: a later one changes nothing. Who rides beyond all of them stands until the next

@@ -25,7 +25,7 @@ class Abroad {
   // Of one teller: this device, or a file.
   struct Walk {
     GeoPoint place;                   // in the area: where it goes on from
-    std::optional<GeoPoint> start{};  // where the player wants it to lie from its next fix abroad on
+    std::optional<GeoPoint> start{};  // where the player wants all to lie that nobody has told of yet
     Fix seen{};                       // the last one, as it was
   };
 
@@ -33,16 +33,19 @@ class Abroad {
 
   std::optional<Area> area;  // none as long as nobody knows
   bool isRefused = false;    // the player doesn't want to walk on here, this time
+  std::int64_t told;         // the time of the newest fix that was laid here
 
   bool IsOutside(const GeoPoint& place) const { return area && !area->reaches(place); }
   // The player has agreed once: from then on, nothing stays outside.
   bool isKnown() const { return !pieces_.empty(); }
   // False where a fix stays as it is, as nobody knows yet where it should lie.
   bool Lay(Fix& fix, Walk& walk);
+  // For who hasn't said where to begin: near this place, with land around, and where nothing lies yet.
+  GeoPoint FindStart(const GeoPoint& near) const;
 
  private:
   struct Piece {
-    std::int64_t since = 0;  // Unix milliseconds: when the player has chosen a start. Older walks stay
+    std::int64_t since = 0;  // Unix milliseconds. Older walks had been told when the player chose a start
     GeoPoint begin, start;   // its middle, as it is and as it lies
     double reach = kLeast;   // metres
 

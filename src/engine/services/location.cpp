@@ -40,8 +40,11 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
       folder_(std::move(folder)),
       clock_(std::move(clock)),
       abroad_(folder_ / kAbroad),
-      walk_{LastPlace(folder_).value_or(kHomeTown)},
-      keptPlace_(walk_.place) {
+      walk_{LastPlace(folder_).value_or(kHomeTown)} {
+  std::int64_t told = 0;
+  std::sscanf(ReadFile(folder_ / kPlace).value_or("").c_str(), "%*f,%*f %" SCNd64, &told);
+  abroad_.told = std::max(abroad_.told, told);
+  kept_ = {walk_.place, abroad_.told};
   std::istringstream lines(ReadFile(folder_ / kStore).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     StoredFix fix;
@@ -65,10 +68,10 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
 
 // Once a second, so it must cost next to nothing.
 void Location::KeepPlace() {
-  if (walk_.place == keptPlace_) return;
-  keptPlace_ = walk_.place;
-  Overwrite(folder_ / kPlace,
-            fmt::format("{:+011.7f},{:+012.7f}\n", keptPlace_.latitude, keptPlace_.longitude));
+  const std::pair now(walk_.place, abroad_.told);
+  if (std::exchange(kept_, now) == now) return;
+  Overwrite(folder_ / kPlace, fmt::format("{:+011.7f},{:+012.7f} {:013}\n", walk_.place.latitude,
+                                          walk_.place.longitude, abroad_.told));
 }
 
 void Location::SetArea(Abroad::Area area) {

@@ -64,8 +64,8 @@ class Location {
   void SetArea(Abroad::Area area);
   Abroad& abroad() { return abroad_; }
   const Abroad& abroad() const { return abroad_; }
-  // Where the way has come to, in the area.
-  const GeoPoint& lastPlace() const { return walk_.place; }
+  // Near where the way has come to: there, a walk abroad can begin.
+  GeoPoint FindStart() const { return abroad_.FindStart(walk_.place); }
   // Whoever is abroad, now or later, walks on from there.
   void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }
 
@@ -88,7 +88,7 @@ class Location {
   Fix fix_;
   Abroad abroad_;
   Abroad::Walk walk_;
-  GeoPoint keptPlace_;
+  std::pair<GeoPoint, std::int64_t> kept_;  // the place of the way, and what was told of abroad
   std::int64_t keptAt_ = 0;
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back
   std::deque<StoredFix> stored_;

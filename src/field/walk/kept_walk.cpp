@@ -90,7 +90,7 @@ void KeptWalk::LayAbroad() {
   engine::Location& location = *engine::Services::Current().location;
   engine::Abroad& abroad = location.abroad();
   if (unlaid_.empty() || !(abroad.isKnown() || abroad.isRefused)) return;
-  engine::Abroad::Walk walk{location.lastPlace()};
+  engine::Abroad::Walk walk{location.FindStart()};
   for (Point& point : std::exchange(unlaid_, {})) {
     engine::Fix fix{static_cast<std::int64_t>(point.timestamp), {point.lat, point.lng}};
     if (!abroad.Lay(fix, walk)) continue;

@@ -93,16 +93,17 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
     return Refuse(flaw, file);
   }
   const engine::Abroad& abroad = engine::Services::Current().location->abroad();
-  const auto isOutside = [&](const Fix& fix) { return abroad.IsOutside(fix.place); };
-  const bool isOpenWhere = !file.start && !abroad.isKnown() && std::ranges::any_of(walk.fixes, isOutside);
-  if (!isOpenWhere) return Count(file, walk, file.start);
+  const auto isOutside = [&](const engine::GeoPoint& place) { return abroad.IsOutside(place); };
+  const bool isSaidWhere = abroad.isKnown() || (file.start && !isOutside(*file.start));
+  if (isSaidWhere || std::ranges::none_of(walk.fixes, isOutside, &Fix::place))
+    return Count(file, walk, file.start);
   abroad_.emplace_back(file, std::move(walk));
 }
 
 void WalkFiles::Count(const OpenedFile& file, const RecordedWalk& walk,
                       const std::optional<engine::GeoPoint>& start) {
   engine::Location& location = *engine::Services::Current().location;
-  engine::Abroad::Walk way{location.lastPlace(), start};
+  engine::Abroad::Walk way{location.FindStart(), start};
   KeptWalk::Points points;
   for (Fix fix : walk.fixes) {
     if (!location.abroad().Lay(fix, way)) continue;
@@ -125,7 +126,7 @@ void WalkFiles::AskAbroad() {
   if (location.abroad().isKnown()) return count({});
   if (ui::Dialog::IsAnyOpen()) return;
   ui::MessageBox::ShowYesNo(ui::ClientText("WALK_FILE_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-                            framework::WhileAlive(*this, [=, &location] { count(location.lastPlace()); }),
+                            framework::WhileAlive(*this, [=, &location] { count(location.FindStart()); }),
                             framework::WhileAlive(*this, [=] { count({}); }));
 }
 

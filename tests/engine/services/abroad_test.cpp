@@ -34,11 +34,13 @@ class AbroadTest : public testing::Test {
   std::unique_ptr<Abroad> Make() {
     auto abroad = std::make_unique<Abroad>(folder / "laid");
     abroad->area = {[](const GeoPoint& place) { return Apart(kHomeTown, place) < 3 * kCoast; }, IsLand};
+    abroad->told = std::max(abroad->told, told);
     return abroad;
   }
   GeoPoint Lay(const GeoPoint& place, Abroad::Walk& walk, std::int64_t time) {
     Fix fix{time, place};
     abroad->Lay(fix, walk);
+    told = abroad->told;
     return fix.place;
   }
   // On foot, with a position every ten metres or so.
@@ -62,6 +64,7 @@ class AbroadTest : public testing::Test {
   }
 
   TempFolder folder;
+  std::int64_t told = 0;
   std::unique_ptr<Abroad> abroad = Make();
   std::int64_t time = kNow;
 };
@@ -138,6 +141,26 @@ TEST_F(AbroadTest, AnOldPositionDoesNotCarryTheWalkAlong) {
   EXPECT_NEAR(Apart(way.front(), way.back()), 2000, 20);
 }
 
+// Wherever he had last stood, and with a file for each journey.
+TEST_F(AbroadTest, WhoHasNotSaidWhereBeginsOnNewLand) {
+  for (const GeoPoint& last :
+       {kHomeTown, From(kHomeTown, kCoast, 0), From(kHomeTown, 2 * kCoast, 0), kParis}) {
+    const GeoPoint start = abroad->FindStart(last);
+    for (const double metres : {-900, 900})
+      EXPECT_TRUE(IsLand(From(start, metres, 0)) && IsLand(From(start, 0, metres))) << last.longitude;
+  }
+  std::vector<GeoPoint> starts;
+  for (const GeoPoint& city : {kHelsinki, kParis, GeoPoint{41.9, 12.5}}) {
+    Abroad::Walk file{abroad->FindStart(kHomeTown)};
+    if (!abroad->isKnown()) file.start = file.place;
+    const GeoPoint start = Lay(city, file, time += kDay);
+    for (const GeoPoint& other : starts) EXPECT_GT(Apart(start, other), 5000);
+    starts.push_back(start);
+  }
+  EXPECT_EQ(starts[0], kHomeTown);
+}
+
+// Each time with a file that holds the first walk, too.
 TEST_F(AbroadTest, WhoChoosesAnotherStartWalksThereFromThenOn) {
   const GeoPoint other = From(kHomeTown, 0, 12'000);
   const struct {
@@ -150,12 +173,13 @@ TEST_F(AbroadTest, WhoChoosesAnotherStartWalksThereFromThenOn) {
                {"another start", kNow + kDay, other, other},
                {"the same once more", kNow + 2 * kDay, other, other},
                {"from then on", kNow + 3 * kDay, {}, other},
-               {"an older walk", kNow + kDay / 2, {}, kHomeTown},
+               {"of which nobody had told", kNow + kDay / 2, {}, other},
                {"the oldest of all", kNow - kDay, {}, kHomeTown},
                {"a start abroad", kNow + 4 * kDay, kParis, other}};
   for (const auto& c : cases) {
     abroad = Make();
     Abroad::Walk walk{kHomeTown, c.start};
+    if (abroad->isKnown()) EXPECT_LT(Apart(Lay(kHelsinki, walk, kNow), kHomeTown), .1) << c.name;
     EXPECT_LT(Apart(Lay(kHelsinki, walk, c.time), c.place), .1) << c.name;
   }
   EXPECT_EQ(Lines(), 2);

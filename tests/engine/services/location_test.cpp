@@ -212,9 +212,12 @@ TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   Run(5);
   EXPECT_EQ(location->GetData().place.longitude, kHelsinki.longitude);
   EXPECT_LT(Metres(kept(), end), .1);
-  location->WalkOnFrom(location->lastPlace());
+  location->WalkOnFrom(location->FindStart());
   Run(20);
   EXPECT_NEAR(Metres(kept(), end), 20 * Walker::kPace, 2 * Walker::kPace);
+  const std::int64_t told = location->abroad().told;
+  location.reset();
+  EXPECT_EQ(Make()->abroad().told, told);
   WriteFile(folder / "place", "north of here");
   EXPECT_FALSE(Location::LastPlace(folder.path));
 }
