@@ -17,6 +17,7 @@
 // What follows are the stages, in their order:
 //
 //   devices    what is far off for a moment was told by another device, or is an error
+//   leaving    where positions are rare, which steps lead on to another place?
 //   judging    is it a way, around each position, and how large is the error?
 //   steadying  each position becomes the mean of those around it, of more the larger the error is
 //   resting    who has stayed around one place for minutes hasn't walked
@@ -38,6 +39,7 @@ using town::Vec;
 
 // The limits: their unit, what they mean, and a way that goes wrong with others.
 constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
+constexpr double kDirect = .75;       //      of the way to another place      at home, one every 20 m
 constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
 constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
 constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
@@ -56,7 +58,6 @@ constexpr double kAlone = 3;          //      … times the steps beside it     
 constexpr double kSlowest = .2;       // m/s  of all walks                     at home, one a minute
 constexpr double kBrief = 300;        // s    later, a ride may be over        a run without a signal
 constexpr double kHike = 2;           // m/s  that somebody keeps up then      a bus without a signal
-constexpr double kStays = 600;        // s    that a rest slows the next step  at home, one a minute
 constexpr double kAnotherWay = 3600;  // s    later, nobody knows              a flight
 constexpr size_t kFewest = 4;         //      positions that can be judged     one every 2 minutes
 
@@ -65,6 +66,7 @@ struct Position {
   Vec metres;  // to the east and to the north, from anywhere
   town::Place place;
   double radius = 0;
+  bool isLeaving = false;  // with the step that ends here
 };
 using Part = std::span<const Position>;
 
@@ -107,6 +109,31 @@ std::vector<Position> TakeOthers(std::vector<Position>& positions) {
   }
   positions = std::move(own);
   return others;
+}
+
+// ---- Leaving
+
+// Some devices are silent until somebody has moved on or turned, or for a minute or more. Their way leads on
+// to another place. An error comes back at once.
+void FindLeaving(std::vector<Position>& positions) {
+  const auto comesBack = [&](size_t first, size_t last) {
+    const Vec before = positions[first - std::min<size_t>(first, 1)].metres,
+              after = positions[std::min(last + 1, positions.size() - 1)].metres;
+    return Length(positions[last].metres + after - positions[first].metres - before) <= 2 * kApart;
+  };
+  for (size_t first = 0; first + 1 < positions.size(); ++first) {
+    if (positions[first + 1].time - positions[first].time <= 2 * kShortStep) continue;
+    size_t last = first;
+    double metres = 0, way = 0, seconds = 0;
+    while (last + 1 < positions.size() && std::max({metres, way * kDirect, seconds * kSlowest}) <= kApart) {
+      ++last;
+      metres = Metres(positions[first], positions[last]);
+      way += Metres(positions[last - 1], positions[last]);
+      seconds = positions[last].time - positions[first].time;
+    }
+    if (metres <= std::max({kApart, way * kDirect, seconds * kSlowest}) || comesBack(first, last)) continue;
+    for (size_t i = first + 1; i <= last; ++i) positions[i].isLeaving = true;
+  }
 }
 
 // ---- Judging
@@ -158,9 +185,9 @@ double MiddleInterval(Part part) {
 
 struct Judgement {
   double time = 0;
-  double share = -1;  // of the way in the squares of the steps
-  double error = 0;   // by which a step is wrong, in metres
-  double reach = 0;   // seconds before and after that were asked
+  double share = 0;  // of the way in the squares of the steps
+  double error = 0;  // by which a step is wrong, in metres
+  double reach = 0;  // seconds before and after that were asked
   bool isWay() const { return share >= kWayShare; }
 };
 
@@ -196,7 +223,7 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
 }
 
 // Each position by the first steps that show a way. To the middle ones, an error that lasts looks smaller
-// than it is: they come last.
+// than it is: they come last. Who leaves is on a way, unless it looks like an error.
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
@@ -208,9 +235,12 @@ std::vector<Judgement> Judge(Part part) {
     const std::vector<Judgement> steps = JudgeSteps(means);
     for (size_t i = 0; i < part.size(); ++i) {
       if (judged[i].isWay()) continue;
-      if (const Judgement here = JudgementAt(steps, part[i].time); here.isWay()) judged[i] = here;
-      judged[i].reach = reach;
+      const Judgement here = JudgementAt(steps, part[i].time);
+      judged[i] = {.share = here.share, .error = here.isWay() ? here.error : 0, .reach = reach};
     }
+  }
+  for (size_t i = 0; i < part.size(); ++i) {
+    if (part[i].isLeaving && judged[i].share >= 0) judged[i].share = std::max(judged[i].share, kWayShare);
   }
   return judged;
 }
@@ -295,7 +325,9 @@ class Follower {
  public:
   explicit Follower(double fastestRun) : fastestRun_(fastestRun) {}
 
-  void Follow(const std::vector<Position>& positions) {
+  void Follow(std::vector<Position> positions) {
+    FindLeaving(positions);
+    ended_ = positions.back().time;
     for (size_t first = 0, end = 0; first < positions.size(); first = end) {
       if (IsLeap(positions, first)) last_.reset();
       const auto goesOn = [&](size_t i) {
@@ -309,7 +341,7 @@ class Follower {
       const Part part = Part(positions).subspan(first, end - first);
       const bool hasMoved = AddGap(part[0], isUsual);
       if (part.size() < kFewest) {
-        AddAlone(part, hasMoved);
+        AddAlone(part);
       } else {
         AddPart(part, hasMoved);
       }
@@ -345,32 +377,34 @@ class Follower {
 
   // What somebody did of whom only the ends are known.
   struct Gap {
-    bool hasMoved = false, isFast = false, isRide = false;
+    bool isFast = false, isRide = false;
   };
   Gap Cross(const Position& from, const Position& to, bool isUsual = false) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
-    Gap gap{.hasMoved = metres > kApart && metres > kSlowest * seconds};
-    gap.isFast = gap.hasMoved && metres > (seconds <= kBrief || isUsual ? kLastingRun : kHike) * seconds;
-    gap.isRide = gap.isFast || from.time <= rode_ + std::max(kPause, seconds);
-    return gap;
+    const double fastest = seconds <= kBrief || isUsual ? kLastingRun : kHike;
+    const bool isFar = metres > kApart, isFast = isFar && metres > fastest * seconds;
+    return {isFast, isFast || (isFar ? from.time - seconds : to.time) <= rode_ + kPause};
   }
 
   // `isUsual`: it is as long as those around it. Answers whether the player has moved.
   bool AddGap(const Position& to, bool isUsual) {
     if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
-    if (!last_) return false;
+    if (!last_ || !to.isLeaving) return false;
     const Gap gap = Cross(*last_, to, isUsual);
-    if (gap.hasMoved)
-      AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = isUsual}, *last_, to);
+    const bool isSure = isUsual && to.time < ended_;  // the next position may be back again
+    AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = isSure}, *last_, to);
     if (gap.isFast && to.time - last_->time <= kBrief) rode_ = to.time;
-    return gap.hasMoved;
+    return true;
   }
 
-  // Too few positions to judge. Who rests is still where he was.
-  void AddAlone(Part part, bool hasMoved) {
+  // Too few positions to judge.
+  void AddAlone(Part part) {
     if (!last_) AddLeg({.kind = Leg::Rest}, part[0], part[0]);
-    if (!last_ || hasMoved) last_ = part.back();
-    last_->time = std::max(last_->time, part.back().time - kStays);
+    last_ = part[0];
+    for (const Position& each : part.subspan(1)) {
+      AddGap(each, true);
+      last_ = each;
+    }
   }
 
   void AddPart(Part part, bool hasMoved) {
@@ -406,6 +440,7 @@ class Follower {
 
   const double fastestRun_;
   std::optional<Position> last_;  // where the way has come to
+  double ended_ = 0;              // when the last position was
   double rode_ = -1e18;           // when the player was last on a ride
 };
 

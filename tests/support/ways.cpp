@@ -122,6 +122,11 @@ std::vector<Way> MakeAll() {
        .seconds = 1800,
        .place = [](double t) { return Streets(1.2 * Moving(t, 20, 20), 110); },
        .wanders = 3},
+      {.name = "with a dog, one every 25 m",
+       .seconds = 2400,
+       .place = [](double t) { return Streets(1.2 * Moving(t, 40, 30), 110); },
+       .wanders = 3,
+       .apart = 25},
       {.name = "with a child: 10 s, 20 s rest",
        .seconds = 1800,
        .place = [](double t) { return Streets(.8 * Moving(t, 10, 20), 110); },
@@ -268,7 +273,7 @@ std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) cons
   std::normal_distribution<double> normal;
   const auto draw = [&](double size) { return Metres{size * normal(chance), size * normal(chance)}; };
   std::vector<Position> positions;
-  Metres error = draw(wanders), seen = error;
+  Metres error = draw(wanders), seen = error, told;
   const auto isCorner = [&](int second) {
     const Metres from = place(second - 1), here = place(second), to = place(second + 1);
     return std::hypot(from.east + to.east - 2 * here.east, from.north + to.north - 2 * here.north) > .1;
@@ -281,6 +286,9 @@ std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) cons
     if (second % every != 0 || (lost <= second && second <= found && lost != found)) continue;
     Metres there = place(second);
     if (second < elsewhere) there.north -= 900;
+    const Metres now{there.east + seen.east, there.north + seen.north};
+    if (second > 0 && std::hypot(now.east - told.east, now.north - told.north) < apart) continue;
+    told = now;
     positions.push_back(
         {second, lat + (there.north + seen.north + own.north) / kDegree,
          lng + (there.east + seen.east + own.east) / kDegree / std::cos(lat * std::numbers::pi / 180)});

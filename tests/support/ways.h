@@ -31,6 +31,7 @@ struct Way {
   double wanders = 0, stays = 0, trembles = 0;
   double follows = 1;         // the share of it that a receiver takes over within a second
   bool isSimplified = false;  // nothing is left of it but its ends and corners
+  double apart = 0;           // metres that the receiver waits for before it tells of a place
   int lost = 0, found = 0;    // seconds without a signal in between
   int elsewhere = 0;          // seconds in which the receiver still tells of the last place that it knows
 
