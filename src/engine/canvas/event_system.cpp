@@ -221,7 +221,7 @@ void EventSystem::Press(Pointer& pointer) {
   event.dragged = HandlerAbove<DragKind>(hit);
 
   // A press elsewhere ends the selection; who wants it takes it in its own handler.
-  if (selected_ && selected_ != event.pressed.get()) Select(nullptr);
+  if (event.clicks && selected_ && selected_ != event.pressed.get()) Select(nullptr);
   Send<PressKind>(event.pressed.get(), event);
   Send<PotentialDragKind>(event.dragged.get(), event);
 }

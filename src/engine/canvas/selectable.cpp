@@ -72,7 +72,7 @@ void Selectable::OnPointerExit(PointerEvent&) {
 
 void Selectable::OnPointerDown(PointerEvent& event) {
   if (!event.isPrimary()) return;
-  if (isUsable()) Select();
+  if (event.clicks && isUsable()) Select();
   pressed_ = true;
   UpdateState();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/event_system.h"
 #include "engine/canvas/input_field.h"
 #include "engine/scene/catalogue.h"
 #include "framework/objects/call.h"
@@ -81,6 +82,9 @@ void Dialog::Open() {
     BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }),
                               kind_.answersDespiteLocks);
   }
+  const auto* events = engine::EventSystem::Find();
+  if (events != nullptr && events->selected() != nullptr)
+    writtenBelow_ = events->selected()->Get<engine::InputField>();
   Play(false, [this] {
     if (decided_) return;
     SetTakesTaps(true);
@@ -102,9 +106,17 @@ void Dialog::Close() {
   SetTakesTaps(false);
   Play(true, [this] {
     engine::Try(kind_.name, [this] { OnClosed(); });
-    if (kind_.stays) return object().SetActive(false);
-    engine::Destroy(object());
+    kind_.stays ? object().SetActive(false) : engine::Destroy(object());
+    GoOnWriting();
   });
+}
+
+// Where the player wrote before, unless that goes, too, or something else is written in by now.
+void Dialog::GoOnWriting() const {
+  const auto* events = engine::EventSystem::Find();
+  if (!writtenBelow_ || events == nullptr || events->selected() != nullptr) return;
+  const auto* window = writtenBelow_->object().GetInParents<Dialog>();
+  if (window == nullptr || !window->isDecided()) writtenBelow_->Focus();
 }
 
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {

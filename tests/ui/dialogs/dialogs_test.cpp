@@ -131,6 +131,37 @@ TEST_F(DialogsTest, InputHandsOverWhatHasBeenTyped) {
   EXPECT_THAT(calls, ElementsAre("はしる"));
 }
 
+TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
+  InputMessageBox::Show("あるく", "b", nullptr, Note("left"));
+  const auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
+  const auto type = [&] { ui.events.Feed(engine::TextEvent{"a"}); };
+  Settle();
+  MessageBox::ShowYesNo("a", "b", nullptr, nullptr);
+  Settle();
+  type();
+  EXPECT_EQ(field.text(), "あるく");
+  PressBack();
+  Settle();
+  type();
+  EXPECT_EQ(field.text(), "あるくa");
+}
+
+// The second click means nothing: neither to the window, nor to what is typed there.
+TEST_F(DialogsTest, ADoubleClickLeavesTheNewFieldItsKeys) {
+  engine::Object& start = engine::Object::Create("start", &*UIRoot::FindRoot("Root Main"));
+  engine::RectOf(start).Place({.5f, 0}, {0, 50}, {200, 80});
+  start.Add<engine::Graphic>();
+  start.Add<engine::Button>().onClick.AddFixed([] { InputMessageBox::Show("", "b", nullptr, nullptr); });
+  Frames(1);
+  for (const bool pressed : {true, false, true, false}) {
+    ui.events.Feed({.position = {270, 50}, .pressed = pressed});
+    Frames(2);
+  }
+  ASSERT_THAT(Windows(), SizeIs(1));
+  ui.events.Feed(engine::TextEvent{"a"});
+  EXPECT_EQ(Windows().back()->Get<InputMessageBox>()->m_InputMessage->text(), "a");
+}
+
 TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
   const auto takesCorner = [&] {
     Frames(1);
