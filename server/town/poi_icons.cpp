@@ -23,12 +23,6 @@ std::string PoiIcons() {
       kGrey{108, 116, 124}, kYellow{226, 176, 64};
   Canvas canvas(2 * kCell, 2 * kCell, kNothing);
 
-  Brush tree = AddCell(canvas, 0, kGreen);
-  tree.Disc({0.5, 0.40}, 0.17, kIvory);
-  tree.Disc({0.39, 0.49}, 0.12, kIvory);
-  tree.Disc({0.61, 0.49}, 0.12, kIvory);
-  tree.Bar(0.465, 0.5, 0.535, 0.74, kIvory);
-
   Brush flag = AddCell(canvas, 1, kBrown);
   flag.Bar(0.34, 0.25, 0.39, 0.75, kIvory);
   flag.Fill({{0.39, 0.27}, {0.70, 0.38}, {0.39, 0.50}}, kIvory);
