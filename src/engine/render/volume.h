@@ -22,7 +22,7 @@ class Volume : public Component {
   float pictureFrom = std::numeric_limits<float>::infinity();
 
   // Where it stands for somebody who looks from there.
-  glm::mat4 PlaceSeenFrom(const glm::vec3& eye) const;
+  virtual glm::mat4 PlaceSeenFrom(const glm::vec3& eye) const;
   // How far a ray goes until it enters; nothing when it misses or begins inside.
   std::optional<float> Enter(const Ray& ray) const;
 

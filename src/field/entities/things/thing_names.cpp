@@ -13,6 +13,7 @@
 #include "field/camera/field_camera.h"
 #include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/entities/things/thing_view.h"
 #include "field/labels/taken_places.h"
 #include "field/world/map.h"
 #include "ui/theme/parts.h"
@@ -116,7 +117,8 @@ void ThingNames::FindNearest() {
   const auto find = [&](Near& near) {
     const Name& name = near.entry->name;
     if (!near.entry->owner) return false;
-    const glm::vec3 foot = near.entry->owner->position();
+    const engine::Object& owner = *near.entry->owner;
+    const glm::vec3 foot = name.isIcon ? owner.position() : owner.Get<ThingView>()->place();
     const glm::vec3 place =
         name.isIcon ? glm::vec3(map * glm::vec4(foot, 1))
                     : foot + glm::vec3(0, name.height, 0) + up * (kAbove + name.radius * steep * steep);

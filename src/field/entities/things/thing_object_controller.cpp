@@ -21,11 +21,20 @@ bool IsInSight(const glm::vec3& position) {
   return at.z > 0 && at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y;
 }
 
+// Taps go where the model is seen.
+struct Touch : engine::Volume {
+  glm::mat4 PlaceSeenFrom(const glm::vec3& eye) const override {
+    glm::mat4 place = Volume::PlaceSeenFrom(eye);
+    place[3] = glm::vec4(object().Get<ThingView>()->place(), 1);
+    return place;
+  }
+};
+
 }  // namespace
 
 void ThingObjectController::OnCreate() {
   view_ = object().Add<ThingView>();
-  touchCollider_ = object().Add<engine::Volume>();
+  touchCollider_ = object().Add<Touch>();
   touchCollider_->pictureFrom = ThingView::kModelReach;
 }
 

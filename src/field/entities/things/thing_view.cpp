@@ -68,18 +68,6 @@ const engine::Values& PaleValues() {
   return values;
 }
 
-// Who stands on something small stands before it: else it would lie over them, half seen through. From the
-// place of the thing, as seen by the camera.
-glm::vec3 BehindPlayer(const glm::vec3& place, float radius, const engine::Object& eye) {
-  constexpr float kSmall = 4, kReach = 12;   // units of the world
-  constexpr float kBehind = 9, kBeside = 4;  // so far it goes
-  const auto& player = BlockResourceManager::instance()->materials().player;
-  if (!player || radius > kSmall) return glm::vec3(0);
-  const float distance = glm::length(glm::vec2(place.x - player->x, place.z - player->z));
-  const glm::vec3 right = eye.right(), ahead(-right.z, 0, right.x);
-  return std::clamp(1.5f * (1 - distance / kReach), 0.f, 1.f) * (ahead * kBehind + right * kBeside);
-}
-
 // Over its size and back again.
 float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std::pow(part - 1, 2.f); }
 
@@ -96,6 +84,19 @@ void AddDistantShader(engine::Renderer& renderer) {
 void ThingView::SetModel(int modelId, bool turns) {
   forms_ = ThingFormsCache::Current().Get(modelId);
   turns_ = turns;
+}
+
+// Who stands on something small stands before it: else it would lie over them, half seen through.
+glm::vec3 ThingView::place() const {
+  constexpr float kSmall = 4, kReach = 12;   // units of the world
+  constexpr float kBehind = 9, kBeside = 4;  // so far it goes
+  const glm::vec3 place = object().position();
+  const auto& player = BlockResourceManager::instance()->materials().player;
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!player || camera == nullptr || radius() > kSmall) return place;
+  const float distance = glm::length(glm::vec2(place.x - player->x, place.z - player->z));
+  const glm::vec3 right = camera->object().right(), ahead(-right.z, 0, right.x);
+  return place + std::clamp(1.5f * (1 - distance / kReach), 0.f, 1.f) * (ahead * kBehind + right * kBeside);
 }
 
 void ThingView::Appear() { appeared_ = engine::GameTime(); }
@@ -124,7 +125,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   if (forms_ == nullptr) return;
   const engine::Object& eye = camera.object();
   glm::mat4 place = object().localToWorld();
-  place[3] += glm::vec4(BehindPlayer(place[3], forms_->radius, eye), 0);
+  place[3] = glm::vec4(this->place(), 1);
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();
   const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
   if (!(distance < kReach)) return;

@@ -20,6 +20,7 @@ class ThingView : public engine::Drawable {
   void SetModel(int modelId, bool turns);
   float height() const { return forms_ ? forms_->height : 0; }
   float radius() const { return forms_ ? forms_->radius : 0; }
+  glm::vec3 place() const;  // where it is seen, in the world
 
   void Appear();  // grows out of the ground
   void Hop();     // once, for joy

@@ -340,6 +340,31 @@ TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
   EXPECT_EQ(tapped, "here");
 }
 
+// On the street, the figure hides what it stands on: that comes out behind it, with all that belongs to it.
+TEST_F(Things, WhatStandsBehindThePlayerHasItsNameAndItsTapsThere) {
+  map.thingNames = Add<ThingNames>(map);
+  Add<FieldThings>(map);
+  std::string tapped;
+  notes.AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
+  engine::Camera& camera = *engine::Camera::Main();
+  camera.object().SetPosition({-100, 60, 0});
+  camera.object().SetRotation(engine::FromEuler({30, 90, 0}));
+  resources.materials().player = glm::vec3(0);
+  Frame();
+  notes.SetDisplayMode(DisplayMode::Display3D);
+  notes.Activate("here", "My note", {}, false);
+  for (int i = 0; i < 10; ++i) Frame();
+  const glm::vec3 foot = notes.Get("here")->view().place();
+  EXPECT_GT(foot.x, 5) << "farther from the camera";
+  for (const auto& [at, thing] : {std::pair(foot, "here"), {glm::vec3(0), ""}}) {
+    tapped.clear();
+    const glm::vec2 board(camera.WorldToScreen(at + glm::vec3(0, 5, 0)));
+    for (const bool pressed : {true, false}) events.Feed({.position = board, .pressed = pressed});
+    EXPECT_EQ(tapped, thing);
+  }
+  EXPECT_NEAR(Names().back().centre.x, camera.WorldToScreen(foot).x, 2);
+}
+
 TEST_F(Things, ABoxIsSeenToOpen) {
   auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const int number : {600001001, 600005002, 600010001}) {
