@@ -39,6 +39,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/text/text_tag.h"
 
 // The map when something goes wrong, or comes at an odd moment.
 namespace wiring {
@@ -309,6 +310,31 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
     EXPECT_FALSE(IsTold("LOG_BLOCK_PAINTED"));
   }
   game.RunUntil([&] { return game.Press(), click(), IsTold("LOG_BLOCK_PAINTED"); });  // who asks on
+}
+
+// It has been in bloom since the visit that has painted it.
+TEST_F(HomeTest, AFieldSaysFromWhichRankOnItIsHarvested) {
+  auto& city = *game.map->city;
+  std::string id;
+  game.RunUntil([&] {
+    game.Press();
+    city.ForEachBlock([&](const field::CityBlock& block) {
+      if (block.isCanCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
+    });
+    return !id.empty();
+  });
+  ChangeOnServer([&](server::Call& call) {
+    const int field = call.tables.Fixture(masterdata::BlockFixtureType::HarvestField, 1);
+    call.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, 0)", call.playerId, id,
+                   server::BlockState::kPainted, field, call.now - 3 * 24 * 3600);
+  });
+  city.states().ReadAgain({id});
+  const field::CityBlock& block = *city.GetBlock(id);
+  game.RunUntil([&] { return game.Press(), block.painted() && block.isCanCommunicate(); });
+  ASSERT_FALSE(block.isHarvestable());
+  city.onPointerClick.Raise(id, block.position());
+  game.RunUntil(
+      [&] { return IsShown(ui::TextTag::ReplaceValue(ui::ClientText("LOG_HARVEST_LOCKED"), "4")); });
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {

@@ -142,20 +142,22 @@ void MapTaps::Explain(const std::string& blockId) {
   auto* log = Log::instance();
   if (block == nullptr || !block->isCanCommunicate() || figure == nullptr || log == nullptr) return;
   if (IsTappedAgain(blockId)) return;
+  const bool isField = IsOf(*block, masterdata::BlockFixtureType::HarvestField);
   std::string text;
   int icon = Log::PaintPercent;
   if (map_.hiddenBoxes->HasBox(blockId)) {
     const std::string way = DistanceText(glm::distance(figure->position(), block->position()));
     text = ReplaceValue(ClientText("LOG_BOX_WAITS"), way);
     icon = Log::TreasureBoxSlot;
-  } else if (block->isHarvestable() && !game_.work.playerWork()->harvestEnabled()) {
+  } else if (isField && !game_.work.playerWork()->harvestEnabled()) {
     const auto rank = game_.tables.playerRankDictionary().First([](const auto& row) { return row.harvest; });
     if (rank == nullptr) return;
     text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
     icon = Log::WalkStone;
+  } else if (isField) {  // once it has grown, it waits for a visit
+    text = ClientText(block->visited() ? "LOG_FIELD_GROWS" : "LOG_FIELD_FAR");
   } else if (block->painted()) {
-    const bool isField = IsOf(*block, masterdata::BlockFixtureType::HarvestField);
-    text = ClientText(isField && !block->isHarvestable() ? "LOG_FIELD_GROWS" : "LOG_BLOCK_PAINTED");
+    text = ClientText("LOG_BLOCK_PAINTED");
   } else {
     text = ClientText(screen_->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
   }
