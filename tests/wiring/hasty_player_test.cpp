@@ -115,6 +115,18 @@ TEST_F(HastyPlayerTest, APressThatStopsTheMapBuysNothing) {
   game.RunUntil([&] { return points() < before; });
 }
 
+// All regions that come by on the flight down take taps.
+TEST_F(HastyPlayerTest, ATapOnTheWayToTheStreetLeadsNowhereElse) {
+  for (int wait = 0; wait <= 40; wait += 4) {
+    Begin(FieldMode::Normal, field::kFarthestZoom);
+    Click("ButtonCameraReset");
+    Frames(wait);
+    Click(kFree);
+    Frames(60);
+    EXPECT_LT(glm::distance(middle(), field::PlayerFigure(*game.map)->position()), 50) << wait;
+  }
+}
+
 // Two things in quick succession, each after each: then the map obeys as ever. Every pair has another pause
 // between them; HASTY=30 tries that many with each, and takes longer.
 TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {

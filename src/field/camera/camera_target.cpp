@@ -1,5 +1,6 @@
 #include "field/camera/camera_target.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -96,8 +97,9 @@ void CameraTarget::Update(float delta) {
   }
   rootStopped_ = parameter_.amount == before;
   PlaceRoot();
-  isGliding_ =
-      !lookAtTransform_ && glm::distance(shown, shown_) > kTargetSetting.glideSeenSpeed * delta * pixel();
+  // A way that is seen: a zoom shifts the picture, too.
+  const float way = std::min(glm::distance(before, parameter_.amount), glm::distance(shown, shown_));
+  isGliding_ = !lookAtTransform_ && way > kTargetSetting.glideSeenSpeed * delta * pixel();
   if (auto* centre = rig_.map().centre.get())
     centre->SetRestingCamera(rootStopped_ && !relativeMode_ ? &rig_.root() : nullptr);
 }

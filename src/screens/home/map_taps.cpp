@@ -88,7 +88,9 @@ void MapTaps::OnStart() {
                                               [this](const std::string& spotId) { OnClickSpot(spotId); });
   for (const auto& regions : map_.regions) {
     regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
-      if (IsClickEnable()) map_.rig->target().SetRootAmount(position, true);
+      // On the way down to the street, it would lead to another one.
+      const bool stays = map_.rig->zoom().zoomLevelIndex() <= HomeCamera::kBlocksZoomLevel;
+      if (IsClickEnable() && stays) map_.rig->target().SetRootAmount(position, true);
     });
   }
 }
