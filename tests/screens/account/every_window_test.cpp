@@ -22,5 +22,21 @@ const Way kWays[] = {
 };
 INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
+struct Transfer : DialogWorld {
+  Transfer() { addWorld(); }
+  engine::InputField& OpenAndFindCode() {
+    TakingOverAccount::Execute(nullptr, nullptr);
+    Settle();
+    return *Windows().back()->Get<TakingOverAccount>()->m_InputRecoveryCode;
+  }
+};
+
+TEST_F(Transfer, KeepsWhatWasTypedForTheNextTime) {
+  OpenAndFindCode().Set("half of a co");
+  PressBack();
+  Settle();
+  EXPECT_EQ(OpenAndFindCode().text(), "half of a co");
+}
+
 }  // namespace
 }  // namespace ui
