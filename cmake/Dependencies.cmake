@@ -6,6 +6,7 @@ pkg_check_modules(DESKTOPS REQUIRED IMPORTED_TARGET x11 wayland-client) # PkgCon
 pkg_check_modules(EPOXY REQUIRED IMPORTED_TARGET epoxy)           # PkgConfig::EPOXY
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)    # PkgConfig::FREETYPE
 pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)     # PkgConfig::HARFBUZZ
+pkg_check_modules(STB REQUIRED IMPORTED_TARGET stb)               # PkgConfig::STB
 pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig) # PkgConfig::FONTCONFIG
 pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)         # PkgConfig::OPENAL
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)       # PkgConfig::SNDFILE

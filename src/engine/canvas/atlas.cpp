@@ -10,10 +10,9 @@ namespace engine {
 
 namespace {
 
-constexpr int kWidth = 2048, kLeastHeight = 256, kMostHeight = 4096;
+constexpr int kLeastHeight = 256, kMostHeight = 4096;
 constexpr int kLargestPicture = 256;  // larger ones are drawn by themselves
-constexpr int kTallestPiece = 320;
-constexpr int kHeightStep = 8;
+constexpr int kTallestGlyph = 320;
 
 Atlas* currentAtlas = nullptr;
 
@@ -52,10 +51,9 @@ void Atlas::Clear() {
   Show(std::make_shared<Texture>(kWidth, kLeastHeight));
   glyphs_.clear();
   pictures_.clear();
-  rows_.assign(kTallestPiece / kHeightStep + 1, {.end = kWidth});
-  // The white spot.
+  stbrp_init_target(&room_, kWidth, kMostHeight, nodes_.data(), kWidth);
+  Reserve(4, 4);  // the white spot is in the corner
   for (int y = 0; y < 4; ++y) std::fill_n(texture_->pixels.begin() + y * kWidth * 4, 4 * 4, 255);
-  free_ = 4;
 }
 
 glm::vec2 Atlas::white() const { return UvOf(2, 2, 0, 0).min; }
@@ -66,7 +64,6 @@ Area Atlas::UvOf(int x, int y, int width, int height) const {
 }
 
 void Atlas::Grow() {
-  if (texture_->height == kMostHeight) return Clear();
   auto larger = std::make_shared<Texture>(kWidth, texture_->height * 2);
   std::ranges::copy(texture_->pixels, larger->pixels.begin());
   Show(std::move(larger));
@@ -76,15 +73,13 @@ void Atlas::Grow() {
 }
 
 glm::ivec2 Atlas::Reserve(int width, int height) {
-  const int lines = (height + kHeightStep - 1) / kHeightStep;
-  if (rows_[lines].end + width > kWidth) {
-    while (free_ + lines * kHeightStep > texture_->height) Grow();
-    rows_[lines] = {free_, 0};
-    free_ += lines * kHeightStep;
+  stbrp_rect piece{.w = width, .h = height};
+  if (stbrp_pack_rects(&room_, &piece, 1) == 0) {
+    Clear();
+    stbrp_pack_rects(&room_, &piece, 1);
   }
-  Row& row = rows_[lines];
-  row.end += width;
-  return {row.end - width, row.top};
+  while (piece.y + height > texture_->height) Grow();
+  return {piece.x, piece.y};
 }
 
 const Atlas::Glyph& Atlas::GlyphOf(std::uint32_t glyph, int pixels, bool bold) {
@@ -94,7 +89,7 @@ const Atlas::Glyph& Atlas::GlyphOf(std::uint32_t glyph, int pixels, bool bold) {
   const GlyphPicture picture = Font::Current().Draw(glyph, pixels, bold);
   Glyph made;
   if (picture.width > 0 && picture.height > 0 && picture.width < kWidth / 2 &&
-      picture.height < kTallestPiece - 2) {
+      picture.height < kTallestGlyph) {
     const glm::ivec2 at = Reserve(picture.width + 2, picture.height + 2) + 1;  // clear of its neighbours
     for (int y = 0; y < picture.height; ++y) {
       std::uint8_t* to = &texture_->pixels[((at.y + y) * kWidth + at.x) * 4];

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <stb_rect_pack.h>
+
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <unordered_map>
-#include <vector>
 
 #include "engine/canvas/area.h"
 #include "engine/render/material.h"
@@ -46,10 +48,7 @@ class Atlas {
     glm::ivec2 at{0}, size{0};
     Area uv;
   };
-  // Pieces of about the same height stand side by side.
-  struct Row {
-    int top = 0, end = 0;
-  };
+  static constexpr int kWidth = 2048;
 
   void Clear();
   void Show(std::shared_ptr<Texture> texture);
@@ -63,8 +62,8 @@ class Atlas {
   std::shared_ptr<const Material> material_;
   int generation_ = 0;
   int fontGeneration_;
-  int free_ = 0;  // first pixel line below all rows
-  std::vector<Row> rows_;
+  stbrp_context room_;
+  std::array<stbrp_node, kWidth> nodes_;  // of the packer
   std::unordered_map<std::uint64_t, Glyph> glyphs_;
   std::unordered_map<const Texture*, Picture> pictures_;
 };
