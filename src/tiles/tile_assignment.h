@@ -21,7 +21,7 @@ struct VectorLayer {
 };
 
 inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
-    {TileLayer::CityBlocks, 15, 15},
+    {TileLayer::CityBlocks, 15, 14},
     {TileLayer::MyTiles, 14, 15},
     {TileLayer::Sections, 13, 14},
     {TileLayer::Municipalities, 10, 10, true},

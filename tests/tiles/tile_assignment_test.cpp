@@ -65,7 +65,7 @@ TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
       {18, all, {13, 15, 17}},
       {17, all, {15, 17}},
       {15, all, {13, 15}},
-      {14, {Sections, Municipalities, Prefectures, Countries}, {13, 15}},
+      {14, {CityBlocks, Sections, Municipalities, Prefectures, Countries}, {13, 15}},
       {11, far, {9, 11}},
       {10, far, {9, 11}},
       {8, {Prefectures, Countries}, {7, 9}},
@@ -176,7 +176,7 @@ TEST_F(TileAssignmentTest, AHiddenLayerComesBackWithTheSameTiles) {
   const GeoPoint here = In(100, 200, .3, .6);
   Update(here, 15);
   const Ids city = cells.Tiles(CityBlocks);
-  Update(here, 14);
+  Update(here, 13);
   EXPECT_TRUE(cells.Tiles(CityBlocks).empty());
   Update(here, 15);
   EXPECT_EQ(cells.Tiles(CityBlocks), city);

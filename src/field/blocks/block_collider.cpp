@@ -2,6 +2,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
+#include "field/blocks/block_renderer.h"
 #include "framework/maths/collision_utilities.h"
 
 namespace field {
@@ -17,7 +18,8 @@ struct Receiver {
 
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const {
     const engine::Camera* camera = engine::Camera::Main();
-    if (camera == nullptr) return std::nullopt;
+    const bool isFromAfar = BlockRenderer::placeOfMap != glm::mat4(1);  // there, taps are for regions
+    if (camera == nullptr || isFromAfar) return std::nullopt;
     const auto ground = engine::GroundPoint(camera->ScreenRay(screen));
     if (!ground) return std::nullopt;
     for (BlockCollider* collider : colliders) {

@@ -34,6 +34,7 @@ struct BlockRenderer::Source {
       if (piece->item_.mesh == nullptr || !piece->at_.activeInHierarchy()) continue;
       engine::DrawItem& item = items.emplace_back(piece->item_);
       item.place = piece->at_.localToWorld();
+      if (piece->isInWorld_) item.place = placeOfMap * item.place;
       if (piece->scale_ != glm::vec3(1)) item.place = glm::scale(item.place, piece->scale_);
     }
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
@@ -41,8 +42,12 @@ class BlockRenderer {
   void SetMaterial(std::shared_ptr<const engine::Material> material) { item_.material = std::move(material); }
   void SetScale(const glm::vec3& scale) { scale_ = scale; }
 
+  // Where pieces are drawn whose objects stay at their places in the world while the map shrinks.
+  static inline glm::mat4 placeOfMap{1};
+
  protected:
-  engine::Values values_;  // of this piece alone
+  engine::Values values_;   // of this piece alone
+  bool isInWorld_ = false;  // its object is
 
  private:
   struct Source;

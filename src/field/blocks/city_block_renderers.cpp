@@ -25,7 +25,9 @@ const BlockMaterials& Materials() { return BlockResourceManager::instance()->mat
 // ---- Ground
 
 CityBlockGroundRenderer::CityBlockGroundRenderer(const engine::Object& at)
-    : BlockRenderer(at, Materials().ground[0]) {}
+    : BlockRenderer(at, Materials().ground[0]) {
+  isInWorld_ = true;
+}
 
 glm::vec4 CityBlockGroundRenderer::GetTextureUV(int kind) {
   if (kind < 1 || kind > 16) return glm::vec4(0);
@@ -63,7 +65,9 @@ void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& up
 // ---- Outline
 
 CityBlockOutlineRenderer::CityBlockOutlineRenderer(const engine::Object& at)
-    : BlockRenderer(at, Materials().outline) {}
+    : BlockRenderer(at, Materials().outline) {
+  isInWorld_ = true;
+}
 
 void CityBlockOutlineRenderer::Initialize(MeshData outline) {
   constexpr float kOutside = .6f;  // of its width
@@ -89,7 +93,9 @@ glm::vec4 CityBlockOutlineRenderer::GetOutLineColor(int kind) {
 // ---- Selection
 
 CityBlockSelectedRenderer::CityBlockSelectedRenderer(const engine::Object& at)
-    : BlockRenderer(at, Materials().selected) {}
+    : BlockRenderer(at, Materials().selected) {
+  isInWorld_ = true;
+}
 
 void CityBlockSelectedRenderer::SetParameters(bool on, const glm::vec4& color) {
   SetEnabled(on);

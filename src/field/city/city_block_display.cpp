@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/place_of_map.h"
 #include "field/city/city_block_builders.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
@@ -45,6 +46,8 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   if (const auto* camera = engine::Camera::Main()) parameters.eye = camera->object().position();
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
 }
+
+void CityBlockManager::OnLateUpdate() { BlockRenderer::placeOfMap = PlaceOfMap(map_); }
 
 void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
   environment_ = environment;

@@ -98,6 +98,7 @@ class CityBlockManager : public engine::Component {
   void OnDestroy() override;
   void OnStart() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
 
  private:
   struct Work {

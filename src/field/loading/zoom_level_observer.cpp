@@ -34,7 +34,7 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
     camera->SetMode(MainCamera::Flight, !in3d);
     camera->SetMode(MainCamera::Percent, !blocks);
   }
-  if (map_.city) map_.city->SetVisible(blocks, in3d);
+  if (map_.city) map_.city->SetVisible(blocks || visualLevel == VisualLevel::Sections, in3d);
   if (auto* rig = map_.rig.get()) {
     rig->turning().SetFollowUpMode(in3d);
     rig->gestures().SetTopViewMode(!in3d);

@@ -24,7 +24,8 @@ namespace field {
 
 namespace {
 
-constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
+constexpr float kFadeLevels = .5f;   // of zoom, before the layer covers everything
+constexpr float kOverBlocks = .75f;  // what is painted of a section shines through it
 // Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
 constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
 // Where that of the country stands as soon as the picture reaches so far: beside the land.
@@ -45,12 +46,14 @@ void RegionBlockManager::OnLateUpdate() {
   CoverDrawnMap();
 }
 
-// On the way out a layer appears over the finer one, and takes its place once it hides it.
+// On the way out a layer appears over the finer one, and takes its place once it hides it. Sections never do:
+// their blocks are seen as long as they are.
 void RegionBlockManager::UpdateFade() {
   const auto now = map_.levels->visualLevel();
   const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(kind_.shownAt);
   const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kFadeLevels;
-  const float fade = now == kind_.shownAt ? 1 : finerIsShown ? std::clamp(1 - left, 0.f, 1.f) : 0;
+  const float most = kind_.drawsEdgesEarlier ? kOverBlocks : 1;
+  const float fade = now == kind_.shownAt ? most : finerIsShown ? std::clamp(1 - left, 0.f, most) : 0;
   isVisible_ = fade > 0 || (kind_.drawsEdgesEarlier && finerIsShown);
   fade_ = fade;
   materials_.SetFade(fade, kind_.drawsEdgesEarlier ? 1 : fade);
