@@ -101,7 +101,7 @@ void CameraTarget::Update(float delta) {
   const float way = std::min(glm::distance(before, parameter_.amount), glm::distance(shown, shown_));
   isGliding_ = !lookAtTransform_ && way > kTargetSetting.glideSeenSpeed * delta * pixel();
   if (auto* centre = rig_.map().centre.get())
-    centre->SetRestingCamera(rootStopped_ && !relativeMode_ ? &rig_.root() : nullptr);
+    centre->SetCamera(relativeMode_ ? nullptr : &rig_.root(), rootStopped_);
 }
 
 // What it looks at has moved evenly during the frame: so does the view, however long each frame takes.

@@ -1,5 +1,6 @@
 #include "field/world/map_location_observer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/engine.h"
@@ -38,11 +39,11 @@ void MapLocationObserver::OnLateUpdate() {
     checkPosition_ = restartTime <= elapsedTime_;
     return;
   }
-  if (!restingCamera_) return;
-  const glm::vec3 camera = restingCamera_->position();
-  if (checkDistance <= std::abs(camera.x) || checkDistance <= std::abs(camera.z)) {
+  if (!camera_) return;
+  constexpr float kCoarse = 20'000;
+  const glm::vec3 camera = camera_->position();
+  if (std::max(std::abs(camera.x), std::abs(camera.z)) >= (rests_ ? checkDistance : kCoarse))
     ResetGameCenter({camera.x, camera.z});
-  }
 }
 
 void MapLocationObserver::ResetGameCenter(const glm::vec2& currentCameraPosition) {

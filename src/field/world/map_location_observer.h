@@ -11,8 +11,9 @@ namespace field {
 
 // Owns the game centre, the location that world positions are counted from. It stays near the camera, as
 // those are floats: whenever the camera has come to rest far from the origin, the centre moves there, and
-// everything placed in the world shifts by the same amount within the same frame. Must run first in the late
-// update, or a frame would be drawn from the wrong place.
+// everything placed in the world shifts by the same amount within the same frame. Where floats are too coarse
+// to draw anything, the centre doesn't wait for that. Must run first in the late update, or a frame would be
+// drawn from the wrong place.
 class MapLocationObserver : public engine::Component {
  public:
   using GeoPoint = engine::GeoPoint;
@@ -35,8 +36,11 @@ class MapLocationObserver : public engine::Component {
 
   // Where the player is; none where nobody knows, or nobody plays yet. Only the first call counts.
   void OnInitializeGPSManager(const std::optional<GeoPoint>& location);
-  // What the camera looks at; none while it moves.
-  void SetRestingCamera(engine::Object* lookedAt) { restingCamera_ = lookedAt; }
+  // What the camera looks at; none from afar.
+  void SetCamera(engine::Object* lookedAt, bool rests) {
+    camera_ = lookedAt;
+    rests_ = rests;
+  }
   // The player's character; none while it isn't on the map.
   void SetPlayer(engine::Object* character) { player_ = character; }
   const engine::Object* player() const { return player_.get(); }
@@ -53,7 +57,8 @@ class MapLocationObserver : public engine::Component {
 
   GeoPoint gameCenterLocation_;
   TileGrid grid_;
-  engine::Ref<engine::Object> restingCamera_, player_;
+  engine::Ref<engine::Object> camera_, player_;
+  bool rests_ = false;  // the camera
   bool checkPosition_ = true;
   bool initialized_ = false;
   float elapsedTime_ = 0;

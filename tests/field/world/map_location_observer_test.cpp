@@ -31,7 +31,7 @@ class GameCentre : public testing::Test {
   }
   void RestAt(const glm::vec3& position) {
     camera.SetPosition(position);
-    observer.SetRestingCamera(&camera);
+    observer.SetCamera(&camera, true);
   }
 
   // Whether the centre moved within this time.
@@ -77,22 +77,19 @@ TEST_F(GameCentre, IsNotInTheOceanWhenLocationFails) {
   EXPECT_EQ(observer.centerLocation(), kStart);
 }
 
-TEST_F(GameCentre, FollowsACameraThatRestsFarAway) {
+TEST_F(GameCentre, FollowsACameraThatRestsOrIsTooFarAway) {
   observer.OnInitializeGPSManager(kTokyo);
   observer.checkDistance = 300;
   const struct {
-    std::optional<glm::vec3> camera;
-    bool moves;
+    glm::vec3 camera;
+    bool rests, moves;
   } cases[] = {
-      {std::nullopt, false},  {{{299.9f, 0, -299.9f}}, false}, {{{300, 0, 0}}, true},
-      {{{0, 0, -300}}, true}, {{{-4000, 0, 25}}, true},
+      {{299.9f, 0, -299.9f}, true, false}, {{300, 0, 0}, true, true},   {{0, 0, -300}, true, true},
+      {{-4000, 0, 25}, true, true},        {{300, 0, 0}, false, false}, {{300'000, 0, 0}, false, true},
   };
   for (const auto& c : cases) {
-    if (c.camera) {
-      RestAt(*c.camera);
-    } else {
-      observer.SetRestingCamera(nullptr);
-    }
+    camera.SetPosition(c.camera);
+    observer.SetCamera(&camera, c.rests);
     const Location before = observer.centerLocation();
     const Location expected = tiles::Convert::WorldPositionToLocation(before, camera.position());
     EXPECT_EQ(Moves(), c.moves);
