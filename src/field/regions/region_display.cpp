@@ -112,6 +112,10 @@ void RegionBlockManager::UpdateRenderer() {
                          map.PlaceOf(RegionMaterials::kRelief.northEast),
                          strength * glm::mix(kByDay, kByNight, night));
   }
+  constexpr float kLightsFrom = 8.3f, kAllLights = 6.8f;  // map levels
+  constexpr float kFaintly = .75f;                        // the player's own lights outshine them
+  const float lights = (kLightsFrom - map_.tiles->displayMapLevel()) / (kLightsFrom - kAllLights);
+  materials_.SetLights(kFaintly * night * std::clamp(lights, 0.f, 1.f));
   const engine::Camera* camera = engine::Camera::Main();
   std::optional<engine::Frustum> picture;
   if (camera != nullptr) picture.emplace(camera->projection() * camera->viewMatrix());

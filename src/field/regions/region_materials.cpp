@@ -41,12 +41,18 @@ void main() {
 constexpr char kGroundFragment[] = R"(
 uniform float _Strength;
 uniform sampler2D _Mountains;
+uniform float _Lit;
+uniform sampler2D _Lights;
 flat in vec4 tint;
 in vec2 at;
 void main() {
   vec3 ground = tint.rgb;
 #ifdef HAS_Mountains
   ground *= 1.0 + (texture(_Mountains, at).a - 0.62) * _Strength;  // so bright is a plain
+#endif
+#ifdef HAS_Lights
+  float people = texture(_Lights, at - vec2(0.5 / 27.0, 0.0)).a;
+  ground += (1.0 - ground) * vec3(1.0, 0.7, 0.3) * (_Lit * (1.0 - exp(-2.5 * people * people)));
 #endif
   pixel = vec4(ground, tint.a);
 }
@@ -91,15 +97,14 @@ void main() { pixel = vec4(tint.rgb, tint.a * min(1.5 - abs(across), 1.0)); }
 )";
 
 // One byte a pixel, for all layers together.
-std::shared_ptr<Texture> Mountains() {
-  static std::weak_ptr<Texture> kept;
-  if (auto mountains = kept.lock()) return mountains;
-  const auto picture = engine::ReadPicture(engine::Catalogue::Current().assets() / "japan/relief.png");
+std::shared_ptr<Texture> ReadGrey(const char* name, std::weak_ptr<Texture>& kept) {
+  if (auto grey = kept.lock()) return grey;
+  const auto picture = engine::ReadPicture(engine::Catalogue::Current().assets() / "japan" / name);
   if (picture == nullptr) return nullptr;
-  auto mountains = std::make_shared<Texture>(picture->width, picture->height, engine::PixelFormat::R8);
-  for (std::size_t i = 0; i < mountains->pixels.size(); ++i) mountains->pixels[i] = picture->pixels[4 * i];
-  kept = mountains;
-  return mountains;
+  auto grey = std::make_shared<Texture>(picture->width, picture->height, engine::PixelFormat::R8);
+  for (std::size_t i = 0; i < grey->pixels.size(); ++i) grey->pixels[i] = picture->pixels[4 * i];
+  kept = grey;
+  return grey;
 }
 
 std::shared_ptr<Material> Make(const char* shader, int order) {
@@ -118,7 +123,7 @@ void AddRegionShaders(engine::Renderer& renderer) {
     shader.fragment = fragment;
     shader.blend = blend;
     shader.depth = false;
-    if (fragment == kGroundFragment) shader.optional = {"_Mountains"};
+    if (fragment == kGroundFragment) shader.optional = {"_Mountains", "_Lights"};
     renderer.AddShader(name, shader);
   };
   add("RegionGround", kGroundVertex, kGroundFragment, Shader::Blend::Never);
@@ -131,7 +136,11 @@ RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
       edge(Make("RegionEdge", 10 * kind.level + 2)),
       streets(Make("RegionStreets", 10 * kind.level + 1)) {
-  if (kind.relief > 0) mountains_ = Mountains();
+  if (kind.relief > 0) {
+    static std::weak_ptr<Texture> mountains, lights;
+    mountains_ = ReadGrey("relief.png", mountains);
+    lights_ = ReadGrey("lights.png", lights);
+  }
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
   SetFade(1, 1);
 }
@@ -160,6 +169,12 @@ void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& nor
   const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
   ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
   ground->values.Set(ValueId("_Strength"), strength);
+}
+
+void RegionMaterials::SetLights(float strength) {
+  if (strength == 0 || lights_ == nullptr) return ground->values.Remove(ValueId("_Lights"));
+  ground->values.Set(ValueId("_Lights"), lights_);
+  ground->values.Set(ValueId("_Lit"), strength);
 }
 
 }  // namespace field

@@ -19,13 +19,15 @@ void AddRegionShaders(engine::Renderer& renderer);
 // while those still fill the picture.
 class RegionMaterials {
  public:
-  // What the picture of the mountains covers.
+  // What the picture of the mountains covers. That of the lights begins half a degree farther east.
   static constexpr engine::GeoBox kRelief{{24, 122}, {46, 149}};
 
   explicit RegionMaterials(const RegionKind& kind);
   void SetFade(float grounds, float edges);
   // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
+  // The towns of the whole country by night, where the mountains are seen.
+  void SetLights(float strength);
 
   // How much is seen of the streets between parts, and of parts that nobody has begun. `pixel`: what one
   // covers of the world.
@@ -36,7 +38,7 @@ class RegionMaterials {
   std::shared_ptr<engine::Material> ground, edge, streets;
 
  private:
-  std::shared_ptr<engine::Texture> mountains_;
+  std::shared_ptr<engine::Texture> mountains_, lights_;
   float streetsShown_ = 0;
 };
 
