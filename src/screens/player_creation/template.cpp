@@ -60,16 +60,19 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
 }  // namespace
 
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map) {
-  AddScreen<PlayerCreationScreen>(
-      game, map, {.name = PlayerCreation::kName, .group = app::FadeGroup::First, .followsPlayer = false},
-      {.paper = false}, [](PlayerCreationScreen& screen, Object& room) {
-        AddStageArea(screen, room);
-        AddChoices(screen, room);
-        CloseUpCamera& camera =
-            AddCloseUpCamera(Object::Create("Camera", &screen.object()), screen.map, kPose);
-        camera.m_FromField = false;
-        screen.m_Camera = camera;
-      });
+  AddScreen<PlayerCreationScreen>(game, map,
+                                  {.name = PlayerCreation::kName,
+                                   .group = app::FadeGroup::First,
+                                   .leftAs = app::FadeGroup::Map,
+                                   .followsPlayer = false},
+                                  {.paper = false}, [](PlayerCreationScreen& screen, Object& room) {
+                                    AddStageArea(screen, room);
+                                    AddChoices(screen, room);
+                                    CloseUpCamera& camera = AddCloseUpCamera(
+                                        Object::Create("Camera", &screen.object()), screen.map, kPose);
+                                    camera.m_FromField = false;
+                                    screen.m_Camera = camera;
+                                  });
 }
 
 }  // namespace screens
