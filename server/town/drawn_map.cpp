@@ -132,11 +132,11 @@ std::string Town::Picture(int zoom, int x, int y) {
     if (Japan().IsLand(from) && Japan().IsLand(to)) picture.DrawWay(from, to, half, colour);
   };
   for (const auto& [column, row] : cells) {
-    if (WayOfColumn(column) == Way::River) {  // the main roads cross it
-      drawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
-              kStreet);
-    }
     if (zoom > 13) {
+      if (WayOfColumn(column) == Way::River) {  // the main roads cross it
+        drawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
+                kStreet);
+      }
       const auto section = SectionAt(column, row);  // another thread may drop it from the town
       for (const Block& block : section->blocks) picture.Fill(block.lot, ColourOf(block.use));
     }

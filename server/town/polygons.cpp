@@ -79,8 +79,11 @@ void FlagShores(const Rings& known, Vec centre, mapgeo::TileBlock& block) {
       corners.emplace(float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit));
   }
   for (auto& polygon : *block.mutable_polygons()) {
-    for (auto& vertex : *polygon.mutable_vertices())
-      if (!corners.contains({vertex.x(), vertex.y()})) vertex.set_flag_x(vertex.flag_x() | kShore);
+    for (auto& vertex : *polygon.mutable_vertices()) {
+      if (corners.contains({vertex.x(), vertex.y()})) continue;
+      vertex.set_flag_x(vertex.flag_x() | kShore);
+      vertex.set_flag_y(vertex.flag_y() | kShore);  // where a shore meets a side of the tile, these count
+    }
   }
 }
 

@@ -113,7 +113,8 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
           for (const auto& v : polygon.vertices()) {
             ASSERT_LE(std::max(std::abs(v.x()), std::abs(v.y())), half);
             ASSERT_EQ(v.flag_x() & 3, v.x() == -half ? 1 : v.x() == half ? 2 : 0);
-            ASSERT_EQ(v.flag_y(), v.y() == -half ? 1 : v.y() == half ? 2 : 0);
+            ASSERT_EQ(v.flag_y() & 3, v.y() == -half ? 1 : v.y() == half ? 2 : 0);
+            ASSERT_EQ(v.flag_x() & 4, v.flag_y() & 4) << "a shore, also where it leaves the tile";
             ASSERT_TRUE(v.x() >= polygon.min().x() && v.x() <= polygon.max().x());
             ASSERT_TRUE(v.y() >= polygon.min().y() && v.y() <= polygon.max().y());
           }
