@@ -11,8 +11,10 @@
 #include "engine/render/screen.h"
 #include "field/blocks/block_renderer.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/main_camera.h"
 #include "field/camera/place_of_map.h"
 #include "field/environment/environment.h"
+#include "field/labels/taken_places.h"
 #include "field/regions/region_block_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -79,11 +81,27 @@ void RegionSparks::OnEnable() {
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
-float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown) {
-  constexpr float kTouches = 3, kIsApart = 4.5f;  // radii
+float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius,
+                          float grown) const {
+  constexpr float kTouches = 3, kIsApart = 4.5f;         // radii
+  constexpr float kTouchesHead = 1, kIsBesideIt = 2.5f;  // from its rim
+  const glm::mat4 place = PlaceOfMap(map_);
+  const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings);
+  const auto besideHeads = [&](const Spark& spark) {
+    const glm::vec2 at = map_.mainCamera->cacheCamera().WorldToScreen(place * glm::vec4(spark.at, 1));
+    const float pixels = kRadius * static_cast<float>(engine::Screen::size().y) * spark.size;
+    float part = 1;
+    for (const LabelBox& head : heads) {
+      const glm::vec2 beyond = glm::abs(at - head.centre) - head.size / 2.f;
+      part =
+          std::min(part, glm::smoothstep(kTouchesHead, kIsBesideIt, std::max(beyond.x, beyond.y) / pixels));
+    }
+    return part;
+  };
   float count = 0;
   for (const Spark& spark : sparks) {
-    const float part = grown * glm::smoothstep(kTouches, kIsApart, spark.room / (radius * spark.size));
+    float part = grown * glm::smoothstep(kTouches, kIsApart, spark.room / (radius * spark.size));
+    if (part > 0) part *= besideHeads(spark);
     if (part == 0) continue;
     count += part;
     const auto first = static_cast<std::uint32_t>(mesh.positions.size());

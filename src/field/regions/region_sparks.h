@@ -27,7 +27,7 @@ void AddSparkShader(engine::Renderer& renderer);
 
 // Where the player has painted, as far as its shape would be too small or too pale to be seen: a blossom on
 // the meadow by day, a light by night. They come with the painted shares of the regions. Sparks that
-// would touch a larger one wait until one looks from nearer.
+// would touch a larger one, or the player's head, wait until one looks from nearer.
 class RegionSparks : public engine::Component {
  public:
   RegionSparks(const Map& map, const state::Game& game);
@@ -50,7 +50,7 @@ class RegionSparks : public engine::Component {
   void Draw(std::vector<engine::DrawItem>& items);
   void Read(int level, Layer& layer) const;
   // Adds the sparks that have room. Returns how many they are; a spark that still grows counts in part.
-  static float AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown);
+  float AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown) const;
 
   const Map& map_;
   const state::Game& game_;
