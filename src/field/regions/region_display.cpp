@@ -58,9 +58,8 @@ void RegionBlockManager::UpdateFade() {
   fade_ = fade;
   materials_.SetFade(fade, kind_.drawsEdgesEarlier ? 1 : fade);
   const auto* rig = map_.rig.get();
-  if (!kind_.hasStreets || rig == nullptr) return;
-  constexpr float kStreetsUntil = 11.05f;  // map level; farther away they would fill the picture
-  const float streets = (map_.tiles->displayMapLevel() - kStreetsUntil) / kFadeLevels;
+  if (kind_.linesUntil == 0 || rig == nullptr) return;
+  const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kFadeLevels;
   const glm::vec2 picture = engine::Screen::size();
   const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
   constexpr float kFaint = .1f;  // a layer that is hardly seen yet can do without them
@@ -105,7 +104,7 @@ void RegionBlockManager::UpdateRenderer() {
   const bool isQuarter = kind_.level == state::BlockPaints::kSection;
   if (kind_.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
-    constexpr float kFrom = 8.5f;  // map level; nearer, a picture holds a few blurred pixels of them
+    constexpr float kFrom = 9.5f;  // map level; nearer, a picture holds a few blurred pixels of them
     const MapManager& map = *map_.tiles;
     const float strength = kind_.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
     materials_.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
@@ -123,9 +122,9 @@ void RegionBlockManager::UpdateRenderer() {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
-    // Where a country is hardly begun, its prefectures tell.
-    const bool isCountry = kind_.shownAt == ZoomLevelObserver::VisualLevel::Countries;
-    const float share = percent == 0 && isBegun && !isCountry ? kLeastShare : percent * .01f;
+    // Where a country or a prefecture is hardly begun, its parts tell.
+    const bool partsTell = kind_.hasParts && !kind_.hasStreets;
+    const float share = percent == 0 && isBegun && !partsTell ? kLeastShare : percent * .01f;
     glm::vec4 ground(0), border = edge;
     if (known != nullptr) {
       const auto colourBy = [&](const MapColorSetting& light) {

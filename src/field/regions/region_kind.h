@@ -24,6 +24,7 @@ struct RegionKind {
   bool drawsEdgesEarlier = false;  // over the flat city blocks
   bool hasParts = false;           // shows what is painted of the smaller regions in it
   bool hasStreets = false;         // these are quarters: all of them are seen, with the streets between them
+  float linesUntil = 0;            // the map level down to which lines part them; farther, they would fill it
   bool opensOnVisit = false;       // its label tells the percentage after a visit or a tap
 };
 

@@ -27,6 +27,8 @@ namespace {
 constexpr float kPieceWidth = 4000;        // in units of the world
 constexpr std::size_t kMostRegions = 200;  // kept, though most of them are out of sight
 
+constexpr glm::vec4 kBorderByDay(.35f, .35f, .22f, .3f), kBorderByNight(.58f, .66f, .87f, .35f);  // of towns
+
 std::uint64_t FrameNow() { return engine::Engine::Current().clock().frame; }
 
 }  // namespace
@@ -122,7 +124,7 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
   for (const tiles::TileBlock& block : region.shapes->blocks) {
     const auto known = shares.find(block.block_id);
     const bool isBegun = known != shares.end();
-    if (!isBegun && !kind_.hasStreets) continue;
+    if (!isBegun && kind_.linesUntil == 0) continue;
     const float share = isBegun ? std::max(known->second, kLeastShare) : 0;
     if (!block.name.empty()) {
       auto& [quarter, painted] = region.quarters[block.name];
@@ -137,10 +139,16 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
       grounds.AddGround(plan, glm::vec4(glm::vec3(look.ground), isBegun), isBegun);
       streets.AddStreets(plan, look);
     } else {
-      grounds.AddGround(plan,
-                        glm::mix(MapUtilities::CalcAreaColor(kPartColours.day, share, true),
-                                 MapUtilities::CalcAreaColor(kPartColours.night, share, true), region.night),
-                        true);
+      const auto mix = [&](const glm::vec4& day, const glm::vec4& dark) {
+        return glm::mix(day, dark, region.night);
+      };
+      if (isBegun) {
+        grounds.AddGround(plan,
+                          mix(MapUtilities::CalcAreaColor(kPartColours.day, share, true),
+                              MapUtilities::CalcAreaColor(kPartColours.night, share, true)),
+                          true);
+      }
+      if (kind_.linesUntil > 0) streets.AddStreets(plan, {{}, mix(kBorderByDay, kBorderByNight), 0});
     }
   }
   region.pieces.clear();

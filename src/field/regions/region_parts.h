@@ -22,8 +22,8 @@ class RegionMaterials;
 struct RegionKind;
 
 // The smaller regions in those of one layer: each in its own shape and colour. Of quarters, all are seen as
-// long as the streets between them are; of others, what is painted. Shapes never change, and come when they
-// are to be seen.
+// long as the streets between them are; of others, what is painted, and of towns their borders. Shapes never
+// change, and come when they are to be seen.
 class RegionParts : public engine::Tracked {
  public:
   RegionParts(const Map& map, const RegionKind& kind, const RegionMaterials& materials)
