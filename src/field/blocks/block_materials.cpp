@@ -123,16 +123,16 @@ void main() { pixel = vec4(Fogged(tint.rgb), tint.a * texture(_MainTex, at).a); 
 constexpr char kPropVertex[] = R"(
 uniform vec4 _EnvColor;
 out vec3 shade;
-out vec3 seen;
+out vec4 seen;
 void main() {
   shade = TINT * colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
   Project(position);
-  seen = gl_Position.xyw;
+  seen = vec4(gl_Position.xyw, position.y);
 }
 )";
 constexpr char kPropFragment[] = R"(
 in vec3 shade;
-in vec3 seen;
+in vec4 seen;
 void main() {
   if (GivesWay(seen)) discard;
   pixel = vec4(Fogged(shade), 1.0);
@@ -168,15 +168,17 @@ std::shared_ptr<Material> Make(const char* shader, BlockLayer layer) {
 
 }  // namespace
 
+// Near the ground nothing hides more than feet: there, things stay on their shadows.
 const char* const kPlayerWindow = R"(
 uniform vec4 _Window;
 uniform float _WindowDepth;
 const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41,
                                   0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
-bool GivesWay(vec3 seen) {
+bool GivesWay(vec4 seen) {
   vec2 aside = (seen.xy / seen.z - _Window.xy) / max(_Window.zw, vec2(0.0001));
   float nearness = clamp((_WindowDepth - seen.z) * 0.25 + 0.75, 0.0, 1.0);
-  float gap = clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness;
+  float height = clamp(0.5 * seen.w - 1.5, 0.0, 1.0);
+  float gap = clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness * height;
   ivec2 at = ivec2(gl_FragCoord.xy) & 3;
   return gap > 0.0 && steps[at.y * 4 + at.x] < gap * 0.8;
 }

@@ -16,8 +16,9 @@ namespace field {
 // The shaders that blocks are drawn with; once, after the renderer was made.
 void AddBlockShaders(engine::Renderer& renderer);
 
-// For the fragments of what may stand before the player's figure: GivesWay(gl_Position.xyw) says whether this
-// pixel is left out. Single pixels, instead of blending: props hide each other in any order.
+// For the fragments of what may stand before the player's figure: GivesWay(vec4(gl_Position.xyw, height))
+// says whether this pixel is left out. Single pixels, instead of blending: props hide each other in any
+// order.
 extern const char* const kPlayerWindow;
 
 // What all city blocks share of their look. Owned by the BlockResourceManager.

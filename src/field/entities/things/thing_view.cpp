@@ -29,15 +29,20 @@ in vec4 _Color;
 uniform vec4 _Light;
 out vec3 tint;
 out vec2 at;
-out vec3 seen;
-void main() { tint = _Color.rgb * _Light.rgb; at = uv; Project(position); seen = gl_Position.xyw; }
+out vec4 seen;
+void main() {
+  tint = _Color.rgb * _Light.rgb;
+  at = uv;
+  Project(position);
+  seen = vec4(gl_Position.xyw, position.y);
+}
 )";
 // Nothing is blended: so the nearer pictures hide the others, which then cost nothing.
 constexpr char kDistantFragment[] = R"(
 uniform sampler2D _MainTex;
 in vec3 tint;
 in vec2 at;
-in vec3 seen;
+in vec4 seen;
 void main() {
   pixel = texture(_MainTex, at);
   if (pixel.a < 0.5 || GivesWay(seen)) discard;
