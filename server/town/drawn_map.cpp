@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include "server/town/canvas.h"
+#include "server/town/chance.h"
 #include "server/town/town.h"
 #include "tiles/open_water.h"
 
@@ -9,12 +11,14 @@ namespace town {
 
 namespace {
 
-constexpr Colour kLand{239, 233, 218}, kStreet{250, 249, 246}, kRails{190, 190, 190};
+constexpr Colour kLand{239, 233, 218}, kStreet{250, 249, 246}, kPavement{242, 240, 235},
+    kRails{190, 190, 190};
 constexpr Colour From(uint32_t rgb) {
   return {uint8_t(rgb >> 16), uint8_t(rgb >> 8 & 255), uint8_t(rgb & 255)};
 }
 constexpr Colour kWater = From(tiles::kOpenWater), kShore = From(tiles::kShore);
 constexpr int kPixels = 256;
+constexpr double kPavementWidth = 1.6;
 
 Colour ColourOf(Use use) {
   switch (use) {
@@ -58,10 +62,20 @@ class Sheet {
   Canvas canvas_{kPixels, kPixels, kWater};
 };
 
+Ring Circle(Vec middle, double radius) {
+  constexpr int kCorners = 12;
+  Ring circle;
+  for (int corner = 0; corner < kCorners; ++corner) {
+    const double turn = corner * 2 * std::numbers::pi / kCorners;
+    circle.push_back(middle + Vec{std::cos(turn), std::sin(turn)} * radius);
+  }
+  return circle;
+}
+
 // Shallow water along all coasts: outside of each side of the land, and round its capes. Who shows the
 // picture chooses how much of it is seen: so it fades evenly.
 void DrawShallows(const Rings& land, Sheet& sheet) {
-  constexpr int kCorners = 12, kSteps = 5;
+  constexpr int kSteps = 5;
   for (int step = 1; step <= kSteps; ++step) {
     const double shallow = double(step) / kSteps,
                  wide = (1 - shallow + 1. / kSteps) * kPixels * tiles::kShallows * sheet.metresPerPixel();
@@ -74,12 +88,49 @@ void DrawShallows(const Rings& land, Sheet& sheet) {
         const Vec out = Vec{way.y, -way.x} * (wide / Length(way));
         sheet.Fill({here, here + out, next + out, next}, colour);
         if (Cross(here - ring[(i + ring.size() - 1) % ring.size()], way) <= 0) continue;
-        Ring cape;
-        for (int corner = 0; corner < kCorners; ++corner) {
-          const double turn = corner * 2 * std::numbers::pi / kCorners;
-          cape.push_back(here + Vec{std::cos(turn), std::sin(turn)} * wide);
-        }
-        sheet.Fill(cape, colour);
+        sheet.Fill(Circle(here, wide), colour);
+      }
+    }
+  }
+}
+
+// Ground that nobody has painted yet: beds and flowers without colour, along its longest side.
+void DrawBeds(const Block& block, Sheet& sheet) {
+  constexpr double kRim = 5, kStep = 14, kFlower = 5;
+  constexpr int kLighter = 10;
+  const Ring lot = Shrink(block.lot, std::vector(block.lot.size(), kRim), kRim);
+  if (lot.empty()) return;
+  Colour colour = ColourOf(block.use);
+  for (uint8_t* part : {&colour.red, &colour.green, &colour.blue}) *part += kLighter;
+  Vec along;
+  for (size_t i = 0; i < lot.size(); ++i) {
+    const Vec side = lot[(i + 1) % lot.size()] - lot[i];
+    if (Length(side) > Length(along)) along = side;
+  }
+  along = along * (1 / Length(along));
+  const Vec across{-along.y, along.x};
+  const Box bounds = BoundsOf(lot);
+  const Vec middle = (bounds.low + bounds.high) * .5;
+  const int count = int(Length(bounds.high - middle) / kStep) + 1;
+  const auto at = [&](double column, double row) {
+    return middle + along * (column * kStep) + across * (row * kStep);
+  };
+  if (Mix(int64_t(block.anchor.x), int64_t(block.anchor.y), 0) % 2 == 0) {
+    Rings beds;
+    for (int row = -count; row < count; ++row)
+      beds.push_back({at(-count, row), at(count, row), at(count, row + .5), at(-count, row + .5)});
+    for (const Ring& bed : Intersect({lot}, beds)) sheet.Fill(bed, colour);
+    return;
+  }
+  for (int row = -count; row <= count; ++row) {
+    for (int column = -count; column <= count; ++column) {
+      const Vec flower = at(column + row % 2 * .5, row);
+      const Ring petals = Circle(flower, kFlower);
+      if (!std::ranges::all_of(petals, [&](Vec petal) { return Contains(lot, petal); })) continue;
+      for (int petal = 0; petal < 5; ++petal) {
+        const double turn = petal * 2 * std::numbers::pi / 5;
+        sheet.Fill(Circle(flower + Vec{std::cos(turn), std::sin(turn)} * (.6 * kFlower), .4 * kFlower),
+                   colour);
       }
     }
   }
@@ -138,7 +189,12 @@ std::string Town::Picture(int zoom, int x, int y) {
                 kStreet);
       }
       const auto section = SectionAt(column, row);  // another thread may drop it from the town
-      for (const Block& block : section->blocks) picture.Fill(block.lot, ColourOf(block.use));
+      for (const Block& block : section->blocks) {
+        if (!BoundsOf(block.cell).Meets(box)) continue;
+        picture.Fill(Shrink(block.lot, std::vector(block.lot.size(), -kPavementWidth), 0), kPavement);
+        picture.Fill(block.lot, ColourOf(block.use));
+        if (zoom > 16) DrawBeds(block, picture);
+      }
     }
     if (WayOfRow(row) == Way::Railway) {
       Ring rails;
