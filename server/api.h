@@ -51,7 +51,7 @@ class Api {
   const Clock clock_;
 };
 
-// What the player reads; otherwise Japanese.
+// Whether the player reads English; else it is Japanese.
 bool IsEnglish(const httplib::Request& request);
 
 // `message` is for the player, `detail` for whoever wrote the client.

@@ -57,7 +57,7 @@ class Call {
   // From when on things last that the player gets: else they would be over as soon as a clock that is behind
   // is put right.
   int64_t LatestTime();
-  // When the player wanted it: without a connection, some changes wait on the device.
+  // When the player asked for the change: without a connection, some wait on the device.
   int64_t MadeAt() const;
 
   const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
@@ -93,7 +93,7 @@ inline std::vector<std::string> ReadIds(const json& list) {
   return ReadEach(list, [](const json& id) { return id.get<std::string>(); });
 }
 
-// Replies say so where there is none of something.
+// Where there is none of something, replies say null.
 inline json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
 
 // The `data` part of a reply as JSON text.

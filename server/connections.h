@@ -18,7 +18,7 @@ void CloseConnections(int port);
 // A thread for every open connection: with a fixed number, idle ones could keep new ones waiting.
 class Connections : public httplib::TaskQueue {
  public:
-  // Later versions of the library ask whether it was taken.
+  // Later versions of the library ask whether the connection was taken.
   using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue(nullptr));
   Taken enqueue(std::function<void()> serve) override;
   void shutdown() override;

@@ -18,7 +18,7 @@ BlockState LoadBlock(Call& call, const std::string& id);
 // Whether walking there at that time changes anything: once a day, and again when a field has grown anew.
 bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 
-// What the block holds, and the walking points that it takes from afar.
+// The experience that a block holds, and the walking points that it takes from afar.
 int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);
 
@@ -41,7 +41,7 @@ class Painting {
   static constexpr Tells kNothing{false, false};
   explicit Painting(Call& call, Tells tells = {true, true});
 
-  // True when the block was not painted before. Leaves out unknown ones, and refuses what can't be paid.
+  // Touches a block: true when that has painted it. Leaves out unknown ones, and refuses what can't be paid.
   // `time`: when the player was there, if that is told later.
   bool Apply(const std::string& id, Touch touch, int64_t time);
   bool Apply(const std::string& id, Touch touch) { return Apply(id, touch, call_.now); }

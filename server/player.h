@@ -34,7 +34,7 @@ enum Counter {
 // Days as the game counts them: those of Japan.
 constexpr int64_t kDay = 86400, kJapan = 9 * 3600;  // seconds; its clocks are ahead by so many
 inline int64_t DayOf(int64_t time) { return (time + kJapan) / kDay; }
-// What is over is only hidden until then: the machine's clock may be wrong for a while.
+// For so long, what is over is only hidden, not deleted: the machine's clock may be wrong for a while.
 constexpr int64_t kForGood = 2 * 366 * kDay;
 
 struct Efficacy {

@@ -9,7 +9,8 @@ namespace server {
 
 inline constexpr int kFreeOfDay = 100;
 
-// The ids of those that were painted. `time`: when the player passed.
+// Paints blocks that the player passed at that time, as far as it is free or paid for; the others wait for a
+// purchase. Gives the ids of the painted ones.
 std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::vector<std::string>& ids,
                                     int64_t time, Touch touch);
 std::vector<std::string> ReservedBlocks(Call& call);  // oldest first

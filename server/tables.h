@@ -29,7 +29,7 @@ class Tables {
  public:
   explicit Tables(std::filesystem::path folder);
 
-  // As the game downloads it, with the events of the year. Other threads may ask for files at any time.
+  // A table as the game gets it, with the events of the year. Other threads may ask for files at any time.
   std::string File(const std::string& name, int64_t now) const;
   int Version(int64_t now) const;  // grows whenever a file is written anew, or an event ends
   void TurnTo(int64_t now);        // the rows below

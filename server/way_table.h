@@ -13,7 +13,7 @@ namespace server {
 // Positions in the order of their times, from `begin` until before `end`.
 std::vector<WayPoint> ReadWay(Call& call, bool isOpen, int64_t begin, int64_t end);
 
-// Answers when those were that nobody has told of before, in their order.
+// Keeps positions. Answers the times of those that nobody has told of before, in their order.
 std::vector<int64_t> KeepWay(Call& call, bool isOpen, std::vector<WayPoint> points);
 
 }  // namespace server

@@ -231,7 +231,7 @@ Reply BuyForStones(Call& call) {
 }  // namespace
 
 const std::vector<Route> kShopRoutes = {
-    // The first that the game asks once it follows the bag.
+    // The game asks for this first once it follows the bag.
     {"GET", "/my/walkStones",
      [](Call& call) -> Reply {
        TellBag(call);

@@ -53,7 +53,7 @@ class Country {
   // What of an area isn't water.
   Rings WithoutWater(const Rings& area) const;
 
-  // The nearest of the municipality on this side of the water. None where nobody has named any.
+  // The municipality's nearest quarter on this side of the water. None where nobody has named any.
   std::optional<int> QuarterAt(int municipality, Vec ground) const;
   Quarter FindQuarter(int quarter) const;
   int MunicipalityOf(int quarter) const;

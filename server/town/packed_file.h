@@ -50,8 +50,8 @@ class PackedFile {
 // Each text once: Japanese, a zero, English, a zero.
 Text NameAt(std::span<const char> names, uint32_t at);
 
-// Each point of a line has a size: what it adds to the line, as twice the logarithm of a length. The one that
-// a point must have to be seen.
+// Each point of a line has a size: what it adds to the line, as twice the logarithm of a length. This is
+// the least that is seen.
 int SizeOf(double detail);
 inline constexpr int kEndOfLine = 255;  // these always stay
 

@@ -11,17 +11,17 @@ namespace town {
 
 inline constexpr double kUnit = 500;  // metres in the map's unit of length, the side of a zoom-16 tile
 
-// What is smaller isn't seen on a tile of regions.
+// The least length that is seen on a tile of regions.
 inline double DetailOf(int zoom) { return std::ldexp(kWorld, -zoom) / 600; }
 
 void SetCoord(Place place, mapgeo::Coord& coord);
 mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor);
-// Adds what lies in the box, from its middle on.
+// Adds the part of an area that lies in the box, from its middle on.
 void AddPolygons(const Rings& rings, const Box& box, mapgeo::TileBlock& block);
 // Corners that an area only has where water was taken from it count as lying on a border of the tile, along
 // which no line is drawn. `known`: its outlines before that; `centre`: of the tile.
 void FlagShores(const Rings& known, Vec centre, mapgeo::TileBlock& block);
-// Unless nothing of it lies there.
+// Adds the block to the tile, unless nothing of it lies there.
 void Keep(mapgeo::TileBlock&& block, mapgeo::TileData& tile);
 
 }  // namespace town

@@ -46,7 +46,7 @@ class Town {
   // The blocks that share a border with this one, and those that a ferry leads to.
   std::vector<std::string> BlocksBeside(const std::string& id);
   std::optional<SpotFacts> FindSpot(const std::string& id);
-  // The nearest first.
+  // Spots, the nearest first.
   using WantedSpot = std::function<bool(const SpotFacts&)>;
   std::vector<SpotFacts> SpotsNear(
       Place place, size_t count, const WantedSpot& wanted = [](const SpotFacts&) { return true; });
@@ -54,7 +54,7 @@ class Town {
   std::vector<std::string> BlocksAlong(Place from, Place to, double radius);  // a straight way
 
   std::shared_ptr<const Section> SectionAt(int column, int row);
-  // For each block of the section; without the crossings that only a look at the whole country finds.
+  // Those of each block of the section; without the crossings that only a look at the whole country finds.
   std::shared_ptr<const std::vector<Bonds>> BondsOf(int column, int row);
 
  private:

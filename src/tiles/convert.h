@@ -35,7 +35,7 @@ GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec2& gameSp
 glm::vec2 Location2WorldCoord(const GeoPoint& center, const GeoPoint& location);  // in zoom-16 tile widths
 GeoPoint WorldCoord2Location(const GeoPoint& center, const Vector2d& tileCoord);
 
-// Absolute.
+// On the map of the whole world, from its corner in the north-west.
 Vector2d Location2WorldCoord(const GeoPoint& location);
 GeoPoint WorldCoord2Location(const Vector2d& worldCoord);
 Vector2d Location2PixelCoord(const GeoPoint& location, int zoomLevel);

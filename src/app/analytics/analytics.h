@@ -71,7 +71,7 @@ class Analytics {
   static void LogEarnVirtualCurrency(const std::string& earnType, std::int64_t walkStoneCount) {
     LogWalkStones(Events::kEarnVirtualCurrency, {"earn_type", earnType}, walkStoneCount);
   }
-  // On a service of the shop, by its product, or what a way of painting is called.
+  // `spendType`: the product, for a service of the shop, or what a way of painting is called.
   static void LogSpendVirtualCurrency(const std::string& spendType, std::int64_t walkStoneCount) {
     LogWalkStones(Events::kSpendVirtualCurrency, {"spend_type", spendType}, walkStoneCount);
   }

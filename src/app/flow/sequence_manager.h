@@ -53,7 +53,6 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   const std::string& sequenceName() const;  // empty before the first screen
   bool isChanging() const { return playing_ != nullptr; }
   bool fades() const { return fades_; }  // the change that runs, or ran last, goes through a colour
-  bool debugNoCommunication = false;     // for those who can do without a server
 
   // Brings up the engine scene of a screen. Filled at start-up.
   std::function<engine::Steps(std::string sequenceName)> changeScene;
@@ -98,7 +97,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   engine::Steps OpenStep(Request& request);
   engine::Steps FadeInStep(Request& request);
   engine::Until Still(const Request& request, std::function<bool()> condition = nullptr) const;
-  // A call of the current screen; its failure doesn't stop the change.
+  // Calls the current screen, whose failure doesn't stop the change.
   void Tell(const char* what, const std::function<void(SequenceBase&)>& call);
 
   std::deque<RequestPtr> requestQueue_;

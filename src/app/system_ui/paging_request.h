@@ -48,7 +48,7 @@ class PagingRequest {
     packetCount_ = packetCount;
     Initialize(std::move(onFinish));
   }
-  // The first packets, as many as a window has.
+  // Asks for the first packets, as many as a window has.
   void Initialize(OnBegin onFinish) {
     Clear();
     isInitialized_ = true;
@@ -69,7 +69,7 @@ class PagingRequest {
     Change(paging_->sort, sort, std::move(onFinish));
   }
 
-  // The packets around one that comes into sight, as far as they are missing.
+  // Asks for the packets around one that comes into sight, as far as they are missing.
   void Paging(int requestIndex, OnPage onFinish) {
     const int index = std::min(std::max(requestIndex, 0), maxIndexCount_ - 1);
     const std::vector<int> missing =
@@ -83,7 +83,7 @@ class PagingRequest {
                        }));
   }
 
-  // The packet of an item that comes into sight and, from the middle on, the next one.
+  // Asks for the packet of an item that comes into sight and, from the middle on, the next one.
   void PagingAt(int item, const OnPage& onFinish) {
     Paging(item / packetSize_, onFinish);
     Paging((item + packetSize_ / 2) / packetSize_, onFinish);

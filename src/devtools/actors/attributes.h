@@ -21,7 +21,7 @@ enum class AttributeType {
 };
 inline constexpr int kAttributeTypes = 12;
 
-// Several of them, a bit each.
+// Several attributes, a bit each.
 using AttributeFlags = unsigned;
 template <class... Types>
 constexpr AttributeFlags FlagsOf(Types... types) {
@@ -32,7 +32,7 @@ inline constexpr AttributeFlags kAllAttributes = (1u << kAttributeTypes) - 1;
 // What raises or lowers a value of an actor, each for some attributes.
 class AttributeBuffer {
  public:
-  // The id takes it away again.
+  // Gives the id by which Remove takes it away again.
   int Add(AttributeFlags flags, int value, float coefficient);
   bool Remove(int id) { return workDictionary_.erase(id) > 0; }
 

@@ -24,7 +24,7 @@ class Page : public engine::Component {
   // A slider for whole numbers.
   engine::Slider& AddSlider(const std::string& words, const Range& range,
                             std::function<void(float)> onChange);
-  // Told once it is written; also when nothing has changed.
+  // `onWritten` hears of every text once it is written, also when nothing has changed.
   engine::InputField& AddInput(const std::string& words, std::function<void(const std::string&)> onWritten);
   // Several words, of which exactly one is chosen.
   void AddChoice(const std::vector<std::string>& words, int chosen, std::function<void(int)> onChoose);

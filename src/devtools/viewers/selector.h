@@ -17,7 +17,7 @@ class Selector : public engine::Component {
   // Begins with other names: nothing is searched for, nor chosen. The first `ways` may lead to other lists.
   void SetNames(std::vector<std::string> names, int ways = 0);
   void Choose(int index);
-  // Among those that the search leaves and that don't lead away; the first one follows the last.
+  // On to the next name that the search leaves and that doesn't lead away; the first one follows the last.
   void Step(int by);
 
   const std::vector<std::string>& names() const { return names_; }

@@ -17,11 +17,11 @@ struct Primitive {
 
 inline constexpr glm::vec4 kWireColour(.56f, 1, .588f, .702f);
 
-// Lines in the world for one that stands at a place. What lies behind a round one is paler.
+// The lines of a shape that stands at a place in the world. What lies behind a round one is paler.
 void AddWires(engine::Mesh& mesh, const engine::Camera& camera, const glm::mat4& place,
               const Primitive& primitive, const glm::vec4& colour = kWireColour);
 
-// Draws one where its object is.
+// Draws a shape where its object is.
 class PrimitiveRenderer : public engine::Drawable {
  public:
   explicit PrimitiveRenderer(const Primitive& primitive) : primitive(primitive) {}

@@ -17,7 +17,7 @@ class Instance {
 
   bool isFirst() const { return isFirst_; }
   void HandOver(const std::string& link) const;
-  // What a later one has handed over since, also without a link.
+  // The link that a later start of the app has handed over since; empty where it had none.
   std::optional<std::string> TakeLink() const;
 
  private:

@@ -41,7 +41,7 @@ class Location {
   Location(const Location&) = delete;
   Location& operator=(const Location&) = delete;
 
-  // Where the way ended that led here before.
+  // Where the way had come to when the app last ended.
   static std::optional<GeoPoint> LastPlace(const std::filesystem::path& folder);
 
   void Start() { running_ = true; }

@@ -16,7 +16,7 @@ class Sensors {
 
   explicit Sensors(std::shared_ptr<const Location> location) : location_(std::move(location)) {}
 
-  // How it is held.
+  // How the device is held.
   float tilt = 35;  // degrees: 0 upright, 90 as it lies on a table
   float turn = 0;   // from the way ahead, clockwise
   Orientation orientation = Orientation::Portrait;

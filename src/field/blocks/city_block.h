@@ -93,7 +93,7 @@ class CityBlock {
     int walkingPoints = 0;
     std::int64_t walkStone = 0;
   };
-  Cost remoteRequired, resetRequired;  // as last quoted by the server
+  Cost remoteRequired;  // as last quoted by the server
 
   // -- What it shows
   void SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant);

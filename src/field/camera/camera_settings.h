@@ -12,7 +12,7 @@ struct RootSetting {
   float amountScalingMax = .8f, amountScalingMin = .007f;
   float amountSmooth = 12;
   float amountSmooth1 = 6;  // while it follows a target
-  // Let go by a mouse, it glides on as a list does, but not as far: one looks for a place there.
+  // Let go by a mouse, the map glides on as a list does, but not as far: one looks for a place there.
   float glideGrip = 30;          // share of the mouse's speed that it takes over, a second
   float glideLeft = .05f;        // of its speed, after a second
   float glideLeastSpeed = 1.5f;  // in pixels a second; slower is standing

@@ -20,7 +20,7 @@ class CameraZoom {
   static constexpr int maxZoomLevelIndex() { return static_cast<int>(kZoomLevels.size()) - 1; }
   static constexpr int minZoomLevelIndex() { return 0; }
   const std::array<int, 3>& tiles() const;
-  // Some modes of the map keep to a part of them.
+  // Some modes of the map keep to a part of the rows.
   void SetNearViewLock(ViewLockMode value, bool force);
   ViewLockMode nearViewLock() const { return nearViewLockMode_; }
   int GetNearLimit() const { return LimitsOf(nearViewLockMode_).near; }

@@ -49,7 +49,7 @@ class CityBlockStates {
   bool isUpdateBusy() const;
 
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
-  // Hidden on a block until that is painted; a new one wasn't there when the block came.
+  // A box is hidden on a block until that is painted; a new one wasn't there when the block came.
   engine::Event<const CityBlock&, int /*boxId*/, bool /*isNew*/> onBoxFound;
   engine::Event<const CityBlock&> onPainted;  // also when it is only read again
   engine::Event<> onVisited;                  // by a ride: still to be painted

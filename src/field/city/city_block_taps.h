@@ -35,7 +35,7 @@ class CityBlockTaps {
   void Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId);
   // A tap on one block that the player has reached.
   void VisitedState(const std::string& uniqId, const glm::vec3& position);
-  // Where the walking points don't suffice, the state of the home screen says so.
+  // A tap on one from afar. Where the walking points don't suffice, the home screen says so.
   void RemoteState(const std::string& uniqId, const glm::vec3& position);
 
   bool IsTapped(const std::string& uniqId) const;

@@ -11,7 +11,7 @@ namespace field {
 // its middle, half its width and height, from -1 to 1. None while the figure isn't before the camera.
 std::optional<glm::vec4> WindowAround(const engine::Camera& camera, const glm::vec3& player);
 
-// Opens it for this frame and all to come; without a position it closes.
+// Opens the ellipse for this frame and all to come; without a position it closes.
 void SetPlayerPosition(const std::optional<glm::vec3>& player);
 
 }  // namespace field

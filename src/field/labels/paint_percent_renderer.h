@@ -31,7 +31,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   void SetLocation(const engine::GeoPoint& location) { location_ = location; }
   const engine::GeoPoint& location() const { return location_; }
   void SetPercent(int percent, bool isBegun);  // with less than a percent it says so
-  // Who stays where two have no room: what was begun comes before all that is untouched.
+  // The higher one stays where two have no room: what was begun comes before all that is untouched.
   float rank() const { return static_cast<float>(percent_ + (isBegun_ ? 100 : 0)); }
   bool isBegun() const { return isBegun_; }
   void SetOpen(bool open);

@@ -31,7 +31,7 @@ class TileBlockManager : public engine::Component {
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
   // Whether the tile has gone.
   bool Destroy(const glm::ivec3& tileCoord);
-  // The light on it, what shines by itself where water is shallow, and how much darker the dark is, 0 to 1.
+  // The map's light, what shines by itself where water is shallow, and how much darker the dark is, 0 to 1.
   void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0),
                            float contrast = 0) {
     environmentColor_ = color;

@@ -9,8 +9,7 @@ namespace field {
 // plain stone.
 PropMesh BuildPropModel(int id);
 inline constexpr int kPropModels = 17;
-// The lamp's light stands this high.
 PropMesh BuildStreetLamp();
-inline constexpr float kLampHeight = 8.6f;
+inline constexpr float kLampHeight = 8.6f;  // of its light
 
 }  // namespace field

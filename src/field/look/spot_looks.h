@@ -12,7 +12,7 @@ namespace field {
 const std::map<int, std::vector<Solid>>& SpotModels();
 const std::map<int, std::vector<Solid>>& SpotLogos();  // beside the names: stamps, as a rally collects them
 
-// The great ginkgo is gold in autumn.
+// A model as it looks in a month: the great ginkgo is gold in autumn.
 int InSeason(int modelId, std::chrono::month month);
 
 }  // namespace field

@@ -28,13 +28,13 @@ struct SectionColours : MapColours {
   glm::vec4 litStreet;  // by night, around what is painted
 };
 
-// Of quarters, on their own layer and on the towns that they make up. By night their ground stays dark, and
-// the streets around them are lit.
+// The colours of quarters, on their own layer and on the towns that they make up. By night their ground stays
+// dark, and the streets around them are lit.
 extern const SectionColours kSectionColors;
-// Of the larger ones, which begin quietly: what is painted of them shows by itself. Towns are as dark as
+// Those of larger regions, which begin quietly: what is painted of them shows by itself. Towns are as dark as
 // their quarters.
 extern const MapColours kTownColors, kRegionColors;
-// Of towns and prefectures that lie on a larger region. A little of them is seen at once.
+// Those of towns and prefectures that lie on a larger region. A little of them is seen at once.
 extern const MapColours kPartColours;
 
 }  // namespace field

@@ -33,12 +33,12 @@ class WalkFiles : public engine::Component {
   // Null, or the text that says why it can't count.
   static const char* FindFlaw(engine::RecordedWalk& walk);
   void Take(const engine::OpenedFile& file, engine::RecordedWalk walk);
-  // Its walk abroad from this start on, if the player has said one.
+  // Counts the walk of a file: one abroad from this start on, if the player has said one.
   void Count(const engine::OpenedFile& file, const engine::RecordedWalk& walk,
              const std::optional<engine::GeoPoint>& start);
   void AskAbroad();
   void Answer(const engine::OpenedFile& file, engine::RecordedWalk walk);
-  // Off the list.
+  // Takes a file off the list.
   void Strike(const engine::OpenedFile& file);
 
   const Map& map_;

@@ -78,13 +78,13 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
     GeoPoint within;
   };
   void SetPlayingArea(PlayingArea area);
-  // The player is elsewhere.
+  // The player is outside of that place.
   bool isAbroad() const { return playingArea_ && location_ == playingArea_->within; }
 
   // Whether positions count while the app isn't in front.
   void SetBackgroundActive(bool flag) { backgroundActive_ = flag; }
-  // The device then also keeps some by itself, up to a time or without end. Counts when the app next loses
-  // the focus.
+  // The device then also keeps positions by itself, up to a time or without end. Counts when the app next
+  // loses the focus.
   void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
 
   void OnUpdate() override;

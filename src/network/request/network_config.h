@@ -88,7 +88,7 @@ class NetworkConfig {
 class Meta : public BaseRequest {
  public:
   Meta() : BaseRequest(NetworkConfig::metaEndpointPrefix, "/meta/data.json") {}
-  // Asks until it gets it.
+  // Asks until it gets the file.
   void GetData(std::function<void(const MetaData&)> onSuccess);
 };
 

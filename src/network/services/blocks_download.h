@@ -16,7 +16,7 @@ class BlocksDownload : public ApiRequest {
 
  protected:
   BlocksDownload() : ApiRequest("") {}
-  // The coordinate tells how far from its middle they may lie. None where there is no such file.
+  // The coordinate tells how far from the tile's middle blocks may lie. None where there is no such file.
   void Load(std::string resource, const glm::ivec3& tileCoord, std::function<void(Tile tile)> onSuccess);
 };
 

@@ -58,7 +58,7 @@ class Anonymous : public IProvider {
 struct Factory {
   static inline bool loginType = true;  // developers turn it off to play without an account of the platform
 
-  // Already signing in.
+  // A provider that is already signing in.
   static std::shared_ptr<IProvider> Create(IHandler& handler);
 };
 

@@ -19,7 +19,7 @@ class Announcer : public HomePart {
  private:
   void EnqueueFieldMessages();
   void TellOfRide();  // once
-  // Begins one that waits, or this one.
+  // Begins a tutorial that waits, or this one.
   void RequestTutorial(masterdata::TutorialKind kind);
 
   void Show(const state::RankupAnnounce& announce);

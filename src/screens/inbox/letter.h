@@ -33,7 +33,7 @@ Letter LetterOf(const masterdata::Database& tables,
                 const network::records::PresentBoxes::PresentBox& present);
 Letter Refused(Letter letter, Letter::Refusal refusal);
 
-// What the player is told of a single one once it was asked for.
+// What the player is told of a single letter once it was asked for.
 std::string OutcomeText(const Letter& letter);
 
 }  // namespace screens

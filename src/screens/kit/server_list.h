@@ -39,7 +39,7 @@ class ServerList {
   ServerList& operator=(const ServerList&) = delete;
 
   const Question& question() const { return question_; }
-  // Whether the rows are the answer to it.
+  // Whether the rows are the answer to that question.
   bool isLoaded() const { return isLoaded_; }
   // None where the page has not come.
   const std::vector<std::optional<Item>>& items() const { return items_; }
@@ -77,7 +77,7 @@ class ServerList {
     const auto request = screen_.Request({.onLeft = framework::WhileAlive(screen_, clear)});
     Ask(request.Answer([this] { view_->m_ScrollRect->SetNormalizedPosition(1, 1); }));
   }
-  // What has become of some that may be among them.
+  // What has become of some items, which may be among the rows.
   void Update(const Items& changed) {
     for (auto& item : items_) {
       const auto now = item ? std::ranges::find(changed, item->id, &Item::id) : changed.end();
@@ -87,7 +87,7 @@ class ServerList {
   }
 
  private:
-  // Any answer of the server may have changed it. What stands there stays until the new one comes.
+  // Any answer of the server may have changed the list. What stands there stays until the new one comes.
   void Renew() {
     if (isLoaded_) Ask(nullptr);  // else it is on its way
   }

@@ -31,7 +31,7 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // Whoever signs in.
+  // The account of whoever signs in.
   std::string AccountId() const override;
   void OnSuccess(const network::AccountProvider::IProvider& provider) override;
   void OnError(const network::AccountProvider::IProvider&) override {}

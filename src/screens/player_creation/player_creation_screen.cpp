@@ -142,8 +142,8 @@ void PlayerCreationScreen::CreatePlayer() {
       request.Refusal([this](auto error) { OnFailure(error); }));
 }
 
-// It is the name, as a rule. A player who was made all the same, when only the answer was lost, is found by
-// beginning again.
+// As a rule, the server refuses the name. A player who was made all the same, when only the answer was lost,
+// is found by beginning again.
 void PlayerCreationScreen::OnFailure(CreateError error) {
   if (error == CreateError::AnotherPlayerAlreadyCreated) {
     return ui::MessageBox::Show(ClientText("ERROR_ANOTHER_PLAYER_ALREAD_CREATED"),

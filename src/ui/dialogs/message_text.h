@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// As it is, a long paragraph with a straight edge; with its mark-up, where it has any.
+// Shows a text as it is, a long paragraph with a straight edge; or with its mark-up, where it has any.
 void ShowPlain(engine::Text& label, const std::string& text);
 void ShowMarkedUp(engine::Text& label, const std::string& text);
 

@@ -21,7 +21,7 @@ class ItemBoxExpansionDialog : public FieldDialog {
     OnClick onUpdatedInventoryCount{};  // as soon as the box has grown
   };
   static void Open(Answers answers);
-  // To whom something has just not fitted. `onRoom`: now it may.
+  // For a player whose box had no room for something. `onRoom`: now it may fit.
   static void OfferRoom(OnClick onRoom = nullptr);
 
   // -- Parts of the template

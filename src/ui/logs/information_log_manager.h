@@ -26,7 +26,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBackgroundVisitedCount(int visitCount, int metres);
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
-  // What of them was lost or went to the present box.
+  // What of the rewards was lost or went to the present box.
   void AddLosses(const state::RewardWork::List& rewards);
   // Of an area, by its id. `isTown`: the name is also that of a quarter in it.
   void AddBlockPercents(const std::string& id, const std::string& name, int percent, bool isTown = false);

@@ -27,7 +27,7 @@ class DynamicSpotObjectManager : public ThingManager<> {
   // A spot of a kind that the master data doesn't know is left out.
   void Sync(const std::vector<DynamicSpot>& spots);
 
-  // On the street alone.
+  // They are seen on the street alone.
   void SetDisplayMode(DisplayMode displayMode) override {
     ThingManager::SetDisplayMode(displayMode == DisplayMode::Display3D ? displayMode : DisplayMode::Off);
   }

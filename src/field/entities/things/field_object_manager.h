@@ -54,7 +54,7 @@ class FieldObjectManager : public BlockManager<T> {
   }
 
  protected:
-  // Tells one that comes what goes for all.
+  // Tells a thing that comes what goes for all.
   void Join(T& thing) const {
     thing.SetEnabledOfCollider(enabledOfCollider_);
     thing.SetDisplayMode(displayMode_);

@@ -42,7 +42,7 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   enum class Mode { Normal, Remote, StampRallyMap, MenuClose };
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
-  // The one for which the map of a rally was opened is seen before all others. Empty: none.
+  // The spot for which the map of a rally was opened is seen before all others. Empty: none.
   void Seek(std::string uniqId) { sought_ = std::move(uniqId); }
   void UpdateVisible();  // all of them, after somebody changed which may be seen
 

@@ -34,7 +34,7 @@ class ThingIcons : public engine::Component {
     bool isSought = false;  // comes before all others
     bool moves = false;     // set anew every frame; drawn over the others
   };
-  // One for an object, which gets its taps.
+  // The icon of an object, which gets its taps.
   void Set(const engine::Object& owner, const Icon& icon);
   void Remove(const engine::Object& owner);
   bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out

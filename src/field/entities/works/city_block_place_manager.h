@@ -20,7 +20,7 @@ class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
   engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> onActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
 
-  // Either may come first. Of several places on a block, the first stays.
+  // Place and block may come in any order. Of several places on a block, the first stays.
   void AddPlace(const tiles::Place& place, int functionId);
   void AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId, bool withEffect);
   void RemoveCityBlock(const std::string& cityBlockUniqId);

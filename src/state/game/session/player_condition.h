@@ -23,11 +23,11 @@ class PlayerCondition {
       : tables_(tables), running_(running), isFieldMap_(isFieldMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
-  // Something of what it does runs.
+  // Whether something that the item does is running.
   bool Runs(const ItemWork& itemWork) const;
 
  private:
-  // No answer for what the field doesn't know.
+  // Whether such an efficacy may begin. No answer for what the field doesn't know.
   std::optional<bool> CheckPlayerCondition(std::int32_t efficacyKind) const;
 
   const masterdata::Database& tables_;

@@ -38,8 +38,8 @@ struct SessionContext {
   GameConstants constants = GameConstants::Load(tables);
   Outdated outdated = Outdated::All();
 
-  // How they read the player's part of a reply. What is missing or can't be read stays as it was, and the
-  // player is fetched anew.
+  // How the parts read what a reply tells of the player. What is missing or can't be read stays as it was,
+  // and the player is fetched anew.
   bool IsThere(bool part, const char* name);
   bool ReadCount(const char* name, const std::string& text, std::int64_t& count);
 };
