@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/canvas/text.h"
 #include "engine/canvas/ui.h"
 #include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
