@@ -165,7 +165,7 @@ namespace {
 constexpr int kRallyStones = 20, kRalliesForACostume = 3;
 
 int64_t RalliesUntilCostume(Call& call) {
-  return kRalliesForACostume - call.player().counters[kRallies] % kRalliesForACostume;
+  return kRalliesForACostume - call.player().counters[Counter::StampRallyCount] % kRalliesForACostume;
 }
 
 // The next costume that the player doesn't have yet.
@@ -189,7 +189,7 @@ void RewardRally(Call& call, const town::Text& rally) {
                        "It is the prize for \"" + rally.en + "\".\n"};
   const auto* prize = NextCostume(call);
   const bool isCostume = prize != nullptr && RalliesUntilCostume(call) == 1;
-  ++call.player().counters[kRallies];
+  ++call.player().counters[Counter::StampRallyCount];
   if (isCostume) {
     ChangeBag(call, prize->id, 1);
     const town::Text costume = call.tables.NameOf(*prize);

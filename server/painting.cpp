@@ -161,8 +161,8 @@ void Painting::Paint(const town::BlockFacts& block, uint64_t draw, int64_t time,
   const int64_t area = std::llround(block.area);
   player.area += area;
   player.largest_block = std::max(player.largest_block, area);
-  ++player.counters[kPaints];
-  if (HasEfficacy(call_, rows::EfficacyKind::AutoPaint, time)) ++player.counters[kAutoPaints];
+  ++player.counters[Counter::BlockPaintCount];
+  if (HasEfficacy(call_, rows::EfficacyKind::AutoPaint, time)) ++player.counters[Counter::AutoPaintTotal];
 }
 
 void Painting::CompleteRegions() {
@@ -177,7 +177,7 @@ void Painting::CompleteRegions() {
 
 void Painting::Complete(const town::RegionFacts& region) {
   constexpr int kBonus = 50;
-  if (region.level == 2) ++call_.player().counters[kFullQuarters];
+  if (region.level == 2) ++call_.player().counters[Counter::BlockPercent100Count];
   if (WithSameBlocks(region).id != region.id) return;
   json reward;  // none where it waits among the presents
   if (tells_.areas) {
@@ -208,11 +208,11 @@ void Painting::Harvest(BlockState& state, json& result) {
   constexpr int kExperience = 10;
   Player& player = call_.player();
   const int64_t stones =
-      Yield(town::Mix(call_.now, state.fixture, player.counters[kPaints] + blocks_.size()));
+      Yield(town::Mix(call_.now, state.fixture, player.counters[Counter::BlockPaintCount] + blocks_.size()));
   state.harvested = call_.now;
   call_.Put(kinds::kHarvest, std::to_string(DayOf(call_.now)), HarvestOfToday(call_) + stones);
   player.free_stones += stones;
-  player.counters[kStonesEarned] += stones;
+  player.counters[Counter::WalkStoneTotal] += stones;
   harvestedStones_ += stones;
   harvestExperience_ += kExperience;
   result["harvestReward"] = {{"walkStones", stones}, {"rankExp", kExperience}};

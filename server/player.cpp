@@ -79,7 +79,7 @@ int64_t AddExperience(Call& call, int64_t experience) {
     CongratulateOnRank(call, rank.rank);
   }
   player.free_stones += stones;
-  player.counters[kStonesEarned] += stones;
+  player.counters[Counter::WalkStoneTotal] += stones;
   return stones;
 }
 
@@ -156,22 +156,24 @@ json HarvestRecord(Call& call) { return {{"updated", call.now}, {"earned", Harve
 json PlayerRecord(Call& call) {
   const Player& player = call.player();
   const std::vector<json> earlier = call.All(kinds::kEarlier);  // of the earlier app, taken over
-  return {{"id", call.playerId},
-          {"name", player.name},
-          {"rankExp", Count(player.experience)},
-          {"gold", player.gold},
-          {"qmp", PointsRecord(call)},
-          {"maxInventoryCount", player.inventory},
-          {"blockFantasticCount", player.counters.count(kPaints) ? player.counters.at(kPaints) : 0},
-          {"skinId", player.skin},
-          {"maxBlockArea", Count(player.largest_block)},
-          {"totalBlockArea", Count(player.area)},
-          {"totalMoveDistance", Count(player.distance)},
-          {"wow", {{"updated", call.Past(player.last_wow)}}},
-          {"orvelMigrated", earlier.empty() ? json(nullptr) : earlier[0]},
-          {"noteRemain", {{"count", player.notes_left}}},
-          {"appeals", player.appeals},
-          {"harvest", HarvestRecord(call)}};
+  return {
+      {"id", call.playerId},
+      {"name", player.name},
+      {"rankExp", Count(player.experience)},
+      {"gold", player.gold},
+      {"qmp", PointsRecord(call)},
+      {"maxInventoryCount", player.inventory},
+      {"blockFantasticCount",
+       player.counters.count(Counter::BlockPaintCount) ? player.counters.at(Counter::BlockPaintCount) : 0},
+      {"skinId", player.skin},
+      {"maxBlockArea", Count(player.largest_block)},
+      {"totalBlockArea", Count(player.area)},
+      {"totalMoveDistance", Count(player.distance)},
+      {"wow", {{"updated", call.Past(player.last_wow)}}},
+      {"orvelMigrated", earlier.empty() ? json(nullptr) : earlier[0]},
+      {"noteRemain", {{"count", player.notes_left}}},
+      {"appeals", player.appeals},
+      {"harvest", HarvestRecord(call)}};
 }
 
 }  // namespace server

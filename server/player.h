@@ -9,27 +9,16 @@
 #include <vector>
 
 namespace masterdata {
+enum class AchievementType : std::int8_t;
 enum class EfficacyKind : std::int32_t;
-}
+}  // namespace masterdata
 
 namespace server {
 
 class Call;
 
-// The things that achievements count, by the numbers that the game knows them by.
-enum Counter {
-  kSpots = 1,
-  kRallies = 4,
-  kFullQuarters = 6,
-  kPaints = 9,
-  kLogins = 13,
-  kStonesEarned = 15,
-  kRangePaints = 16,
-  kAutoPaints = 17,
-  kBatchPaints = 18,
-  kBackgroundPaints = 21,
-  kNotes = 23
-};
+// What goals count.
+using Counter = masterdata::AchievementType;
 
 // Days as the game counts them: those of Japan.
 constexpr int64_t kDay = 86400, kJapan = 9 * 3600;  // seconds; its clocks are ahead by so many
@@ -63,7 +52,7 @@ struct Player {
   int64_t prepaid_paints = 0;
   std::vector<int> appeals;
   std::vector<Efficacy> efficacies;
-  std::map<int, int64_t> counters;
+  std::map<Counter, int64_t> counters;
   std::map<int, int64_t> spots;       // visited ones by attribute, as far as goals have asked since the last
   std::map<int64_t, int64_t> starts;  // metres walked before an event began, or ended, by that time
   std::map<int, int64_t> achieved;    // when, by achievement

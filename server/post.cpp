@@ -170,7 +170,7 @@ void GreetOnNewDay(Call& call) {
     if (day < today) last = std::max(last, day.get<int64_t>());
   }
   if (last != 0) call.Put(kinds::kReturn, "days", today - last);
-  const int64_t day = ++player.counters[kLogins];
+  const int64_t day = ++player.counters[Counter::LoginCount];
   if (day % kDays == 0) {
     const town::Text why{fmt::format("{}日遊んだ記念に", day), fmt::format("For playing on {} days", day)};
     SendPresent(call, why, {.stones = kStonesOfWeek}, kDays);

@@ -37,9 +37,9 @@ std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::v
       --left;
     } else if (!isAuto) {
       --player.prepaid_paints;
-      ++player.counters[kBatchPaints];
+      ++player.counters[Counter::PaintReservedCount];
     }
-    ++player.counters[kBackgroundPaints];
+    ++player.counters[Counter::BackgroundPaint];
     painted.push_back(id);
   }
   if (left < free) {
@@ -76,7 +76,7 @@ json PaintReserved(Call& call, int64_t most) {
     painting.Apply(id, Touch::Paint);
     for (const RecordKind kind : {kinds::kReserved, kinds::kReservedRide}) call.Remove(kind, id);
   }
-  call.player().counters[kBatchPaints] += int64_t(ids.size());
+  call.player().counters[Counter::PaintReservedCount] += int64_t(ids.size());
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);
   if (!ids.empty()) TellBatchPaint(call, int64_t(ids.size()));
   if (kept > 0) {

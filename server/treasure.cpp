@@ -61,7 +61,7 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   }
   stones = WholeStones(call, tenths);
   call.player().free_stones += stones;
-  call.player().counters[kStonesEarned] += stones;
+  call.player().counters[Counter::WalkStoneTotal] += stones;
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};
 }
 

@@ -163,7 +163,7 @@ Reply CreatePlayer(Call& call) {
     player.points = call.tables.RankAt(0).maxQmp;
     player.points_at = call.now;
     player.greeted_on = DayOf(call.now);
-    player.counters[kLogins] = 1;
+    player.counters[Counter::LoginCount] = 1;
     call.store.Run("INSERT INTO players VALUES(?, ?, ?, ?, ?, ?, ?)", call.playerId, account.provider,
                    account.id, secret, session, call.now, json(player).dump());
     Welcome(call);

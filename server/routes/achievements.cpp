@@ -17,7 +17,7 @@ int64_t MetresBefore(const Player& player, int64_t time) {
 int64_t ValueOf(Call& call, const Row& row) {
   using enum rows::AchievementType;
   const Player& player = call.player();
-  switch (rows::AchievementType(row.type)) {
+  switch (Counter(row.type)) {
     case PlayerRank:
       return call.tables.RankAt(player.experience).rank;
     case BlockAreaTotal:
@@ -29,7 +29,7 @@ int64_t ValueOf(Call& call, const Row& row) {
     default:
       break;
   }
-  const auto count = player.counters.find(row.type);
+  const auto count = player.counters.find(Counter(row.type));
   return count == player.counters.end() ? 0 : count->second;
 }
 
@@ -50,17 +50,18 @@ std::optional<int64_t> AchievedAt(Call& call, const Row& row) {
 
 // What the player can't do yet doesn't count for anything.
 bool IsInReach(Call& call, const Row& row) {
+  using enum rows::AchievementType;
   const rows::PlayerRank& rank = call.tables.RankAt(call.player().experience);
-  switch (row.type) {
-    case kRallies:
+  switch (Counter(row.type)) {
+    case StampRallyCount:
       return rank.stampRally;
-    case kRangePaints:
+    case WowCount:
       return rank.wow;
-    case kAutoPaints:
-    case kBatchPaints:
-    case kBackgroundPaints:
+    case AutoPaintTotal:
+    case PaintReservedCount:
+    case BackgroundPaint:
       return rank.convenientFunction;
-    case kNotes:
+    case PostNoteCount:
       return rank.note;
     default:
       return true;

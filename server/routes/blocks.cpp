@@ -38,7 +38,7 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
     spent = product ? product->purchasePrice : 10;
     SpendStones(call, spent);
   }
-  ++player.counters[kRangePaints];
+  ++player.counters[Counter::WowCount];
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
 }
 
@@ -114,7 +114,7 @@ Reply Random(Call& call) {
   const int64_t price = product ? product->purchasePrice : 100;
   SpendStones(call, price);
   town::Chance chance(call.now, int64_t(std::hash<std::string>()(call.playerId)),
-                      call.player().counters[kPaints]);
+                      call.player().counters[Counter::BlockPaintCount]);
   town::Place place;
   Painting painting(call);
   std::string name;

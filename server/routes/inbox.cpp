@@ -18,7 +18,7 @@ std::vector<std::string> Ids(Call& call) { return ReadIds(call.body.at("ids")); 
 int64_t Take(Call& call, const json& letter) {
   const int64_t stones = Count(letter, "freeWalkStoneCount");
   call.player().free_stones += stones;
-  call.player().counters[kStonesEarned] += stones;
+  call.player().counters[Counter::WalkStoneTotal] += stones;
   call.player().notes_left += Count(letter, "noteCount");
   return stones;
 }

@@ -122,7 +122,7 @@ Reply Create(Call& call) {
   Fill(call, note);
   call.Put(kinds::kNote, note["id"].get<std::string>(), note);
   --player.notes_left;
-  ++player.counters[kNotes];
+  ++player.counters[Counter::PostNoteCount];
   return json{{"note", Shown(call, note)},
               {"recentNotes", RecentNotes(call)},
               {"player", {{"noteRemain", {{"count", player.notes_left}}}}},

@@ -258,7 +258,7 @@ Reply CheckIn(Call& call) {
   for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally, time));
   if (visits.count++ == 0) {
     visits.first = time * 1000;
-    ++call.player().counters[kSpots];
+    ++call.player().counters[Counter::CheckInSpotCount];
     call.player().spots.clear();
   }
   visits.lately = CountFor(rows::kSpotOfTheMonth, visits, time) + 1;

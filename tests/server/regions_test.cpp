@@ -48,7 +48,7 @@ TEST_F(Regions, AreWholeWithTheirLastBlockAndToldOnce) {
     ASSERT_EQ(reply["blockBonuses"].size(), isLast) << "its only quarter is the town itself";
     if (isLast) EXPECT_EQ(reply["blockBonuses"][0]["block"]["id"], "m13362");
   }
-  EXPECT_EQ(call.player().counters[kFullQuarters], 1);
+  EXPECT_EQ(call.player().counters[Counter::BlockPercent100Count], 1);
   Painting(call, Painting::kNothing).CompleteRegions();
   EXPECT_TRUE(AreaBonuses().empty());
 }

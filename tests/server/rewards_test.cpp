@@ -159,7 +159,7 @@ TEST_F(Rewards, WhoWalksPastMidnightIsGreetedTheNextDayToo) {
   for (int day = 1; day <= 3; ++day, call.now += kDay) {
     Login();
     Login();
-    EXPECT_EQ(call.player().counters[kLogins], day);
+    EXPECT_EQ(call.player().counters[Counter::LoginCount], day);
     EXPECT_EQ(Presents(call).size(), size_t(day));
     call.now += kHour;
     Ask(kPlayerRoutes, "/my/speeds");
@@ -447,7 +447,7 @@ TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
 }
 
 TEST_F(Rewards, OneTapTakesWhatWasShownAsWaiting) {
-  call.player().counters[kPaints] = 50;  // enough for three goals of the series
+  call.player().counters[Counter::BlockPaintCount] = 50;  // enough for three goals of the series
   const auto receive = [&] {
     return Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", 0}})["walkStone"]["earned"];
   };
@@ -891,13 +891,13 @@ TEST_F(Rewards, WowVisitsAPaintedTownAndHarvestsItsRipeFields) {
   call.player().experience = tables.ranks.back().rankExp;  // the circle stays as it is
   use();
   call.now += kDay;
-  const int64_t stones = call.player().free_stones, paints = call.player().counters[kPaints];
+  const int64_t stones = call.player().free_stones, paints = call.player().counters[Counter::BlockPaintCount];
   const json reply = use();
   const int64_t earned = reply["walkStone"]["earned"];
   EXPECT_GT(earned, 0);
   EXPECT_EQ(call.player().free_stones, stones + earned);
   EXPECT_EQ(reply["playerUpdates"]["harvest"]["earned"], earned);
-  EXPECT_EQ(call.player().counters[kPaints], paints);
+  EXPECT_EQ(call.player().counters[Counter::BlockPaintCount], paints);
   EXPECT_FALSE(reply["reservedBlockIds"].empty());
   for (const std::string id : reply["reservedBlockIds"]) EXPECT_EQ(LoadBlock(call, id).visited, call.now);
 }

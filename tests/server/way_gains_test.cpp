@@ -263,7 +263,7 @@ TEST_F(Way, CountsWithWhatWasPaidForThen) {
     reached.push_back(player.Reached().size());
     const bool isAuto = efficacy == kAutoPaintForTwoHours;
     EXPECT_EQ(player.Painted().size(), isAuto ? reached.back() : kFreeOfDay);
-    EXPECT_EQ(player.call.player().counters[kAutoPaints], isAuto ? reached.back() : 0);
+    EXPECT_EQ(player.call.player().counters[Counter::AutoPaintTotal], isAuto ? reached.back() : 0);
   }
   EXPECT_GT(double(reached[1]), 1.5 * double(reached[0]));
   EXPECT_EQ(reached[2], reached[0]);

@@ -89,7 +89,7 @@ struct Worth : testing::Test {
       stones += prize * gain.experience * kShare / double(next.rankExp - rank.rankExp);
     }
     const double blocks = double(rank.rankExp) / kExperience;
-    for (const int kind : {int(kPaints), kArea}) {
+    for (const int kind : {int(Counter::BlockPaintCount), kArea}) {
       const double done = blocks * (kind == kArea ? kSquareMetres : 1);
       const double more = (kind == kArea ? gain.area : gain.blocks) * kShare;
       double last = 0;

@@ -89,7 +89,7 @@ TEST_F(Achievements, OpenWhereSomethingWaitsAndGiveAllRewardsInOneTap) {
   };
   const auto open = [&](int days) {
     GoBack();
-    ChangeOnServer([&](server::Call& call) { call.player().counters[server::kLogins] = days; });
+    ChangeOnServer([&](server::Call& call) { call.player().counters[server::Counter::LoginCount] = days; });
     game.flow().RequestChange(screens::Achievement(), true, false);
     RunUntilCalm("Achievement");
   };

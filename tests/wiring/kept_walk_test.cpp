@@ -217,7 +217,7 @@ TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
       "FROM players");
   ASSERT_TRUE(row.Next());
   auto player = nlohmann::json::parse(row.Text(0)).get<server::Player>();
-  EXPECT_EQ(player.counters[server::kPaints], row.Number(2));
+  EXPECT_EQ(player.counters[server::Counter::BlockPaintCount], row.Number(2));
   EXPECT_EQ(row.Number(1), kLevels * row.Number(2));
 }
 

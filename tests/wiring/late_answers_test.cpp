@@ -54,8 +54,9 @@ struct Play : OnTheMap {
   Play() {
     ChangeOnServer([](server::Call& call) {
       call.player().free_stones = kStones;
-      call.player().last_wow = call.now;             // painting everything at once has its price
-      call.player().counters[server::kPaints] += 1;  // a goal is reached, also before the first step
+      call.player().last_wow = call.now;  // painting everything at once has its price
+      call.player().counters[server::Counter::BlockPaintCount] +=
+          1;  // a goal is reached, also before the first step
       for (const server::RecordKind kind : {server::kinds::kMessage, server::kinds::kPresent})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
       GiveItem(call, kPaint, 5);  // no box on the way has any

@@ -62,7 +62,7 @@ TEST_F(SpotDetail, TellsWhyACheckinWasRefusedAndStaysOpen) {
 
 // Of any two spots, the first rally is done; every third brings a costume.
 TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
-  ChangeOnServer([](server::Call& call) { call.player().counters[server::kRallies] = 2; });
+  ChangeOnServer([](server::Call& call) { call.player().counters[server::Counter::StampRallyCount] = 2; });
   std::string first;
   for (int count = 1; count <= 2; ++count) {
     const std::string id =

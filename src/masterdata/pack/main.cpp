@@ -116,7 +116,7 @@ void RequireKnown(const std::vector<EfficacyDefine>& effects) {
     if (kind == 0) continue;
     if (!IsTimed(static_cast<EfficacyKind>(kind)))
       throw TableError(fmt::format("EfficacyDefine {}: the game knows no kind {}", effect.id, kind));
-    if (!IsKnown(static_cast<EfficacyIconType>(icon)))
+    if (std::ranges::count(kEfficacyIcons, static_cast<EfficacyIconType>(icon)) == 0)
       throw TableError(fmt::format("EfficacyDefine {}: there is no icon {}", effect.id, icon));
   }
 }

@@ -22,15 +22,8 @@ constexpr bool IsTimed(EfficacyKind kind) {
 // The class of a group's slot: where its data id belongs. No other class is handled.
 enum class EfficacyClass : std::int16_t { Field = 120 };
 enum class EfficacyIconType : std::int32_t { UpCircle = 209, AutoPaint = 701, BackgroundPaint = 801 };
-constexpr bool IsKnown(EfficacyIconType icon) {
-  switch (icon) {
-    case EfficacyIconType::UpCircle:
-    case EfficacyIconType::AutoPaint:
-    case EfficacyIconType::BackgroundPaint:
-      return true;
-  }
-  return false;
-}
+inline constexpr EfficacyIconType kEfficacyIcons[] = {EfficacyIconType::UpCircle, EfficacyIconType::AutoPaint,
+                                                      EfficacyIconType::BackgroundPaint};
 
 // A kind of timed effect, with its icons.
 struct EfficacyDefine {

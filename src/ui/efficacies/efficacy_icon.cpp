@@ -17,12 +17,16 @@ constexpr float kDisc = 120;  // of the largest
 
 }  // namespace
 
-const std::map<EfficacyIconType, EfficacyLook>& EfficacyLooks() {
-  static const std::map<EfficacyIconType, EfficacyLook> looks = {
-      {EfficacyIconType::UpCircle, {Icon::Widen, theme::kPrimary}},
-      {EfficacyIconType::AutoPaint, {Icon::Brush, theme::kPrimary}},
-      {EfficacyIconType::BackgroundPaint, {Icon::Walk, theme::kAccent}}};
-  return looks;
+std::optional<EfficacyLook> LookOf(EfficacyIconType type) {
+  switch (type) {  // the compiler complains where one is missing
+    case EfficacyIconType::UpCircle:
+      return EfficacyLook{Icon::Widen, theme::kPrimary};
+    case EfficacyIconType::AutoPaint:
+      return EfficacyLook{Icon::Brush, theme::kPrimary};
+    case EfficacyIconType::BackgroundPaint:
+      return EfficacyLook{Icon::Walk, theme::kAccent};
+  }
+  return std::nullopt;
 }
 
 void EfficacyIcon::SetSize(Size size) {
@@ -38,10 +42,10 @@ void EfficacyIcon::SetEnabledOfButton(bool value) {
 
 void EfficacyIcon::SetEfficacyIconType(EfficacyIconType iconType, std::int64_t appliedTime,
                                        std::int32_t expireTime) {
-  const auto look = EfficacyLooks().find(iconType);
-  if (look == EfficacyLooks().end()) return;
-  m_ImageForward->SetColour(look->second.colour);
-  m_ImageIcon->SetSprite(theme::Picture(look->second.icon));
+  const auto look = LookOf(iconType);
+  if (!look) return;
+  m_ImageForward->SetColour(look->colour);
+  m_ImageIcon->SetSprite(theme::Picture(look->icon));
   appliedTime_ = appliedTime;
   expireTime_ = expireTime;
 }

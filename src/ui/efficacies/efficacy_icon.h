@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <optional>
 
 #include "engine/canvas/names.h"
 #include "engine/scene/component.h"
@@ -14,7 +14,7 @@ struct EfficacyLook {
   theme::Icon icon;
   engine::Colour colour;
 };
-const std::map<masterdata::EfficacyIconType, EfficacyLook>& EfficacyLooks();
+std::optional<EfficacyLook> LookOf(masterdata::EfficacyIconType type);  // none for an unknown one
 
 // The round sign of an efficacy. It fills up clockwise as the efficacy runs out.
 class EfficacyIcon : public engine::Component {

@@ -132,8 +132,8 @@ void BuildInformationLog(Object& object) {
   log.m_NoticeLogManager.m_MostShown = 3;
   log.m_NoticeLogManager.m_SoundId = "SE_INFO_LOG";
   Pictures efficacies;
-  for (const auto& [type, look] : EfficacyLooks())
-    efficacies[static_cast<int>(type)] = Picture(look.icon, kPoints);
+  for (const auto type : masterdata::kEfficacyIcons)
+    efficacies[static_cast<int>(type)] = Picture(LookOf(type)->icon, kPoints);
   log.m_EfficacyIcons = efficacies;
   log.m_Icons = Pictures{{InformationLogManager::PaintPercent, Picture(Icon::Brush, kPoints)},
                          {InformationLogManager::PresentBox, Picture(Icon::Gift, kExp)},
