@@ -22,6 +22,7 @@
 #include "network/request/network_config.h"
 #include "network/services/downloads.h"
 #include "network/services/game_hooks.h"
+#include "network/services/late_answers.h"
 #include "save/account.h"
 #include "screens/account/taking_over_account.h"
 #include "screens/achievements/achievement_screen.h"
@@ -68,30 +69,6 @@ network::Hooks::Location LocationOfPlayer(const field::Map& map) {
 
 namespace {
 
-// Reads the answer to what an earlier run of the game has asked for.
-std::string ReadLateAnswer(const state::Game& game, const field::Map& map, framework::Method method,
-                           const std::string& path, const std::string& answer) {
-  using network::records::Responses::Resource;
-  if (path.starts_with("/my/notes")) {
-    const auto reply =
-        framework::Json<Resource<network::records::Notes::NoteEditResult>>::Deserialize(answer);
-    if (!reply || !reply->data || !reply->data->note) return "";  // a picture
-    const auto& note = *reply->data->note;
-    if (method == framework::Method::Delete) {
-      screens::TakeNoteOffMap(map, note);
-    } else {
-      screens::PutNoteOnMap(map, note);
-    }
-  } else if (path == "/my/states/random") {
-    const auto reply =
-        framework::Json<Resource<network::records::Block::StateRandomResponse>>::Deserialize(answer);
-    if (reply && reply->data && reply->data->random) return screens::NearestNames(reply->data->random->name);
-  } else if (path == "/my/billingItemsShop") {  // perhaps it was the last one
-    game.work.shopOffers().FetchThings([] { ui::Waiting::onAnswer.Raise(); });
-  }
-  return "";
-}
-
 void ConnectNetwork(const app::Options& options, state::Game& game, const field::Map& map) {
   network::NetworkConfig::metaEndpointPrefix = options.server;
   network::NetworkConfig::storeEndpoint = options.server + "/store";
@@ -104,17 +81,19 @@ void ConnectNetwork(const app::Options& options, state::Game& game, const field:
                     .showDialog = ui::ShowNetworkDialog,
                     .clearDialogs = ui::ClearNetworkDialogs,
                     .hotReset = [] { app::AppManager::instance()->HotReset(); },
-                    .readLateAnswer =
-                        [&game, &map](auto method, const std::string& path, const std::string& answer) {
-                          return ReadLateAnswer(game, map, method, path, answer);
-                        }};
+                    .readLateAnswer = network::services::ReadLateAnswer};
   network::services::gameHooks = {
       .reflectBadgeCount = [&game](const auto& badge) { game.work.badges().Reflect(badge); },
       .showMessage =
           [](const std::string& message) {
             ui::NetworkErrorWindow::ShowWithoutCode(message, ui::NetworkErrorWindow::WindowType::OK, nullptr);
           },
-      .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); }};
+      .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); },
+      .onNoteSaved = [&map](const auto& note) { screens::PutNoteOnMap(map, note); },
+      .onNoteDeleted = [&map](const auto& note) { screens::TakeNoteOffMap(map, note); },
+      // Perhaps it was the last one.
+      .onThingBought = [&game] { game.work.shopOffers().FetchThings([] { ui::Waiting::onAnswer.Raise(); }); },
+      .placeOfBlock = screens::NearestNames};
 }
 
 void ConnectStore(const masterdata::Database& tables) {

@@ -55,7 +55,8 @@ class StatesRandom : public ApiRequest {
  public:
   enum class FailureReason { None, Conflict, NotEnoughWalkStone };
 
-  StatesRandom() : ApiRequest("/my/states/random") {}
+  static constexpr char kPath[] = "/my/states/random";
+  StatesRandom() : ApiRequest(kPath) {}
   void Put(OnData<records::Block::StateRandomResponse> onSuccess,
            std::function<void(FailureReason)> onFailure = nullptr);
 };

@@ -16,6 +16,10 @@ struct GameHooks {
   // The server's own words, above a single OK button.
   std::function<void(const std::string& message)> showMessage;
   std::function<std::string(std::int32_t textId)> serverText;  // a master text in the player's language
+  // What an earlier run of the game has asked for has been done.
+  std::function<void(const records::Note& note)> onNoteSaved, onNoteDeleted;
+  std::function<void()> onThingBought;                                // for walk stones
+  std::function<std::string(const std::string& names)> placeOfBlock;  // as the player reads it
 };
 inline GameHooks gameHooks;
 

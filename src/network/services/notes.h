@@ -19,7 +19,8 @@ class MyNotes : public ApiRequest {
   enum class GetError { NotFound };
   enum class PostImageError { InvalidType };
 
-  MyNotes() : ApiRequest("/my/notes") {}
+  static constexpr char kPath[] = "/my/notes";
+  MyNotes() : ApiRequest(kPath) {}
   // Whether a note may be left there, and what the place is called.
   void GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                    std::function<void(ValidationError)> onFailure = nullptr);

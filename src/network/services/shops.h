@@ -24,7 +24,8 @@ enum class PurchaseFailure { None, NoInventorySpace, NoItemSpace, OutOfSaleTerm,
 // Sells for walk stones.
 class MyBillingItemsShop : public ApiRequest {
  public:
-  MyBillingItemsShop() : ApiRequest("/my/billingItemsShop") {}
+  static constexpr char kPath[] = "/my/billingItemsShop";
+  MyBillingItemsShop() : ApiRequest(kPath) {}
   void Get(OnValues<records::BillingItemShop::Product> onSuccess);
   void Post(const records::BillingItemShop::PurchaseProduct& purchaseProduct,
             OnData<records::BillingItemShop::PurchaseResult> onSuccess,

@@ -43,7 +43,11 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
     place = {{{35.6812, 139.7671}}, 1700000000123};
     services::gameHooks = {.reflectBadgeCount = [this](const auto& count) { badge = count; },
                            .showMessage = [this](const auto& message) { messages.push_back(message); },
-                           .serverText = nullptr};
+                           .serverText = nullptr,
+                           .onNoteSaved = nullptr,
+                           .onNoteDeleted = nullptr,
+                           .onThingBought = nullptr,
+                           .placeOfBlock = nullptr};
     framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     network::NetworkConfig::metaEndpointPrefix = server.address();
     network::NetworkConfig::SetEnvironment(
