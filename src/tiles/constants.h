@@ -9,6 +9,5 @@ inline constexpr int ZoomLevelMax = 17;
 inline constexpr float PPConstA = 182.04444885253906f;  // zoom-16 tile widths per degree of longitude
 inline constexpr float PPConstB = 5215.18896484375f;    // the same per unit of ln((1 + sin φ) / (1 − sin φ))
 inline constexpr float GameBaseSize = 500.f;            // world units per zoom-16 tile width
-inline constexpr float GameBaseSizeR = 1 / GameBaseSize;
 
 }  // namespace tiles::Constants

@@ -20,7 +20,6 @@ namespace Convert {
 using engine::GeoPoint;
 using framework::Vector2d;
 
-inline constexpr int kiTileSizeHalf = 128;
 inline constexpr double kdTileSizeHalf = 128.0;
 inline constexpr double kdLatitudeLimit = 85.0511287798066;
 inline constexpr double kdPIDivBy128 = 0.02454369260617026;

@@ -226,7 +226,6 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
   if (!s.player) return;
   const bool isNews = s.player->hasRank();
   const std::int32_t oldRank = s.player->rank();
-  const std::int64_t oldRankExp = s.player->rankExp();
   if (!s.player->SetRankExp(rankExp)) return;
 
   const std::int32_t rank = s.player->rank();
@@ -237,10 +236,10 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
   // Ranks reached while the game is closed, or just before it ends, are celebrated at the next start.
   const std::int32_t celebrated = save_.progress.celebratedRank().value_or(rank);
   if (isNews) {
-    s.announces.Enqueue(RankupAnnounce{oldRank, rank, oldRankExp, rankExp});
+    s.announces.Enqueue(RankupAnnounce{oldRank, rank});
     for (const GameFunction::Type type : opened) s.announces.Enqueue(GameFunctionAnnounce{type});
   } else if (celebrated < rank) {
-    s.announces.Enqueue(RankupAnnounce{celebrated, rank, rankExp, rankExp});
+    s.announces.Enqueue(RankupAnnounce{celebrated, rank});
   } else {
     save_.progress.SetCelebratedRank(rank);
   }

@@ -120,7 +120,7 @@ TEST(Announcements, NothingTwice) {
   row->id = 4;
   game.announces().EnqueueBlockBonus({bonus("a"), bonus("b"), bonus("a"), {}});
   game.announces().EnqueueField(row);
-  game.announces().Enqueue(RankupAnnounce{1, 2, 0, 100});
+  game.announces().Enqueue(RankupAnnounce{1, 2});
   game.announces().EnqueueField(row);
   EXPECT_TRUE(game.announces().ExistsRankup());
   EXPECT_THAT(Announced(game), ElementsAre("bonus of a", "bonus of b", "message 4", "rank 1 to 2"));

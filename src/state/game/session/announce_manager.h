@@ -32,7 +32,6 @@ struct StampRallyCompleteAnnounce {
 };
 struct RankupAnnounce {
   std::int32_t oldRank, newRank;
-  std::int64_t oldRankExp, newRankExp;
 };
 struct FieldAnnounce {
   masterdata::RowRef<masterdata::Message> message;
