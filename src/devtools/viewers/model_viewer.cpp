@@ -5,6 +5,7 @@
 #include "devtools/viewers/stage_viewer.h"
 #include "devtools/viewers/viewers.h"
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 #include "engine/scene/maths.h"
 #include "field/look/item_models.h"
 #include "field/look/prop_models.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 
 namespace devtools {
 

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "engine/render/texture.h"
 #include "engine/text/font.h"
 
 namespace engine {

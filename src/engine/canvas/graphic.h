@@ -4,10 +4,11 @@
 
 #include "engine/canvas/geometry.h"
 #include "engine/canvas/rect.h"
-#include "engine/render/material.h"
 #include "engine/text/colour.h"
 
 namespace engine {
+
+struct Texture;
 
 // Asked for each hit on its object or below; any refusal lets the hit fall through to what lies behind.
 struct HitFilter {

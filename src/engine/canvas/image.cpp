@@ -5,6 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/render/texture.h"
+
 namespace engine {
 
 namespace {

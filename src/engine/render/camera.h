@@ -11,6 +11,8 @@
 
 namespace engine {
 
+struct Bounds;
+
 // Draws the layers of its mask from the place of its object, looking along +z. Points on the screen are in
 // pixels from the lower left corner, points in the viewport go from 0 to 1; their z is the distance ahead.
 class Camera : public Component {

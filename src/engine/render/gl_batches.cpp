@@ -4,6 +4,8 @@
 #include <cstring>
 #include <glm/gtc/type_ptr.hpp>
 
+#include "engine/render/mesh.h"
+
 namespace engine {
 
 namespace {

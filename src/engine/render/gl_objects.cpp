@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/render/mesh.h"
+
 namespace engine {
 
 void GlTrash::AddTexture(GLuint name) {

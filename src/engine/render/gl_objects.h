@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/render/renderer.h"
+#include "engine/render/texture.h"
 
 namespace engine {
 

@@ -15,6 +15,8 @@
 
 #include "engine/render/compile_ahead.h"
 #include "engine/render/gl_batches.h"
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
 #include "engine/render/window.h"
 
 namespace engine {

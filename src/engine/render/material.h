@@ -1,16 +1,19 @@
 #pragma once
 
+#include <cstdint>
 #include <glm/mat4x4.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 #include <vector>
 
-#include "engine/render/mesh.h"
-
 namespace engine {
+
+struct Mesh;
+struct Texture;
 
 // A shader value's name as a small number, the same for the whole process: ValueId("_Color").
 int ValueId(std::string_view name);

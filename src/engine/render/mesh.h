@@ -6,9 +6,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/texture.h"
-
 namespace engine {
+
+struct GpuResource;
 
 struct Bounds {
   glm::vec3 min{0}, max{0};

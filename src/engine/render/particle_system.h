@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 
 namespace engine {
 

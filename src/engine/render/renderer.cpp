@@ -1,6 +1,8 @@
 #include "engine/render/renderer.h"
 
+#include "engine/render/mesh.h"
 #include "engine/render/screen.h"
+#include "engine/render/texture.h"
 
 namespace engine {
 

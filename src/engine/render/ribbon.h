@@ -3,6 +3,7 @@
 #include <span>
 
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 
 namespace engine {
 

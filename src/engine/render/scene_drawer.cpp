@@ -7,6 +7,7 @@
 #include "engine/render/frustum.h"
 #include "engine/render/light.h"
 #include "engine/render/screen.h"
+#include "engine/render/texture.h"
 #include "engine/scene/now.h"
 
 namespace engine {

@@ -1,6 +1,7 @@
 #include "engine/render/screenshot.h"
 
 #include "engine/render/screen.h"
+#include "engine/render/texture.h"
 
 namespace engine {
 

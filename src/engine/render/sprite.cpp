@@ -1,5 +1,7 @@
 #include "engine/render/sprite.h"
 
+#include "engine/render/texture.h"
+
 namespace engine {
 
 Sprite::Sprite(std::shared_ptr<Texture> texture) : texture(std::move(texture)), rect(0) {

@@ -4,9 +4,9 @@
 #include <glm/vec4.hpp>
 #include <memory>
 
-#include "engine/render/mesh.h"
-
 namespace engine {
+
+struct Texture;
 
 // A part of a texture to be shown as a flat picture. The border stays unscaled when the picture is stretched.
 struct Sprite {

@@ -2,6 +2,7 @@
 
 #include <glm/ext/matrix_transform.hpp>
 
+#include "engine/render/mesh.h"
 #include "engine/render/scene_drawer.h"
 
 namespace field {

@@ -1,6 +1,7 @@
 #include "field/camera/cross_fade_camera.h"
 
 #include "engine/render/screen.h"
+#include "engine/render/texture.h"
 
 namespace field {
 

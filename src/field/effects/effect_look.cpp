@@ -5,6 +5,8 @@
 #include <glm/geometric.hpp>
 #include <glm/gtc/constants.hpp>
 
+#include "engine/render/texture.h"
+
 namespace field {
 
 using glm::vec2;

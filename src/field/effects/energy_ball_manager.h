@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 #include "engine/scene/object.h"
 #include "field/effects/energy_flight.h"
 #include "field/meshes/mesh_plan.h"

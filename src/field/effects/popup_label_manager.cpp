@@ -1,6 +1,7 @@
 #include "field/effects/popup_label_manager.h"
 
 #include "engine/render/camera.h"
+#include "engine/render/mesh.h"
 #include "engine/scene/catalogue.h"
 #include "field/camera/field_camera.h"
 #include "field/camera/place_of_map.h"

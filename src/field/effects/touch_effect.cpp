@@ -7,6 +7,7 @@
 
 #include "engine/input/input.h"
 #include "engine/render/ribbon.h"
+#include "engine/render/texture.h"
 #include "field/world/map.h"
 #include "ui/tweens/tweener.h"
 #include "ui/widgets/scaling_trail.h"

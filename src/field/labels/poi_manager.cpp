@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"

@@ -12,6 +12,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
+#include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_drawer.h"
 #include "field/blocks/block_renderer.h"

@@ -5,6 +5,9 @@
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
+
 namespace field {
 
 namespace {

@@ -6,6 +6,7 @@
 #include <glm/geometric.hpp>
 #include <glm/gtc/constants.hpp>
 
+#include "engine/render/mesh.h"
 #include "engine/scene/maths.h"
 
 namespace field {

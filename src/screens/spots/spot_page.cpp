@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/layout_group.h"
+#include "engine/render/texture.h"
 #include "field/entities/works/spot_text.h"
 #include "screens/spots/spot_words.h"
 #include "state/game/session/spot_attributes.h"

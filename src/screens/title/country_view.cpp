@@ -1,5 +1,6 @@
 #include "screens/title/country_view.h"
 
+#include "engine/render/mesh.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"

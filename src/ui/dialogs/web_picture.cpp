@@ -1,5 +1,6 @@
 #include "ui/dialogs/web_picture.h"
 
+#include "engine/render/texture.h"
 #include "framework/objects/call.h"
 #include "ui/widgets/hooks.h"
 

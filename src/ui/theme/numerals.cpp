@@ -6,6 +6,7 @@
 #include <glm/geometric.hpp>
 #include <string_view>
 
+#include "engine/render/texture.h"
 #include "engine/text/font.h"
 #include "ui/theme/look.h"
 

@@ -6,6 +6,7 @@
 #include <map>
 #include <tuple>
 
+#include "engine/render/texture.h"
 #include "ui/theme/drawing.h"
 
 namespace ui::theme {

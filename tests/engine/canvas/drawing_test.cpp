@@ -1,4 +1,5 @@
 #include "engine/canvas/image.h"
+#include "engine/render/texture.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "tests/support/allocations.h"
 

@@ -3,6 +3,7 @@
 #include <glm/geometric.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/render/mesh.h"
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 

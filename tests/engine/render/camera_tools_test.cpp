@@ -3,6 +3,7 @@
 #include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/render/screenshot.h"
+#include "engine/render/texture.h"
 #include "tests/engine/render/offscreen.h"
 #include "tests/support/log_guard.h"
 

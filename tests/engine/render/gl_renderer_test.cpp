@@ -9,6 +9,7 @@
 #include "engine/render/particle_system.h"
 #include "engine/render/ribbon.h"
 #include "engine/render/screen.h"
+#include "engine/render/texture.h"
 #include "tests/engine/render/offscreen.h"
 #include "tests/support/log_guard.h"
 

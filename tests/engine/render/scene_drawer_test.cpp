@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 #include "engine/render/screen.h"
 #include "tests/support/log_guard.h"
 

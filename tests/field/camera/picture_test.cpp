@@ -1,5 +1,7 @@
 #include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
 #include "engine/render/scene_drawer.h"
+#include "engine/render/texture.h"
 #include "engine/scene/maths.h"
 #include "field/camera/cross_fade_camera.h"
 #include "tests/engine/render/offscreen.h"

@@ -1,4 +1,5 @@
 #include "ui/dialogs/link_message_box.h"
+#include "engine/render/texture.h"
 
 #include "engine/services/services.h"
 #include "network/request/network_config.h"

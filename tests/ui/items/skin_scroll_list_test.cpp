@@ -1,4 +1,5 @@
 #include "ui/items/skin_scroll_list.h"
+#include "engine/render/texture.h"
 
 #include "masterdata/tables/players.h"
 #include "tests/ui/dialogs/dialog_world.h"

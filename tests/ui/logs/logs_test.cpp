@@ -1,6 +1,7 @@
 #include <cmath>
 #include <set>
 
+#include "engine/render/texture.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
 #include "network/request/shared_records.h"

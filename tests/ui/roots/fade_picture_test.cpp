@@ -1,4 +1,5 @@
 #include "engine/canvas/image.h"
+#include "engine/render/texture.h"
 #include "tests/engine/canvas/drawn_ui.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/layers.h"

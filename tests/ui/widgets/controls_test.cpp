@@ -1,6 +1,7 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/toggle.h"
 #include "engine/input/input.h"
+#include "engine/render/texture.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/roots/back_key.h"
 #include "ui/tweens/tweens.h"

@@ -1,3 +1,4 @@
+#include "engine/render/texture.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/theme/button_transition.h"
 #include "ui/theme/canvas_raycast_shape.h"

@@ -4,6 +4,8 @@
 #include <glm/gtc/constants.hpp>
 #include <span>
 
+#include "engine/render/mesh.h"
+
 namespace field {
 
 namespace {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/render/mesh.h"
 #include "field/look/shadows.h"
 #include "field/look/sticker_sheet.h"
 #include "field/look/thing_models.h"

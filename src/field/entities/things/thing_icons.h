@@ -6,6 +6,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
+#include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/object.h"
 #include "field/labels/label_layout.h"
