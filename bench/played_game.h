@@ -155,7 +155,7 @@ class PlayedGame {
   engine::Area PlaceOfSpot() const {
     const engine::Area clear{{40, 240}, {440, 780}};  // of controls
     std::optional<glm::vec2> found;
-    map().spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+    map().spotObjects->live().ForEach([&](const std::string& id, const auto&) {
       const auto* spot = map().spots->GetSpotWork(id);
       if (spot == nullptr || !spot->IsObjectVisible()) return;
       const glm::vec2 place = engine::Camera::Main()->WorldToScreen(

@@ -33,8 +33,8 @@ const std::vector<Row<Progress>>& Progress::Rows() {
       {"TUTORIAL_REQUEST_LIST", &P::tutorialRequests_, 0, "requestList"},
       {"VISIT_WALK_STONE_SHOP_TIME", &P::visitWalkStoneShopTime},
       {"VISIT_CONVENIENT_FUNCTION_TIME", &P::visitConvenientFunctionTime},
-      {"VISIT_WALK_STONE_SHOP_LIST", &P::walkStoneShopSaleList_, 0, "historyList"},
-      {"VISIT_CONVENIENT_FUNCTION_LIST", &P::convenientFunctionSaleList_, 0, "historyList"},
+      {"VISIT_WALK_STONE_SHOP_LIST", &P::seenWalkStones_, 0, "historyList"},
+      {"VISIT_CONVENIENT_FUNCTION_LIST", &P::seenConvenientFunctions_, 0, "historyList"},
       {"LAST_LOGIN_DATE_TIME", &P::lastLoginDateTime},
       {"UNSEEN_BOXES", &P::unseenBoxes},
       {"DAY_BEGIN", &P::dayBegin},
@@ -114,11 +114,11 @@ void Progress::EndTutorial() {
 }
 
 bool Progress::CheckWalkStoneShopSaleList(const Ids& products) const {
-  return !ContainsAll(walkStoneShopSaleList_, products);
+  return !ContainsAll(seenWalkStones_, products);
 }
 
 bool Progress::CheckConvenientFunctionSaleList(const Ids& products) const {
-  return !ContainsAll(convenientFunctionSaleList_, products);
+  return !ContainsAll(seenConvenientFunctions_, products);
 }
 
 void Progress::SetSaleList(Ids& stored, const Ids& products) {

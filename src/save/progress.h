@@ -36,10 +36,8 @@ class Progress : public Kept<Progress> {
   // Whether the list has a product that the player hasn't seen there.
   bool CheckWalkStoneShopSaleList(const Ids& products) const;
   bool CheckConvenientFunctionSaleList(const Ids& products) const;
-  void SetWalkStoneShopSaleList(const Ids& products) { SetSaleList(walkStoneShopSaleList_, products); }
-  void SetConvenientFunctionSaleList(const Ids& products) {
-    SetSaleList(convenientFunctionSaleList_, products);
-  }
+  void SetWalkStoneShopSaleList(const Ids& products) { SetSaleList(seenWalkStones_, products); }
+  void SetConvenientFunctionSaleList(const Ids& products) { SetSaleList(seenConvenientFunctions_, products); }
   // The shops' badges on the home screen: they come back some days after the last visit.
   static constexpr int kDayOfBadges = 3;
   bool ExistBadgeWalkStoneShop() const { return ExistBadge(visitWalkStoneShopTime); }
@@ -59,7 +57,7 @@ class Progress : public Kept<Progress> {
 
   std::string playerId_;
   std::int32_t playerRank_ = -1, celebratedRank_ = -1, tutorialKind_ = 0;
-  Ids messageHistory_, tutorialRequests_, walkStoneShopSaleList_, convenientFunctionSaleList_;
+  Ids messageHistory_, tutorialRequests_, seenWalkStones_, seenConvenientFunctions_;
 };
 
 }  // namespace save

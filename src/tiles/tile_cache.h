@@ -23,42 +23,42 @@ class TileCache {
   // Null when absent.
   T Find(const glm::ivec3& tileCoord) const { return Find(CalcTileID(tileCoord)); }
   T Find(std::string_view uniqId) const {
-    const auto entry = Entry(cacheDictionary_, uniqId);
-    return entry == cacheDictionary_.end() ? T{} : entry->obj;
+    const auto entry = Entry(entries_, uniqId);
+    return entry == entries_.end() ? T{} : entry->obj;
   }
 
   // A present entry keeps its object and its place; strongFlag counts one more user.
   void Cache(const glm::ivec3& tileCoord, T obj, bool strongFlag = false) {
     std::string uniqId = CalcTileID(tileCoord);
-    const auto entry = Entry(cacheDictionary_, uniqId);
-    if (entry != cacheDictionary_.end()) {
+    const auto entry = Entry(entries_, uniqId);
+    if (entry != entries_.end()) {
       entry->referenceCounter += strongFlag;
       return;
     }
     // A counted cache outgrows its size while all is in use: two for one brings it back.
     for (int i = 0; i < (strongFlag ? 2 : 1); ++i) {
-      if (cacheDictionary_.size() >= cacheSize_) RemoveIfUnusedExist();
+      if (entries_.size() >= cacheSize_) RemoveIfUnusedExist();
     }
-    cacheDictionary_.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
+    entries_.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
   }
 
   // The tile has one user fewer.
   void SetUnuse(std::string_view uniqId) {
-    const auto entry = Entry(cacheDictionary_, uniqId);
-    if (entry != cacheDictionary_.end()) --entry->referenceCounter;
+    const auto entry = Entry(entries_, uniqId);
+    if (entry != entries_.end()) --entry->referenceCounter;
   }
 
   // Evicts the oldest unused entry.
   void RemoveIfUnusedExist() {
-    const auto unused = std::find_if(cacheDictionary_.begin(), cacheDictionary_.end(), Unused);
-    if (unused != cacheDictionary_.end()) cacheDictionary_.erase(unused);
+    const auto unused = std::find_if(entries_.begin(), entries_.end(), Unused);
+    if (unused != entries_.end()) entries_.erase(unused);
   }
-  void RemoveUnusedExist() { std::erase_if(cacheDictionary_, Unused); }
+  void RemoveUnusedExist() { std::erase_if(entries_, Unused); }
 
   void Release(std::string_view uniqId) {
-    std::erase_if(cacheDictionary_, [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
+    std::erase_if(entries_, [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
   }
-  void ReleaseAll() { cacheDictionary_.clear(); }
+  void ReleaseAll() { entries_.clear(); }
 
  private:
   struct Capsule {
@@ -76,7 +76,7 @@ class TileCache {
   }
 
   std::size_t cacheSize_;
-  std::vector<Capsule> cacheDictionary_;  // a handful: a search beats a table
+  std::vector<Capsule> entries_;  // a handful: a search beats a table
 };
 
 }  // namespace tiles

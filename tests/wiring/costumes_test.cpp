@@ -45,7 +45,7 @@ struct Costumes : OnTheMap {
   const CharacterObjectController& OnMap() const { return *game.map->characters->Get(Player().uniqId); }
   const CharacterObjectController& OnStage() const {
     const CharacterObjectController* found = nullptr;
-    game.map->characters->activeUniqIdBlockDictionary().ForEach(
+    game.map->characters->live().ForEach(
         [&](const std::string& id, const CharacterObjectController& character) {
           if (id != Player().uniqId) found = &character;
         });

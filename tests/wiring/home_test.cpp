@@ -222,7 +222,7 @@ TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
   camera.zoom().SetIdealAmountZ(-2200);
   game.RunUntil([&] {
     game.Press();
-    const auto* label = game.map->regionNames->activeUniqIdBlockDictionary().Find(quarter);
+    const auto* label = game.map->regionNames->live().Find(quarter);
     return label != nullptr && label->isShown() && label->m_PercentInformation->activeSelf();
   });
 }

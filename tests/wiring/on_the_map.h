@@ -69,7 +69,7 @@ struct OnTheMap : testing::Test {
   std::string FindSpot(const std::function<bool(const field::SpotWork&)>& fits = nullptr) {
     std::string found;
     game.RunUntil([&] {
-      game.map->spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+      game.map->spotObjects->live().ForEach([&](const std::string& id, const auto&) {
         const auto* spot = game.map->spots->GetSpotWork(id);
         const bool isOpen = spot != nullptr && spot->IsObjectVisible() && spot->isAvailable();
         if (isOpen && (!fits || fits(*spot))) found = id;

@@ -91,7 +91,7 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   const auto placeBeside = [this](const SpotWork& spot) {
     const glm::vec3 at = game.map->spotObjects->Get(spot.uniqId)->position();
     const field::ThingObjectController* beside = nullptr;
-    game.map->placeObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string&, const auto& place) {
+    game.map->placeObjects->live().ForEach([&](const std::string&, const auto& place) {
       if (glm::distance(at, place.position()) < 40) beside = &place;
     });
     return beside;

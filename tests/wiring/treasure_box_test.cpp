@@ -146,7 +146,7 @@ TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
   const auto& models = *game.map->boxObjects;
   const auto standing = [&] {
     std::vector<int> found;
-    models.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto& box) {
+    models.live().ForEach([&](const std::string& id, const auto& box) {
       if (id.starts_with("found") || id.starts_with("DUMMY")) found.push_back(box.look().modelId);
     });
     return found;

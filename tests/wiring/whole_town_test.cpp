@@ -49,7 +49,7 @@ struct WholeTown : OnTheMap {
     game.RunUntil([&] {
       game.Press();
       game.map->rig->zoom().SetIdealAmountZ(-distance);  // again, where something was told in between
-      const auto* label = game.map->regionNames->activeUniqIdBlockDictionary().Find(region);
+      const auto* label = game.map->regionNames->live().Find(region);
       return label != nullptr && label->isShown() && label->m_TextPercent->text() == percent;
     });
   }

@@ -54,8 +54,7 @@ void With(Call call) {
 }  // namespace
 
 void AppManager::OnCreateSingleton() {
-  permissionObject_ =
-      engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
+  permission_ = engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
   engine::Services::Current().analytics->CatchCrashes();
   StartAnalytics();
 }
@@ -142,7 +141,7 @@ void AppManager::WatchDay() {
 
 void AppManager::OnPause(bool paused) {
   if (paused) return DestroyFieldObjects();
-  permissionObject_->CheckPermission_LOCATION();  // the player may come from the settings of the device
+  permission_->CheckPermission_LOCATION();  // the player may come from the settings of the device
   if (enableForegroundEvent && game_.save.account.initialized && !game_.save.account.playerId.empty()) {
     LoginAgain();
   }

@@ -31,7 +31,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   std::string installSource;
   std::string pushToken;  // under which this device gets messages; empty until it is known
 
-  framework::PermissionObject& permission() const { return *permissionObject_; }
+  framework::PermissionObject& permission() const { return *permission_; }
 
   void InitializeGame();
   void FinalizeGame();
@@ -55,7 +55,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
 
   state::Game& game_;
   const field::Map& map_;
-  engine::Ref<framework::PermissionObject> permissionObject_;
+  engine::Ref<framework::PermissionObject> permission_;
   std::optional<std::chrono::local_days> day_;  // of the last login
 };
 

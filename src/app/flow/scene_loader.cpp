@@ -17,17 +17,17 @@ void SceneLoader::Load(const std::string& levelName, bool isAdditive, std::funct
     });
     *done = true;
   });
-  requestList_.push_back({std::move(onFinish), done});
+  requests_.push_back({std::move(onFinish), done});
 }
 
 void SceneLoader::OnUpdate() {
-  for (std::size_t i = 0; i < requestList_.size();) {
-    if (!*requestList_[i].isDone) {
+  for (std::size_t i = 0; i < requests_.size();) {
+    if (!*requests_[i].isDone) {
       ++i;
       continue;
     }
-    const Request request = std::move(requestList_[i]);
-    requestList_.erase(requestList_.begin() + i);
+    const Request request = std::move(requests_[i]);
+    requests_.erase(requests_.begin() + i);
     engine::Try("scene loaded", [&] { framework::Call(request.onFinish); });
   }
 }

@@ -22,7 +22,7 @@ class SceneLoader : public framework::SingletonBehaviour<SceneLoader> {
     std::function<void()> onFinish;
     std::shared_ptr<const bool> isDone;
   };
-  std::vector<Request> requestList_;
+  std::vector<Request> requests_;
 };
 
 }  // namespace app

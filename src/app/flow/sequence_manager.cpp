@@ -46,7 +46,7 @@ bool SequenceManager::RequestChange(Bootstrap bootstrap, bool stack, bool overwr
 }
 
 void SequenceManager::Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward) {
-  requestQueue_.push_back(std::make_shared<Request>(Request{std::move(bootstrap), stack, forward}));
+  requests_.push_back(std::make_shared<Request>(Request{std::move(bootstrap), stack, forward}));
   Next();
 }
 
@@ -70,7 +70,7 @@ std::any* SequenceManager::GetBackParameters() const {
 }
 
 void SequenceManager::ClearRequest() {
-  requestQueue_.clear();
+  requests_.clear();
   if (playing_ != nullptr) playing_->mayWait = false;
 }
 
@@ -81,7 +81,7 @@ const std::string& SequenceManager::sequenceName() const {
 
 void SequenceManager::OnDestroySingleton() {
   chain_.Stop();
-  requestQueue_.clear();
+  requests_.clear();
   if (currentSequence_) engine::Destroy(currentSequence_->object());
 }
 
@@ -89,9 +89,9 @@ void SequenceManager::OnDestroySingleton() {
 
 void SequenceManager::Next() {
   if (playing_ != nullptr && !overwriteChange_) return;
-  if (requestQueue_.empty()) return;
-  const RequestPtr request = requestQueue_.front();
-  requestQueue_.pop_front();
+  if (requests_.empty()) return;
+  const RequestPtr request = requests_.front();
+  requests_.pop_front();
   playing_ = request;
   chain_.Stop();
   engine::Try("server call of " + request->bootstrap->name, [&] { Connect(request); });
@@ -214,7 +214,7 @@ Steps SequenceManager::OpenStep(Request& request) {
     if (!request.mayWait) co_return;
     spdlog::error("screen {} doesn't get ready", sequenceName());
     lock = nullptr;
-    co_await Still(request, [&] { return isReady() || !requestQueue_.empty(); });
+    co_await Still(request, [&] { return isReady() || !requests_.empty(); });
     if (!isReady()) co_return;
   }
   lock = nullptr;
@@ -226,7 +226,7 @@ Steps SequenceManager::OpenStep(Request& request) {
 
 Steps SequenceManager::FadeInStep(Request& request) {
   // Who is already on the way to another screen doesn't see this one.
-  if (!currentSequence_ || !requestQueue_.empty()) co_return;
+  if (!currentSequence_ || !requests_.empty()) co_return;
   const auto lock = ui::BackKey::Hold();
   fade.In();
   co_await Still(request, [this] { return !fade.isPlaying(); });

@@ -100,7 +100,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   // Calls the current screen, whose failure doesn't stop the change.
   void Tell(const char* what, const std::function<void(SequenceBase&)>& call);
 
-  std::deque<RequestPtr> requestQueue_;
+  std::deque<RequestPtr> requests_;
   RequestPtr playing_;  // the change that runs
   engine::Routine chain_;
   bool overwriteChange_ = false;

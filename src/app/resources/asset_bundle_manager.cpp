@@ -29,10 +29,10 @@ void AssetBundleManager::InitializeAssetBundle(std::string baseUrl, std::string 
 }
 
 void AssetBundleManager::FinalizeAssetBundle() {
-  for (Connector& connector : connectorList_) connector.Cancel();
-  requestList_.clear();
-  loadingInfoDictionary_.clear();
-  loadedAssetBundleDictionary_.clear();
+  for (Connector& connector : connectors_) connector.Cancel();
+  waiting_.clear();
+  downloads_.clear();
+  bundles_.clear();
   manifestBundle_ = nullptr;
   onSuccess_ = nullptr;
   onFailure_ = nullptr;
@@ -120,14 +120,14 @@ void AssetBundleManager::Use(const std::string& assetBundleName, OnLoaded onLoad
 }
 
 void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded onLoaded) {
-  if (const Bundle loaded = loadedAssetBundleDictionary_[assetBundleName].lock()) {
+  if (const Bundle loaded = bundles_[assetBundleName].lock()) {
     return framework::Call(onLoaded, loaded);
   }
-  Loading& loading = loadingInfoDictionary_[assetBundleName];
+  Loading& loading = downloads_[assetBundleName];
   if (loading == nullptr) {
     const std::string hash = IsExists(assetBundleName) ? manifest()->bundles.at(assetBundleName).hash : "";
     loading = std::make_shared<LoadingInfo>(LoadingInfo{assetBundleName, hash, {}});
-    requestList_.push_back(loading);
+    waiting_.push_back(loading);
   }
   if (onLoaded) loading->users.push_back(std::move(onLoaded));
 }
@@ -135,16 +135,16 @@ void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded on
 // ---- Downloads
 
 void AssetBundleManager::OnUpdate() {
-  for (Connector& connector : connectorList_) {
+  for (Connector& connector : connectors_) {
     if (!connector.Update()) StartNext(connector);
   }
 }
 
 // What lies on the disk needs no connector: a start with a full cache would take seconds else.
 void AssetBundleManager::StartNext(Connector& connector) {
-  while (!requestList_.empty() && !connector.connecting()) {
-    const Loading loading = requestList_.front();
-    requestList_.pop_front();
+  while (!waiting_.empty() && !connector.connecting()) {
+    const Loading loading = waiting_.front();
+    waiting_.pop_front();
     if (FromCache(loading)) continue;
     Connector::Request request;
     constexpr float kSeconds = 30;
@@ -183,9 +183,9 @@ void AssetBundleManager::Receive(const Loading& loading, Connector& connector) {
 }
 
 void AssetBundleManager::Finish(const Loading& loading, AssetBundle read) {
-  loadingInfoDictionary_.erase(loading->name);
+  downloads_.erase(loading->name);
   const auto bundle = std::make_shared<const AssetBundle>(std::move(read));
-  loadedAssetBundleDictionary_[loading->name] = bundle;
+  bundles_[loading->name] = bundle;
   for (const OnLoaded& user : std::exchange(loading->users, {}))
     engine::Try(loading->name, [&] { user(bundle); });
   engine::Try(loading->name, [&] { framework::Call(OnSuccess(onSuccess_), loading->name); });
@@ -201,7 +201,7 @@ void AssetBundleManager::Fail(const Loading& loading, Connector& connector, int 
   cache.Remove(loading->name);
   framework::Call(OnFailure(onFailure_), url, failure,
                   framework::WhileAlive(*this, [this, waiting = std::weak_ptr(loading)] {
-                    if (const Loading again = waiting.lock()) requestList_.push_back(again);
+                    if (const Loading again = waiting.lock()) waiting_.push_back(again);
                   }));
 }
 

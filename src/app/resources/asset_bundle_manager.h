@@ -67,7 +67,7 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
                       std::function<void()> onFinish);
 
   bool IsExists(const std::string& assetBundleName) const;
-  std::size_t LoadRequestNum() const { return requestList_.size(); }  // not yet started
+  std::size_t LoadRequestNum() const { return waiting_.size(); }  // not yet started
   std::size_t assetBundleMaxNum() const;
   bool HasMore() const;  // the server, than lies on the disk
 
@@ -100,10 +100,10 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   OnSuccess onSuccess_;
   OnFailure onFailure_;
   Bundle manifestBundle_;
-  std::array<framework::Connector, kMostAtOnce> connectorList_;
-  std::deque<Loading> requestList_;
-  std::map<std::string, Loading> loadingInfoDictionary_;
-  std::map<std::string, std::weak_ptr<const AssetBundle>> loadedAssetBundleDictionary_;
+  std::array<framework::Connector, kMostAtOnce> connectors_;
+  std::deque<Loading> waiting_;
+  std::map<std::string, Loading> downloads_;
+  std::map<std::string, std::weak_ptr<const AssetBundle>> bundles_;
 };
 
 }  // namespace app

@@ -46,8 +46,8 @@ class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
   void Load(Key key, std::function<Asset()> load, std::function<void(Asset)> user);
   engine::Steps LoadAll();
 
-  std::map<Key, std::weak_ptr<void>> loadedAssetDictionary_;
-  std::deque<Request> requestList_;
+  std::map<Key, std::weak_ptr<void>> assets_;
+  std::deque<Request> requests_;
   engine::Routine loader_;
 };
 

@@ -18,7 +18,7 @@ std::string TextureLoader::GetFullPath(std::string_view textureName, TextureKind
 
 bool TextureLoader::Load(const std::string& path, OnLoaded onLoaded, bool dependsOnSequence) {
   if (path.empty()) return false;
-  auto& entry = textureResourceDictionary_[path];
+  auto& entry = textures_[path];
   const bool isNew = entry == nullptr;
   if (isNew) entry = std::make_shared<TextureResource>();
   const auto resource = entry;
@@ -43,14 +43,14 @@ bool TextureLoader::Load(const std::string& path, OnLoaded onLoaded, bool depend
 }
 
 void TextureLoader::Unload(std::string& path) {
-  const auto found = textureResourceDictionary_.find(std::exchange(path, ""));
-  if (found == textureResourceDictionary_.end() || found->second->residents <= 0) return;
+  const auto found = textures_.find(std::exchange(path, ""));
+  if (found == textures_.end() || found->second->residents <= 0) return;
   --found->second->residents;
-  if (found->second->isUnwanted()) textureResourceDictionary_.erase(found);
+  if (found->second->isUnwanted()) textures_.erase(found);
 }
 
 void TextureLoader::UnloadAllDependsOnSequence() {
-  std::erase_if(textureResourceDictionary_, [](const auto& entry) {
+  std::erase_if(textures_, [](const auto& entry) {
     entry.second->dependents = 0;
     return entry.second->isUnwanted();
   });

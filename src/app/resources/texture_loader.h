@@ -44,8 +44,8 @@ class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
   // Lets go of a picture whose user doesn't depend on the screen. Empties the path.
   void Unload(std::string& path);
   void UnloadAllDependsOnSequence();
-  void UnloadAll() { textureResourceDictionary_.clear(); }
-  void Release(const std::string& path) { textureResourceDictionary_.erase(path); }
+  void UnloadAll() { textures_.clear(); }
+  void Release(const std::string& path) { textures_.erase(path); }
 
  private:
   struct TextureResource {
@@ -56,7 +56,7 @@ class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
 
     bool isUnwanted() const { return !isLoaded && residents <= 0 && dependents <= 0; }
   };
-  std::map<std::string, std::shared_ptr<TextureResource>> textureResourceDictionary_;
+  std::map<std::string, std::shared_ptr<TextureResource>> textures_;
 };
 
 }  // namespace app

@@ -24,16 +24,16 @@ void DeleteFoldersBut(std::string_view name) {
 }  // namespace
 
 void Binder::Bind(const fs::path& targetPath) {
-  if (!IsBinding(targetPath)) bindInfoList_.push_back({targetPath, packBinder_.BindArchive(targetPath)});
+  if (!IsBinding(targetPath)) packs_.push_back({targetPath, packBinder_.BindArchive(targetPath)});
 }
 
 void Binder::UnbindAll() {
-  for (const BindInfo& info : bindInfoList_) packBinder_.Unbind(info.bindId);
-  bindInfoList_.clear();
+  for (const BindInfo& info : packs_) packBinder_.Unbind(info.bindId);
+  packs_.clear();
 }
 
 bool Binder::IsBinding(const fs::path& targetPath) const {
-  return std::ranges::find(bindInfoList_, targetPath, &BindInfo::bindPath) != bindInfoList_.end();
+  return std::ranges::find(packs_, targetPath, &BindInfo::bindPath) != packs_.end();
 }
 
 fs::path FileSystemManager::installTargetPath() {

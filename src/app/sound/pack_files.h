@@ -26,7 +26,7 @@ class Binder {
     std::filesystem::path bindPath;
     engine::Binder::Id bindId;
   };
-  std::vector<BindInfo> bindInfoList_;
+  std::vector<BindInfo> packs_;
   engine::Binder packBinder_;
 };
 

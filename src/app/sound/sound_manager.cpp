@@ -52,8 +52,8 @@ void SoundManager::Release() {
   audioManager_->UnregisterProject();
   audioManager_->UnloadAllCueSheet();
   residentCueSheets_.clear();
-  m3DseSourceList_.insert(m3DseSourceList_.end(), sources_.begin(), sources_.end());
-  for (auto& source : std::exchange(m3DseSourceList_, {})) framework::SafeDestroy(source);
+  inSpace_.insert(inSpace_.end(), sources_.begin(), sources_.end());
+  for (auto& source : std::exchange(inSpace_, {})) framework::SafeDestroy(source);
   binder_.UnbindAll();
   audioManager_ = nullptr;
 }
@@ -127,12 +127,12 @@ engine::SoundSource& SoundManager::SourceOf(const Cue& cue) const {
 
 engine::SoundSource& SoundManager::Get3DSESource() {
   const auto free = std::ranges::find_if(
-      m3DseSourceList_, [](const auto& source) { return source->status() == Source::Status::Stop; });
-  if (free != m3DseSourceList_.end()) return **free;
-  if (m3DseSourceList_.size() == kMostSoundsInSpace) return *m3DseSourceList_.front();
+      inSpace_, [](const auto& source) { return source->status() == Source::Status::Stop; });
+  if (free != inSpace_.end()) return **free;
+  if (inSpace_.size() == kMostSoundsInSpace) return *inSpace_.front();
   Source& source = CreateSource("SE3D");
   source.positioned = true;
-  return *m3DseSourceList_.emplace_back(source);
+  return *inSpace_.emplace_back(source);
 }
 
 engine::SoundSource& SoundManager::CreateSource(const std::string& name) {

@@ -98,7 +98,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
   std::string projectFileName_;
   std::set<std::string, std::less<>> residentCueSheets_;
   std::array<engine::Ref<Source>, static_cast<std::size_t>(Category::MAX)> sources_;
-  std::vector<engine::Ref<Source>> m3DseSourceList_;
+  std::vector<engine::Ref<Source>> inSpace_;
   float masterVolume_ = 1;
   SoundPack::Binder binder_;
 };

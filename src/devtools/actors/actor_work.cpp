@@ -33,7 +33,7 @@ bool EfficacyWork::BeginEfficacy(const EfficacyTarget& target, bool force) {
       target.myself.onEfficacyFailed.Raise(*this, *actor);
       continue;
     }
-    handleList_.push_back({actor, (actor->*data.side).Add(data.flags, data.value, data.coefficient)});
+    held_.push_back({actor, (actor->*data.side).Add(data.flags, data.value, data.coefficient)});
     target.myself.onEfficacySucceeded.Raise(*this, *actor);
     succeeded = true;
   }
@@ -41,8 +41,8 @@ bool EfficacyWork::BeginEfficacy(const EfficacyTarget& target, bool force) {
 }
 
 void EfficacyWork::EndEfficacy() {
-  for (const Handle& handle : handleList_) (handle.actor->*data.side).Remove(handle.entryId);
-  handleList_.clear();
+  for (const Handle& handle : held_) (handle.actor->*data.side).Remove(handle.entryId);
+  held_.clear();
 }
 
 void ExecuteOneShot(EfficacyWorkList& list, const EfficacyTarget& target, bool force) {

@@ -55,7 +55,7 @@ class EfficacyWork {
     ActorWork* actor;
     int entryId;
   };
-  std::vector<Handle> handleList_;
+  std::vector<Handle> held_;
 };
 
 using EfficacyWorkList = std::vector<std::shared_ptr<EfficacyWork>>;

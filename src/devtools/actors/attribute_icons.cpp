@@ -65,20 +65,20 @@ std::vector<AttributeType> WeakAttributes(const AttributeBuffer& buffer) {
 }
 
 void AttributeIconList::SetupIcon(const std::vector<AttributeType>& types) {
-  while (attributeIconList_.size() < types.size()) CreateIcon();
-  for (std::size_t i = 0; i < attributeIconList_.size(); ++i) {
-    attributeIconList_[i].m_Image->object().SetActive(i < types.size());
-    if (i < types.size()) attributeIconList_[i].SetSpriteIndex(static_cast<int>(types[i]));
+  while (icons_.size() < types.size()) CreateIcon();
+  for (std::size_t i = 0; i < icons_.size(); ++i) {
+    icons_[i].m_Image->object().SetActive(i < types.size());
+    if (i < types.size()) icons_[i].SetSpriteIndex(static_cast<int>(types[i]));
   }
 }
 
 void AttributeIconList::CreateIcon() {
-  const float place = attributeIconList_.size() * (m_Size + m_Space) + m_Size / 2;
+  const float place = icons_.size() * (m_Size + m_Space) + m_Size / 2;
   auto& icon = engine::Object::Create("AttributeIcon", &object()).Add<engine::Image>();
   icon.SetColour(m_Colour);
   icon.SetTakesHits(false);
   icon.rect().Place({0, .5f}, {place, 0}, glm::vec2(m_Size));
-  attributeIconList_.push_back({icon, Signs()});
+  icons_.push_back({icon, Signs()});
 }
 
 }  // namespace devtools

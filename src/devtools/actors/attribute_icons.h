@@ -23,7 +23,7 @@ class AttributeIconList : public engine::Component {
 
  private:
   void CreateIcon();
-  std::vector<ui::ImageSpritesSetting> attributeIconList_;  // as many as were ever needed
+  std::vector<ui::ImageSpritesSetting> icons_;  // as many as were ever needed
 };
 
 }  // namespace devtools

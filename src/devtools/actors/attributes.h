@@ -34,7 +34,7 @@ class AttributeBuffer {
  public:
   // Gives the id by which Remove takes it away again.
   int Add(AttributeFlags flags, int value, float coefficient);
-  bool Remove(int id) { return workDictionary_.erase(id) > 0; }
+  bool Remove(int id) { return entries_.erase(id) > 0; }
 
   // The sums of all that count for one of the attributes.
   int GetValue(AttributeFlags asked) const;
@@ -47,7 +47,7 @@ class AttributeBuffer {
     float coefficient;
   };
   int idCounter_ = 0;
-  std::map<int, Work> workDictionary_;
+  std::map<int, Work> entries_;
 };
 
 }  // namespace devtools

@@ -36,7 +36,7 @@ void OpenWithData(const std::string& screen, const Tools& tools) {
   using namespace screens;
   if (screen == SpotDetail::kName) {
     SpotDetail any;
-    tools.map.spotObjects->activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto&) {
+    tools.map.spotObjects->live().ForEach([&](const std::string& id, const auto&) {
       const auto* spot = tools.map.spots->GetSpotWork(id);
       if (spot != nullptr && spot->IsObjectVisible()) any.spot = id;
     });

@@ -33,8 +33,8 @@ std::optional<OpenedFile> OpenedFile::FromLink(std::string_view link) {
   return file;
 }
 
-OpenedFiles::OpenedFiles(const std::filesystem::path& folder) : list_(folder / "opened") {
-  std::istringstream lines(ReadFile(list_).value_or(""));
+OpenedFiles::OpenedFiles(const std::filesystem::path& folder) : file_(folder / "opened") {
+  std::istringstream lines(ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     if (auto file = OpenedFile::FromLink(line)) waiting_.push_back(std::move(*file));
   }
@@ -55,7 +55,7 @@ bool OpenedFiles::Take(const OpenedFile& file) {
 void OpenedFiles::Save() const {
   std::string text;
   for (const OpenedFile& file : waiting_) text += file.Link() + '\n';
-  WriteFile(list_, text);
+  WriteFile(file_, text);
 }
 
 }  // namespace engine

@@ -32,7 +32,7 @@ class OpenedFiles {
  private:
   void Save() const;
 
-  std::filesystem::path list_;
+  std::filesystem::path file_;
   std::vector<OpenedFile> waiting_;
 };
 

@@ -18,7 +18,7 @@ void Player::Setup(const ContentEntity& content, IReceiver& receiver) {
       throw std::invalid_argument("two actions have the name " + action.name);
     }
   }
-  actionDictionary_ = std::move(actions);
+  actions_ = std::move(actions);
   receiver_ = &receiver;
 }
 
@@ -29,8 +29,8 @@ void Player::Play(const std::string& name) {
 }
 
 const ActionEntity* Player::GetActionEntity(const std::string& name) const {
-  const auto found = actionDictionary_.find(name);
-  return found != actionDictionary_.end() ? &found->second : nullptr;
+  const auto found = actions_.find(name);
+  return found != actions_.end() ? &found->second : nullptr;
 }
 
 void Player::OnUpdate() {

@@ -31,7 +31,7 @@ class Player : public engine::Component {
 
  private:
   ActionExecutor actionExecutor_;
-  std::map<std::string, ActionEntity> actionDictionary_;
+  std::map<std::string, ActionEntity> actions_;
   IReceiver* receiver_ = nullptr;
 };
 

@@ -8,7 +8,7 @@
 namespace field {
 
 void BlockResourceManager::OnCreateSingleton() {
-  for (int id = 1; id <= kPropModels; ++id) propMeshDictionary_[id] = BuildPropModel(id);
+  for (int id = 1; id <= kPropModels; ++id) propMeshes_[id] = BuildPropModel(id);
   materials_ = std::make_unique<BlockMaterials>();
 }
 
@@ -26,8 +26,8 @@ void BlockResourceManager::SetNear(bool isNear) {
 }
 
 const PropMesh* BlockResourceManager::GetPropMesh(int id) const {
-  const auto found = propMeshDictionary_.find(id);
-  return found != propMeshDictionary_.end() ? &found->second : nullptr;
+  const auto found = propMeshes_.find(id);
+  return found != propMeshes_.end() ? &found->second : nullptr;
 }
 
 }  // namespace field

@@ -26,7 +26,7 @@ class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceM
   std::unique_ptr<BlockMaterials> materials_;
   std::shared_ptr<engine::Texture> fineGrounds_;
   bool isNear_ = false, isDrawn_ = false;
-  std::map<int, PropMesh> propMeshDictionary_;
+  std::map<int, PropMesh> propMeshes_;
 };
 
 }  // namespace field

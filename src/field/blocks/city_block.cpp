@@ -45,11 +45,11 @@ void CityBlock::ForcePositionUpdate() {
 // ---- Tiles
 
 void CityBlock::AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder) {
-  builderDictionary_.emplace(tileCoord, builder);
+  builders_.emplace(tileCoord, builder);
 }
 
 engine::Ref<CityBlockBuilder> CityBlock::RemoveBuilder(const glm::ivec3& tileCoord) {
-  const auto node = builderDictionary_.extract(tileCoord);
+  const auto node = builders_.extract(tileCoord);
   return node ? node.mapped() : nullptr;
 }
 

@@ -56,17 +56,17 @@ class CityBlock {
   void ForcePositionUpdate();  // the game centre has moved
 
   // -- Its tiles
-  using BuilderDictionary = tiles::TileMap<engine::Ref<CityBlockBuilder>>;
-  const BuilderDictionary& builderDictionary() const { return builderDictionary_; }
-  bool HasBuilder(const glm::ivec3& tileCoord) const { return builderDictionary_.contains(tileCoord); }
+  using Builders = tiles::TileMap<engine::Ref<CityBlockBuilder>>;
+  const Builders& builders() const { return builders_; }
+  bool HasBuilder(const glm::ivec3& tileCoord) const { return builders_.contains(tileCoord); }
   void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
   engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
   // Joins a builder whose meshes have just been made: what it shows, and its taps.
   void InitializeCopy(CityBlockBuilder& builder);
 
   // -- State
-  bool Has(int flags) const { return (blockFlag_ & flags) == flags; }
-  void SetFlag(BlockFlag flag, bool on) { blockFlag_ = on ? blockFlag_ | flag : blockFlag_ & ~flag; }
+  bool Has(int flags) const { return (flags_ & flags) == flags; }
+  void SetFlag(BlockFlag flag, bool on) { flags_ = on ? flags_ | flag : flags_ & ~flag; }
   void SetFlags(bool visited, bool painted, bool harvest, bool longTapEnabled);
   bool initialized() const { return Has(Initialized); }
   bool visited() const { return Has(Visited); }
@@ -126,7 +126,7 @@ class CityBlock {
   glm::vec3 GetPositionWithin(const glm::vec3& position) const;
   template <class F>
   void ForEachBuilder(F&& call) const {
-    for (const auto& [tile, builder] : builderDictionary_) {
+    for (const auto& [tile, builder] : builders_) {
       if (builder) call(*builder);
     }
   }
@@ -137,7 +137,7 @@ class CityBlock {
 
   const Map& map_;
   std::string uniqId_, sectionBlockId_;
-  int blockFlag_ = None;
+  int flags_ = None;
   masterdata::RowRef<masterdata::BlockFixtures> blockFixtures_;  // none while unpainted
   int groundValue_ = 0, propValue_ = 0;
   CityBlockBuilder::EdgeMode edgeMode_ = CityBlockBuilder::EdgeMode::None;
@@ -148,7 +148,7 @@ class CityBlock {
   std::vector<std::int32_t> attributes_;
   Location location_;
   glm::vec3 position_{0};
-  BuilderDictionary builderDictionary_;
+  Builders builders_;
 };
 
 }  // namespace field

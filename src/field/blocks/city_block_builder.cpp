@@ -45,22 +45,19 @@ std::size_t CityBlockBuilder::Build() {
   const auto block = std::exchange(block_, nullptr);
   if (block == nullptr) return 0;
   plan_ = std::make_shared<const MeshPlan>(CreatePlan(*block, false));
-  groundMeshDataList_ = CreateGrounds(*plan_, false);
-  outlineMeshDataList_ = CreateOutlines(*plan_, tileWidth_, kOutlineWidth);
-  for (const MeshData& data : groundMeshDataList_) {
-    blockGroundRendererList_.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))
-        ->Initialize(data);
-    blockSelectedRendererList_.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))
-        ->Initialize(data);
+  groundMeshes_ = CreateGrounds(*plan_, false);
+  outlineMeshes_ = CreateOutlines(*plan_, tileWidth_, kOutlineWidth);
+  for (const MeshData& data : groundMeshes_) {
+    grounds_.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))->Initialize(data);
+    selections_.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))->Initialize(data);
   }
-  for (const MeshData& data : outlineMeshDataList_) {
-    blockOutlineRendererList_.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))
-        ->Initialize(data);
+  for (const MeshData& data : outlineMeshes_) {
+    outlines_.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))->Initialize(data);
   }
   collider_->SetMesh(plan_);
   shown_ = {};
   std::size_t vertices = plan_->vertices.size();
-  for (const MeshData& data : outlineMeshDataList_) vertices += data.vertices.size();
+  for (const MeshData& data : outlineMeshes_) vertices += data.vertices.size();
   if (const auto onBuilded = std::exchange(onBuilded_, nullptr)) onBuilded(*this);
   return vertices;
 }
@@ -79,17 +76,17 @@ void CityBlockBuilder::DestroyMeshes() {
     collider_->SetMesh(nullptr);
   }
   propBuilder_->DestroyMeshes();
-  blockGroundRendererList_.clear();
-  blockSelectedRendererList_.clear();
-  blockOutlineRendererList_.clear();
-  groundMeshDataList_.clear();
-  outlineMeshDataList_.clear();
+  grounds_.clear();
+  selections_.clear();
+  outlines_.clear();
+  groundMeshes_.clear();
+  outlineMeshes_.clear();
 }
 
 void CityBlockBuilder::SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap) {
   shown_.ground = value != 0;
   shown_.baseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
-  for (const auto& renderer : blockGroundRendererList_) renderer->SetGround(value, clickedPosition, tap);
+  for (const auto& renderer : grounds_) renderer->SetGround(value, clickedPosition, tap);
 }
 
 void CityBlockBuilder::SetPropParameters(int value, const std::string& blockId, bool tap, bool instant) {
@@ -100,19 +97,19 @@ void CityBlockBuilder::SetSelectedParameters(bool value, const glm::vec4& color)
   if (value == shown_.selected && color == shown_.selectedColor) return;
   shown_.selected = value;
   shown_.selectedColor = color;
-  for (const auto& renderer : blockSelectedRendererList_) renderer->SetParameters(value, color);
+  for (const auto& renderer : selections_) renderer->SetParameters(value, color);
 }
 
 void CityBlockBuilder::SetRemoteModeParameters(bool value) {
-  for (const auto& renderer : blockGroundRendererList_) renderer->SetRemoteMode(value);
+  for (const auto& renderer : grounds_) renderer->SetRemoteMode(value);
 }
 
 void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
   if (shown_.ground) {
-    for (const auto& renderer : blockGroundRendererList_) renderer->UpdateRenderer(updateParameters);
+    for (const auto& renderer : grounds_) renderer->UpdateRenderer(updateParameters);
   }
   if (shown_.selected) {
-    for (const auto& renderer : blockSelectedRendererList_) renderer->UpdateRenderer(updateParameters);
+    for (const auto& renderer : selections_) renderer->UpdateRenderer(updateParameters);
   }
   ShowOutline(OutlineColour(updateParameters));
   propBuilder_->UpdateRenderer(updateParameters);
@@ -151,7 +148,7 @@ std::optional<glm::vec4> CityBlockBuilder::KerbColour(
 void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
   if (color == shown_.outlineColor) return;
   shown_.outlineColor = color;
-  for (const auto& renderer : blockOutlineRendererList_) {
+  for (const auto& renderer : outlines_) {
     if (color) {
       renderer->SetRendererEnabled(*color);
     } else {
@@ -162,13 +159,12 @@ void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
 
 bool CityBlockBuilder::isVisible() const {
   const auto seen = [](const auto& renderer) { return renderer->isVisible(); };
-  return std::ranges::any_of(blockGroundRendererList_, seen) ||
-         std::ranges::any_of(blockOutlineRendererList_, seen);
+  return std::ranges::any_of(grounds_, seen) || std::ranges::any_of(outlines_, seen);
 }
 
 void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
   if (!map_.energyBalls) return;
-  for (const MeshData& data : groundMeshDataList_) {
+  for (const MeshData& data : groundMeshes_) {
     map_.energyBalls->Put(data, object().position(), kind);
   }
 }
@@ -176,7 +172,7 @@ void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
 void CityBlockBuilder::PutAurora() {
   auto* aurora = map_.auroras.get();
   if (aurora == nullptr) return;
-  for (const MeshData& data : outlineMeshDataList_) aurora->Put(data, object().position());
+  for (const MeshData& data : outlineMeshes_) aurora->Put(data, object().position());
 }
 
 }  // namespace field

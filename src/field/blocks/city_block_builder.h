@@ -68,10 +68,10 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   const Map& map_;
   const masterdata::Database& tables_;
   engine::Ref<BlockCollider> collider_;
-  std::vector<std::unique_ptr<CityBlockGroundRenderer>> blockGroundRendererList_;
-  std::vector<std::unique_ptr<CityBlockSelectedRenderer>> blockSelectedRendererList_;
-  std::vector<std::unique_ptr<CityBlockOutlineRenderer>> blockOutlineRendererList_;
-  std::vector<MeshData> groundMeshDataList_, outlineMeshDataList_;
+  std::vector<std::unique_ptr<CityBlockGroundRenderer>> grounds_;
+  std::vector<std::unique_ptr<CityBlockSelectedRenderer>> selections_;
+  std::vector<std::unique_ptr<CityBlockOutlineRenderer>> outlines_;
+  std::vector<MeshData> groundMeshes_, outlineMeshes_;
   std::unique_ptr<CityBlockPropBuilder> propBuilder_;
   std::shared_ptr<const tiles::TileBlock> block_;  // while it waits to be built
   std::function<void(CityBlockBuilder&)> onBuilded_;

@@ -56,7 +56,7 @@ std::size_t CityBlockPropBuilder::Build() {
   // A prop without a row or a model is none.
   const PropMesh* model = resources->GetPropMesh(prefabId_);
   const auto row = tables_.GetBlockProps(prefabId_);
-  rendererList_.clear();
+  renderers_.clear();
   std::size_t vertices = 0;
   if (model != nullptr && row != nullptr) {
     const PropSettings settings{row->amountRate,     row->scaleWidthMin,  row->scaleWidthMax,
@@ -69,15 +69,15 @@ std::size_t CityBlockPropBuilder::Build() {
     });
     for (PropMesh& mesh : CreateProps(*model, layouts)) {
       vertices += mesh.vertices.size();
-      rendererList_.push_back(std::make_unique<CityBlockPropRenderer>(parent_));
-      rendererList_.back()->Initialize(ToMesh(std::move(mesh)));
+      renderers_.push_back(std::make_unique<CityBlockPropRenderer>(parent_));
+      renderers_.back()->Initialize(ToMesh(std::move(mesh)));
     }
     const float radius = ShadowRadius(*model);
     std::vector<Shadow> shadows;
     for (const PropLayout& prop : layouts) shadows.push_back({prop.position, prop.scale.x * radius});
     for (auto& mesh : ShadowMeshes(shadows)) {
-      rendererList_.push_back(std::make_unique<BlockRenderer>(parent_, ShadowMaterial()));
-      rendererList_.back()->Initialize(std::move(mesh));
+      renderers_.push_back(std::make_unique<BlockRenderer>(parent_, ShadowMaterial()));
+      renderers_.back()->Initialize(std::move(mesh));
     }
   }
   phase_ = std::exchange(nextPhase_, Phase::None);
@@ -112,12 +112,12 @@ void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& updat
 }
 
 void CityBlockPropBuilder::SetVisible(VisibleFlag flag, bool value) {
-  visibleFlag_ = value ? visibleFlag_ | flag : visibleFlag_ & ~flag;
-  for (const auto& renderer : rendererList_) renderer->SetEnabled(isVisible());
+  conditions_ = value ? conditions_ | flag : conditions_ & ~flag;
+  for (const auto& renderer : renderers_) renderer->SetEnabled(isVisible());
 }
 
 void CityBlockPropBuilder::SetScale(float height) {
-  for (const auto& renderer : rendererList_) renderer->SetScale({1, height, 1});
+  for (const auto& renderer : renderers_) renderer->SetScale({1, height, 1});
 }
 
 void CityBlockPropBuilder::AddBuild() { map_.builders->Add(*this, BuildQueue::Priority::Medium); }

@@ -41,7 +41,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
   void SetVisible(VisibleFlag flag, bool value);
   void RemoveBuild();
-  void DestroyMeshes() { rendererList_.clear(); }
+  void DestroyMeshes() { renderers_.clear(); }
 
  private:
   enum class Phase { None, Close, Open, OpenR };
@@ -49,13 +49,13 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void Clear();
   void AddBuild();
   void SetScale(float height);
-  bool isVisible() const { return visibleFlag_ == All; }
+  bool isVisible() const { return conditions_ == All; }
 
   const Map& map_;
   const engine::Object& parent_;
   const masterdata::Database& tables_;
-  std::vector<std::unique_ptr<BlockRenderer>> rendererList_;  // the props, and their shadows
-  int visibleFlag_ = CloseUp | ZoomLevel;
+  std::vector<std::unique_ptr<BlockRenderer>> renderers_;  // the props, and their shadows
+  int conditions_ = CloseUp | ZoomLevel;
   bool delay_ = false;  // build anew once the props that stand there are gone
   float ratio_ = 0;
   Phase phase_ = Phase::None, nextPhase_ = Phase::None;

@@ -44,7 +44,7 @@ void PlaySound(const char* id) { ui::SoundSetting::PlaySound(id); }
 
 void TreasureBoxEffectManager::OnCreate() {
   map_.centre->AddListenerOfReset(*this, [this](const vec3& worldShift) {
-    for (const auto& schedule : scheduleList_) {
+    for (const auto& schedule : boxes_) {
       schedule->position += worldShift;
       schedule->flight.Shift(worldShift);
     }
@@ -73,7 +73,7 @@ void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPositi
     map_.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
                               glm::degrees(std::atan2(way.x, way.z)), true);
   PlaySound(AcquisitionOf(schedule.modelId).sound);
-  scheduleList_.push_back(std::make_shared<Schedule>(std::move(schedule)));
+  boxes_.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
 
 void TreasureBoxEffectManager::TakeAway(const std::string& uniqId) const {
@@ -81,7 +81,7 @@ void TreasureBoxEffectManager::TakeAway(const std::string& uniqId) const {
 }
 
 void TreasureBoxEffectManager::Clear() {
-  for (const auto& schedule : std::exchange(scheduleList_, {})) {
+  for (const auto& schedule : std::exchange(boxes_, {})) {
     TakeAway(schedule->uniqId);
     EffectManager::DestroyEffect(schedule->effect, true);
   }
@@ -90,10 +90,10 @@ void TreasureBoxEffectManager::Clear() {
 void TreasureBoxEffectManager::OnUpdate() {
   if (!targetPosition_) return;
   const float delta = engine::Engine::Current().clock().delta;
-  const auto schedules = scheduleList_;  // a listener may clear them
+  const auto schedules = boxes_;  // a listener may clear them
   for (const auto& schedule : schedules) {
-    if (std::ranges::find(scheduleList_, schedule) == scheduleList_.end()) continue;
-    if (Advance(schedule, delta)) std::erase(scheduleList_, schedule);
+    if (std::ranges::find(boxes_, schedule) == boxes_.end()) continue;
+    if (Advance(schedule, delta)) std::erase(boxes_, schedule);
   }
 }
 

@@ -31,7 +31,7 @@ class TreasureBoxEffectManager : public engine::Component {
   using OnArrive = std::function<bool(const glm::vec3& position)>;
   void SetListenerOfFinish(OnArrive call) { onArrive_ = std::move(call); }
   void Clear();
-  bool IsBusy() const { return !scheduleList_.empty(); }  // until the last of it has arrived
+  bool IsBusy() const { return !boxes_.empty(); }  // until the last of it has arrived
 
   void OnCreate() override;
   void OnDestroy() override { Clear(); }
@@ -54,7 +54,7 @@ class TreasureBoxEffectManager : public engine::Component {
   bool Advance(const std::shared_ptr<Schedule>& schedule, float delta);  // true when it has ended
 
   const Map& map_;
-  std::vector<std::shared_ptr<Schedule>> scheduleList_;
+  std::vector<std::shared_ptr<Schedule>> boxes_;
   std::optional<glm::vec3> targetPosition_;
   OnArrive onArrive_;
   unsigned nonEffectiveCounter_ = 0;

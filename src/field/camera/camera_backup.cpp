@@ -28,12 +28,12 @@ void CameraBackup::LoadTransformTR2(engine::Object& root, engine::Object& pivot,
 }
 
 void CameraBackup::SaveTransformTR(std::string_view name, const engine::Object& transform) {
-  workDictionary_.insert_or_assign(std::string(name), Work{transform.position(), transform.rotation()});
+  poses_.insert_or_assign(std::string(name), Work{transform.position(), transform.rotation()});
 }
 
 void CameraBackup::LoadTransformTR(std::string_view name, engine::Object& transform) const {
-  const auto slot = workDictionary_.find(name);
-  if (slot == workDictionary_.end()) return;
+  const auto slot = poses_.find(name);
+  if (slot == poses_.end()) return;
   transform.SetPosition(slot->second.position);
   transform.SetRotation(slot->second.rotation);
 }

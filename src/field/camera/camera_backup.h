@@ -37,7 +37,7 @@ class CameraBackup : public engine::Component {
     glm::vec3 position{0};
     glm::quat rotation{1, 0, 0, 0};
   };
-  std::map<std::string, Work, std::less<>> workDictionary_;
+  std::map<std::string, Work, std::less<>> poses_;
 };
 
 }  // namespace field

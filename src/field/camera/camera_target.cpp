@@ -35,7 +35,7 @@ glm::vec3 IntersectOnGround(const glm::vec3& from, const glm::vec3& to) {
 
 void CameraTarget::LookAt() {
   lookAtTransform_ = followUpTransform_ = pivotRotationThresholdTransform_ = nullptr;
-  pivotOffsetEnable_ = true;
+  raisesPivot_ = true;
 }
 
 void CameraTarget::LookAt(engine::Object& lookAtTransform, engine::Object* followUpTransform,
@@ -43,24 +43,24 @@ void CameraTarget::LookAt(engine::Object& lookAtTransform, engine::Object* follo
   lookAtTransform_ = lookAtTransform;
   followUpTransform_ = followUpTransform;
   pivotRotationThresholdTransform_ = pivotRotationThresholdTransform;
-  pivotOffsetEnable_ = true;
+  raisesPivot_ = true;
 }
 
 void CameraTarget::SetRootAmount(const glm::vec3& position, bool glides) {
   LookAt();
-  parameter_.idealAmount = position;
-  if (!glides || !isFromAfar()) parameter_.amount = position;
+  pose_.idealAmount = position;
+  if (!glides || !isFromAfar()) pose_.amount = position;
   PlaceRoot();
 }
 
 void CameraTarget::GlideTo(const glm::vec3& position) {
   LookAt();
-  parameter_.idealAmount = position;
+  pose_.idealAmount = position;
 }
 
 void CameraTarget::OnResetPosition(const glm::vec3& worldShift) {
-  parameter_.amount += worldShift;
-  parameter_.idealAmount += worldShift;
+  pose_.amount += worldShift;
+  pose_.idealAmount += worldShift;
   PlaceRoot();
 }
 
@@ -75,7 +75,7 @@ bool CameraTarget::isFromAfar() const {
 }
 
 void CameraTarget::PlaceRoot() {
-  const glm::vec3& amount = parameter_.amount;
+  const glm::vec3& amount = pose_.amount;
   relativeMode_ = isFromAfar();
   shown_ = relativeMode_ ? WithinCountry(amount) : amount;
   rig_.root().SetPosition(relativeMode_ ? glm::vec3(0, amount.y, 0) : amount);
@@ -85,20 +85,19 @@ void CameraTarget::PlaceRoot() {
 
 void CameraTarget::Update(float delta) {
   if (rig_.gestures().groundMove) lookAtTransform_ = pivotRotationThresholdTransform_ = nullptr;
-  const glm::vec3 before = parameter_.amount, shown = shown_;
+  const glm::vec3 before = pose_.amount, shown = shown_;
   if (lookAtTransform_ && !relativeMode_) {
     FollowTarget(delta);
   } else {
-    if (lookAtTransform_) parameter_.idealAmount = lookAtTransform_->position();
+    if (lookAtTransform_) pose_.idealAmount = lookAtTransform_->position();
     if (const auto move = std::exchange(rig_.gestures().groundMove, std::nullopt)) MoveRoot(*move);
     if (relativeMode_ && !stagedMode_) PushBack();
-    parameter_.EaseAmount(delta *
-                          (lookAtTransform_ ? kTargetSetting.amountSmooth1 : kTargetSetting.amountSmooth));
+    pose_.EaseAmount(delta * (lookAtTransform_ ? kTargetSetting.amountSmooth1 : kTargetSetting.amountSmooth));
   }
-  rootStopped_ = parameter_.amount == before;
+  rootStopped_ = pose_.amount == before;
   PlaceRoot();
   // A way that is seen: a zoom shifts the picture, too.
-  const float way = std::min(glm::distance(before, parameter_.amount), glm::distance(shown, shown_));
+  const float way = std::min(glm::distance(before, pose_.amount), glm::distance(shown, shown_));
   isGliding_ = !lookAtTransform_ && way > kTargetSetting.glideSeenSpeed * delta * pixel();
   if (auto* centre = rig_.map().centre.get())
     centre->SetCamera(relativeMode_ ? nullptr : &rig_.root(), rootStopped_);
@@ -108,9 +107,8 @@ void CameraTarget::Update(float delta) {
 void CameraTarget::FollowTarget(float delta) {
   if (delta <= 0) return;
   const float smooth = kTargetSetting.amountSmooth1 * delta, share = -std::expm1(-smooth);
-  const glm::vec3 from = std::exchange(parameter_.idealAmount, lookAtTransform_->position());
-  parameter_.amount =
-      Lerp(parameter_.amount, from, share) + (parameter_.idealAmount - from) * (1 - share / smooth);
+  const glm::vec3 from = std::exchange(pose_.idealAmount, lookAtTransform_->position());
+  pose_.amount = Lerp(pose_.amount, from, share) + (pose_.idealAmount - from) * (1 - share / smooth);
 }
 
 void CameraTarget::MoveRoot(const glm::vec2& move) {
@@ -121,16 +119,16 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
                         Lerp(kTargetSetting.amountScalingMin, kTargetSetting.amountScalingMax, farness) *
                         (kRows / static_cast<float>(engine::Screen::size().y));
   const bool sticks = std::exchange(rig_.gestures().groundSticks, false);
-  glm::vec3 to = parameter_.idealAmount + glm::vec3(way.x, 0, way.y);
+  glm::vec3 to = pose_.idealAmount + glm::vec3(way.x, 0, way.y);
   if (relativeMode_) {
     const float wider =
         std::tan(glm::radians(rig_.fieldOfView() / 2)) / std::tan(glm::radians(kMapFieldOfView / 2));
-    const glm::vec3 from = WithinCountry(parameter_.idealAmount);
+    const glm::vec3 from = WithinCountry(pose_.idealAmount);
     to = WithinCountry(from + glm::vec3(way.x, 0, way.y) * (wider / mapScale_));
     if (to == from) return;
   }
-  const glm::vec3 step = to - std::exchange(parameter_.idealAmount, to);
-  if (sticks) parameter_.amount += step;
+  const glm::vec3 step = to - std::exchange(pose_.idealAmount, to);
+  if (sticks) pose_.amount += step;
 }
 
 // The farthest picture holds the whole country, wherever the player has come from: on the way there it glides
@@ -173,11 +171,11 @@ void CameraTarget::PushBack() {
   for (std::size_t i = 0; i < near.size(); ++i) {
     const engine::Object& eye = main->cacheTransform();
     const glm::vec3 ground = IntersectOnGround(eye.TransformPoint(near[i]), eye.TransformPoint(far[i]));
-    const glm::vec3 seen = WithinCountry(parameter_.idealAmount) + ground / mapScale_;
+    const glm::vec3 seen = WithinCountry(pose_.idealAmount) + ground / mapScale_;
     low = glm::max(low, southWest - seen);
     high = glm::min(high, northEast - seen);
   }
-  parameter_.idealAmount += glm::vec3(low.x + high.x, 0, low.z + high.z);
+  pose_.idealAmount += glm::vec3(low.x + high.x, 0, low.z + high.z);
 }
 
 }  // namespace field

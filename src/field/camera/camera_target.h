@@ -35,10 +35,10 @@ class CameraTarget {
   // -- For the rig
   engine::Object* followUpTransform() const { return followUpTransform_.get(); }
   engine::Object* pivotRotationThreshold() const { return pivotRotationThresholdTransform_.get(); }
-  bool raisesPivot() const { return pivotOffsetEnable_; }
+  bool raisesPivot() const { return raisesPivot_; }
   float mapScale() const { return mapScale_; }
   void SetMapScale(float scale);
-  void Begin(const engine::Object& root) { parameter_ = TransformParameter(root); }
+  void Begin(const engine::Object& root) { pose_ = TransformParameter(root); }
   void Update(float delta);
   void OnResetPosition(const glm::vec3& worldShift);  // the game centre has moved
 
@@ -52,10 +52,10 @@ class CameraTarget {
   glm::vec3 WithinCountry(const glm::vec3& place) const;
 
   CameraController& rig_;
-  TransformParameter parameter_;
+  TransformParameter pose_;
   glm::vec3 shown_{0};  // from afar, in the middle of the picture
   engine::Ref<engine::Object> lookAtTransform_, followUpTransform_, pivotRotationThresholdTransform_;
-  bool pivotOffsetEnable_ = false;  // from the first target on
+  bool raisesPivot_ = false;  // from the first target on
   bool rootStopped_ = false, isGliding_ = false, stagedMode_ = false;
   bool relativeMode_ = false;  // the map moves, not the camera
   float mapScale_ = 1;

@@ -27,9 +27,9 @@ float NearestTurn(float angle, float to) {
 
 void CameraTurning::ResetRotation() {
   streetYaw_.reset();
-  const int yaw = static_cast<int>(engine::RoundHalfEven(parameter_.idealAngle.y));
+  const int yaw = static_cast<int>(engine::RoundHalfEven(pose_.idealAngle.y));
   const int rest = yaw % 360;
-  parameter_.idealAngle.y = static_cast<float>(yaw - rest + (rest > 180 ? 360 : rest < -180 ? -360 : 0));
+  pose_.idealAngle.y = static_cast<float>(yaw - rest + (rest > 180 ? 360 : rest < -180 ? -360 : 0));
 }
 
 bool CameraTurning::compassTurns() const {
@@ -48,23 +48,23 @@ void CameraTurning::Update(float delta) {
   if (compassTurns()) {
     const engine::Object* followed = followUpMode_ ? rig_.target().followUpTransform() : nullptr;
     const glm::quat rotation = followed != nullptr ? followed->rotation() : followUpRotation_;
-    parameter_.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, parameter_.idealAngle.y);
+    pose_.idealAngle.y = NearestTurn(engine::ToEuler(rotation).y, pose_.idealAngle.y);
   }
   smooth_ = std::min(smooth_ + kTurningSetting.angleSmoothGain * delta, kTurningSetting.angleSmooth);
-  if (!parameter_.EaseAngle(smooth_ * delta, pitch)) return;
-  rig_.pivot().SetLocalRotation(engine::FromEuler({parameter_.angle, 0}));
-  onRotationChanged_.Raise(parameter_.angle);
+  if (!pose_.EaseAngle(smooth_ * delta, pitch)) return;
+  rig_.pivot().SetLocalRotation(engine::FromEuler({pose_.angle, 0}));
+  onRotationChanged_.Raise(pose_.angle);
 }
 
 void CameraTurning::UpdateHeight(float farness, float delta) {
   const float smooth = kTurningSetting.amountSmooth * delta;
-  const bool raised = rig_.target().raisesPivot() || parameter_.angle.x < kTurningSetting.angleMin0;
+  const bool raised = rig_.target().raisesPivot() || pose_.angle.x < kTurningSetting.angleMin0;
   amountMin_ = Lerp(amountMin_, raised ? kTurningSetting.amountMin : 0, smooth);
   amountMax_ = Lerp(amountMax_, raised ? kTurningSetting.amountMax : 0, smooth);
-  const glm::vec3 before = parameter_.amount;
-  parameter_.idealAmount.y = parameter_.amount.y = Lerp(amountMin_, amountMax_, farness);
-  parameter_.EaseAmount(smooth);
-  if (parameter_.amount != before) rig_.pivot().SetLocalPosition(parameter_.amount);
+  const glm::vec3 before = pose_.amount;
+  pose_.idealAmount.y = pose_.amount.y = Lerp(amountMin_, amountMax_, farness);
+  pose_.EaseAmount(smooth);
+  if (pose_.amount != before) rig_.pivot().SetLocalPosition(pose_.amount);
 }
 
 // Beyond the near view it looks from above; back there, as before. On both ways it turns a frame later, so
@@ -75,21 +75,21 @@ AngleLimits CameraTurning::UpdateLimits(float farness) {
     if (auto* camera = rig_.map().crossFade.get()) camera->BeginCrossfade(kSeconds);
   };
   if (farness < 1) {
-    if (!std::exchange(changeAngle_, true) && parameter_.angle.x > kTurningSetting.angleMax) {
+    if (!std::exchange(changeAngle_, true) && pose_.angle.x > kTurningSetting.angleMax) {
       fade();
       return {kTurningSetting.angleMin2, kTurningSetting.angleMax2};
     }
-    if (const auto pitch = std::exchange(nearPitch_, std::nullopt)) parameter_.idealAngle.x = *pitch;
+    if (const auto pitch = std::exchange(nearPitch_, std::nullopt)) pose_.idealAngle.x = *pitch;
     return {kTurningSetting.angleMin, kTurningSetting.angleMax};
   }
   if (!changeAngle_) return {kTurningSetting.angleMin2, kTurningSetting.angleMax2};
   if (!nearPitch_) {
-    nearPitch_ = parameter_.idealAngle.x;
+    nearPitch_ = pose_.idealAngle.x;
     fade();
     return {kTurningSetting.angleMin, kTurningSetting.angleMax};
   }
   changeAngle_ = false;
-  parameter_.idealAngle.x = kTurningSetting.angleMax2;
+  pose_.idealAngle.x = kTurningSetting.angleMax2;
   return {kTurningSetting.angleMax2, kTurningSetting.angleMax2};
 }
 
@@ -98,13 +98,13 @@ void CameraTurning::UpdateNorth() {
   const MainCamera* camera = rig_.map().mainCamera.get();
   const bool isFromAfar = camera != nullptr && camera->IsMode(MainCamera::Percent);
   if (std::exchange(isFromAfar_, isFromAfar) == isFromAfar) return;
-  const float yaw = parameter_.idealAngle.y;
+  const float yaw = pose_.idealAngle.y;
   smooth_ = 0;
   if (isFromAfar) {
     ResetRotation();
     streetYaw_ = yaw;
   } else {
-    parameter_.idealAngle.y = std::exchange(streetYaw_, std::nullopt).value_or(yaw);
+    pose_.idealAngle.y = std::exchange(streetYaw_, std::nullopt).value_or(yaw);
   }
 }
 
@@ -113,7 +113,7 @@ void CameraTurning::FollowFingers(const AngleLimits& pitch) {
   if (!fingers.twist && !fingers.rotation) return;
   smooth_ = kTurningSetting.angleSmooth;
   streetYaw_.reset();
-  glm::vec2& angle = parameter_.idealAngle;
+  glm::vec2& angle = pose_.idealAngle;
   if (const auto twist = std::exchange(fingers.twist, std::nullopt)) {
     angle.y += *twist * kTurningSetting.angleScaling1;
     fingers.rotation.reset();

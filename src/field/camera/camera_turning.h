@@ -18,9 +18,9 @@ class CameraTurning {
  public:
   explicit CameraTurning(CameraController& rig) : rig_(rig) {}
 
-  glm::vec2 GetPivotAngle() const { return parameter_.angle; }
+  glm::vec2 GetPivotAngle() const { return pose_.angle; }
   void SetPivotAngle(const glm::vec2& angle) {
-    parameter_.idealAngle = angle;
+    pose_.idealAngle = angle;
     nearPitch_.reset();
   }
   void ResetRotation();  // north up, the shorter way
@@ -40,7 +40,7 @@ class CameraTurning {
   bool compassTurns() const;
 
   // -- For the rig
-  void Begin(const engine::Object& pivot) { parameter_ = TransformParameter(pivot); }
+  void Begin(const engine::Object& pivot) { pose_ = TransformParameter(pivot); }
   void Update(float delta);
 
  private:
@@ -50,7 +50,7 @@ class CameraTurning {
   void FollowFingers(const AngleLimits& pitch);
 
   CameraController& rig_;
-  TransformParameter parameter_;
+  TransformParameter pose_;
   glm::quat followUpRotation_{1, 0, 0, 0};
   engine::Event<const glm::vec2&> onRotationChanged_;
   bool changeAngle_ = false;        // the near view has just been left

@@ -86,7 +86,7 @@ bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
     ideal() = -kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling);
   }
   if (!staged) KeepToRows(pinch.has_value());
-  if (!parameter_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
+  if (!pose_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
     return false;
   zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   return true;

@@ -29,15 +29,15 @@ class CameraZoom {
   bool isZoomLevelMin() const { return idealAmountZ() <= kZoomLevels[GetFarLimit()].distance; }
 
   // -- The distance, as a negative number
-  float idealAmountZ() const { return parameter_.idealAmount.z; }
+  float idealAmountZ() const { return pose_.idealAmount.z; }
   void SetIdealAmountZ(float z);
-  float amountZ() const { return parameter_.amount.z; }  // on the way there
+  float amountZ() const { return pose_.amount.z; }  // on the way there
   bool isViewpointStopped() const;
   // 1 from this distance on, 0 at the nearest.
   float FarnessTo(float distance) const;
 
   // -- For the rig
-  void Begin(const engine::Object& viewpoint) { parameter_ = TransformParameter(viewpoint); }
+  void Begin(const engine::Object& viewpoint) { pose_ = TransformParameter(viewpoint); }
   // In each frame: whether the button that leads closer is held, or the other one, or none. However short the
   // press is, it leads to the next row.
   void FollowButton(std::optional<bool> closer, float delta);
@@ -52,12 +52,12 @@ class CameraZoom {
     float pace;  // up to there
   };
 
-  float& ideal() { return parameter_.idealAmount.z; }
+  float& ideal() { return pose_.idealAmount.z; }
   int NextRow(bool closer) const;
   void SetRow(int row);
   void KeepToRows(bool pinched);
 
-  TransformParameter parameter_;
+  TransformParameter pose_;
   std::optional<Button> button_;  // while it is held
   int zoomLevelIndex_ = kFirstZoom;
   ViewLockMode nearViewLockMode_ = ViewLockMode::Normal;

@@ -41,7 +41,7 @@ void GestureInput::UpdateTouchPhase(int fingers) {
       onDragUpdate.Raise(topViewMode_, false, false);
     }
     touchPhase_ = TouchPhase::NONE;
-    clickEnable_ = true;
+    mayClick_ = true;
     doubleTapMode_ = false;
     oneDeltaAcc_ = twoDeltaAcc_ = glm::vec2(0);
     oneFingerMode_ = twoFingerMode_ = FingerMode::NONE;
@@ -60,7 +60,7 @@ bool GestureInput::OneFingerRotates() const {
 
 void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position) {
   if (!rig_.isActiveAndEnabled() || touchPhase_ != TouchPhase::ONE || delta == glm::vec2(0)) return;
-  clickEnable_ = false;
+  mayClick_ = false;
   if (OneFingerRotates()) return OnDragToPivotRotation(delta, position.y);
 
   oneDeltaAcc_ += Centimetres(delta);
@@ -72,7 +72,7 @@ void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& posi
 
 void GestureInput::OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight) {
   if (!rig_.isActiveAndEnabled() || delta == glm::vec2(0)) return;
-  clickEnable_ = false;
+  mayClick_ = false;
   if (isRight ? TwoFingersRotate() : OneFingerRotates()) return OnDragToPivotRotation(delta, position.y);
   groundSticks = true;
   OnDragToRootPosition(delta, std::exchange(oneFingerMode_, FingerMode::DRAG) == FingerMode::NONE);
@@ -82,7 +82,7 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
   if (!rig_.isActiveAndEnabled() || touchPhase_ != TouchPhase::TWO) return;
 
   if (gesture.drag != glm::vec2(0)) {
-    clickEnable_ = false;
+    mayClick_ = false;
     twoDeltaAcc_ += Centimetres(gesture.drag);
     const bool start =
         twoFingerMode_ == FingerMode::NONE && glm::length2(twoDeltaAcc_) > kTwoFingerDrag * kTwoFingerDrag;

@@ -17,23 +17,23 @@ class BlockSchedule {
 
   void SetBlock(const std::string& blockId, int fixtureId, std::int64_t finishTime) {
     RemoveBlock(blockId);
-    works_[blockId] = {fixtureId, finishTime};
+    blocks_[blockId] = {fixtureId, finishTime};
     order_.emplace(finishTime, blockId);
   }
   bool RemoveBlock(const std::string& blockId) {
-    const auto found = works_.find(blockId);
-    if (found == works_.end()) return false;
+    const auto found = blocks_.find(blockId);
+    if (found == blocks_.end()) return false;
     order_.erase({found->second.finishTime, blockId});
-    works_.erase(found);
+    blocks_.erase(found);
     return true;
   }
-  bool ExistBlock(const std::string& blockId) const { return works_.contains(blockId); }
+  bool ExistBlock(const std::string& blockId) const { return blocks_.contains(blockId); }
 
   // Once a frame, with the server's time in seconds.
   void Update(std::int64_t now) {
     if (order_.empty() || now < order_.begin()->first) return;
     const std::string blockId = order_.begin()->second;
-    const int fixtureId = works_.at(blockId).fixtureId;
+    const int fixtureId = blocks_.at(blockId).fixtureId;
     RemoveBlock(blockId);
     onDue_(blockId, fixtureId);
   }
@@ -44,7 +44,7 @@ class BlockSchedule {
     std::int64_t finishTime;
   };
   OnDue onDue_;
-  std::map<std::string, Work> works_;
+  std::map<std::string, Work> blocks_;
   std::set<std::pair<std::int64_t, std::string>> order_;
 };
 

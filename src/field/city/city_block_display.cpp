@@ -61,7 +61,7 @@ void CityBlockManager::SetVisible(bool harvest, bool prop) {
   blocksVisible_ = harvest;
   for (auto& [coord, tile] : tiles_) tile.lattice->parent().SetActive(harvest);
   propVisible_ = prop;
-  builders_->activeUniqIdBlockDictionary().ForEach(
+  builders_->live().ForEach(
       [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });
   selection_->SetHarvestVisible(harvest);
 }
@@ -79,14 +79,14 @@ void CityBlockManager::StoreInvisible(const glm::vec3& circlePosition, float cir
   Ids hidden;
   for (const CityBlock* block : BlocksNear(circlePosition, circleRadius)) {
     if (!IsInCircle(*block, circlePosition, circleRadius)) continue;
-    if (blockInvisibleHashSet_.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
+    if (invisible_.insert(block->uniqId()).second) hidden.push_back(block->uniqId());
   }
   SetVisibleInCloseUp(hidden, false);
   onCloseUp.Raise(circlePosition, circleRadius, spared);
 }
 
 void CityBlockManager::RestoreVisible() {
-  const auto hidden = std::exchange(blockInvisibleHashSet_, {});
+  const auto hidden = std::exchange(invisible_, {});
   SetVisibleInCloseUp({hidden.begin(), hidden.end()}, true);
   onCloseUp.Raise({}, 0, {});
 }

@@ -54,7 +54,7 @@ bool CityBlockManager::isGameOn() {
 void CityBlockManager::OnCreate() { builders_ = object().Add<CityBlockBuilders>(map_, game_.tables); }
 
 void CityBlockManager::OnDestroy() {
-  workDictionary_.clear();
+  blocks_.clear();
   tiles_.clear();
 }
 
@@ -103,7 +103,7 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
   const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
   for (const tiles::TileBlock& tileBlock : response->blocks) {
     const std::string& id = tileBlock.block_id;
-    Work& work = workDictionary_[id];
+    Work& work = blocks_[id];
     if (work.block == nullptr) {
       work.block = MakeBlock(tileBlock);
       states_->ReadNew(*work.block, limitCount);
@@ -146,7 +146,7 @@ void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
   builder.SetEnvironmentParameters(environment_.ground);
   builder.SetRemoteModeParameters(selection_->remoteMode());
   builder.SetVisibleOfZoomLevel(propVisible_);
-  builder.SetVisibleInCloseUp(!blockInvisibleHashSet_.contains(block.uniqId()));
+  builder.SetVisibleInCloseUp(!invisible_.contains(block.uniqId()));
   block.InitializeCopy(builder);
   const auto tile = tiles_.find(builder.tileCoordAndZoom());
   if (tile == tiles_.end()) return;
@@ -166,11 +166,11 @@ void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
   const auto found = tiles_.find(tileCoord);
   if (found == tiles_.end() || --found->second.holders > 0) return;
   for (const std::string& id : found->second.ids) {
-    const auto work = workDictionary_.find(id);
+    const auto work = blocks_.find(id);
     ReleaseBuilder(*work->second.block, tileCoord);
     if (--work->second.referenceCounter > 0) continue;
     selection_->SetMarked(*work->second.block, false);
-    workDictionary_.erase(work);
+    blocks_.erase(work);
   }
   engine::Destroy(found->second.lattice->parent());
   tiles_.erase(found);
@@ -180,8 +180,8 @@ void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
 // ---- Blocks
 
 CityBlock* CityBlockManager::GetBlock(const std::string& uniqId) const {
-  const auto found = workDictionary_.find(uniqId);
-  return found != workDictionary_.end() ? found->second.block.get() : nullptr;
+  const auto found = blocks_.find(uniqId);
+  return found != blocks_.end() ? found->second.block.get() : nullptr;
 }
 
 const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& position, float radius) {
@@ -193,8 +193,8 @@ const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& pos
 }
 
 int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
-  const auto found = workDictionary_.find(uniqId);
-  return found != workDictionary_.end() ? found->second.blockCount : 0;
+  const auto found = blocks_.find(uniqId);
+  return found != blocks_.end() ? found->second.blockCount : 0;
 }
 
 bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const {

@@ -66,10 +66,10 @@ class CityBlockManager : public engine::Component {
 
   // -- Blocks
   CityBlock* GetBlock(const std::string& uniqId) const;  // none while it isn't loaded
-  std::size_t workCount() const { return workDictionary_.size(); }
+  std::size_t workCount() const { return blocks_.size(); }
   template <class F>
   void ForEachBlock(F&& visit) const {
-    for (const auto& [id, work] : workDictionary_) visit(*work.block);
+    for (const auto& [id, work] : blocks_) visit(*work.block);
   }
   // The most ids in a request that asks for a block; 0 for no limit.
   int GetBlockCount(const std::string& uniqId) const;
@@ -90,7 +90,7 @@ class CityBlockManager : public engine::Component {
   // Screens that show something close up hide what stands around it.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius, const std::string& spared = {});
   void RestoreVisible();
-  bool IsInvisible(const std::string& uniqId) const { return blockInvisibleHashSet_.contains(uniqId); }
+  bool IsInvisible(const std::string& uniqId) const { return invisible_.contains(uniqId); }
   // The circle in which nothing else may stand, but for the thing of this id; a radius of 0: it is over.
   engine::Event<const glm::vec3&, float, const std::string&> onCloseUp;
 
@@ -126,10 +126,10 @@ class CityBlockManager : public engine::Component {
   const Map& map_;
   state::Game& game_;
   engine::Ref<CityBlockBuilders> builders_;
-  std::unordered_map<std::string, Work> workDictionary_;
+  std::unordered_map<std::string, Work> blocks_;
   tiles::TileMap<Tile> tiles_;
   std::vector<CityBlock*> near_;  // kept for its memory
-  std::unordered_set<std::string> blockInvisibleHashSet_;
+  std::unordered_set<std::string> invisible_;
 
   // Each of these parts may use those before it.
   std::unique_ptr<CityBlockSelection> selection_;

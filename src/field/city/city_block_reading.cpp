@@ -26,23 +26,23 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
     : blocks_(blocks),
       selection_(selection),
       game_(game),
-      stateUpdateListWork_(
+      newBlocks_(
           kWaitingStates, kStatesInOneRequest,
           [this](const Ids& ids) {
-            Ask(ids, false, [this](const States& states) { stateUpdateListWork_.PushResult(states); });
+            Ask(ids, false, [this](const States& states) { newBlocks_.PushResult(states); });
           },
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateChangedCommon(state, false);
           }),
-      stateGetListWork_(
+      farBlocks_(
           kWaitingStates, kStatesInOneRequest,
           [this](const Ids& ids) {
-            Ask(ids, false, [this](const States& states) { stateGetListWork_.PushResult(states); });
+            Ask(ids, false, [this](const States& states) { farBlocks_.PushResult(states); });
           },
           [this](const States& states) {
             for (const StateResponse& state : states) OnStateGet(state, false);
           }),
-      stateUpdateFromMasterListWork_(
+      staleBlocks_(
           kWaitingFromMaster, kStatesInOneRequest,
           [this](const Ids& batch, Ids& handedBack) { ReadFromMaster(batch, handedBack); },
           [this](const States& states) {
@@ -75,7 +75,7 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
     ids.push_back(id);
   }
   if (ids.empty()) return;
-  Ask(ids, true, [this](const States& states) { stateUpdateFromMasterListWork_.PushResult(states); });
+  Ask(ids, true, [this](const States& states) { staleBlocks_.PushResult(states); });
 }
 
 void CityBlockStates::Update() {
@@ -86,26 +86,26 @@ void CityBlockStates::Update() {
     if (*isHarvestEnabled_ != before) Refresh();
   }
   harvestSchedule_.Update(Now());
-  stateUpdateListWork_.Process();
-  stateUpdateFromMasterListWork_.Process();
-  stateGetListWork_.Process();
+  newBlocks_.Process();
+  staleBlocks_.Process();
+  farBlocks_.Process();
   visitResetSchedule_.Update(Now());
 }
 
 void CityBlockStates::ReadNew(CityBlock& block, int blockCount) {
   block.SetConnecting(true);
-  stateUpdateListWork_.Add(block.uniqId(), blockCount);
+  newBlocks_.Add(block.uniqId(), blockCount);
 }
 
 void CityBlockStates::Refresh() {
   blocks_.ForEachBlock([this](const CityBlock& block) {
-    stateUpdateFromMasterListWork_.Add(block.uniqId(), blocks_.GetBlockCount(block.uniqId()));
+    staleBlocks_.Add(block.uniqId(), blocks_.GetBlockCount(block.uniqId()));
   });
 }
 
 void CityBlockStates::Refresh(const Ids& uniqIds) {
   for (const std::string& id : uniqIds) {
-    if (blocks_.GetBlock(id) != nullptr) stateUpdateFromMasterListWork_.Add(id, blocks_.GetBlockCount(id));
+    if (blocks_.GetBlock(id) != nullptr) staleBlocks_.Add(id, blocks_.GetBlockCount(id));
   }
 }
 
@@ -117,7 +117,7 @@ void CityBlockStates::ReadAgain(const Ids& uniqIds) {
 }
 
 bool CityBlockStates::isUpdateBusy() const {
-  return !stateUpdateListWork_.IsListEmpty() || !stateUpdateFromMasterListWork_.IsListEmpty();
+  return !newBlocks_.IsListEmpty() || !staleBlocks_.IsListEmpty();
 }
 
 }  // namespace field

@@ -168,14 +168,14 @@ void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
     }
   }
   block.SetRemoteTapEnabled(false);
-  for (const std::string& id : unknown) neighboringCheckDictionary_[id].insert(block.uniqId());
+  for (const std::string& id : unknown) waitingFor_[id].insert(block.uniqId());
   for (const std::string& id : absent) {
-    auto& waiting = neighboringCheckDictionary_[id];
+    auto& waiting = waitingFor_[id];
     if (waiting.empty()) {
       if (fromMaster) {
-        stateUpdateFromMasterListWork_.Add(id, limit);
+        staleBlocks_.Add(id, limit);
       } else {
-        stateGetListWork_.Add(id, limit);
+        farBlocks_.Add(id, limit);
       }
     }
     waiting.insert(block.uniqId());
@@ -183,7 +183,7 @@ void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
 }
 
 void CityBlockStates::SettleWaiting(const std::string& uniqId, bool painted) {
-  const auto node = neighboringCheckDictionary_.extract(uniqId);
+  const auto node = waitingFor_.extract(uniqId);
   if (!node || !painted) return;
   for (const std::string& id : node.mapped()) OfferRemoteTap(id);
 }

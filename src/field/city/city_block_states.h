@@ -81,11 +81,11 @@ class CityBlockStates {
   BlockSchedule visitResetSchedule_{
       [this](const std::string& id, int fixtureId) { OnVisitReset(id, fixtureId); }};
   // First states of new blocks; states of blocks beyond the loaded tiles; states read anew.
-  ListLimitWork<std::string, StateResponse> stateUpdateListWork_, stateGetListWork_;
-  ListReturnWork<std::string, StateResponse> stateUpdateFromMasterListWork_;
+  ListLimitWork<std::string, StateResponse> newBlocks_, farBlocks_;
+  ListReturnWork<std::string, StateResponse> staleBlocks_;
   std::optional<bool> isHarvestEnabled_;  // by the player's rank; none before there is a player
   // Unpainted blocks that wait to learn whether a neighbour is painted, by that neighbour.
-  std::unordered_map<std::string, std::unordered_set<std::string>> neighboringCheckDictionary_;
+  std::unordered_map<std::string, std::unordered_set<std::string>> waitingFor_;
 };
 
 }  // namespace field

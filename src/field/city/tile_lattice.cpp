@@ -38,7 +38,7 @@ void TileLattice::Collect(const glm::vec3& position, float radius, std::vector<C
 }
 
 const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
-  for (const auto& [tile, builder] : block.builderDictionary()) {
+  for (const auto& [tile, builder] : block.builders()) {
     const MeshPlan* plan = builder ? builder->plan() : nullptr;
     if (plan == nullptr) continue;
     const glm::vec3 local = position - builder->object().position();

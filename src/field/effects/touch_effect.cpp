@@ -67,15 +67,15 @@ void TouchEffect::OnUpdate() {
   for (const Finger& finger : engine::Input::Current().fingers()) {
     if (finger.simulated) continue;
     const glm::vec3 position = camera_->ScreenToWorld({finger.position, kDistance});
-    if (finger.phase == Finger::Began) touchDictionary_[finger.index] = Begin(position);
-    const auto touch = touchDictionary_.find(finger.index);
-    if (touch == touchDictionary_.end()) continue;
+    if (finger.phase == Finger::Began) touches_[finger.index] = Begin(position);
+    const auto touch = touches_.find(finger.index);
+    if (touch == touches_.end()) continue;
     if (touch->second.mark) touch->second.mark->object().SetPosition(position);
     touch->second.trail->SetPosition(position);
     fading_ = kFadeTime;
     if (finger.phase != Finger::Ended) continue;
     End(touch->second);
-    touchDictionary_.erase(touch);
+    touches_.erase(touch);
   }
   fading_ -= engine::Engine::Current().clock().unscaledDelta;
   camera_->SetEnabled(fading_ > 0);

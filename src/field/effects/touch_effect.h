@@ -28,8 +28,8 @@ class TouchEffect : public engine::Component {
 
   const Map& map_;
   engine::Ref<engine::Camera> camera_;
-  std::map<int, Touch> touchDictionary_;  // by the finger's index
-  float fading_ = 0;                      // seconds until the last mark has gone
+  std::map<int, Touch> touches_;  // by the finger's index
+  float fading_ = 0;              // seconds until the last mark has gone
 };
 
 void BuildTouchEffect(engine::Object& object, const Map& map, int layer);

@@ -34,7 +34,7 @@ class LabelManager : public BlockManager<Label> {
  private:
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const {
     std::optional<engine::Hit> hit;
-    this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, const Label& label) {
+    this->live().ForEach([&](const std::string&, const Label& label) {
       if (!hit) hit = label.HitAt(screen);
     });
     return hit;

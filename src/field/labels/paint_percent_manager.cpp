@@ -41,8 +41,7 @@ void PaintPercentManager::SetOnWater(const std::string& uniqId) {
 }
 void PaintPercentManager::SetNameOnly(bool nameOnly) {
   nameOnly_ = nameOnly;
-  activeUniqIdBlockDictionary().ForEach(
-      [&](const std::string&, PaintPercentRenderer& label) { label.SetNameOnly(nameOnly); });
+  live().ForEach([&](const std::string&, PaintPercentRenderer& label) { label.SetNameOnly(nameOnly); });
 }
 
 void PaintPercentManager::OnLateUpdate() {
@@ -60,7 +59,7 @@ void PaintPercentManager::OnLateUpdate() {
              taken = map_.takenPlaces->Before(TakenPlaces::NamesOfRegions, unit);
   boxes_.clear();
   labels_.clear();
-  activeUniqIdBlockDictionary().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
+  live().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
     const float rank = id == first_ ? kFirstRank : label.rank();
     LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};

@@ -94,7 +94,7 @@ void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& l
   m_TextName->SetText(ShortName(name));
   location_ = location;
   onOpen_ = std::move(onOpen);
-  openFlag_ = open;
+  isOpen_ = open;
   percent_ = -1;
   isShown_ = false;
   m_Group->SetAlpha(0);
@@ -116,7 +116,7 @@ void PaintPercentRenderer::SetPercent(int percent, bool isBegun) {
 }
 
 void PaintPercentRenderer::SetOpen(bool open) {
-  if (std::exchange(openFlag_, open) != open) ShowPercent();
+  if (std::exchange(isOpen_, open) != open) ShowPercent();
 }
 
 void PaintPercentRenderer::SetNameOnly(bool nameOnly) {
@@ -129,7 +129,7 @@ void PaintPercentRenderer::SetOnWater(bool onWater) {
 }
 
 void PaintPercentRenderer::ShowPercent() {
-  const bool open = openFlag_ && !nameOnly_;
+  const bool open = isOpen_ && !nameOnly_;
   m_PercentInformation->SetActive(open);
   const float name = m_TextName->preferredWidth(), percent = m_TextPercent->preferredWidth();
   m_TextName->rect().Place({0, .5f}, {kPadding, 0}, {name + 2, kHeight});

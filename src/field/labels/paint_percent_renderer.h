@@ -57,7 +57,7 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   engine::GeoPoint location_;
   int percent_ = -1;
   bool isBegun_ = false;
-  bool openFlag_ = false, nameOnly_ = false;
+  bool isOpen_ = false, nameOnly_ = false;
   bool isShown_ = false;
   OnOpen onOpen_;
 };

@@ -131,7 +131,7 @@ void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord
     if (!look || (look->iconIndex < 0 && place.name.empty())) continue;
     const Id id(place.point.latitude, place.point.longitude);
     ids.push_back(id);
-    Work& work = workDictionary_[id];
+    Work& work = places_[id];
     if (work.referenceCounter++ > 0) continue;
     work.location = place.point;
     work.look = *look;
@@ -143,10 +143,10 @@ void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord
 
 void PoiManager::Destroy(const glm::ivec3& tileCoord) {
   for (const Id& id : std::exchange(tiles_[tiles::CalcTileID(tileCoord)], {})) {
-    const auto work = workDictionary_.find(id);
+    const auto work = places_.find(id);
     if (--work->second.referenceCounter > 0) continue;
     if (work->second.name) engine::Destroy(work->second.name->object());
-    workDictionary_.erase(work);
+    places_.erase(work);
   }
   tiles_.erase(tiles::CalcTileID(tileCoord));
 }
@@ -190,7 +190,7 @@ void PoiManager::UpdateNames() {
       map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d ? kStreet : kReach;
   boxes_.clear();
   boxed_.clear();
-  for (auto& [id, work] : workDictionary_) {
+  for (auto& [id, work] : places_) {
     if (!work.name) continue;
     const glm::vec3 place = map->PlaceOf(work.location) + before, way = place - eye;
     const glm::vec3 at = camera->WorldToScreen(place);
@@ -223,7 +223,7 @@ void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   if (material_ == nullptr || !visible_ || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
-  for (auto& [id, work] : workDictionary_) {
+  for (auto& [id, work] : places_) {
     if (work.look.iconIndex < 0) continue;
     const glm::vec3 ground = map->PlaceOf(work.location);
     if (glm::distance(ground, closeUp_) < clearRadius_) continue;

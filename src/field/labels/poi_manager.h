@@ -66,7 +66,7 @@ class PoiManager : public engine::Component {
 
   const Map& map_;
   const masterdata::Database& tables_;
-  std::map<Id, Work> workDictionary_;
+  std::map<Id, Work> places_;
   std::map<std::string, std::vector<Id>> tiles_;  // by tile id
   std::shared_ptr<engine::Material> material_;    // none until the pictures are there
   engine::Ref<engine::Canvas> names_;             // with all names

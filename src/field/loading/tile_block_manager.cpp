@@ -131,7 +131,7 @@ void AddRasterShader(engine::Renderer& renderer) {
 
 void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture) {
   if (texture == nullptr) return;
-  Work& work = workDictionary_[tileCoord];
+  Work& work = tiles_[tileCoord];
   if (work.referenceCounter++ > 0) return;
   work.material = std::make_shared<engine::Material>();
   work.material->queue = static_cast<int>(BlockLayer::Raster);
@@ -140,9 +140,9 @@ void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engin
 }
 
 bool TileBlockManager::Destroy(const glm::ivec3& tileCoord) {
-  const auto work = workDictionary_.find(tileCoord);
-  if (work == workDictionary_.end() || --work->second.referenceCounter > 0) return false;
-  workDictionary_.erase(work);
+  const auto work = tiles_.find(tileCoord);
+  if (work == tiles_.end() || --work->second.referenceCounter > 0) return false;
+  tiles_.erase(work);
   return true;
 }
 
@@ -194,7 +194,7 @@ TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord
 bool TileBlockManager::IsThere(const glm::vec3& place) const {
   const auto* map = map_.tiles.get();
   if (wasLandCovered_) return true;
-  return map != nullptr && std::ranges::any_of(workDictionary_, [&](const auto& tile) {
+  return map != nullptr && std::ranges::any_of(tiles_, [&](const auto& tile) {
            const TileRect rect = map->RectOf(tile.first);
            const glm::vec2 at = (glm::vec2(place.x, place.z) - rect.min) / rect.width;
            return glm::clamp(at, 0.f, 1.f) == at;
@@ -204,10 +204,10 @@ bool TileBlockManager::IsThere(const glm::vec3& place) const {
 // Coarse pictures are only seen while finer ones are on their way, or beyond them.
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const auto* map = map_.tiles.get();
-  if (map == nullptr || !isActiveAndEnabled() || isHidden_ || workDictionary_.empty()) return;
-  const int finest = workDictionary_.rbegin()->first.z;
+  if (map == nullptr || !isActiveAndEnabled() || isHidden_ || tiles_.empty()) return;
+  const int finest = tiles_.rbegin()->first.z;
   SeenGround seen(camera);
-  for (const auto& [coord, work] : workDictionary_) {
+  for (const auto& [coord, work] : tiles_) {
     const TileRect rect = map->RectOf(coord);
     const glm::vec2 end = rect.min + rect.width;
     if (coord.z == finest)
@@ -215,8 +215,8 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
   }
   const bool hasFog = engine::Ambience::Current().fog;
   const bool isNight = contrast_ > 0 || glm::vec3(shoreColor_) != glm::vec3(0);
-  const int coarsest = seen.isCovered() ? finest : workDictionary_.begin()->first.z;
-  for (auto& [coord, work] : workDictionary_) {
+  const int coarsest = seen.isCovered() ? finest : tiles_.begin()->first.z;
+  for (auto& [coord, work] : tiles_) {
     if (coord.z < coarsest) continue;
     const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
     if (hidden.all()) continue;

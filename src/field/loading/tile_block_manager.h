@@ -75,7 +75,7 @@ class TileBlockManager : public engine::Component {
   Patches HiddenOf(const glm::ivec3& tileCoord, const Work& work, bool isLowest) const;
 
   const Map& map_;
-  std::map<glm::ivec3, Work, CoarseFirst> workDictionary_;
+  std::map<glm::ivec3, Work, CoarseFirst> tiles_;
   glm::vec4 environmentColor_{1}, shoreColor_{0};
   float contrast_ = 0;
   bool isHidden_ = false, isWaterBehind_ = false;

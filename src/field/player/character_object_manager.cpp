@@ -46,8 +46,7 @@ void CharacterObjectManager::OnStart() {
 void CharacterObjectManager::OnLateUpdate() {
   if (auto* character = player())
     character->playerCircle().SetAutoPaint(game_.efficacies().IsRunning(masterdata::EfficacyKind::AutoPaint));
-  activeUniqIdBlockDictionary().ForEach(
-      [](const std::string&, CharacterObjectController& character) { character.UpdateView(); });
+  live().ForEach([](const std::string&, CharacterObjectController& character) { character.UpdateView(); });
 }
 
 }  // namespace field

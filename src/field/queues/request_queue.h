@@ -22,16 +22,16 @@ class ListReturnWork {
   using Success = std::function<void(const std::vector<T2>& reply)>;
 
   ListReturnWork(std::size_t capacity, int count, Action action, Success success)
-      : count_(count), action_(std::move(action)), success_(std::move(success)) {
-    list_.reserve(capacity);
-    tmp_.reserve(count);
+      : batchSize_(count), action_(std::move(action)), success_(std::move(success)) {
+    waiting_.reserve(capacity);
+    batch_.reserve(count);
   }
 
   // An id waits once. Adding it again can only tighten its limit; 0 is no limit.
   void Add(const T& t, int limitCount) {
-    const auto [entry, added] = limitDictionary_.try_emplace(t, limitCount);
+    const auto [entry, added] = limits_.try_emplace(t, limitCount);
     if (added) {
-      list_.push_back(t);
+      waiting_.push_back(t);
     } else if (limitCount > 0 && (entry->second == 0 || limitCount < entry->second)) {
       entry->second = limitCount;
     }
@@ -39,12 +39,12 @@ class ListReturnWork {
 
   void Process() {
     ResponseProcess();
-    if (processLock_ || list_.empty()) return;
+    if (processLock_ || waiting_.empty()) return;
     TakeBatch();
-    if (action_) action_(tmp_, return_);
-    for (const T& t : return_) {
-      const auto limit = returnLimitDictionary_.find(t);
-      Add(t, limit == returnLimitDictionary_.end() ? 0 : limit->second);
+    if (action_) action_(batch_, handedBack_);
+    for (const T& t : handedBack_) {
+      const auto limit = batchLimits_.find(t);
+      Add(t, limit == batchLimits_.end() ? 0 : limit->second);
     }
   }
 
@@ -62,35 +62,35 @@ class ListReturnWork {
   void ProcessLock() { processLock_ = true; }
   void ProcessUnlock() { processLock_ = false; }
 
-  bool IsListEmpty() const { return list_.empty(); }
+  bool IsListEmpty() const { return waiting_.empty(); }
 
  private:
   void TakeBatch() {
-    tmp_.clear();
-    return_.clear();
-    returnLimitDictionary_.clear();
-    std::size_t size = std::min<std::size_t>(count_, list_.size());
+    batch_.clear();
+    handedBack_.clear();
+    batchLimits_.clear();
+    std::size_t size = std::min<std::size_t>(batchSize_, waiting_.size());
     for (std::size_t i = 0; i < size; ++i) {
-      const auto entry = limitDictionary_.find(list_[i]);
+      const auto entry = limits_.find(waiting_[i]);
       const std::size_t limit = entry->second;
       if (limit > 0 && limit < size) {
         if (i >= limit) break;
         size = limit;
       }
-      returnLimitDictionary_.insert(limitDictionary_.extract(entry));
-      tmp_.push_back(list_[i]);
+      batchLimits_.insert(limits_.extract(entry));
+      batch_.push_back(waiting_[i]);
     }
-    list_.erase(list_.begin(), list_.begin() + tmp_.size());
+    waiting_.erase(waiting_.begin(), waiting_.begin() + batch_.size());
   }
 
-  int count_;
-  std::vector<T> list_;  // waiting, in the order of their first Add
-  std::vector<T> tmp_;   // the batch being sent
-  std::vector<T> return_;
+  int batchSize_;
+  std::vector<T> waiting_;  // in the order of their first Add
+  std::vector<T> batch_;
+  std::vector<T> handedBack_;
   Action action_;
   Success success_;
-  std::unordered_map<T, int> limitDictionary_;        // of the waiting ids
-  std::unordered_map<T, int> returnLimitDictionary_;  // of the batch being sent
+  std::unordered_map<T, int> limits_;       // of the waiting ids
+  std::unordered_map<T, int> batchLimits_;  // of the batch being sent
   bool processLock_ = false;
   std::deque<std::vector<T2>> responses_;
 };

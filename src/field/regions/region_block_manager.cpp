@@ -35,12 +35,12 @@ RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, c
       game_(game),
       materials_(kind),
       parts_(map, kind, materials_),
-      blockPercentsWork_(
+      unread_(
           kWaitingIds, kind.idsInOneRequest,
           [this](const Ids& ids) {
             std::make_shared<network::services::MyBlockPercents>()->Put(
                 ids, framework::WhileAlive(*this, [this](const std::vector<BlockPercent>& percents) {
-                  blockPercentsWork_.PushResult(percents);
+                  unread_.PushResult(percents);
                 }));
           },
           [this](const std::vector<BlockPercent>& percents) { OnPercents(percents); }) {}
@@ -52,7 +52,7 @@ void RegionBlockManager::OnStart() {
   game_.work.blockPaints().onOutdated.Add(*this, [this] {
     Ids outdated = game_.work.blockPaints().Ids(kind_.level);
     // The first answer for these may be on its way.
-    for (const auto& [id, work] : workDictionary_) outdated.push_back(id);
+    for (const auto& [id, work] : regions_) outdated.push_back(id);
     if (!outdated.empty()) BatchFinish(outdated);
   });
   if (kind_.hasParts) {
@@ -61,7 +61,7 @@ void RegionBlockManager::OnStart() {
     });
     // Another part of it may have been painted.
     game_.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t) {
-      if (level != kind_.level || isReading_ || !workDictionary_.contains(id)) return;
+      if (level != kind_.level || isReading_ || !regions_.contains(id)) return;
       parts_.Prepare(id);
       outdated_.insert(id);
     });
@@ -79,7 +79,7 @@ void RegionBlockManager::OnStart() {
 void RegionBlockManager::OnDestroy() {
   cast_.reset();
   drawing_.reset();
-  workDictionary_.clear();
+  regions_.clear();
   tiles_.clear();
   parkedTiles_.clear();
 }
@@ -109,7 +109,7 @@ void RegionBlockManager::Create(const std::shared_ptr<const tiles::TileData>& re
   }
   const int limit = LimitOf(response->blocks.size());
   for (const tiles::TileBlock& block : response->blocks) Register(block, limit);
-  for (const auto& [id, piece] : tiles_.back().pieces) workDictionary_[id].pieces.push_back(piece.get());
+  for (const auto& [id, piece] : tiles_.back().pieces) regions_[id].pieces.push_back(piece.get());
   if (kind_.opensOnVisit) BatchFinish({});  // their shares are wanted, seen or not
 }
 
@@ -130,14 +130,14 @@ RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<cons
 }
 
 void RegionBlockManager::Register(const tiles::TileBlock& block, int limit) {
-  const auto [entry, added] = workDictionary_.try_emplace(block.block_id);
+  const auto [entry, added] = regions_.try_emplace(block.block_id);
   Work& work = entry->second;
   if (work.blockCount == 0 || (limit > 0 && limit < work.blockCount)) work.blockCount = limit;
   if (!added) return;
   work.name = block.name;
   work.location = block.representative_point;
   work.open = !kind_.opensOnVisit || block.block_id == inAreaId_;
-  blockPercentsWork_.Add(block.block_id, limit);
+  unread_.Add(block.block_id, limit);
 }
 
 void RegionBlockManager::Destroy(const glm::ivec3& tileCoord) {
@@ -145,11 +145,11 @@ void RegionBlockManager::Destroy(const glm::ivec3& tileCoord) {
   if (tile == tiles_.end()) return;
   for (const auto& [id, piece] : tile->pieces) {
     piece->SetVisible(false, false);
-    const auto work = workDictionary_.find(id);
+    const auto work = regions_.find(id);
     std::erase(work->second.pieces, piece.get());
     if (!work->second.pieces.empty()) continue;
     HideLabel(id, work->second);
-    workDictionary_.erase(work);
+    regions_.erase(work);
   }
   parkedTiles_.push_back(std::move(*tile));
   tiles_.erase(tile);
@@ -169,7 +169,7 @@ void RegionBlockManager::OnPause(bool paused) {
     DropParkedTiles(0);
     return parts_.DropHidden();
   }
-  for (const auto& [id, work] : workDictionary_) {
+  for (const auto& [id, work] : regions_) {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     if (kind_.hasParts && known != nullptr && known->isBegun) parts_.Prepare(id);
   }
@@ -190,8 +190,8 @@ std::string RegionBlockManager::RegionAt(const glm::vec3& world) const {
 void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
   const auto ground = WorldGround::GetWorldPosition(event.position);
-  const auto work = ground ? workDictionary_.find(RegionAt(*ground)) : workDictionary_.end();
-  if (work == workDictionary_.end()) return;
+  const auto work = ground ? regions_.find(RegionAt(*ground)) : regions_.end();
+  if (work == regions_.end()) return;
   const auto centre = map_.centre->centerLocation();
   onPointerClick.Raise(work->first, tiles::Convert::CalculateWorldPosition(centre, work->second.location));
 }
@@ -200,8 +200,8 @@ void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
 
 void RegionBlockManager::BatchFinish(const Ids& ids) {
   for (const std::string& id : ids) {
-    const auto work = workDictionary_.find(id);
-    blockPercentsWork_.Add(id, work != workDictionary_.end() ? work->second.blockCount : 0);
+    const auto work = regions_.find(id);
+    unread_.Add(id, work != regions_.end() ? work->second.blockCount : 0);
   }
   batchFinish_ = true;
   batchFinishLast_ = false;
@@ -213,10 +213,10 @@ void RegionBlockManager::UpdateBlockPercents() {
   if (!hasPlayer()) return;
   // Who paints in the street changes them with every step: they are asked for on the way out from there.
   if (map_.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject3d) {
-    for (const std::string& id : std::exchange(outdated_, {})) blockPercentsWork_.Add(id, 0);
+    for (const std::string& id : std::exchange(outdated_, {})) unread_.Add(id, 0);
   }
-  blockPercentsWork_.Process();
-  if (batchFinish_ && blockPercentsWork_.IsListEmpty()) {
+  unread_.Process();
+  if (batchFinish_ && unread_.IsListEmpty()) {
     batchFinish_ = false;
     batchFinishLast_ = true;
   }
@@ -242,7 +242,7 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
     paints.SetInside(kind_.level, block.blockId, std::move(inside));
   }
   isReading_ = false;
-  if (nearlyAll && !blockPercentsWork_.IsListEmpty()) return BatchFinish({});
+  if (nearlyAll && !unread_.IsListEmpty()) return BatchFinish({});
   const bool last = std::exchange(batchFinishLast_, false);
   if (nearlyAll) batchFinish_ = false;
   if (!kind_.opensOnVisit || !(nearlyAll || last)) return;

@@ -45,7 +45,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
 
   const RegionParts& parts() const { return parts_; }
 
-  std::size_t workCount() const { return workDictionary_.size(); }
+  std::size_t workCount() const { return regions_.size(); }
   std::size_t tileCount() const { return tiles_.size() + parkedTiles_.size(); }
 
   void OnPointerClick(engine::PointerEvent& event) override;
@@ -101,11 +101,11 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   const state::Game& game_;
   RegionMaterials materials_;
   RegionParts parts_;
-  std::unordered_map<std::string, Work> workDictionary_;
+  std::unordered_map<std::string, Work> regions_;
   std::vector<Tile> tiles_;
   // Given up lately, with all that was built: the map often comes back to them.
   std::deque<Tile> parkedTiles_;
-  ListLimitWork<std::string, BlockPercent> blockPercentsWork_;
+  ListLimitWork<std::string, BlockPercent> unread_;
   std::set<std::string> outdated_;  // regions of which shares have to be asked for again
   float fade_ = 0;
   bool isVisible_ = false, isDrawn_ = false;

@@ -118,7 +118,7 @@ void RegionBlockManager::UpdateRenderer() {
   const engine::Camera* camera = engine::Camera::Main();
   std::optional<engine::Frustum> picture;
   if (camera != nullptr) picture.emplace(camera->projection() * camera->viewMatrix());
-  for (auto& [id, work] : workDictionary_) {
+  for (auto& [id, work] : regions_) {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
@@ -229,8 +229,8 @@ void RegionBlockManager::FindPlayer() {
   const auto player = map_.centre->playerLocation();
   auto* labels = map_.regionNames.get();
   if (!player || labels == nullptr) return;
-  const auto work = workDictionary_.find(RegionAt(map_.tiles->PlaceOf(*player)));
-  if (work == workDictionary_.end()) return;
+  const auto work = regions_.find(RegionAt(map_.tiles->PlaceOf(*player)));
+  if (work == regions_.end()) return;
   labels->SetFirst(work->first);
   if (!work->second.open) SetOpen(work->first, work->second, true);
 }
@@ -238,7 +238,7 @@ void RegionBlockManager::FindPlayer() {
 // Untouched ones tell nothing by themselves; of those that are opened by hand only the last one stays open.
 void RegionBlockManager::OnOpened(const std::string& id, bool open) {
   if (open) inAreaId_ = id;
-  for (auto& [other, work] : workDictionary_) {
+  for (auto& [other, work] : regions_) {
     if (other == id) {
       SetOpen(other, work, open);
     } else if (open && !work.isBegun) {

@@ -115,7 +115,7 @@ void TownNames::MeasurePainted(int level) {
   const state::BlockPaints& paints = game_.work.blockPaints();
   const std::pair now(level, paints.insideVersion());
   if (std::exchange(measured_, now) == now) return;
-  activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
+  live().ForEach([&](const std::string&, TownName& label) {
     if (label.town().type_id == kQuarter) return;
     label.toPainted = std::numeric_limits<float>::infinity();
     paints.ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
@@ -173,7 +173,7 @@ void TownNames::OnLateUpdate() {
   std::optional<std::size_t> hidden;  // the largest town whose dot lies under the player's head
   boxes_.clear();
   labels_.clear();
-  activeUniqIdBlockDictionary().ForEach([&](const std::string&, TownName& label) {
+  live().ForEach([&](const std::string&, TownName& label) {
     const int type = label.town().type_id;
     const bool isQuarter = type == kQuarter;
     if (isQuarter ? !isOverQuarters : !isFar || type >= end) return label.SetShown(false);

@@ -37,58 +37,58 @@ class BlockManager : public engine::Component {
     bool uninitialized;  // new, or last used under another id
   };
   Created CreateIfNotExist(const std::string& uniqId) {
-    if (T* live = activeUniqIdBlockDictionary_.Find(uniqId)) return {*live, false};
-    if (const engine::Ref<T> same = deactiveUniqIdBlockDictionary_.Take(uniqId)) {
+    if (T* live = live_.Find(uniqId)) return {*live, false};
+    if (const engine::Ref<T> same = parked_.Take(uniqId)) {
       same->Activate();
-      activeUniqIdBlockDictionary_.Set(uniqId, *same);
+      live_.Set(uniqId, *same);
       return {*same, false};
     }
     T& block = RecycleOrMake();
     block.object().name = GetName() + ":" + uniqId;
-    activeUniqIdBlockDictionary_.Set(uniqId, block);
+    live_.Set(uniqId, block);
     return {block, true};
   }
   // The live element, or none.
-  T* Get(std::string_view uniqId) const { return activeUniqIdBlockDictionary_.Find(uniqId); }
+  T* Get(std::string_view uniqId) const { return live_.Find(uniqId); }
 
   // Parks a live element; false when there is none.
   virtual bool Release(const std::string& uniqId) {
     T* const block = Get(uniqId);
     if (block == nullptr) return false;
-    auto& parked = deactiveUniqIdBlockDictionary_;
+    auto& parked = parked_;
     if (!parked.empty() && static_cast<int>(parked.size()) >= GetDeactiveBlockCapacity()) {
       SafeDestroy(parked.TakeFirst().get());
     }
     block->Deactivate();
     if (T* const older = parked.Find(uniqId)) SafeDestroy(older);  // after ChangeUniqId
     parked.Set(uniqId, *block);
-    activeUniqIdBlockDictionary_.Take(uniqId);
+    live_.Take(uniqId);
     return true;
   }
   // Gives a live element another id, unless that one is live too.
   void ChangeUniqId(const std::string& currentUniqId, const std::string& newUniqId) {
     T* const block = Get(currentUniqId);
     if (block == nullptr || Get(newUniqId) != nullptr) return;
-    activeUniqIdBlockDictionary_.Take(currentUniqId);
-    activeUniqIdBlockDictionary_.Set(newUniqId, *block);
+    live_.Take(currentUniqId);
+    live_.Set(newUniqId, *block);
   }
 
-  void DestroyUnused() { DestroyAllOf(deactiveUniqIdBlockDictionary_); }
+  void DestroyUnused() { DestroyAllOf(parked_); }
   void DestroyAll() {
     DestroyUnused();
-    DestroyAllOf(activeUniqIdBlockDictionary_);
+    DestroyAllOf(live_);
   }
   static void SafeDestroy(T* block) {
     if (block != nullptr) engine::Destroy(block->object());
   }
 
   void OnDestroy() override {  // overrides call this one
-    activeUniqIdBlockDictionary_.Clear();
-    deactiveUniqIdBlockDictionary_.Clear();
+    live_.Clear();
+    parked_.Clear();
   }
 
-  const BlockDictionary<T>& activeUniqIdBlockDictionary() const { return activeUniqIdBlockDictionary_; }
-  const BlockDictionary<T>& deactiveUniqIdBlockDictionary() const { return deactiveUniqIdBlockDictionary_; }
+  const BlockDictionary<T>& live() const { return live_; }
+  const BlockDictionary<T>& parked() const { return parked_; }
 
  protected:
   // How many elements stay parked; one always may.
@@ -109,7 +109,7 @@ class BlockManager : public engine::Component {
     }
   }
   T& RecycleOrMake() {
-    if (const engine::Ref<T> parked = deactiveUniqIdBlockDictionary_.TakeFirst()) {
+    if (const engine::Ref<T> parked = parked_.TakeFirst()) {
       parked->Activate();
       return *parked;
     }
@@ -123,7 +123,7 @@ class BlockManager : public engine::Component {
     blocks.Clear();
   }
 
-  BlockDictionary<T> activeUniqIdBlockDictionary_, deactiveUniqIdBlockDictionary_;
+  BlockDictionary<T> live_, parked_;
 };
 
 }  // namespace field

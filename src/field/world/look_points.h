@@ -26,7 +26,7 @@ class LookPointManager : public engine::Component {
   std::optional<glm::vec3> GetLookPoint(const glm::vec3& position, float radius) const;
 
  private:
-  BlockDictionary<ILookPoint> lookPointDictionary_;
+  BlockDictionary<ILookPoint> points_;
 };
 
 }  // namespace field

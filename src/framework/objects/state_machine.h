@@ -20,7 +20,7 @@ class StateMachine {
   using Act = std::function<void()>;
 
   void Add(T key, EnterAct enterAct, Act updateAct = nullptr, Act exitAct = nullptr) {
-    const bool added = stateTable_
+    const bool added = states_
                            .emplace(key, std::make_shared<State>(State{
                                              std::move(enterAct), std::move(updateAct), std::move(exitAct)}))
                            .second;
@@ -34,7 +34,7 @@ class StateMachine {
       if (left->parameters != nullptr) left->parameters->clear();
       left->parameters = nullptr;
     }
-    const auto next = stateTable_.at(key);
+    const auto next = states_.at(key);
     currentState_ = next;
     currentKey_ = key;
     if (next->enterAct) next->enterAct(parameters);
@@ -47,7 +47,7 @@ class StateMachine {
 
   // Forgets all states without leaving the current one; `currentState` keeps its key.
   void Clear() {
-    stateTable_.clear();
+    states_.clear();
     currentState_ = nullptr;
   }
 
@@ -60,7 +60,7 @@ class StateMachine {
     Parameters parameters{};
   };
 
-  std::map<T, std::shared_ptr<State>> stateTable_;
+  std::map<T, std::shared_ptr<State>> states_;
   std::shared_ptr<State> currentState_;
   T currentKey_{};
 };

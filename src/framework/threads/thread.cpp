@@ -19,7 +19,7 @@ void Thread::Wait() {
 void Thread::Loop(const std::function<Return()>& update) {
   for (;;) {
     {
-      std::unique_lock lock(lockObject_);
+      std::unique_lock lock(mutex_);
       changed_.wait(lock, [&] { return run_ || !alive_; });
       if (!alive_) break;
     }
@@ -39,14 +39,14 @@ void Thread::Loop(const std::function<Return()>& update) {
 
 void Thread::Set(bool& flag, bool value) {
   {
-    std::lock_guard lock(lockObject_);
+    std::lock_guard lock(mutex_);
     flag = value;
   }
   changed_.notify_all();
 }
 
 bool Thread::Get(const bool& flag) const {
-  std::lock_guard lock(lockObject_);
+  std::lock_guard lock(mutex_);
   return flag;
 }
 

@@ -33,7 +33,7 @@ class Thread {
   void Set(bool& flag, bool value);
   bool Get(const bool& flag) const;
 
-  mutable std::mutex lockObject_;
+  mutable std::mutex mutex_;
   std::condition_variable changed_;
   bool run_ = false, alive_ = true, end_ = false;
   std::thread thread_;  // the last to be made: it uses the others

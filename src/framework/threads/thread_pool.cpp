@@ -8,38 +8,38 @@
 namespace framework {
 
 ThreadPool::ThreadPool(int workerNum) {
-  for (int i = 0; i < workerNum; ++i) workerArray_.emplace_back([this] { Work(); });
+  for (int i = 0; i < workerNum; ++i) workers_.emplace_back([this] { Work(); });
 }
 
 ThreadPool::~ThreadPool() {
   {
-    std::lock_guard lock(lockObject_);
+    std::lock_guard lock(mutex_);
     closed_ = true;
   }
   jobCame_.notify_all();
-  for (std::thread& worker : workerArray_) worker.join();
+  for (std::thread& worker : workers_) worker.join();
 }
 
 void ThreadPool::SetJob(std::function<void()> job) {
   {
-    std::lock_guard lock(lockObject_);
-    jobList_.push_back(std::move(job));
+    std::lock_guard lock(mutex_);
+    jobs_.push_back(std::move(job));
   }
   jobCame_.notify_one();
 }
 
 void ThreadPool::WaitAllJob() {
-  std::unique_lock lock(lockObject_);
-  jobDone_.wait(lock, [&] { return jobList_.empty() && running_ == 0; });
+  std::unique_lock lock(mutex_);
+  jobDone_.wait(lock, [&] { return jobs_.empty() && running_ == 0; });
 }
 
 void ThreadPool::Work() {
-  std::unique_lock lock(lockObject_);
+  std::unique_lock lock(mutex_);
   for (;;) {
-    jobCame_.wait(lock, [&] { return closed_ || !jobList_.empty(); });
-    if (jobList_.empty()) return;
-    std::function<void()> job = std::move(jobList_.front());
-    jobList_.pop_front();
+    jobCame_.wait(lock, [&] { return closed_ || !jobs_.empty(); });
+    if (jobs_.empty()) return;
+    std::function<void()> job = std::move(jobs_.front());
+    jobs_.pop_front();
     ++running_;
     lock.unlock();
     try {

@@ -24,12 +24,12 @@ class ThreadPool {
  private:
   void Work();
 
-  std::mutex lockObject_;
+  std::mutex mutex_;
   std::condition_variable jobCame_, jobDone_;
-  std::deque<std::function<void()>> jobList_;
+  std::deque<std::function<void()>> jobs_;
   int running_ = 0;
   bool closed_ = false;
-  std::vector<std::thread> workerArray_;  // the last to be made: they use the others
+  std::vector<std::thread> workers_;  // the last to be made: they use the others
 };
 
 }  // namespace framework

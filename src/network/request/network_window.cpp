@@ -27,23 +27,23 @@ bool ShowsCode(Type type) { return type == Type::Error || type == Type::Retry; }
 }  // namespace
 
 void NetworkWindow::Create() {
-  list_.emplace();
+  requests_.emplace();
   showWindow_ = false;
 }
 
 void NetworkWindow::Destroy() {
-  list_.reset();
+  requests_.reset();
   showWindow_ = false;
   framework::Call(hooks.clearDialogs);
 }
 
 void NetworkWindow::Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback) {
-  if (list_) list_->push_back({std::move(errorInfo), type, std::move(callback)});
+  if (requests_) requests_->push_back({std::move(errorInfo), type, std::move(callback)});
 }
 
 void NetworkWindow::ShowWindow() {
-  if (showWindow_ || !list_ || list_->empty() || !hooks.showDialog) return;
-  const auto& [errorInfo, type, callback] = list_->front();
+  if (showWindow_ || !requests_ || requests_->empty() || !hooks.showDialog) return;
+  const auto& [errorInfo, type, callback] = requests_->front();
   showWindow_ = true;
   hooks.showDialog(
       {type, errorInfo.message, ShowsCode(type) && errorInfo.codeNotification ? errorInfo.code : ""},
@@ -61,13 +61,14 @@ void NetworkWindow::OnClose(Type type) {
 }
 
 void NetworkWindow::CallBackRemove(Category category) {
-  if (!list_) return;
+  if (!requests_) return;
   const auto answered = std::stable_partition(
-      list_->begin(), list_->end(),
+      requests_->begin(), requests_->end(),
       [category](const Request& request) { return CategoryOf(request.type) != category; });
   std::vector<std::function<void()>> callbacks;
-  for (auto request = answered; request != list_->end(); ++request) callbacks.push_back(request->callback);
-  list_->erase(answered, list_->end());
+  for (auto request = answered; request != requests_->end(); ++request)
+    callbacks.push_back(request->callback);
+  requests_->erase(answered, requests_->end());
 
   const auto run = [callbacks = std::move(callbacks)] {
     for (const auto& callback : callbacks) {

@@ -58,7 +58,7 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
   void CallBackRemove(Category category);
 
   bool showWindow_ = false;
-  std::optional<std::deque<Request>> list_;
+  std::optional<std::deque<Request>> requests_;
 };
 
 }  // namespace network

@@ -49,7 +49,7 @@ void AchievementScreen::SetUp() {
 
 void AchievementScreen::ShowState() {
   UpdateList();
-  m_Page->m_List->SetCount(static_cast<int>(list_.size()));
+  m_Page->m_List->SetCount(static_cast<int>(goals_.size()));
 }
 
 // ---- The list
@@ -63,8 +63,8 @@ void AchievementScreen::ChangeCategory(int category) {
   m_Page->ShowBanner(category == kEvents);
   UpdateList();
   m_Page->m_List->m_EmptyMessage->SetText(EmptyText(game.tables, category));
-  m_Page->Show(static_cast<int>(list_.size()), [this](ProgressRow& row, int index) {
-    const AchievementWork& work = list_[index];
+  m_Page->Show(static_cast<int>(goals_.size()), [this](ProgressRow& row, int index) {
+    const AchievementWork& work = goals_[index];
     const auto tell = [this, work] {
       ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
       ui::RewardReceiveDialog::ShowDetail(work.rewards(game.tables), ClientText("RAID_REWARD_DETAIL_TITLE"));
@@ -80,8 +80,8 @@ void AchievementScreen::UpdateList() {
     m_Page->SetBadge(category, count);
     waiting += count;
   }
-  list_ = ListAchievements(game.tables, *statuses_, category_);
-  std::ranges::sort(list_, {}, [this](const AchievementWork& work) {
+  goals_ = ListAchievements(game.tables, *statuses_, category_);
+  std::ranges::sort(goals_, {}, [this](const AchievementWork& work) {
     return std::pair(doneBefore_.contains(work.row->id), work.row->id);
   });
   m_Page->m_Button->SetInteractable(waiting > 0);

@@ -43,7 +43,7 @@ class AchievementScreen : public Screen {
   std::shared_ptr<Statuses> statuses_ = std::make_shared<Statuses>();
   // Goals that were done when the list was opened: they come last. A goal taken now stays where it is.
   std::set<std::int32_t> doneBefore_;
-  AchievementList list_;
+  AchievementList goals_;
   int category_ = 0;
   bool isLoaded_ = false;
 };

@@ -93,7 +93,7 @@ class MapStart : public Component {
   void OnUpdate() override {
     if (isDrawn_) return;
     map_.city->ForEachBlock([this](const CityBlock& block) {
-      for (const auto& [tile, builder] : block.builderDictionary())
+      for (const auto& [tile, builder] : block.builders())
         isDrawn_ = isDrawn_ || (builder && builder->isVisible());
     });
     if (isDrawn_) spdlog::info("The street is drawn");

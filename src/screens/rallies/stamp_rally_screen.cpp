@@ -68,11 +68,11 @@ void StampRallyScreen::SetUp() {
 // ---- The list
 
 void StampRallyScreen::ShowList() {
-  list_ = ListRallies(all_, visit.category, visit.sort);
+  shown_ = ListRallies(all_, visit.category, visit.sort);
   m_Page->m_TextButton->SetText(
       SortText(visit.sort == StampRallySort::Default ? "STAMPRALLY_SORT_DEFAULT" : "STAMPRALLY_SORT_WORD"));
-  m_Page->Show(static_cast<int>(list_.size()), [this](ProgressRow& row, int index) {
-    const StampRallyRef& rally = list_[index];
+  m_Page->Show(static_cast<int>(shown_.size()), [this](ProgressRow& row, int index) {
+    const StampRallyRef& rally = shown_[index];
     row.Setup(ProgressOf(*rally), [this, rally] { Select(rally); });
   });
 }

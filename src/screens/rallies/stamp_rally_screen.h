@@ -30,7 +30,7 @@ class StampRallyScreen : public ScreenWith<StampRally> {
 
   bool isLoaded_ = false;
   std::chrono::local_days day_;  // when it was loaded
-  std::vector<StampRallyRef> all_, list_;
+  std::vector<StampRallyRef> all_, shown_;
 };
 
 void AddStampRallyScreen(state::Game& game, const field::Map& map);

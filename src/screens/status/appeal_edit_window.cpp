@@ -71,12 +71,12 @@ float HeightOf(int rows) {
 
 void AppealEditWindow::Show(AppealWork appeals, OnDecide onDecide) {
   auto& window = Make<AppealEditWindow>();
-  window.appealWork_ = std::move(appeals);
+  window.appeals_ = std::move(appeals);
   window.onDecide_ = std::move(onDecide);
-  const auto count = static_cast<int>(window.appealWork_.contents().size());
+  const auto count = static_cast<int>(window.appeals_.contents().size());
   window.m_List->object().parent()->Get<LayoutElement>()->SetMinimum(1, HeightOf(count));
   window.m_List->Show<AppealEditIcon>(count, [&window](AppealEditIcon& icon, int index) {
-    icon.Setup(window.appealWork_.contents()[index], [&window, index] { window.OnClickIcon(index); });
+    icon.Setup(window.appeals_.contents()[index], [&window, index] { window.OnClickIcon(index); });
   });
   window.SetSelectCountText();
   window.PlayDelaySound(SoundSetting::Type::Info);
@@ -84,18 +84,18 @@ void AppealEditWindow::Show(AppealWork appeals, OnDecide onDecide) {
 }
 
 void AppealEditWindow::OnClickIcon(int index) {
-  if (!appealWork_.SwitchSelect(index)) return SoundSetting::PlaySound(SoundSetting::Type::Fail);
+  if (!appeals_.SwitchSelect(index)) return SoundSetting::PlaySound(SoundSetting::Type::Fail);
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   m_List->Refresh();  // others may have another number
   SetSelectCountText();
 }
 
 void AppealEditWindow::OnClickDecide() {
-  Decide([this] { onDecide_(appealWork_.GetSelectList()); });
+  Decide([this] { onDecide_(appeals_.GetSelectList()); });
 }
 
 void AppealEditWindow::SetSelectCountText() {
-  const int count = appealWork_.GetSelectCount(), most = appealWork_.selectMax();
+  const int count = appeals_.GetSelectCount(), most = appeals_.selectMax();
   const char* id = count < most ? "APPEAL_SELECT_COUNT" : "APPEAL_SELECT_COUNT_MAX";
   m_SelectCountText->SetText(ui::TextTag::Replace(
       *m_SelectCountText,

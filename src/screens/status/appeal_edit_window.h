@@ -27,7 +27,7 @@ class AppealEditWindow : public ui::Dialog {
   void OnBackKey() override { OnClickCancel(); }
   void SetSelectCountText();
 
-  AppealWork appealWork_;
+  AppealWork appeals_;
   OnDecide onDecide_;
 };
 

@@ -26,38 +26,38 @@ std::string PictureOf(const masterdata::Appeal& appeal) {
 AppealWork::AppealWork(const masterdata::Database& tables, const std::vector<std::int32_t>& appeals,
                        const std::vector<std::int32_t>& selected, int selectMax)
     : selectMax_(selectMax) {
-  for (const AppealRef& appeal : FindAppeals(tables, appeals)) contentList_.push_back({appeal});
-  std::ranges::stable_sort(contentList_, {}, [](const Content& content) { return content.appeal->order; });
+  for (const AppealRef& appeal : FindAppeals(tables, appeals)) contents_.push_back({appeal});
+  std::ranges::stable_sort(contents_, {}, [](const Content& content) { return content.appeal->order; });
   int number = 0;
   for (const std::int32_t id : selected) {
     const auto content =
-        std::ranges::find(contentList_, id, [](const Content& content) { return content.appeal->id; });
-    if (content != contentList_.end() && content->selectNum == 0) content->selectNum = ++number;
+        std::ranges::find(contents_, id, [](const Content& content) { return content.appeal->id; });
+    if (content != contents_.end() && content->selectNum == 0) content->selectNum = ++number;
   }
 }
 
 int AppealWork::GetSelectCount() const {
   return static_cast<int>(
-      std::ranges::count_if(contentList_, [](const Content& content) { return content.selectNum > 0; }));
+      std::ranges::count_if(contents_, [](const Content& content) { return content.selectNum > 0; }));
 }
 
 std::vector<std::int32_t> AppealWork::GetSelectList() const {
   std::vector<std::int32_t> list(GetSelectCount());
-  for (const Content& content : contentList_) {
+  for (const Content& content : contents_) {
     if (content.selectNum > 0) list[content.selectNum - 1] = content.appeal->id;
   }
   return list;
 }
 
 bool AppealWork::SwitchSelect(int index) {
-  Content& content = contentList_.at(index);
+  Content& content = contents_.at(index);
   if (content.selectNum == 0) {
     if (GetSelectCount() >= selectMax_) return false;
     content.selectNum = GetSelectCount() + 1;
     return true;
   }
   const int gone = std::exchange(content.selectNum, 0);
-  for (Content& other : contentList_) other.selectNum -= other.selectNum > gone;
+  for (Content& other : contents_) other.selectNum -= other.selectNum > gone;
   return true;
 }
 

@@ -31,7 +31,7 @@ class AppealWork {
   AppealWork(const masterdata::Database& tables, const std::vector<std::int32_t>& appeals,
              const std::vector<std::int32_t>& selected, int selectMax);
 
-  const std::vector<Content>& contents() const { return contentList_; }
+  const std::vector<Content>& contents() const { return contents_; }
   int selectMax() const { return selectMax_; }
   int GetSelectCount() const;
   std::vector<std::int32_t> GetSelectList() const;  // in the order in which they are shown
@@ -40,7 +40,7 @@ class AppealWork {
   bool SwitchSelect(int index);
 
  private:
-  std::vector<Content> contentList_;
+  std::vector<Content> contents_;
   int selectMax_ = 0;
 };
 

@@ -12,15 +12,15 @@ using namespace engine;
 void EfficacyStatusWindow::SetEfficacyIcon(int index, masterdata::EfficacyIconType iconType,
                                            std::int64_t appliedTime, std::int32_t expireTime,
                                            std::function<void(int)> onPointerClick) {
-  const int count = static_cast<int>(efficacyIconList_.size());
+  const int count = static_cast<int>(icons_.size());
   if (index >= count) {
     EfficacyIcon& added = AddEfficacyIcon(*m_Root, EfficacyIcon::Size::M);
     const auto& [distance, flap, margin] = m_EfficacyIconSetting;
     added.object().SetLocalPosition({distance.x * (count % flap), distance.y * (count / flap), 0});
-    efficacyIconList_.emplace_back(added);
+    icons_.emplace_back(added);
     index = count;
   }
-  EfficacyIcon& icon = *efficacyIconList_[index];
+  EfficacyIcon& icon = *icons_[index];
   icon.object().SetActive(true);
   icon.m_Button->onClick.RemoveAll();
   icon.m_Button->onClick.Add([index, onPointerClick = std::move(onPointerClick)] { onPointerClick(index); });
@@ -28,15 +28,15 @@ void EfficacyStatusWindow::SetEfficacyIcon(int index, masterdata::EfficacyIconTy
 }
 
 void EfficacyStatusWindow::SetEfficacyIconCount(int count) {
-  const bool any = count > 0 && !efficacyIconList_.empty();
+  const bool any = count > 0 && !icons_.empty();
   m_Image->object().SetActive(any);
   const auto& [distance, flap, margin] = m_EfficacyIconSetting;
   if (any) {
     const glm::ivec2 grid(std::min(count, flap), (count - 1) / flap + 1);
     m_Image->rect().SetSizeDelta(margin + glm::abs(distance) * glm::vec2(grid));
   }
-  for (std::size_t i = std::max(count, 0); i < efficacyIconList_.size(); ++i) {
-    efficacyIconList_[i]->object().SetActive(false);
+  for (std::size_t i = std::max(count, 0); i < icons_.size(); ++i) {
+    icons_[i]->object().SetActive(false);
   }
 }
 
@@ -53,7 +53,7 @@ void EfficacyStatusWindow::HideEfficacyIcon() {
 
 void EfficacyStatusWindow::OnUpdate() {
   const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
-  for (const auto& icon : efficacyIconList_) icon->UpdateTime(now);
+  for (const auto& icon : icons_) icon->UpdateTime(now);
 }
 
 EfficacyStatusWindow& AddEfficacyStatusWindow(Object& parent) {

@@ -34,7 +34,7 @@ class EfficacyStatusWindow : public engine::Component {
   void OnUpdate() override;
 
  private:
-  std::vector<engine::Ref<EfficacyIcon>> efficacyIconList_;
+  std::vector<engine::Ref<EfficacyIcon>> icons_;
   int efficacyIconIndex_ = -1;
 };
 

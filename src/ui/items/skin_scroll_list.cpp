@@ -14,10 +14,10 @@ using state::SkinWork;
 
 void SkinScrollList::Setup(Skins skins) {
   object().SetActive(true);
-  currentList_ = std::move(skins);
-  m_List->Show<SkinIcon>(static_cast<int>(currentList_.size()), [this](SkinIcon& icon, int index) {
-    icon.Setup(currentList_[index]);
-    icon.m_Cursor->SetActive(CallOr(onSkinEquipped, false, *currentList_[index]));
+  skins_ = std::move(skins);
+  m_List->Show<SkinIcon>(static_cast<int>(skins_.size()), [this](SkinIcon& icon, int index) {
+    icon.Setup(skins_[index]);
+    icon.m_Cursor->SetActive(CallOr(onSkinEquipped, false, *skins_[index]));
   });
 }
 
@@ -30,13 +30,13 @@ void SkinScrollList::OnClickIcon(const SkinWork& skin) {
 }
 
 void SkinIcon::Setup(std::shared_ptr<SkinWork> skin) {
-  skinWork_ = std::move(skin);
-  m_IsNewImage->SetActive(skinWork_->isNew);
-  if (m_TextName) m_TextName->SetText(skinWork_->name);
+  skin_ = std::move(skin);
+  m_IsNewImage->SetActive(skin_->isNew);
+  if (m_TextName) m_TextName->SetText(skin_->name);
   if (m_Face == SkinFace::Body) {
-    m_RawImageIcon->Show(GamePicture::Kind::Skin, skinWork_->skinTextureName);
+    m_RawImageIcon->Show(GamePicture::Kind::Skin, skin_->skinTextureName);
   } else {
-    m_RawImageIcon->Show(GamePicture::Kind::SkinColour, skinWork_->skinColorTextureName);
+    m_RawImageIcon->Show(GamePicture::Kind::SkinColour, skin_->skinColorTextureName);
   }
 }
 

@@ -34,7 +34,7 @@ class SkinScrollList : public engine::Component {
   void OnClickIcon(const state::SkinWork& skin);
 
  private:
-  Skins currentList_;
+  Skins skins_;
 };
 
 // The list is as wide as a column.
@@ -51,10 +51,10 @@ class SkinIcon : public engine::Component {
   SkinFace m_Face = SkinFace::Body;
 
   void Setup(std::shared_ptr<state::SkinWork> skin);
-  const std::shared_ptr<state::SkinWork>& skinWork() const { return skinWork_; }
+  const std::shared_ptr<state::SkinWork>& skinWork() const { return skin_; }
 
  private:
-  std::shared_ptr<state::SkinWork> skinWork_;
+  std::shared_ptr<state::SkinWork> skin_;
 };
 
 }  // namespace ui

@@ -40,7 +40,7 @@ float ListView::place() const {
 
 void ListView::GoTo(float place) {
   const float position = m_WrapContent->SetScrollItem(place / columns_);
-  const bool isShown = !m_WrapContent->itemList().empty();
+  const bool isShown = !m_WrapContent->items().empty();
   if (isShown) m_ScrollRect->SetNormalizedPosition(position, 1);  // else it begins there
 }
 

@@ -8,28 +8,28 @@ namespace ui {
 
 void NoticeLogManager::Enqueue(Notice notice) {
   constexpr std::size_t kFew = 3;
-  for (std::size_t i = notice.subject.empty() ? kFew : 0; i < requestQueue_.size(); ++i) {
-    if (requestQueue_[i].Takes(notice)) return;
+  for (std::size_t i = notice.subject.empty() ? kFew : 0; i < waiting_.size(); ++i) {
+    if (waiting_[i].Takes(notice)) return;
   }
-  requestQueue_.push_back(std::move(notice));
+  waiting_.push_back(std::move(notice));
 }
 
 void NoticeLogManager::Update(float deltaTime) {
-  elapsedTime_ = requestQueue_.empty() ? 0 : elapsedTime_ + deltaTime;
-  if (!requestQueue_.empty() && elapsedTime_ >= m_IntervalTime) {
+  elapsedTime_ = waiting_.empty() ? 0 : elapsedTime_ + deltaTime;
+  if (!waiting_.empty() && elapsedTime_ >= m_IntervalTime) {
     elapsedTime_ = 0;
-    const Notice notice = std::move(requestQueue_.front());
-    requestQueue_.pop_front();
+    const Notice notice = std::move(waiting_.front());
+    waiting_.pop_front();
     AddMessage(notice);
   }
-  for (const auto& item : activeList_) item->Advance(deltaTime);
+  for (const auto& item : shown_) item->Advance(deltaTime);
 }
 
 // What still holds stays in its place, and newer lines come behind it.
 void NoticeLogManager::AddMessage(const Notice& notice) {
-  const auto lasting = std::ranges::count_if(activeList_, [](const auto& item) { return item->isLasting(); });
+  const auto lasting = std::ranges::count_if(shown_, [](const auto& item) { return item->isLasting(); });
   std::size_t room = m_MostShown - lasting;
-  for (auto item = activeList_.rbegin(); item != activeList_.rend(); ++item) {
+  for (auto item = shown_.rbegin(); item != shown_.rend(); ++item) {
     if ((*item)->isLasting()) continue;
     (*item)->OnAdded();
     if (!(*item)->isFadeout() && --room == 0) (*item)->Leave();
@@ -39,24 +39,24 @@ void NoticeLogManager::AddMessage(const Notice& notice) {
   item.object().SetAsFirstSibling();  // below those that it pushes along
   RectOf(item.object()).SetAnchoredPosition(glm::vec2(item.m_AddedAnimation->m_End) * float(lasting));
   item.Setup(notice, m_DisplayTime);
-  activeList_.emplace_back(item);
+  shown_.emplace_back(item);
   if (notice.sound) SoundSetting::PlaySound(m_SoundId);
 }
 
 NoticeLogItem& NoticeLogManager::TakeItem() {
-  if (deactiveList_.empty()) {
+  if (spare_.empty()) {
     NoticeLogItem& item = *engine::Instantiate(m_Prefab, m_Transform.get()).Get<NoticeLogItem>();
     item.m_FadeoutAnimation->onFinish.AddFixed([this, &item] { OnFinish(item); });
     return item;
   }
-  NoticeLogItem& item = *deactiveList_.front();
-  deactiveList_.erase(deactiveList_.begin());
+  NoticeLogItem& item = *spare_.front();
+  spare_.erase(spare_.begin());
   return item;
 }
 
 void NoticeLogManager::OnFinish(NoticeLogItem& item) {
-  std::erase(activeList_, &item);
-  deactiveList_.emplace_back(item);
+  std::erase(shown_, &item);
+  spare_.emplace_back(item);
   item.object().SetActive(false);
 }
 

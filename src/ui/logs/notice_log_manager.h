@@ -30,8 +30,8 @@ class NoticeLogManager {
   NoticeLogItem& TakeItem();
   void OnFinish(NoticeLogItem& item);
 
-  std::deque<Notice> requestQueue_;
-  Items activeList_, deactiveList_;
+  std::deque<Notice> waiting_;
+  Items shown_, spare_;
   float elapsedTime_ = 0;
 };
 

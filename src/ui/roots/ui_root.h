@@ -22,10 +22,10 @@ class UIRoot : public framework::SingletonBehaviour<UIRoot> {
 
  protected:
   void OnCreateSingleton() override;
-  void OnDestroySingleton() override { dictionary_.clear(); }
+  void OnDestroySingleton() override { byName_.clear(); }
 
  private:
-  std::map<std::string, engine::Ref<engine::Object>, std::less<>> dictionary_;
+  std::map<std::string, engine::Ref<engine::Object>, std::less<>> byName_;
 };
 
 }  // namespace ui

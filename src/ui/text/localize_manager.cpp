@@ -23,13 +23,13 @@ std::string Missing(Id id) {
 void LocalizeManager::OnCreateSingleton() {
   const auto table = masterdata::LoadFile<masterdata::MessageLocal>(masterdata::FolderSource(m_TableFolder));
   if (!table) spdlog::error("no texts of the game in {}", m_TableFolder.string());
-  messageLocalDictionary_ = table.value_or(masterdata::TableOf<masterdata::MessageLocal>());
+  messages_ = table.value_or(masterdata::TableOf<masterdata::MessageLocal>());
   Setup(m_Language);
 }
 
 void LocalizeManager::OnDestroySingleton() {
   onLocalize.RemoveAll();
-  messageLocalDictionary_ = {};
+  messages_ = {};
 }
 
 void LocalizeManager::Setup(const std::string& language) {
@@ -43,13 +43,11 @@ std::string LocalizeManager::LanguageCode() {
 }
 
 std::string LocalizeManager::GetClientText(std::string_view id) const {
-  const auto row = messageLocalDictionary_.Find(id);
+  const auto row = messages_.Find(id);
   return row != nullptr ? TextOf(*row, clientLanguage_) : Missing(id);
 }
 
-bool LocalizeManager::HasClientText(std::string_view id) const {
-  return messageLocalDictionary_.Find(id) != nullptr;
-}
+bool LocalizeManager::HasClientText(std::string_view id) const { return messages_.Find(id) != nullptr; }
 
 std::string LocalizeManager::GetServerText(int id) const {
   if (!m_Tables) return kNoData;

@@ -49,7 +49,7 @@ class LocalizeManager : public framework::SingletonBehaviour<LocalizeManager> {
     return language == "Japanese" ? row.textJa : row.textEn;
   }
 
-  masterdata::Table<std::string, masterdata::MessageLocal> messageLocalDictionary_;
+  masterdata::Table<std::string, masterdata::MessageLocal> messages_;
   std::string clientLanguage_;
 };
 

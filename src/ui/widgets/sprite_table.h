@@ -21,20 +21,20 @@ class SpriteTable {
   };
 
   SpriteTable() = default;
-  SpriteTable(std::map<Key, Setting> settings) : dictionary_(std::move(settings)) {}
+  SpriteTable(std::map<Key, Setting> settings) : settings_(std::move(settings)) {}
   // By their places, from 0.
   SpriteTable(const std::vector<Setting>& settings)
     requires std::same_as<Key, int>
   {
-    for (const Setting& setting : settings) dictionary_.emplace(length(), setting);
+    for (const Setting& setting : settings) settings_.emplace(length(), setting);
   }
 
   // An unknown key empties the image and gives it back its own size, instead of leaving it as it is.
   bool clearsForUnknown = false;
 
   const Setting* Find(const Key& key) const {
-    const auto found = dictionary_.find(key);
-    return found == dictionary_.end() ? nullptr : &found->second;
+    const auto found = settings_.find(key);
+    return found == settings_.end() ? nullptr : &found->second;
   }
   // False for an unknown key.
   bool SetSprite(engine::Image& image, const Key& key) const {
@@ -51,10 +51,10 @@ class SpriteTable {
     if (setting->scale) image.object().SetLocalScale(*setting->scale);
     return true;
   }
-  int length() const { return static_cast<int>(dictionary_.size()); }
+  int length() const { return static_cast<int>(settings_.size()); }
 
  private:
-  std::map<Key, Setting> dictionary_;
+  std::map<Key, Setting> settings_;
 };
 
 // One image and the sprites that it may show.

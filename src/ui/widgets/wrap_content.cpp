@@ -14,15 +14,15 @@ using engine::Rect;
 void WrapContent::Resize(int count, bool infinity) {
   maxNumberOfItems_ = count;
   m_Infinity = infinity;
-  if (itemList_.empty()) Measure();
+  if (items_.empty()) Measure();
   RectOf(object()).SetSize(axis(),
                            contentLength());  // the view may be sent to a place before there are items
   Refresh();
 }
 
 void WrapContent::Refresh() {
-  for (int i = 0; i < static_cast<int>(itemList_.size()); ++i) {
-    UpdateItem(i, Along(itemList_[i]->anchoredPosition()));
+  for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
+    UpdateItem(i, Along(items_[i]->anchoredPosition()));
   }
 }
 
@@ -55,13 +55,13 @@ float WrapContent::SetScrollItem(float index) {
 }
 
 void WrapContent::OnLateUpdate() {
-  if (itemList_.empty()) {
+  if (items_.empty()) {
     Build();
   } else if (const int size = PoolSize(); size > poolSize_) {
     poolSize_ = size;
     RectOf(object()).SetSize(axis(), contentLength());
     float end = 0;
-    for (const auto& item : itemList_) end = std::max(end, Along(item->anchoredPosition()) + itemSize_);
+    for (const auto& item : items_) end = std::max(end, Along(item->anchoredPosition()) + itemSize_);
     AddItems(end);
   }
   Recycle();
@@ -80,11 +80,11 @@ void WrapContent::Build() {
 // Fills the pool with items from a place on.
 void WrapContent::AddItems(float along) {
   std::vector<engine::Ref<Rect>> added;
-  for (int i = static_cast<int>(itemList_.size()); i < poolSize_; ++i, along += itemSize_) {
+  for (int i = static_cast<int>(items_.size()); i < poolSize_; ++i, along += itemSize_) {
     engine::Object& item = Instantiate(*m_Template, &object());
     item.name = fmt::format("{:02}", i);
     added.emplace_back(RectOf(item));
-    itemList_.push_back(added.back());
+    items_.push_back(added.back());
     UpdateItem(i, along);
   }
   onInitializeItemList.Raise(added);
@@ -97,7 +97,7 @@ void WrapContent::Recycle() {
       m_Viewport->object().TransformPoint(glm::vec3(m_Viewport->area().centre(), 0)));
   const float centre = Along(glm::vec2(middle) - glm::vec2(content.min.x, content.max.y));
   for (int i = 0; i < poolSize_; ++i) {
-    const float along = Along(itemList_[i]->anchoredPosition());
+    const float along = Along(items_[i]->anchoredPosition());
     const float offset = along + itemSize_ / 2 - centre;
     const float beyond = std::abs(offset) - span / 2;
     if (beyond < 1e-4f) continue;  // one on the edge stays, or it would go back and forth
@@ -106,7 +106,7 @@ void WrapContent::Recycle() {
 }
 
 void WrapContent::UpdateItem(int wrapIndex, float along) {
-  Rect& item = *itemList_[wrapIndex];
+  Rect& item = *items_[wrapIndex];
   const int realIndex = static_cast<int>(engine::RoundHalfEven(along / itemSize_));
   const bool isInList = maxNumberOfItems_ < 0 || (realIndex >= 0 && realIndex < maxNumberOfItems_);
   item.object().SetActive(isInList || !m_AutoActivateItem);
@@ -115,7 +115,7 @@ void WrapContent::UpdateItem(int wrapIndex, float along) {
 }
 
 void WrapContent::OnDestroy() {
-  for (const auto& item : itemList_) {
+  for (const auto& item : items_) {
     if (item) Destroy(item->object());
   }
 }

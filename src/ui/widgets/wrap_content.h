@@ -40,7 +40,7 @@ class WrapContent : public engine::Component {
 
   int maxNumberOfItems() const { return maxNumberOfItems_; }
   float itemSize() const { return itemSize_; }
-  const std::vector<engine::Ref<engine::Rect>>& itemList() const { return itemList_; }
+  const std::vector<engine::Ref<engine::Rect>>& items() const { return items_; }
 
   void OnLateUpdate() override;
   void OnDestroy() override;
@@ -58,7 +58,7 @@ class WrapContent : public engine::Component {
   void Recycle();
   void UpdateItem(int wrapIndex, float along);
 
-  std::vector<engine::Ref<engine::Rect>> itemList_;  // children of this object
+  std::vector<engine::Ref<engine::Rect>> items_;  // children of this object
   int maxNumberOfItems_ = 0;
   int poolSize_ = 0;
   float itemSize_ = 0;

@@ -23,7 +23,7 @@ class BoxesTest : public testing::Test {
   // The boxes that stand there, each with its model.
   std::vector<std::string> Standing() const {
     std::vector<std::string> boxes;
-    objects.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, const auto& box) {
+    objects.live().ForEach([&](const std::string& id, const auto& box) {
       boxes.push_back(fmt::format("{} {}", id, box.look().modelId));
     });
     return boxes;

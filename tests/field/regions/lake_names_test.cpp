@@ -49,7 +49,7 @@ TEST(LakeNames, StandOnceInThePicture) {
        .spots = {}},
       tiles[1]);
   client.Frames(1);
-  const auto& shown = labels.activeUniqIdBlockDictionary();
+  const auto& shown = labels.live();
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown.Find("near")->location(), middle);
   map.tiles->onBlockTileDestroyed.Raise(tiles[1]);

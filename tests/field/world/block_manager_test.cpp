@@ -82,7 +82,7 @@ TEST_F(BlockManagerTest, ANewIdTakesTheElementParkedFirst) {
 
   // The place that became free is filled first.
   pool.Release("d");
-  EXPECT_THAT(Ids(pool.deactiveUniqIdBlockDictionary()), ElementsAre("d", "a", "c"));
+  EXPECT_THAT(Ids(pool.parked()), ElementsAre("d", "a", "c"));
 }
 
 TEST_F(BlockManagerTest, ParksOnlyAsManyAsItMay) {
@@ -130,7 +130,7 @@ TEST_F(BlockManagerTest, DestroysParkedOnesOrAll) {
 TEST_F(BlockManagerTest, AVisitorMayReleaseWhatItVisits) {
   Labels& pool = Pool(8);
   for (const char* id : {"a", "b", "c"}) pool.CreateIfNotExist(id);
-  pool.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, Label&) { pool.Release(id); });
-  EXPECT_TRUE(pool.activeUniqIdBlockDictionary().empty());
-  EXPECT_THAT(Ids(pool.deactiveUniqIdBlockDictionary()), ElementsAre("a", "b", "c"));
+  pool.live().ForEach([&](const std::string& id, Label&) { pool.Release(id); });
+  EXPECT_TRUE(pool.live().empty());
+  EXPECT_THAT(Ids(pool.parked()), ElementsAre("a", "b", "c"));
 }

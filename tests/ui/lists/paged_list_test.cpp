@@ -39,7 +39,7 @@ class PagedListTest : public CanvasTest {
   // What the cells on the screen show, row by row; −1 for an empty one.
   std::vector<int> Seen() const {
     std::vector<int> seen;
-    for (const auto& page : list->m_WrapContent->itemList()) {
+    for (const auto& page : list->m_WrapContent->items()) {
       if (!page->object().activeSelf() || std::abs(page->object().position().x) > 1) continue;
       for (const auto& cell : page->object().Get<ListPage>()->cells()) {
         seen.push_back(cell->activeIndex() == ListPage::Filled ? cell->active().Get<Icon>()->index : -1);

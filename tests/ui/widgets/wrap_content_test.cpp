@@ -42,7 +42,7 @@ class WrapContentTest : public CanvasTest, public testing::WithParamInterface<Wr
   bool vertical() const { return GetParam() == WrapContent::Direction::Vertical; }
   std::vector<int> Seen() const {
     std::vector<int> seen;
-    for (const auto& item : list->itemList()) {
+    for (const auto& item : list->items()) {
       if (item->object().activeSelf()) seen.push_back(places.at(item.get()));
     }
     std::ranges::sort(seen);
@@ -63,14 +63,14 @@ TEST_P(WrapContentTest, ItemsComeBackOnTheOtherSide) {
   list->Resize(1000);
   Frame();
   const int pool = vertical() ? 6 : 4;
-  EXPECT_THAT(list->itemList(), SizeIs(pool));
-  EXPECT_EQ(list->itemList()[1]->object().name, "01");
+  EXPECT_THAT(list->items(), SizeIs(pool));
+  EXPECT_EQ(list->items()[1]->object().name, "01");
   EXPECT_EQ(FindRect(*content)->size()[vertical()], 100'000);
   for (const int first : {0, 3, 2, 900, 20}) {
     ScrollTo(first * 100 + 50);
     const auto seen = Seen();
     for (int i = 0; i < pool; ++i) EXPECT_THAT(seen, Contains(first + i));
-    for (const auto& item : list->itemList()) {
+    for (const auto& item : list->items()) {
       const glm::vec2 at = item->anchoredPosition();
       EXPECT_EQ(vertical() ? -at.y : at.x, places.at(item.get()) * 100);
     }
@@ -101,7 +101,7 @@ TEST_P(WrapContentTest, FillsAViewThatHasGrown) {
     const auto seen = Seen();
     for (int i = 0; i < 12; ++i) EXPECT_THAT(seen, Contains(first + i));
   }
-  EXPECT_EQ(told, list->itemList().size()) << "of each once";
+  EXPECT_EQ(told, list->items().size()) << "of each once";
 }
 
 TEST_P(WrapContentTest, BeginsWithAnItemInTheMiddle) {

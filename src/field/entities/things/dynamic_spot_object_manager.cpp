@@ -35,7 +35,7 @@ void DynamicSpotObjectManager::Sync(const std::vector<DynamicSpot>& spots) {
   }
 
   std::vector<std::string> gone;
-  activeUniqIdBlockDictionary().ForEach([&](const std::string& uniqId, ThingObjectController&) {
+  live().ForEach([&](const std::string& uniqId, ThingObjectController&) {
     if (!present.contains(uniqId)) gone.push_back(uniqId);
   });
   for (const std::string& uniqId : gone) Release(uniqId);

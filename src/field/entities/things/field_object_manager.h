@@ -49,7 +49,7 @@ class FieldObjectManager : public BlockManager<T> {
   // Parked things move along, so that they are right when they come back.
   virtual void OnResetPosition(const glm::vec3& worldShift) {
     hidingPlace_ += worldShift;
-    for (const auto* things : {&this->activeUniqIdBlockDictionary(), &this->deactiveUniqIdBlockDictionary()})
+    for (const auto* things : {&this->live(), &this->parked()})
       things->ForEach([&](const std::string&, T& thing) { thing.OnResetPosition(worldShift); });
   }
 
@@ -62,7 +62,7 @@ class FieldObjectManager : public BlockManager<T> {
   }
   template <class F>
   void ForEachActive(F&& visit) const {
-    this->activeUniqIdBlockDictionary().ForEach([&](const std::string&, T& thing) { visit(thing); });
+    this->live().ForEach([&](const std::string&, T& thing) { visit(thing); });
   }
 
  private:

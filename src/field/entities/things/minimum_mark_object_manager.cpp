@@ -53,14 +53,13 @@ std::optional<glm::vec2> MinimumMarkObjectManager::GetGuide(const ToCanvas& toCa
     return isSeen;
   };
   if (look(guided)) return std::nullopt;
-  if (guideSearchQueue_.empty()) {
-    activeUniqIdBlockDictionary().ForEach(
-        [this](const std::string& id, ThingObjectController&) { guideSearchQueue_.push_back(id); });
+  if (unsearched_.empty()) {
+    live().ForEach([this](const std::string& id, ThingObjectController&) { unsearched_.push_back(id); });
     return way;
   }
-  for (int i = 0; i < kLooksInAFrame && !guideSearchQueue_.empty(); ++i) {
-    const std::string next = std::move(guideSearchQueue_.front());
-    guideSearchQueue_.pop_front();
+  for (int i = 0; i < kLooksInAFrame && !unsearched_.empty(); ++i) {
+    const std::string next = std::move(unsearched_.front());
+    unsearched_.pop_front();
     if (look(next)) return std::nullopt;
   }
   return way;

@@ -30,7 +30,7 @@ class MinimumMarkObjectManager : public ThingManager<> {
 
  private:
   std::string guided_;  // the mark that the player is led to; empty: none
-  std::deque<std::string> guideSearchQueue_;
+  std::deque<std::string> unsearched_;
 };
 
 }  // namespace field

@@ -163,7 +163,7 @@ bool ThingNames::IsUnderAnother(const Near& near) const {
 void ThingNames::OnLateUpdate() {
   FindNearest();
   gone_.clear();
-  activeUniqIdBlockDictionary().ForEach([this](const std::string& id, ThingNameRenderer& label) {
+  live().ForEach([this](const std::string& id, ThingNameRenderer& label) {
     const bool isNear = std::ranges::any_of(nearest_, [&](const Near& near) { return near.entry->id == id; });
     if (isNear) return;
     label.SetShown(false);

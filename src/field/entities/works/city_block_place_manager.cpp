@@ -15,26 +15,26 @@ void CityBlockPlaceManager::AddPlace(const tiles::Place& place, int functionId) 
     work->location = place.point;
     work->blockPlaceData = tables_.GetBlockPlaceData(functionId);
   }
-  if (const auto waiting = reservationDictionary_.extract(place.id))
+  if (const auto waiting = reservations_.extract(place.id))
     onActivation.Raise(waiting.mapped(), *work, false);
 }
 
 void CityBlockPlaceManager::AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId,
                                          bool withEffect) {
-  const auto [link, isNew] = cityBlockUniqId2PlaceUniqIdDictionary_.try_emplace(cityBlockUniqId, placeUniqId);
+  const auto [link, isNew] = placeOfBlock_.try_emplace(cityBlockUniqId, placeUniqId);
   if (!isNew && link->second != placeUniqId) return;
   if (const PlaceWork* work = Find(placeUniqId)) {
     onActivation.Raise(cityBlockUniqId, *work, withEffect);
   } else {
-    reservationDictionary_.try_emplace(placeUniqId, cityBlockUniqId);
+    reservations_.try_emplace(placeUniqId, cityBlockUniqId);
   }
 }
 
 void CityBlockPlaceManager::RemoveCityBlock(const std::string& cityBlockUniqId) {
-  const auto link = cityBlockUniqId2PlaceUniqIdDictionary_.extract(cityBlockUniqId);
+  const auto link = placeOfBlock_.extract(cityBlockUniqId);
   if (!link) return;
   const std::string& place = link.mapped();
-  reservationDictionary_.erase(place);
+  reservations_.erase(place);
   if (works_.erase(place) > 0) onDeactivation.Raise(place);
 }
 

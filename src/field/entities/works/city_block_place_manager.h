@@ -27,8 +27,8 @@ class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
 
  private:
   const masterdata::Database& tables_;
-  std::map<std::string, std::string> reservationDictionary_;  // place → the block that waits for it
-  std::map<std::string, std::string> cityBlockUniqId2PlaceUniqIdDictionary_;
+  std::map<std::string, std::string> reservations_;  // place → the block that waits for it
+  std::map<std::string, std::string> placeOfBlock_;
 };
 
 }  // namespace field

@@ -15,10 +15,10 @@ void CityBlockSpotManager::OnCreate() {
   constexpr int kMostAtOnce = 128;
   const auto request = [this](const std::vector<std::string>& ids) {
     SpotUpdater::GetSpots(ids, framework::WhileAlive(*this, [this](const std::vector<Record>& spots) {
-                            spotGetListWork_->PushResult(spots);
+                            unread_->PushResult(spots);
                           }));
   };
-  spotGetListWork_.emplace(kMostAtOnce, kMostAtOnce, request, [this](const std::vector<Record>& spots) {
+  unread_.emplace(kMostAtOnce, kMostAtOnce, request, [this](const std::vector<Record>& spots) {
     for (const Record& spot : spots) OnSpotGet(spot);
   });
 }
@@ -39,13 +39,13 @@ SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
 void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord,
                                    bool isVisible) {
   if (tileCoord) tiles_.Attach(*tileCoord, spot.spot_id);
-  isVisible |= !stampRallySpotOnlyFlag_;
+  isVisible |= !ralliesOnly_;
   SpotWork* const known = Find(spot.spot_id);
   if (known == nullptr || known->IsLongTimeExpired()) {  // shown once its record is here
     const auto fixture = game_.tables.GetSpotFixtures(spot.fixture_id);
     Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, fixture, spot.coord)).isVisible =
         isVisible;
-    spotGetListWork_->Add(spot.spot_id);
+    unread_->Add(spot.spot_id);
     return;
   }
   known->isVisible |= isVisible;
@@ -92,14 +92,14 @@ void CityBlockSpotManager::SetMode(SpotManagerMode mode) {
 }
 
 void CityBlockSpotManager::SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly) {
-  stampRallySpotOnlyFlag_ = isStampRallySpotOnly;
+  ralliesOnly_ = isStampRallySpotOnly;
   for (const auto& [id, work] : works_) work->isVisible = !isStampRallySpotOnly;
 }
 
 void CityBlockSpotManager::OnUpdate() {
   const SpotWork::Player now = player();
   for (const auto& [id, work] : works_) work->Update(now, game_.work.spotAttributes());
-  spotGetListWork_->Process();
+  unread_->Process();
 }
 
 }  // namespace field

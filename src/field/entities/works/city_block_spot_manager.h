@@ -51,10 +51,10 @@ class CityBlockSpotManager : public WorkRegistry<SpotWork> {
 
   const Map& map_;
   state::Game& game_;
-  std::optional<ListWork<std::string, Record>> spotGetListWork_;
+  std::optional<ListWork<std::string, Record>> unread_;
   TileCounts tiles_;
   SpotManagerMode mode_ = SpotManagerMode::Normal;
-  bool stampRallySpotOnlyFlag_ = false;
+  bool ralliesOnly_ = false;
 };
 
 }  // namespace field

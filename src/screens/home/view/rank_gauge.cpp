@@ -9,7 +9,7 @@
 namespace screens {
 
 void RankGauge::Initialize(state::PlayerWork& player) {
-  playerWork_ = &player;
+  player_ = &player;
   limitRank_ = player.gaugeRank();
   Show(player.gaugeRank(), player.gaugeRankBar());
 }
@@ -23,20 +23,20 @@ void RankGauge::Show(int rank, float bar) {
 
 void RankGauge::OnUpdate() {
   constexpr float kStep = .1f;  // of the gauge, in a frame
-  if (playerWork_ == nullptr) return;
-  const float reached = playerWork_->rankProgress().bar();
+  if (player_ == nullptr) return;
+  const float reached = player_->rankProgress().bar();
   const int rank = moveRank_;
   const float bar = moveRankBar_;
-  if (rank < playerWork_->rank()) {
+  if (rank < player_->rank()) {
     if (bar < 1) {
       Show(rank, std::min(bar + kStep, 1.f));
     } else if (rank < limitRank_) {
       Show(rank + 1, 0);
     }
-  } else if (rank == playerWork_->rank() && reached > bar) {
+  } else if (rank == player_->rank() && reached > bar) {
     Show(rank, std::min(bar + kStep, reached));
   }
-  if (rank != moveRank_ || bar != moveRankBar_) playerWork_->SetRankGauge(moveRank_, moveRankBar_);
+  if (rank != moveRank_ || bar != moveRankBar_) player_->SetRankGauge(moveRank_, moveRankBar_);
 }
 
 }  // namespace screens

@@ -25,7 +25,7 @@ class RankGauge : public engine::Component {
  private:
   void Show(int rank, float bar);
 
-  state::PlayerWork* playerWork_ = nullptr;  // lives as long as the session, and so longer than the screen
+  state::PlayerWork* player_ = nullptr;  // lives as long as the session, and so longer than the screen
   int limitRank_ = 0, moveRank_ = 0;
   float moveRankBar_ = 0;
 };

@@ -13,17 +13,16 @@ void EfficacySchedule::SetEfficacy(const std::string& efficacyName, int efficacy
   const std::string key = std::to_string(efficacyKind * 10000 + efficacyBit);
   int number = 0;
   for (const int seconds : kSecondsBeforeEnd) {
-    AddDictionary(key + std::to_string(number++), efficacyName, efficacyIcon, Now(), finishTime, seconds);
+    AddReminder(key + std::to_string(number++), efficacyName, efficacyIcon, Now(), finishTime, seconds);
   }
 }
 
-void EfficacySchedule::AddDictionary(const std::string& key, const std::string& efficacyName,
-                                     int efficacyIcon, std::int64_t currentTime, std::int64_t finishTime,
-                                     int scheduleTime) {
+void EfficacySchedule::AddReminder(const std::string& key, const std::string& efficacyName, int efficacyIcon,
+                                   std::int64_t currentTime, std::int64_t finishTime, int scheduleTime) {
   const std::int64_t checkTime = finishTime - scheduleTime;
   if (currentTime < checkTime) {
-    workDictionary_[key] = {efficacyName, efficacyIcon, checkTime, scheduleTime};
-  } else if (workDictionary_.erase(key) == 0) {
+    reminders_[key] = {efficacyName, efficacyIcon, checkTime, scheduleTime};
+  } else if (reminders_.erase(key) == 0) {
     return;
   }
   dirty_ = true;
@@ -31,11 +30,11 @@ void EfficacySchedule::AddDictionary(const std::string& key, const std::string& 
 
 void EfficacySchedule::Update() {
   if (std::exchange(dirty_, false)) {
-    next_ = std::ranges::min_element(workDictionary_, {}, [](const auto& e) { return e.second.checkTime; });
+    next_ = std::ranges::min_element(reminders_, {}, [](const auto& e) { return e.second.checkTime; });
   }
-  if (next_ == workDictionary_.end() || Now() < next_->second.checkTime) return;
+  if (next_ == reminders_.end() || Now() < next_->second.checkTime) return;
   const Work due = next_->second;
-  workDictionary_.erase(next_);
+  reminders_.erase(next_);
   dirty_ = true;
   framework::Call(onFinish_, due.efficacyName, due.efficacyIcon, due.scheduleTime);
 }

@@ -18,8 +18,8 @@ class EfficacySchedule {
   void SetEfficacy(const std::string& efficacyName, int efficacyKind, int efficacyBit, int efficacyIcon,
                    std::int64_t finishTime);
   // One reminder; takes the place of the one with its key.
-  void AddDictionary(const std::string& key, const std::string& efficacyName, int efficacyIcon,
-                     std::int64_t currentTime, std::int64_t finishTime, int scheduleTime);
+  void AddReminder(const std::string& key, const std::string& efficacyName, int efficacyIcon,
+                   std::int64_t currentTime, std::int64_t finishTime, int scheduleTime);
   // Once a frame.
   void Update();
 
@@ -33,8 +33,8 @@ class EfficacySchedule {
   using Works = std::map<std::string, Work>;
 
   OnFinish onFinish_;
-  Works workDictionary_;
-  Works::iterator next_ = workDictionary_.end();  // the earliest, unless dirty
+  Works reminders_;
+  Works::iterator next_ = reminders_.end();  // the earliest, unless dirty
   bool dirty_ = false;
 };
 

@@ -56,7 +56,7 @@ RewardWork::RewardWork(QuestIconKind type, std::int32_t kind, std::int32_t count
 RewardWork::RewardWork(const masterdata::Database& tables, std::int32_t itemId, std::int32_t count,
                        bool isNew, std::int32_t destroyedCount, bool sentPresent)
     : RewardWork(QuestIconKind::Item, itemId, count, isNew, destroyedCount, sentPresent) {
-  itemWork_ = ItemFactory::CreateItemWork(tables, itemId, count, isNew);
+  item_ = ItemFactory::CreateItemWork(tables, itemId, count, isNew);
 }
 
 RewardWork::RewardWork(const masterdata::Appeal& badge) : RewardWork(QuestIconKind::Appeal, badge.iconId, 1) {

@@ -46,7 +46,7 @@ class RewardWork {
   std::optional<FailureReason> failure() const { return failure_; }
 
   // None where the reward is no item, or one that isn't shown.
-  const std::shared_ptr<ItemWork>& itemWork() const { return itemWork_; }
+  const std::shared_ptr<ItemWork>& itemWork() const { return item_; }
   std::string name() const;
   std::string nameCount() const;  // "Tea ×1,200"
   std::string description() const;
@@ -70,7 +70,7 @@ class RewardWork {
   std::int32_t destroyedCount_;
   bool sentPresent_;
   std::optional<FailureReason> failure_;
-  std::shared_ptr<ItemWork> itemWork_;
+  std::shared_ptr<ItemWork> item_;
   std::int32_t nameTextId_ = 0;  // of a badge
 };
 

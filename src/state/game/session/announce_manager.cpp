@@ -8,7 +8,7 @@ void AnnounceManager::EnqueueBlockBonus(const std::vector<network::records::Bloc
   for (const auto& bonus : blockBonuses) {
     if (!bonus.block) {
       WarnOnce("a bonus names no block");
-    } else if (blockBonusHashSet_.insert(bonus.block->id).second) {
+    } else if (toldBlocks_.insert(bonus.block->id).second) {
       Enqueue(BlockBonusAnnounce{bonus});
     }
   }

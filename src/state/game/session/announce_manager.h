@@ -99,7 +99,7 @@ class AnnounceManager {
   }
 
   std::deque<Announce> queue_;
-  std::unordered_set<std::string> blockBonusHashSet_;
+  std::unordered_set<std::string> toldBlocks_;
 };
 
 }  // namespace state

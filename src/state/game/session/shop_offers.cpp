@@ -46,10 +46,10 @@ std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_l
 }  // namespace
 
 bool ShopOffers::CheckWalkStoneShopBadge() const {
-  return session_.save.progress.CheckWalkStoneShopSaleList(walkStoneShopList_);
+  return session_.save.progress.CheckWalkStoneShopSaleList(walkStones_);
 }
 bool ShopOffers::CheckConvenientFunctionBadge() const {
-  return session_.save.progress.CheckConvenientFunctionSaleList(convenientFunctionList_);
+  return session_.save.progress.CheckConvenientFunctionSaleList(convenientFunctions_);
 }
 
 ShopStock ShopOffers::FillStock(const Bought& bought) const {
@@ -74,13 +74,12 @@ ShopStock ShopOffers::Reflect(ReflectType type, const Bought& bought) {
   bought_ = bought;
   ShopStock stock = FillStock(bought);
   if (!session_.isEnabled) return stock;
-  walkStoneShopList_ = OnShelves(stock.sell, {"shop_special", "shop_walkstone"});
-  convenientFunctionList_ =
+  walkStones_ = OnShelves(stock.sell, {"shop_special", "shop_walkstone"});
+  convenientFunctions_ =
       OnShelves(stock.sell, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
   save::Progress& progress = session_.save.progress;
-  if (type == ReflectType::WalkStoneShop) progress.SetWalkStoneShopSaleList(walkStoneShopList_);
-  if (type == ReflectType::ConvenientFunction)
-    progress.SetConvenientFunctionSaleList(convenientFunctionList_);
+  if (type == ReflectType::WalkStoneShop) progress.SetWalkStoneShopSaleList(walkStones_);
+  if (type == ReflectType::ConvenientFunction) progress.SetConvenientFunctionSaleList(convenientFunctions_);
   return stock;
 }
 

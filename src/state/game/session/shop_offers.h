@@ -45,7 +45,7 @@ class ShopOffers : public engine::Tracked {
   SessionContext& session_;
   Bought bought_;
   std::map<std::int32_t, std::int32_t> thingsBought_;  // how often, by their ids
-  std::vector<std::int32_t> walkStoneShopList_, convenientFunctionList_;
+  std::vector<std::int32_t> walkStones_, convenientFunctions_;
 };
 
 }  // namespace state

@@ -35,7 +35,7 @@ struct FoundThings : testing::Test {
   template <class Manager>
   static std::vector<std::string> Shown(const Manager& manager) {
     std::vector<std::string> ids;
-    manager.activeUniqIdBlockDictionary().ForEach([&](const std::string& id, auto&) { ids.push_back(id); });
+    manager.live().ForEach([&](const std::string& id, auto&) { ids.push_back(id); });
     std::ranges::sort(ids);
     return ids;
   }

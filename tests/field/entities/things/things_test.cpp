@@ -467,7 +467,7 @@ TEST_F(Things, LeaveNothingBehind) {
   }
   EXPECT_EQ(after[1], after[0]);
   EXPECT_EQ(icons.size(), 0u);
-  EXPECT_EQ(notes.deactiveUniqIdBlockDictionary().size(), 32u);
+  EXPECT_EQ(notes.parked().size(), 32u);
 }
 
 }  // namespace
