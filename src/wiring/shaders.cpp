@@ -1,5 +1,6 @@
 #include "engine/render/compile_ahead.h"
 #include "field/blocks/block_materials.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/entities/things/thing_view.h"
@@ -22,6 +23,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddIconShader(renderer);
   AddRingShader(renderer);
   AddDistantShader(renderer);
+  AddTurnShader(renderer);
   screens::AddCountryShader(renderer);
   engine::CompileAhead(renderer);  // behind the bar of the loading screen
 }

@@ -1,17 +1,70 @@
 #include "field/camera/cross_fade_camera.h"
 
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/gtc/quaternion.hpp>
+
 #include "engine/render/screen.h"
 #include "engine/render/texture.h"
+#include "field/camera/main_camera.h"
+#include "field/camera/place_of_map.h"
+#include "field/world/map.h"
 
 namespace field {
+
+namespace {
+
+constexpr char kTurnVertex[] = R"(
+out vec3 at;
+void main() { at = vec3(uv, 1.0); Project(position); }
+)";
+// Each picture shows ground that the other one doesn't: towards its edges it gives way to that.
+constexpr char kTurnFragment[] = R"(
+uniform sampler2D _MainTex, _Before;
+uniform vec4 _ToNowX, _ToNowY, _ToNowDepth, _ToBeforeX, _ToBeforeY, _ToBeforeDepth;
+uniform float _Passed;
+in vec3 at;
+vec4 Seen(sampler2D picture, vec4 x, vec4 y, vec4 depth, float share) {
+  float ahead = dot(depth.xyz, at);
+  if (ahead <= 0.0) return vec4(0.0);
+  vec2 place = vec2(dot(x.xyz, at), dot(y.xyz, at)) / ahead;
+  vec2 inside = clamp(min(place, 1.0 - place) * 12.0, 0.0001, 1.0);
+  return vec4(texture(picture, place).rgb, 1.0) * inside.x * inside.y * share;
+}
+void main() {
+  vec4 both = Seen(_MainTex, _ToNowX, _ToNowY, _ToNowDepth, _Passed) +
+              Seen(_Before, _ToBeforeX, _ToBeforeY, _ToBeforeDepth, 1.0 - _Passed);
+  pixel = both / max(both.a, 0.00000001);
+}
+)";
+
+void Set(engine::Material& material, const std::string& name, const glm::mat3& matrix) {
+  const glm::mat3 rows = glm::transpose(matrix);
+  material.values.Set(engine::ValueId(name + "X"), glm::vec4(rows[0], 0));
+  material.values.Set(engine::ValueId(name + "Y"), glm::vec4(rows[1], 0));
+  material.values.Set(engine::ValueId(name + "Depth"), glm::vec4(rows[2], 0));
+}
+
+}  // namespace
+
+void AddTurnShader(engine::Renderer& renderer) {
+  engine::Shader turn;
+  turn.vertex = kTurnVertex;
+  turn.fragment = kTurnFragment;
+  turn.blend = engine::Shader::Blend::Never;
+  turn.depth = false;
+  turn.bothSides = true;
+  renderer.AddShader("Turn", turn);
+}
 
 void CrossFadeCamera::OnCreate() {
   camera_ = object().Get<engine::Camera>();
   camera_->clear = engine::Clear::Nothing;
   camera_->cullingMask = 0;
   camera_->SetEnabled(false);
-  material_ = std::make_shared<engine::Material>();
-  material_->shader = "UI";
+  fade_ = std::make_shared<engine::Material>();
+  fade_->shader = "UI";
+  turn_ = std::make_shared<engine::Material>();
+  turn_->shader = "Turn";
 }
 
 void CrossFadeCamera::Hold() {
@@ -48,15 +101,62 @@ void CrossFadeCamera::OnLateUpdate() {
     elapsedTime_ = 0;
     duration_ = kDuration;
   }
-  const float alpha = isHeld ? 1 : std::max(0.f, 1 - elapsedTime_ / duration_);
-  material_->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, alpha));
-  camera_->commands.push_back({.from = picture_, .to = {}, .through = material_});
+  const float passed = isHeld ? 0 : std::min(1.f, elapsedTime_ / duration_);
+  if (passed > 0 && TurnsTo(Now(), passed)) {
+    camera_->commands.push_back({.from = nullptr, .to = {}, .through = turn_});
+  } else {
+    fade_->values.Set(engine::ValueId("_Color"), glm::vec4(1, 1, 1, 1 - passed));
+    camera_->commands.push_back({.from = picture_, .to = {}, .through = fade_});
+  }
 }
 
 void CrossFadeCamera::Keep() {
   const glm::ivec2 size = engine::Screen::size();
-  picture_ = engine::Texture::Drawn(size.x, size.y, engine::PixelFormat::Rgba8, engine::Filter::Point);
+  picture_ = engine::Texture::Drawn(size.x, size.y, engine::PixelFormat::Rgba8);
+  view_ = Now();
   camera_->commands.push_back({.from = nullptr, .to = {picture_, nullptr}, .through = nullptr});
+}
+
+// ---- From one view to the other
+
+CrossFadeCamera::View CrossFadeCamera::Now() const {
+  const engine::Camera& main = map_.mainCamera->cacheCamera();
+  const glm::mat4 place = PlaceOfMap(map_);  // a smaller map is seen from nearer
+  return {glm::scale(glm::mat4(1), glm::vec3(1 / place[0][0])) * main.viewMatrix() * place,
+          main.projection()};
+}
+
+glm::mat3 CrossFadeCamera::View::ToPicture() const {
+  const glm::mat4 all = projection * toEye;
+  const auto flat = [&](int column) {
+    const glm::vec4& way = all[column];
+    return glm::vec3((glm::vec2(way) + way.w) / 2.f, way.w);
+  };
+  return {flat(0), flat(2), flat(3)};
+}
+
+// Whether the middle of the picture was seen before. Then each picture lies on the ground as it was taken,
+// and both are seen from a point on the way.
+bool CrossFadeCamera::TurnsTo(const View& now, float passed) {
+  const glm::mat3 toNow = now.ToPicture(), toBefore = view_.ToPicture();
+  const glm::vec3 middle = glm::inverse(toNow) * glm::vec3(.5f, .5f, 1), seen = toBefore * middle;
+  if (middle.z <= 0 || seen.z <= 0) return false;
+  if (glm::any(glm::greaterThan(glm::abs(glm::vec2(seen) / seen.z - .5f), glm::vec2(.5f)))) return false;
+
+  const glm::vec4 point(middle.x / middle.z, 0, middle.y / middle.z, 1);
+  const float part = glm::smoothstep(0.f, 1.f, passed);
+  const glm::vec3 way = glm::mix(view_.toEye * point, now.toEye * point, part);
+  const glm::quat turn =
+      glm::slerp(glm::quat_cast(glm::mat3(view_.toEye)), glm::quat_cast(glm::mat3(now.toEye)), part);
+  const View between{glm::translate(glm::mat4(1), way) * glm::mat4_cast(turn) *
+                         glm::translate(glm::mat4(1), -glm::vec3(point)),
+                     now.projection};
+  const glm::mat3 toGround = glm::inverse(between.ToPicture());
+  Set(*turn_, "_ToNow", toNow * toGround);
+  Set(*turn_, "_ToBefore", toBefore * toGround);
+  turn_->values.Set(engine::ValueId("_Before"), picture_);
+  turn_->values.Set(engine::ValueId("_Passed"), passed);
+  return true;
 }
 
 }  // namespace field

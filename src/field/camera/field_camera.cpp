@@ -69,7 +69,7 @@ void BuildFieldCamera(engine::Object& object, Map& map, const save::Settings& se
 
   engine::Object& fade = engine::Object::Create("CrossFadeCamera", &object);
   AddCamera(fade, 2);
-  map.crossFade = fade.Add<CrossFadeCamera>();
+  map.crossFade = fade.Add<CrossFadeCamera>(map);
 }
 
 void DrawWithMap(engine::Canvas& canvas, const Map& map) {

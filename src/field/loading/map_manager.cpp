@@ -80,10 +80,11 @@ bool MapManager::IsReady() const {
 void MapManager::OnUpdate() {
   auto* rig = map_.rig.get();
   if (!IsReady() || rig == nullptr) return;
-  // Where the street begins, the flat map is drawn once more: its picture fades over the cut.
-  constexpr float kStreet = 18;
-  const float level =
-      displayMapLevel_ < kStreet ? std::min(CalculateMapLevel(), kStreet) : CalculateMapLevel();
+  // Where the street begins or ends, what was seen is drawn once more: its picture fades over the cut.
+  constexpr float kFlat = 18, kStreet = 18.0001f;
+  float level = CalculateMapLevel();
+  if (displayMapLevel_ < kFlat) level = std::min(level, kFlat);
+  if (displayMapLevel_ > kStreet) level = std::max(level, kStreet);
   if (level != std::exchange(displayMapLevel_, level)) {
     map_.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
     scaling_ = CalcTileScaling(level, map_.mainCamera && map_.mainCamera->IsMode(MainCamera::Percent));

@@ -40,6 +40,7 @@ std::shared_ptr<engine::Mesh> Boxes(const std::vector<std::pair<engine::Bounds, 
 class Picture : public FieldCameraTest {
  protected:
   Picture() {
+    AddTurnShader(*display.renderer);
     std::vector<std::pair<engine::Bounds, std::uint32_t>> squares;
     for (int x = -20; x < 20; ++x) {
       for (int z = -20; z < 20; ++z) {
@@ -111,6 +112,31 @@ TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
   ASSERT_GT(glm::distance(before, after), 10);
   EXPECT_LT(glm::distance(meanwhile, (before + after) / 2.f), 3) << "half the time has passed";
   EXPECT_EQ(display.renderer->lastFrame().commands, 0u) << "it costs nothing afterwards";
+}
+
+TEST_F(Picture, TheGroundIsSeenOnceWhileTheViewTurns) {
+  walker.Get<engine::MeshView>()->SetEnabled(false);
+  rig.turning().SetPivotAngle({35, 20});
+  LookAtWalker();
+  const std::array squares{glm::vec3(0xb8, 0xd6, 0xa8), glm::vec3(0xdc, 0xdc, 0xd0)};
+  for (const int row : {8, 9}) {
+    rig.zoom().SetZoomLevelIndex(row);
+    int frames = 0;
+    for (int frame = 0; frame < 30; ++frame) {
+      const auto picture = Take();
+      if (display.renderer->lastFrame().commands == 0) continue;
+      ++frames;
+      std::size_t mixed = 0;
+      for (std::size_t i = 0; i < picture->pixels.size(); i += 4) {
+        const std::uint8_t* at = &picture->pixels[i];
+        mixed += std::ranges::none_of(squares, [at](const glm::vec3& square) {
+          return glm::distance(square, {at[0], at[1], at[2]}) < 6;
+        });
+      }
+      EXPECT_LT(mixed, picture->pixels.size() / 4 * .3) << "of two squares, to row " << row;
+    }
+    EXPECT_GT(frames, 5);
+  }
 }
 
 TEST_F(Picture, ThePictureIsHeldUntilTheCut) {
