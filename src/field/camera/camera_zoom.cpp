@@ -86,8 +86,11 @@ bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
     ideal() = -kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling);
   }
   if (!staged) KeepToRows(pinch.has_value());
+  const float before = amountZ();
   if (!pose_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
     return false;
+  // However fast it leaves the near view, it is once seen from that one's end: see CameraTurning.
+  if (before > -kZoomSetting.amountMid) pose_.amount.z = std::max(amountZ(), -kZoomSetting.amountMid);
   zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   return true;
 }

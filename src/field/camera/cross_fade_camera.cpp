@@ -144,10 +144,9 @@ bool CrossFadeCamera::TurnsTo(const View& now, float passed) {
   if (glm::any(glm::greaterThan(glm::abs(glm::vec2(seen) / seen.z - .5f), glm::vec2(.5f)))) return false;
 
   const glm::vec4 point(middle.x / middle.z, 0, middle.y / middle.z, 1);
-  const float part = glm::smoothstep(0.f, 1.f, passed);
-  const glm::vec3 way = glm::mix(view_.toEye * point, now.toEye * point, part);
+  const glm::vec3 way = glm::mix(view_.toEye * point, now.toEye * point, passed);
   const glm::quat turn =
-      glm::slerp(glm::quat_cast(glm::mat3(view_.toEye)), glm::quat_cast(glm::mat3(now.toEye)), part);
+      glm::slerp(glm::quat_cast(glm::mat3(view_.toEye)), glm::quat_cast(glm::mat3(now.toEye)), passed);
   const View between{glm::translate(glm::mat4(1), way) * glm::mat4_cast(turn) *
                          glm::translate(glm::mat4(1), -glm::vec3(point)),
                      now.projection};

@@ -52,8 +52,9 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
   rig.turning().SetPivotAngle({35, 0});
   Frame(60);
   EXPECT_NEAR(Pitch(), 35, .1);
-  rig.zoom().SetZoomLevelIndex(8);
+  rig.zoom().SetZoomLevelIndex(4);
   while (rig.zoom().amountZ() > -200) Frame();
+  EXPECT_EQ(rig.zoom().amountZ(), -200) << "however fast";
   EXPECT_NEAR(Pitch(), 35, .1) << "a picture is left to fade over the cut";
   Frame();
   EXPECT_EQ(Pitch(), 90);
