@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kLeastHeight = 256, kMostHeight = 4096;
+constexpr int kLeastHeight = 1024, kMostHeight = 4096;
 constexpr int kLargestPicture = 256;  // larger ones are drawn by themselves
 constexpr int kTallestGlyph = 320;
 
