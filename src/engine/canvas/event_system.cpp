@@ -274,6 +274,7 @@ void EventSystem::CancelClicks() {
 void EventSystem::Select(Object* object) {
   if (selected_ == object) return;
   const Ref<Object> former = std::exchange(selected_, Ref<Object>(object));
+  if (object != nullptr && object->Get<TextReceiver>() != nullptr) written_ = selected_;
   ForEachComponent(former.get(), [](Component& c) {
     if (auto* handler = dynamic_cast<DeselectHandler*>(&c)) handler->OnDeselect();
   });

@@ -48,6 +48,8 @@ class EventSystem {
 
   // The object that gets what is typed, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }
+  // The field that was selected last, whatever has been since.
+  Object* written() const { return written_.get(); }
   void Select(Object* object);
   void DeselectIn(const Object& object);           // whatever is selected there
   bool IsWithinReach(const Object& object) const;  // of a tap
@@ -91,7 +93,7 @@ class EventSystem {
   std::vector<std::shared_ptr<Pointer>> pointers_;
   std::vector<Cast> casts_;
   Tap lastTap_;
-  Ref<Object> selected_;
+  Ref<Object> selected_, written_;
 };
 
 }  // namespace engine

@@ -104,14 +104,15 @@ void PlayerCreationScreen::OnClickDecide() {
   if (mode_ != Mode::NameEditor)
     return SetMode(mode_ == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
   playerName_ = engine::Trim(m_InputFieldName->text());
+  const auto write = framework::WhileAlive(*this, [this] { m_InputFieldName->Focus(); });
   if (playerName_.empty()) {
     return ui::MessageBox::Show(ClientText("PLAYER_MAKE_NO_NAME"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                                framework::WhileAlive(*this, [this] { m_InputFieldName->Focus(); }));
+                                write);
   }
   ui::MessageBox::ShowYesNo(
       ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(playerName_)),
       ClientText("PLAYER_MAKE_CONFIRM_TITLE"), framework::WhileAlive(*this, [this] { CreatePlayer(); }),
-      nullptr);
+      write);
 }
 
 void PlayerCreationScreen::OnClickBack() {

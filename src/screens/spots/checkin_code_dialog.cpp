@@ -33,10 +33,7 @@ void CheckinCodeDialog::OnClickCheckinCode() {
   if (m_InputFieldCheckinCode->text() == checkinCode_) return Decide(onCheckin_);
   ui::MessageBox::Show(ui::ClientText("SPOT_CHECKIN_CODE_ERROR_MESSAGE"),
                        ui::ClientText("SPOT_CHECKIN_CODE_ERROR_TITLE"), nullptr,
-                       framework::WhileAlive(*this, [this](auto) {
-                         m_Shake->Shake();
-                         m_InputFieldCheckinCode->Focus();
-                       }));
+                       framework::WhileAlive(*this, [this](auto) { m_Shake->Shake(); }));
 }
 
 void AddCheckinCodeDialog() {

@@ -82,9 +82,6 @@ void Dialog::Open() {
     BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }),
                               kind_.answersDespiteLocks);
   }
-  const auto* events = engine::EventSystem::Find();
-  if (events != nullptr && events->selected() != nullptr)
-    writtenBelow_ = events->selected()->Get<engine::InputField>();
   Play(false, [this] {
     if (decided_) return;
     SetTakesTaps(true);
@@ -111,12 +108,13 @@ void Dialog::Close() {
   });
 }
 
-// Where the player wrote before, unless that goes, too, or something else is written in by now.
-void Dialog::GoOnWriting() const {
+// In the window that is in front now, where the player wrote last.
+void Dialog::GoOnWriting() {
   const auto* events = engine::EventSystem::Find();
-  if (!writtenBelow_ || events == nullptr || events->selected() != nullptr) return;
-  const auto* window = writtenBelow_->object().GetInParents<Dialog>();
-  if (window == nullptr || !window->isDecided()) writtenBelow_->Focus();
+  const Object* field = events != nullptr ? events->written() : nullptr;
+  if (field == nullptr || events->selected() != nullptr || !events->IsWithinReach(*field)) return;
+  const auto* window = field->GetInParents<Dialog>();
+  if (window != nullptr && !window->isDecided()) field->Get<engine::InputField>()->Focus();
 }
 
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {

@@ -87,12 +87,11 @@ class Dialog : public engine::Component {
   void Play(bool isReverse, std::function<void()> onFinish);
   void SetTakesTaps(bool takesTaps);
   void PopBackKey();
-  void GoOnWriting() const;
+  static void GoOnWriting();
 
   const DialogKind& kind_;
   bool decided_ = false;
   bool onBackKeyStack_ = false;
-  engine::Ref<engine::InputField> writtenBelow_;  // when it opened
   std::uint64_t newsListener_ = 0;
 };
 

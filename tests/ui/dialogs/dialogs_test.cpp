@@ -132,18 +132,25 @@ TEST_F(DialogsTest, InputHandsOverWhatHasBeenTyped) {
 }
 
 TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
-  InputMessageBox::Show("あるく", "b", nullptr, Note("left"));
+  InputMessageBox::Show("あるく", "b", nullptr, nullptr);
   const auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
   const auto type = [&] { ui.events.Feed(engine::TextEvent{"a"}); };
   Settle();
-  MessageBox::ShowYesNo("a", "b", nullptr, nullptr);
-  Settle();
-  type();
-  EXPECT_EQ(field.text(), "あるく");
-  PressBack();
-  Settle();
-  type();
-  EXPECT_EQ(field.text(), "あるくa");
+  for (const bool byButton : {false, true}) {
+    const std::string before = field.text();
+    if (byButton) Buttons().at("はい")->Select();  // as a press does
+    MessageBox::Show("a", "b");
+    MessageBox::Show("a", "b");
+    for (int window = 0; window < 2; ++window) {
+      Settle();
+      type();
+      EXPECT_EQ(field.text(), before);
+      PressBack();
+    }
+    Settle();
+    type();
+    EXPECT_EQ(field.text(), before + "a");
+  }
 }
 
 // The second click means nothing: neither to the window, nor to what is typed there.
