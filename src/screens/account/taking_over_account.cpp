@@ -23,11 +23,6 @@ using ui::MessageBox;
 
 namespace {
 
-// What was typed last, for whoever closes the window to look something up.
-struct {
-  std::string name, code;
-} typed;
-
 // The letters of a transfer code are all small.
 std::string CodeIn(std::string_view text) {
   std::string code(engine::Trim(text));
@@ -51,8 +46,6 @@ void TakingOverAccount::Execute(OnDone onSuccess, OnDone onFailure) {
 
 void TakingOverAccount::OnCreate() {
   Dialog::OnCreate();
-  m_InputPlayerName->Set(typed.name);
-  m_InputRecoveryCode->Set(typed.code);
   for (auto* input : {m_InputPlayerName.get(), m_InputRecoveryCode.get()}) {
     input->onValueChanged.Add([this](const std::string&) { CheckInput(); });
   }
@@ -60,8 +53,7 @@ void TakingOverAccount::OnCreate() {
 }
 
 void TakingOverAccount::CheckInput() {
-  typed = {m_InputPlayerName->text(), m_InputRecoveryCode->text()};
-  const bool isComplete = !typed.name.empty() && !typed.code.empty();
+  const bool isComplete = !m_InputPlayerName->text().empty() && !m_InputRecoveryCode->text().empty();
   m_RecoveryCodeDecideButton->SetInteractable(isComplete && !isWaiting_);
   m_CancelButton->SetInteractable(!isWaiting_);
 }
@@ -77,7 +69,6 @@ void TakingOverAccount::TakeOver(bool givesUpPlayer) {
   const ui::RequestLock request(nullptr, {.onLeft = [] { app::AppManager::instance()->HotReset(); }}, this);
   const std::string name(engine::Trim(m_InputPlayerName->text())), code = CodeIn(m_InputRecoveryCode->text());
   const auto onSuccess = request.Answer([this](const std::string&) {
-    typed = {};
     Decide([this] {
       MessageBox::Show(ClientText("TAKE_OVER_SUCCESS"), ClientText("TAKE_OVER_TITLE"), std::move(onSuccess_),
                        MessageBox::kFanfare);
@@ -113,7 +104,10 @@ void TakingOverAccount::OnClickRecoveryCodeHelp() {
 }
 
 void TakingOverAccount::OnCancel() {
-  if (!isWaiting_) Decide(onFailure_);
+  if (isWaiting_) return;
+  if (m_InputRecoveryCode->text().empty()) return Decide(onFailure_);
+  MessageBox::ShowYesNo(ClientText("TAKE_OVER_CANCEL"), ClientText("TAKE_OVER_TITLE"),
+                        framework::WhileAlive(*this, [this] { Decide(onFailure_); }), nullptr);
 }
 
 void AddAccountTemplates(state::Game& game) {

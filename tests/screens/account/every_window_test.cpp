@@ -24,18 +24,21 @@ INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 struct Transfer : DialogWorld {
   Transfer() { addWorld(); }
-  engine::InputField& OpenAndFindCode() {
-    TakingOverAccount::Execute(nullptr, nullptr);
-    Settle();
-    return *Windows().back()->Get<TakingOverAccount>()->m_InputRecoveryCode;
-  }
 };
 
-TEST_F(Transfer, KeepsWhatWasTypedForTheNextTime) {
-  OpenAndFindCode().Set("half of a co");
-  PressBack();
-  Settle();
-  EXPECT_EQ(OpenAndFindCode().text(), "half of a co");
+TEST_F(Transfer, AsksBeforeACodeGoes) {
+  TakingOverAccount::Execute(nullptr, Note("left"));
+  engine::InputField& code = *Windows().back()->Get<TakingOverAccount>()->m_InputRecoveryCode;
+  code.Focus();
+  ui.events.Feed(engine::TextEvent{"half of a"});
+  for (const char* answer : {"いいえ", "はい"}) {
+    EXPECT_THAT(calls, testing::IsEmpty());
+    Settle();
+    PressBack();
+    Settle();
+    Buttons().at(answer)->Click();
+  }
+  EXPECT_THAT(calls, testing::ElementsAre("left"));
 }
 
 }  // namespace
