@@ -31,32 +31,18 @@ void AddLink(const BlockKey& other, Place place, mapgeo::TileBlock& block) {
   SetCoord(place, *link.mutable_representative_point());
 }
 
-// What follows the name of the quarter.
-const Text& KindOf(PlaceType type) {
-  static const Text kKinds[] = {{"公園", " Park"},   {"小学校", " Primary School"},
-                                {"神社", " Shrine"}, {"商店街", " Shopping Street"},
-                                {"駅", " Station"},  {"交差点", " Crossing"}};
-  return kKinds[type - 1];
-}
-
-Words WordsOf(PlaceType type) { return type == kPark || type == kShops ? Words::Playful : Words::Old; }
-
-// What has a page of its own, as a spot, bears that name here, too.
+// Parks, shrines and stations bear their names where one checks in: these have none. What another one is
+// follows the name of its quarter.
 void AddPlaces(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
-  const std::vector<SpotFacts> spots = SpotsOf(section);
   std::map<PlaceType, size_t> counts;
-  const auto add = [&](const std::string& id, PlaceType type, Vec point, SpotFixture fixture = {}) {
+  const auto add = [&](const std::string& id, PlaceType type, Vec point, const Text& kind = {}) {
     const size_t nth = counts[type]++;
     if (!IsIn(box, point) || !Japan().IsLand(point)) return;
     mapgeo::Place& place = *tile.add_places();
     place.set_id("place-" + id);
     place.set_type_id(type);
-    const auto spot = std::ranges::find_if(spots, [&](const SpotFacts& facts) {
-      return facts.fixture == fixture && (type == kStation || facts.id == "spot-" + id);
-    });
-    place.set_name(spot != spots.end()
-                       ? spot->name.*language
-                       : PlaceFor(section, nth, WordsOf(type)).*language + KindOf(type).*language);
+    const Words words = type == kShops ? Words::Playful : Words::Old;
+    if (!kind.ja.empty()) place.set_name(PlaceFor(section, nth, words).*language + kind.*language);
     SetCoord(ToPlace(point), *place.mutable_point());
   };
   for (const Block& block : section.blocks) {
@@ -66,24 +52,24 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
       case Use::Homes:
         break;
       case Use::Park:
-        add(id, kPark, anchor, kParkSpot);
+        add(id, kPark, anchor);
         break;
       case Use::School:
-        add(id, kSchool, anchor);
+        add(id, kSchool, anchor, {"小学校", " Primary School"});
         break;
       case Use::Shrine:
-        add(id, kShrine, anchor, kShrineSpot);
+        add(id, kShrine, anchor);
         break;
       case Use::Shops:
-        if (block.number % 4 == 0) add(id, kShops, anchor);
+        if (block.number % 4 == 0) add(id, kShops, anchor, {"商店街", " Shopping Street"});
         break;
     }
   }
   const Vec corner = FromGrid(section.column, section.row);
   if (HasStation(section.column, section.row)) {
-    add(BlockId(section, 0) + "-station", kStation, corner, kStationSpot);
+    add(BlockId(section, 0) + "-station", kStation, corner);
   } else if (WayOfColumn(section.column) != Way::River && WayOfRow(section.row) != Way::Railway) {
-    add(BlockId(section, 0) + "-crossing", kCrossing, corner);
+    add(BlockId(section, 0) + "-crossing", kCrossing, corner, {"交差点", " Crossing"});
   }
 }
 

@@ -13,7 +13,7 @@ struct LabelBox {
   float rank = 0;         // the higher one stays where two would cover each other
   bool shown = false;     // now; and after Arrange, from now on
   glm::vec2 reach{0};     // so far aside it may stand where its own place is taken
-  std::size_t words = 0;  // a hash of what it says, where that needn't be said again
+  std::size_t words = 0;  // a hash of what it says, where that matters
 };
 
 // Decides which labels show, so that none touches another. A label that shows keeps its place against others

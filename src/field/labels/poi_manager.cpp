@@ -168,7 +168,6 @@ void PoiManager::AddName(Work& work, const std::string& name) {
   paper.rect().SetSize({std::round(text.preferredWidth() * wider + 2 * kPadding * size), height});
   paper.object().SetActive(false);
   work.name = paper.rect();
-  work.words = std::hash<std::string>()(name);
 }
 
 // ---- Each frame
@@ -195,7 +194,6 @@ void PoiManager::UpdateNames() {
     const glm::vec3 place = map->PlaceOf(work.location) + before, way = place - eye;
     const glm::vec3 at = camera->WorldToScreen(place);
     LabelBox box{glm::vec2(at) / unit, work.name->size(), -at.z * .01f, work.nameShown};
-    box.words = work.words;
     box.centre.y -= box.size.y / 2;
     const bool isInSight = isNear && way.x * way.x + way.z * way.z <= reach * reach && at.z > 0;
     if (isInSight) StayWithin(box, picture);

@@ -56,7 +56,6 @@ class PoiManager : public engine::Component {
     masterdata::BlockPoi look;
     engine::Values values;           // of the picture
     engine::Ref<engine::Rect> name;  // none for a place without a name
-    std::size_t words = 0;           // of the name
     bool nameShown = false;
   };
 

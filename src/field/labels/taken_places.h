@@ -18,8 +18,7 @@ class TakenPlaces : public engine::Component {
   void Add(Writer writer, const LabelBox& place) { places_[writer].push_back(place); }
   // What the writers from `first` on have taken before this one. A unit has so many pixels.
   std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons) const;
-  // Shows the labels for which there is room, and takes their places. What stands there already, such as the
-  // name of a park that is a spot, too, isn't said twice.
+  // Shows the labels for which there is room, and takes their places.
   void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:

@@ -30,20 +30,6 @@ TEST(TakenPlacesTest, EachWriterKeepsClearOfThoseBefore) {
   EXPECT_EQ(shown(TakenPlaces::NamesOfRegions), "x-x");
 }
 
-TEST(TakenPlacesTest, WhatStandsThereIsNotSaidAgain) {
-  engine::Engine engine;
-  auto& places = engine::Object::Create("places").Add<TakenPlaces>();
-  std::vector<LabelBox> spots(2, {.size = {40, 17}, .words = 1});
-  spots[1].centre = {0, 100};
-  places.Arrange(TakenPlaces::NamesOfThings, spots);
-  EXPECT_TRUE(spots[0].shown && spots[1].shown) << "two of one kind";
-  std::vector<LabelBox> parks(2, {.centre = {300, 0}, .size = {40, 17}, .words = 1});
-  parks[1] = {.centre = {300, 100}, .size = {40, 17}, .words = 2};
-  places.Arrange(TakenPlaces::NamesOfPlaces, parks);
-  EXPECT_FALSE(parks[0].shown);
-  EXPECT_TRUE(parks[1].shown);
-}
-
 }  // namespace
 
 }  // namespace field
