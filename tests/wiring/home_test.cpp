@@ -34,6 +34,7 @@
 #include "state/game/session/shop_offers.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
+#include "tests/wiring/lessons.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -280,7 +281,7 @@ TEST_F(HomeTest, ATapOnAFarBlockSaysWhatItTakes) {
   });
 }
 
-// The second click of a double click comes as soon as the block is painted.
+// The second click of a double click comes as soon as the block is painted, however long that takes.
 TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
   auto& city = *game.map->city;
   std::string id;  // of a block that was passed on a ride: it glows
@@ -302,6 +303,7 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
   ASSERT_FALSE(block.painted());
 
   const auto click = [&] { city.onPointerClick.Raise(id, block.position()); };
+  server.Misbehave({.kind = Fault::LateAnswer, .path = "/tap", .delay = std::chrono::milliseconds(1500)});
   click();
   game.RunUntil([&] { return block.painted() && block.isCanCommunicate(); });
   click();
@@ -312,8 +314,7 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
   game.RunUntil([&] { return game.Press(), click(), IsTold("LOG_BLOCK_PAINTED"); });  // who asks on
 }
 
-// It has been in bloom since the visit that has painted it.
-TEST_F(HomeTest, AFieldSaysFromWhichRankOnItIsHarvested) {
+TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
   auto& city = *game.map->city;
   std::string id;
   game.RunUntil([&] {
@@ -323,18 +324,29 @@ TEST_F(HomeTest, AFieldSaysFromWhichRankOnItIsHarvested) {
     });
     return !id.empty();
   });
-  ChangeOnServer([&](server::Call& call) {
-    const int field = call.tables.Fixture(masterdata::BlockFixtureType::HarvestField, 1);
-    call.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, 0)", call.playerId, id,
-                   server::BlockState::kPainted, field, call.now - 3 * 24 * 3600);
-  });
-  city.states().ReadAgain({id});
   const field::CityBlock& block = *city.GetBlock(id);
-  game.RunUntil([&] { return game.Press(), block.painted() && block.isCanCommunicate(); });
-  ASSERT_FALSE(block.isHarvestable());
-  city.onPointerClick.Raise(id, block.position());
-  game.RunUntil(
-      [&] { return IsShown(ui::TextTag::ReplaceValue(ui::ClientText("LOG_HARVEST_LOCKED"), "4")); });
+  const auto expect = [&](const std::string& words, int secondsSinceVisit) {
+    ChangeOnServer([&](server::Call& call) {
+      const int field = call.tables.Fixture(masterdata::BlockFixtureType::HarvestField, 1);
+      call.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, 0)", call.playerId, id,
+                     server::BlockState::kPainted, field, call.now - secondsSinceVisit);
+    });
+    city.states().ReadAgain({id});
+    game.RunUntil([&] {
+      if (block.painted() && block.isCanCommunicate()) city.onPointerClick.Raise(id, block.position());
+      return IsShown(words);
+    });
+  };
+  constexpr int kLongAgo = 3 * 24 * 3600;
+  expect(ui::TextTag::ReplaceValue(ui::ClientText("LOG_HARVEST_LOCKED"), "4"), kLongAgo);
+
+  ChangeOnServer([](server::Call& call) { call.player().experience = 90'000; });
+  game.state->work.GetPlayer(nullptr);
+  game.RunUntil(PutOffLessons);
+  RunUntilMap();
+  expect(ui::ClientText("LOG_FIELD_FAR"), kLongAgo);
+  game.flow().object().GetInChildren<screens::HomeScreen>()->SetFieldMode(screens::FieldMode::Remote);
+  expect(ui::ClientText("LOG_BLOCK_PAINTED"), 0);  // it is ripe, for those who walk
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {

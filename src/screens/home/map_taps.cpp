@@ -95,8 +95,15 @@ void MapTaps::OnStart() {
   }
 }
 
-// The server may refuse a paint while another screen is open, or something is told.
 void MapTaps::OnUpdate() {
+  // A tap lasts until the server has answered it.
+  const auto* tapped = map_.city->GetBlock(tapped_);
+  if (tapped != nullptr && tapped->connecting()) tappedAt_ = engine::GameTime();
+  OfferRefused();
+}
+
+// The server may refuse a paint while another screen is open, or something is told.
+void MapTaps::OfferRefused() {
   auto& shortage = game_.work.home().remoteShortagePointInformation;
   if (shortage.uniqId.empty() || screen_->isBusy() || !screen_->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
     return;
@@ -156,7 +163,7 @@ void MapTaps::Explain(const std::string& blockId) {
     if (rank == nullptr) return;
     text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
     icon = Log::WalkStone;
-  } else if (isField) {  // once it has grown, it waits for a visit
+  } else if (isField && !block->isHarvestable()) {  // once it has grown, it waits for a visit
     text = ClientText(block->visited() ? "LOG_FIELD_GROWS" : "LOG_FIELD_FAR");
   } else if (block->painted()) {
     text = ClientText("LOG_BLOCK_PAINTED");
