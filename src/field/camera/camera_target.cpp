@@ -96,9 +96,8 @@ void CameraTarget::Update(float delta) {
   }
   rootStopped_ = pose_.amount == before;
   PlaceRoot();
-  // A way that is seen: a zoom shifts the picture, too.
-  const float way = std::min(glm::distance(before, pose_.amount), glm::distance(shown, shown_));
-  isGliding_ = !lookAtTransform_ && way > kTargetSetting.glideSeenSpeed * delta * pixel();
+  isGliding_ =
+      !lookAtTransform_ && glm::distance(shown, shown_) > kTargetSetting.glideSeenSpeed * delta * pixel();
   if (auto* centre = rig_.map().centre.get())
     centre->SetCamera(relativeMode_ ? nullptr : &rig_.root(), rootStopped_);
 }
