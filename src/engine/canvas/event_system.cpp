@@ -247,8 +247,8 @@ void EventSystem::Drag(Pointer& pointer) {
 
 // On the map, the next block may be painted at once.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
-  return (pointer.overUi || lastTap_.overUi) && !(pointer.clickable == lastTap_.on.get()) &&
-         RealTime() - lastTap_.time < kHaste &&
+  const bool isSame = pointer.clickable && pointer.clickable == lastTap_.on.get();
+  return (pointer.overUi || lastTap_.overUi) && !isSame && RealTime() - lastTap_.time < kHaste &&
          glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
 }
 

@@ -154,19 +154,32 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
 }
 
 // The second click means nothing: neither to the window, nor to what is typed there.
-TEST_F(DialogsTest, ADoubleClickLeavesTheNewFieldItsKeys) {
+TEST_F(DialogsTest, ADoubleClickLeavesAFieldItsKeys) {
   engine::Object& start = engine::Object::Create("start", &*UIRoot::FindRoot("Root Main"));
   engine::RectOf(start).Place({.5f, 0}, {0, 50}, {200, 80});
   start.Add<engine::Graphic>();
   start.Add<engine::Button>().onClick.AddFixed([] { InputMessageBox::Show("", "b", nullptr, nullptr); });
   Frames(1);
-  for (const bool pressed : {true, false, true, false}) {
-    ui.events.Feed({.position = {270, 50}, .pressed = pressed});
+  const auto click = [this](glm::vec2 at) {
+    for (const bool pressed : {true, false}) ui.events.Feed({.position = at, .pressed = pressed});
     Frames(2);
-  }
+  };
+  click({270, 50});
+  click({270, 50});  // the window is there by now
   ASSERT_THAT(Windows(), SizeIs(1));
   ui.events.Feed(engine::TextEvent{"a"});
-  EXPECT_EQ(Windows().back()->Get<InputMessageBox>()->m_InputMessage->text(), "a");
+  const auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
+  EXPECT_EQ(field.text(), "a");
+
+  MessageBox::Show("a", "b");
+  Settle();
+  const auto corners = engine::RectOf(Buttons().at("OK")->object()).corners();
+  const glm::vec2 ok = (corners[0] + corners[2]) / 2.f;
+  click(ok);
+  while (Windows().size() > 1) Frames();
+  click(ok);  // the window has gone
+  ui.events.Feed(engine::TextEvent{"b"});
+  EXPECT_EQ(field.text(), "ab");
 }
 
 TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
