@@ -11,13 +11,16 @@
 // −½ on the spot. The difference, 6σ², tells how large the error is. A step that takes longer has more way in
 // it, and the same error: so poor positions are measured by longer steps.
 //
+// Who turns at each corner takes the next step in another direction, too, where it takes a minute. But the
+// way leads on, and an error doesn't: after any number of steps, it has led as far as one of them. So a way
+// is also what comes farther than its steps would by chance.
+//
 // Many receivers are wrong in the same direction for a minute or more. Such an error looks like a slow way,
 // but one that stays around its place.
 //
 // What follows are the stages, in their order:
 //
 //   devices    what is far off for a moment was told by another device, or is an error
-//   leaving    where positions are rare, which steps lead on to another place?
 //   judging    is it a way, around each position, and how large is the error?
 //   steadying  each position becomes the mean of those around it, of more the larger the error is
 //   resting    who has stayed around one place for minutes hasn't walked
@@ -30,6 +33,7 @@
 #include <numbers>
 #include <optional>
 #include <span>
+#include <utility>
 
 namespace server {
 
@@ -39,18 +43,22 @@ using town::Vec;
 
 // The limits: their unit, what they mean, and a way that goes wrong with others.
 constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
-constexpr double kDirect = .75;       //      of the way to another place      at home, one every 20 m
+constexpr double kSilence = 6;        //      times the one beside it          with a dog, one every 25 m
 constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
 constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
 constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
+constexpr size_t kStepsOn = 12;       //      that lead to another place …     a dog's walk, one every 30 s
+constexpr double kLeads = 3;          //      … by this share of the squares   at home, 30 m off
+constexpr double kFar = 120;          // m    … and so far                     at home, 30 m off
+constexpr double kTurns = 2.5;        //      that one place is wide           at home, one a minute
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
 constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
 constexpr double kRoom = 12;          // m    … stays so near …                round a pond
 constexpr double kPacing = .6;        // m/s  … and hardly moves               circles of 12 m
 constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
-constexpr double kMoment = 12;        // s    in less, errors look like rides  red lights
+constexpr double kMoment = 12;        // s    of a sprint; less may be error   red lights
 constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
 constexpr double kLasting = 120;      // s    … for so long                    400 m in 70 s
 constexpr double kLeap = 1.5;         //      times the fastest run, and …     switched on elsewhere
@@ -66,7 +74,6 @@ struct Position {
   Vec metres;  // to the east and to the north, from anywhere
   town::Place place;
   double radius = 0;
-  bool isLeaving = false;  // with the step that ends here
 };
 using Part = std::span<const Position>;
 
@@ -109,31 +116,6 @@ std::vector<Position> TakeOthers(std::vector<Position>& positions) {
   }
   positions = std::move(own);
   return others;
-}
-
-// ---- Leaving
-
-// Some devices are silent until somebody has moved on or turned, or for a minute or more. Their way leads on
-// to another place. An error comes back at once.
-void FindLeaving(std::vector<Position>& positions) {
-  const auto comesBack = [&](size_t first, size_t last) {
-    const Vec before = positions[first - std::min<size_t>(first, 1)].metres,
-              after = positions[std::min(last + 1, positions.size() - 1)].metres;
-    return Length(positions[last].metres + after - positions[first].metres - before) <= 2 * kApart;
-  };
-  for (size_t first = 0; first + 1 < positions.size(); ++first) {
-    if (positions[first + 1].time - positions[first].time <= 2 * kShortStep) continue;
-    size_t last = first;
-    double metres = 0, way = 0, seconds = 0;
-    while (last + 1 < positions.size() && std::max({metres, way * kDirect, seconds * kSlowest}) <= kApart) {
-      ++last;
-      metres = Metres(positions[first], positions[last]);
-      way += Metres(positions[last - 1], positions[last]);
-      seconds = positions[last].time - positions[first].time;
-    }
-    if (metres <= std::max({kApart, way * kDirect, seconds * kSlowest}) || comesBack(first, last)) continue;
-    for (size_t i = first + 1; i <= last; ++i) positions[i].isLeaving = true;
-  }
 }
 
 // ---- Judging
@@ -179,25 +161,30 @@ double MiddleOf(std::vector<double> values) {
 
 double MiddleInterval(Part part) {
   std::vector<double> intervals;
+  if (part.size() < 2) return 0;
   for (size_t i = 1; i < part.size(); ++i) intervals.push_back(part[i].time - part[i - 1].time);
   return MiddleOf(intervals);
 }
 
 struct Judgement {
   double time = 0;
-  double share = 0;  // of the way in the squares of the steps
-  double error = 0;  // by which a step is wrong, in metres
-  double reach = 0;  // seconds before and after that were asked
+  double share = -1;      // of the way in the squares of the steps
+  double error = 0;       // by which a step is wrong, in metres
+  double apart = kApart;  // metres between two places, where nothing else tells a way
+  double reach = 0;       // seconds before and after that were asked
   bool isWay() const { return share >= kWayShare; }
 };
 
 // Each step between the positions, by those around it.
 std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
-  std::vector<double> products, squares;
+  std::vector<double> products, squares, turns;
   Vec last;
   for (size_t i = 1; i < positions.size(); ++i) {
     const Vec step = positions[i].metres - positions[i - 1].metres;
-    if (i > 1) products.push_back(Dot(last, step));
+    if (i > 1) {
+      products.push_back(Dot(last, step));
+      turns.push_back(Length(step - last));
+    }
     squares.push_back(Dot(step, step));
     last = step;
   }
@@ -205,13 +192,29 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
   std::vector<Judgement> steps;
   for (size_t i = 0; i < squares.size(); ++i) {
     const size_t first = i - std::min(i, kStepsAround), end = std::min(squares.size(), i + kStepsAround + 1);
-    const double way = Mean(productSums, first, std::max(first + 1, end - 1)),
-                 all = Mean(squareSums, first, end);
-    steps.push_back({.time = (positions[i].time + positions[i + 1].time) / 2,
-                     .share = all > 0 ? way / all : 0,
-                     .error = std::sqrt(std::max(0., all - way))});
+    const size_t endOfTurns = std::max(first + 1, end - 1);
+    const double way = Mean(productSums, first, endOfTurns), all = Mean(squareSums, first, end);
+    steps.push_back(
+        {.time = (positions[i].time + positions[i + 1].time) / 2,
+         .share = all > 0 ? way / all : 0,
+         .error = std::sqrt(std::max(0., all - way)),
+         .apart = std::max(kApart, kTurns * MiddleOf({turns.begin() + std::ptrdiff_t(first),
+                                                      turns.begin() + std::ptrdiff_t(endOfTurns)}))});
   }
   return steps;
+}
+
+// Which of them lead on to another place, whatever their directions are.
+void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps) {
+  for (size_t first = 0, next = 0; first < steps.size(); ++first) {
+    const size_t end = std::min(first + kStepsOn, steps.size());
+    double squares = 0;
+    for (size_t i = first; i < end; ++i) squares += std::pow(Metres(positions[i], positions[i + 1]), 2);
+    const double metres = Metres(positions[first], positions[end]);
+    if (metres <= kFar || metres * metres <= kLeads * squares) continue;
+    for (next = std::max(next, first); next < end; ++next)
+      steps[next].share = std::max(steps[next].share, kWayShare);
+  }
 }
 
 Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
@@ -219,11 +222,14 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
                                      [](const Judgement& step, double then) { return step.time < then; });
   const Judgement &before = next[-1], &after = *next;
   const double along = std::clamp((time - before.time) / (after.time - before.time), 0., 1.);
-  return {time, std::lerp(before.share, after.share, along), std::lerp(before.error, after.error, along)};
+  const auto between = [&](double Judgement::* value) {
+    return std::lerp(before.*value, after.*value, along);
+  };
+  return {time, between(&Judgement::share), between(&Judgement::error), between(&Judgement::apart)};
 }
 
 // Each position by the first steps that show a way. To the middle ones, an error that lasts looks smaller
-// than it is: they come last. Who leaves is on a way, unless it looks like an error.
+// than it is: they come last.
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
@@ -231,16 +237,15 @@ std::vector<Judgement> Judge(Part part) {
   for (const double step : {std::max(kShortStep, interval), kLongStep, kMiddleStep}) {
     reach = std::max(reach, double(kStepsAround + 2) * step);
     const std::vector<Position> means = MeansOf(part, step);
-    if (step < interval || means.size() < 4) continue;
-    const std::vector<Judgement> steps = JudgeSteps(means);
+    if (step < interval || means.size() < kFewest) continue;
+    std::vector<Judgement> steps = JudgeSteps(means);
+    const bool isLong = step >= kLongStep;  // longer than most errors last
+    if (isLong) FindLeading(means, steps);
     for (size_t i = 0; i < part.size(); ++i) {
       if (judged[i].isWay()) continue;
-      const Judgement here = JudgementAt(steps, part[i].time);
-      judged[i] = {.share = here.share, .error = here.isWay() ? here.error : 0, .reach = reach};
+      if (const Judgement here = JudgementAt(steps, part[i].time); here.isWay() || isLong) judged[i] = here;
+      judged[i].reach = reach;
     }
-  }
-  for (size_t i = 0; i < part.size(); ++i) {
-    if (part[i].isLeaving && judged[i].share >= 0) judged[i].share = std::max(judged[i].share, kWayShare);
   }
   return judged;
 }
@@ -286,7 +291,7 @@ void FindRests(Part steady, std::vector<Judgement>& judged) {
       if (i > 0) way += Metres(stay[i - 1], stay[i]);
     }
     const double spread = std::sqrt(squares / double(stay.size())), room = 2 * MiddleOf(off);
-    if (spread <= kRoom && way <= kPacing * (stay.back().time - began)) {
+    if (stay.size() >= kFewest && spread <= kRoom && way <= kPacing * (stay.back().time - began)) {
       for (size_t i = 0; i < stay.size(); ++i) {
         if (off[i] <= room) judged[first + i].share = -1;
       }
@@ -306,13 +311,17 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
     const double most = kLeap * fastestRun * (steady[i].time - steady[i - 1].time);
     way[i] = way[i - 1] + std::min(Metres(steady[i - 1], steady[i]), most);
     const double now = part[i].time;
-    while (moment + 1 < i && part[moment].time < now - kMoment) ++moment;
+    while (part[moment + 1].time <= now - kMoment) ++moment;
     while (part[lasting + 1].time <= now - kLasting) ++lasting;
-    const bool isFast =
-        Metres(part[moment], part[i]) > fastestRun * std::max(kMoment, now - part[moment].time);
+    const double metres = Metres(part[moment], part[i]), sprint = (fastestRun - kLastingRun) * kMoment;
+    const bool isFast = metres > sprint + kLastingRun * std::max(kMoment, now - part[moment].time);
     const bool isLong = way[i] - way[lasting] > kLastingRun * std::max(kLasting, now - part[lasting].time);
-    if (!judged[i].isWay() || (!isFast && !isLong)) continue;
-    for (next = std::max(next, isLong ? lasting : moment); next <= i; ++next) rides[next] = part[next].time;
+    if (!(isFast || isLong) || !(judged[i].isWay() || metres > judged[i].apart)) continue;
+    // Who has come on faster than on foot since the last time hasn't got off.
+    const size_t since = isLong ? lasting : moment;
+    const double between = next > 0 ? part[since].time - part[next - 1].time : kAnotherWay;
+    if (between > kBrief || way[since] - way[next - 1] <= kHike * between) next = std::max(next, since);
+    for (; next <= i; ++next) rides[next] = part[next].time;
   }
   for (size_t i = 1; i < rides.size(); ++i) rides[i] = std::max(rides[i], rides[i - 1]);
   return rides;
@@ -325,26 +334,11 @@ class Follower {
  public:
   explicit Follower(double fastestRun) : fastestRun_(fastestRun) {}
 
-  void Follow(std::vector<Position> positions) {
-    FindLeaving(positions);
-    ended_ = positions.back().time;
+  void Follow(const std::vector<Position>& positions) {
     for (size_t first = 0, end = 0; first < positions.size(); first = end) {
       if (IsLeap(positions, first)) last_.reset();
-      const auto goesOn = [&](size_t i) {
-        return positions[i].time - positions[i - 1].time < kPause && !IsLeap(positions, i);
-      };
-      for (++end; end < positions.size() && goesOn(end);) ++end;
-      const auto interval = [&](size_t i) {  // before the position
-        return i > 0 && i < positions.size() ? positions[i].time - positions[i - 1].time : 0;
-      };
-      const bool isUsual = interval(first) <= 2 * std::max(interval(first - 1), interval(first + 1));
-      const Part part = Part(positions).subspan(first, end - first);
-      const bool hasMoved = AddGap(part[0], isUsual);
-      if (part.size() < kFewest) {
-        AddAlone(part);
-      } else {
-        AddPart(part, hasMoved);
-      }
+      for (++end; end < positions.size() && GoesOn(positions, end);) ++end;
+      AddPart(Part(positions).subspan(first, end - first));
     }
   }
 
@@ -365,6 +359,16 @@ class Follower {
            speed(i) > kAlone * std::max(speed(i - 1), speed(i + 1));
   }
 
+  // Some devices are always silent until somebody has moved on or turned, or for a minute or more.
+  bool GoesOn(const std::vector<Position>& positions, size_t i) const {
+    const auto silence = [&](size_t before) {
+      return before > 0 && before < positions.size() ? positions[before].time - positions[before - 1].time
+                                                     : 0;
+    };
+    const double usual = std::max(silence(i - 1), silence(i + 1));
+    return silence(i) < std::clamp(kSilence * usual, kPause, kAnotherWay) && !IsLeap(positions, i);
+  }
+
   void AddLeg(Leg leg, const Position& from, const Position& to) {
     leg.began = int64_t(from.time);
     leg.ended = int64_t(to.time);
@@ -377,37 +381,29 @@ class Follower {
 
   // What somebody did of whom only the ends are known.
   struct Gap {
-    bool isFast = false, isRide = false;
+    bool hasMoved = false, isFast = false, isRide = false;
   };
-  Gap Cross(const Position& from, const Position& to, bool isUsual = false) const {
+  Gap Cross(const Position& from, const Position& to) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
-    const double fastest = seconds <= kBrief || isUsual ? kLastingRun : kHike;
-    const bool isFar = metres > kApart, isFast = isFar && metres > fastest * seconds;
-    return {isFast, isFast || (isFar ? from.time - seconds : to.time) <= rode_ + kPause};
+    Gap gap{.hasMoved = metres > kApart && metres > kSlowest * seconds};
+    gap.isFast = gap.hasMoved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
+    gap.isRide = gap.isFast || from.time <= rode_ + std::max(kPause, seconds);
+    return gap;
   }
 
-  // `isUsual`: it is as long as those around it. Answers whether the player has moved.
-  bool AddGap(const Position& to, bool isUsual) {
+  // Answers whether the player has moved.
+  bool AddGap(const Position& to) {
     if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
-    if (!last_ || !to.isLeaving) return false;
-    const Gap gap = Cross(*last_, to, isUsual);
-    const bool isSure = isUsual && to.time < ended_;  // the next position may be back again
-    AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = isSure}, *last_, to);
+    if (!last_) return false;
+    const Gap gap = Cross(*last_, to);
+    if (gap.hasMoved)
+      AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = false}, *last_, to);
     if (gap.isFast && to.time - last_->time <= kBrief) rode_ = to.time;
-    return true;
+    return gap.hasMoved;
   }
 
-  // Too few positions to judge.
-  void AddAlone(Part part) {
-    if (!last_) AddLeg({.kind = Leg::Rest}, part[0], part[0]);
-    last_ = part[0];
-    for (const Position& each : part.subspan(1)) {
-      AddGap(each, true);
-      last_ = each;
-    }
-  }
-
-  void AddPart(Part part, bool hasMoved) {
+  void AddPart(Part part) {
+    const bool hasMoved = AddGap(part[0]);
     std::vector<Judgement> judged = Judge(part);
     const std::vector<Position> steady = Steady(part, judged);
     FindRests(steady, judged);
@@ -421,26 +417,32 @@ class Follower {
     last_ = steady.back();
   }
 
-  // Each as short as the error allows.
+  // Each as short as the error allows. After a silence, who is at another place has gone there.
   void AddLegs(const std::vector<Position>& steady, const std::vector<Judgement>& judged,
                const std::vector<double>& rides) {
-    for (size_t i = 1, last = 0; i < steady.size(); ++i) {
-      const Position &from = steady[last], &to = steady[i];
-      const double metres = Metres(from, to), seconds = to.time - from.time;
-      if (judged[i].isWay() && metres <= std::max(kShortest, judged[i].error)) continue;
-      last = i;
+    Position last = steady[0];
+    for (size_t i = 1; i < steady.size(); ++i) {
+      const Position& to = steady[i];
+      const bool isWay = judged[i].isWay(), isUnseen = to.time - steady[i - 1].time >= kPause;
+      const double metres = Metres(last, to);
+      if (isWay && metres <= std::max(kShortest, judged[i].error)) continue;
+      if (!isWay && isUnseen && metres <= judged[i].apart) {
+        last.time = to.time;
+        continue;
+      }
+      const Position from = std::exchange(last, to);
+      const double seconds = to.time - from.time;
       const bool isRide = from.time <= rides[i] + kPause;
-      if (!isRide && (!judged[i].isWay() || metres <= kSlowest * seconds)) continue;
+      if (!isRide && (!(isWay || isUnseen) || metres <= kSlowest * seconds)) continue;
       const bool mayBeRide = !isRide && metres > kLastingRun * seconds;
       const double edge = judged[i].reach + kMoment + (mayBeRide ? kLasting : 0);
       const bool isSure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
-      AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk, .isSure = isSure}, from, to);
+      AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk, .isUnseen = isUnseen, .isSure = isSure}, from, to);
     }
   }
 
   const double fastestRun_;
   std::optional<Position> last_;  // where the way has come to
-  double ended_ = 0;              // when the last position was
   double rode_ = -1e18;           // when the player was last on a ride
 };
 
