@@ -381,6 +381,32 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
   }
 }
 
+// A phone in a pocket may tell of itself once a minute: the player has also passed what lies in between.
+TEST_F(Way, PaintsWhatLiesBetweenRarePositions) {
+  for (const char* name : {"walk, one every 30 s", "walk through short streets, one a minute",
+                           "walk, one every 2 minutes", "walk through short streets, one every 50 m"}) {
+    SCOPED_TRACE(name);
+    Told player;
+    const json points = PointsOf(ways::Named(name), player.call.now, true);
+    for (const json& point : points) {
+      for (const int64_t time = point["timestamp"].get<int64_t>() / 1000; player.call.now < time;) {
+        player.call.now = std::min(time, player.call.now + kMinute);
+        player.Report();
+      }
+      player.Tell(json::array({point}));
+    }
+    player.call.now += 3 * kMinute;
+    player.Report();
+    const std::vector<std::string> reached = player.Reached();
+    const auto placeOf = [](const json& point) { return town::Place{point["lat"], point["lng"]}; };
+    for (size_t i = 1; i < points.size(); ++i) {
+      for (const std::string& id : town.BlocksAlong(placeOf(points[i - 1]), placeOf(points[i]), 0))
+        EXPECT_TRUE(std::ranges::binary_search(reached, id))
+            << "after position " << i << " of " << points.size();
+    }
+  }
+}
+
 // The game would send it again and again, and all later walks would wait behind it.
 TEST_F(Way, LeavesOutWhatCantBeAndTakesTheRest) {
   const json kMissing = json::object();
