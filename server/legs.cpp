@@ -235,7 +235,7 @@ std::vector<Judgement> Judge(Part part) {
   std::vector<Judgement> judged(part.size());
   double reach = 0;
   for (const double step : {std::max(kShortStep, interval), kLongStep, kMiddleStep}) {
-    reach = std::max(reach, double(kStepsAround + 2) * step);
+    reach = std::max(reach, double(kStepsOn + 2) * step);
     const std::vector<Position> means = MeansOf(part, step);
     if (step < interval || means.size() < kFewest) continue;
     std::vector<Judgement> steps = JudgeSteps(means);
@@ -437,7 +437,11 @@ class Follower {
       const bool mayBeRide = !isRide && metres > kLastingRun * seconds;
       const double edge = judged[i].reach + kMoment + (mayBeRide ? kLasting : 0);
       const bool isSure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
-      AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk, .isUnseen = isUnseen, .isSure = isSure}, from, to);
+      AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk,
+              .isUnseen = isUnseen,
+              .isSure = isSure,
+              .reach = int64_t(edge)},
+             from, to);
     }
   }
 

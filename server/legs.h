@@ -22,6 +22,7 @@ struct Leg {
   Kind kind = Rest;
   bool isUnseen = false;  // no position tells what was in between
   bool isSure = true;     // whatever is still to come of the time around it
+  int64_t reach = 0;      // seconds before and after, by which it was judged
   int64_t began = 0, ended = 0;
   town::Place from, to;
   double metres = 0, radius = 0;

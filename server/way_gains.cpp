@@ -155,9 +155,8 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
     for (size_t way = 0; way < ways.size(); ++way) {
       for (const Leg& leg : ways[way]) {
         if (DayOf(leg.ended) != day) continue;
-        constexpr int64_t kReach = 6 * kMinute;  // of what is told about what was before and after
-        const auto next = std::ranges::lower_bound(fresh[way], leg.began - kReach);
-        const bool isNew = next != fresh[way].end() && *next <= leg.ended + kReach;
+        const auto next = std::ranges::lower_bound(fresh[way], leg.began - leg.reach);
+        const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach;
         const bool isSeen = leg.kind != Leg::Rest && !leg.isUnseen;
         const bool hasWaited = !leg.isSure && leg.ended <= settled;
         if (hasWaited || (isNew && (leg.isSure || isSeen)))
