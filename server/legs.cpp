@@ -49,9 +49,7 @@ constexpr double kLongStep = 30;      // s    to measure poor positions        a
 constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
-constexpr size_t kStepsOn = 12;       //      that lead to another place …     a dog's walk, one every 30 s
-constexpr double kLeads = 3;          //      … by this share of the squares   at home, 30 m off
-constexpr double kFar = 120;          // m    … and so far                     at home, 30 m off
+constexpr double kLeads = 4;          //      of them: more leads elsewhere    short streets, one every 30 s
 constexpr double kTurns = 2.5;        //      that one place is wide           at home, one a minute
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
 constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
@@ -103,11 +101,12 @@ std::vector<Position> TakeOthers(std::vector<Position>& positions) {
   for (auto here = positions.begin(); here != positions.end(); ++here) {
     if (!own.empty()) {
       const Position& last = own.back();
-      const double near = std::max(kApart, Metres(last, *here) / 2);
+      const double metres = Metres(last, *here), near = std::max(kApart, metres / 2),
+                   back = last.time + std::clamp(2 * metres / kLastingRun, kPause, kBrief);
       const auto next = std::find_if(here, positions.end(), [&](const Position& each) {
-        return each.time > last.time + kPause || Metres(last, each) <= near;
+        return each.time > back || Metres(last, each) <= near;
       });
-      if (next != positions.end() && next->time <= last.time + kPause) {
+      if (next != positions.end() && next->time <= back) {
         others.insert(others.end(), here, next);
         here = next;
       }
@@ -207,11 +206,11 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
 // Which of them lead on to another place, whatever their directions are.
 void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps) {
   for (size_t first = 0, next = 0; first < steps.size(); ++first) {
-    const size_t end = std::min(first + kStepsOn, steps.size());
+    const size_t end = std::min(first + 2 * kStepsAround, steps.size());
     double squares = 0;
     for (size_t i = first; i < end; ++i) squares += std::pow(Metres(positions[i], positions[i + 1]), 2);
     const double metres = Metres(positions[first], positions[end]);
-    if (metres <= kFar || metres * metres <= kLeads * squares) continue;
+    if (metres <= kApart || metres * metres <= kLeads * squares) continue;
     for (next = std::max(next, first); next < end; ++next)
       steps[next].share = std::max(steps[next].share, kWayShare);
   }
@@ -235,7 +234,7 @@ std::vector<Judgement> Judge(Part part) {
   std::vector<Judgement> judged(part.size());
   double reach = 0;
   for (const double step : {std::max(kShortStep, interval), kLongStep, kMiddleStep}) {
-    reach = std::max(reach, double(kStepsOn + 2) * step);
+    reach = std::max(reach, double(2 * kStepsAround + 2) * step);
     const std::vector<Position> means = MeansOf(part, step);
     if (step < interval || means.size() < kFewest) continue;
     std::vector<Judgement> steps = JudgeSteps(means);
@@ -355,7 +354,7 @@ class Follower {
     const auto speed = [&](size_t step) {
       return step > 0 ? Metres(positions[step - 1], positions[step]) / seconds(step) : 0;
     };
-    return seconds(i) < kPause && speed(i) * seconds(i) > kApart && speed(i) > kLeap * fastestRun_ &&
+    return seconds(i) < kBrief && speed(i) * seconds(i) > kApart && speed(i) > kLeap * fastestRun_ &&
            speed(i) > kAlone * std::max(speed(i - 1), speed(i + 1));
   }
 

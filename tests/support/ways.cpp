@@ -157,6 +157,12 @@ std::vector<Way> MakeAll() {
        .every = 30,
        .place = [](double t) { return Streets(1.4 * t); },
        .wanders = 5},
+      {.name = "walk, one every 30 s, some far off",
+       .seconds = 3600,
+       .every = 30,
+       .place = [](double t) { return Streets(1.4 * t); },
+       .wanders = 5,
+       .strays = 15},
       {.name = "walk through short streets, one every 30 s",
        .seconds = 3600,
        .every = 30,
@@ -339,7 +345,8 @@ std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) cons
     if (isSimplified && second > 0 && second < seconds && !isCorner(second)) continue;
     if (second % every != 0 || (lost <= second && second <= found && lost != found)) continue;
     Metres there = place(second);
-    if (second < elsewhere) there.north -= 900;
+    const bool isStray = strays > 0 && int(positions.size()) % strays == strays - 1;
+    if (second < elsewhere || isStray) there.north -= 900;
     const Metres now{there.east + seen.east, there.north + seen.north};
     if (second > 0 && std::hypot(now.east - told.east, now.north - told.north) < apart) continue;
     told = now;

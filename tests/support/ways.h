@@ -34,6 +34,7 @@ struct Way {
   double apart = 0;           // metres that the receiver waits for before it tells of a place
   int lost = 0, found = 0;    // seconds without a signal in between
   int elsewhere = 0;          // seconds in which the receiver still tells of the last place that it knows
+  int strays = 0;             // positions, of which the last is 900 m off
 
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
