@@ -28,14 +28,13 @@ class Begun {
     }
   }
 
-  // What of the next smaller regions in a large one is painted, and marks for where a shape on the map would
-  // be too small or too pale.
+  // What of the next smaller regions in a large one is painted. Of the country, also where, as a shape there
+  // would be too small to be seen.
   void Tell(const town::RegionFacts& region, json& percent) const {
-    json &parts = percent["parts"] = json::array(), &places = percent["places"] = json::array();
+    json& parts = percent["parts"] = json::array();
     const auto add = [&](const std::string& id, int level, int number, int64_t painted) {
       const double share = double(painted) / double(std::max<int64_t>(1, BlocksIn({id, level, {}, number})));
       parts.push_back({{"blockId", id}, {"share", std::ceil(std::min(share, 1.) * 1e4) / 1e4}});
-      return share;
     };
     if (region.level == 3) {
       const auto municipality = municipalities_.find(region.number);
@@ -44,17 +43,20 @@ class Begun {
         add("q" + std::to_string(quarter), 2, quarter, painted);
       return;
     }
-    constexpr double kPale = .1;
+    if (region.level == 4) {
+      for (const auto& [number, municipality] : municipalities_) {
+        if (town::Japan().Find(number).parent == region.number)
+          add(IdOf(number), 3, number, municipality.painted);
+      }
+      return;
+    }
+    json& places = percent["places"] = json::array();
     std::map<int, int64_t> prefectures;
     for (const auto& [number, municipality] : municipalities_) {
-      const int prefecture = town::Japan().Find(number).parent;
-      prefectures[prefecture] += municipality.painted;
-      if (region.level == 4 && prefecture != region.number) continue;
-      if (region.level == 4 && add(IdOf(number), 3, number, municipality.painted) >= kPale) continue;
+      prefectures[town::Japan().Find(number).parent] += municipality.painted;
       const town::Place at = town::ToPlace(municipality.Middle());
       places.push_back({{"lat", at.lat}, {"lng", at.lng}, {"painted", municipality.painted}});
     }
-    if (region.level < 5) return;
     for (const auto& [prefecture, painted] : prefectures) add(IdOf(prefecture), 4, prefecture, painted);
   }
 

@@ -28,6 +28,7 @@ std::optional<mapgeo::TileData> ShapesWithin(const std::string& id, Language lan
   const Country& japan = Japan();
   const Vec middle = japan.Find(region->number).middle, everywhere{kWorld, kWorld};
   mapgeo::TileData shapes;
+  SetCoord(ToPlace(middle), *shapes.add_places()->mutable_point());
   const auto make = [&](const std::string& part, const Rings& rings) {
     mapgeo::TileBlock block = MakeBlock(part, "", middle);
     AddPolygons(rings, {middle - everywhere, middle + everywhere}, block);

@@ -8,9 +8,9 @@
 
 namespace town {
 
-// The smaller regions that one is made of, from its middle on and as exactly as its own layer shows them: the
-// quarters of a municipality, with their names, the municipalities of a prefecture, the prefectures. None for
-// another id.
+// The smaller regions that one is made of, as exactly as its own layer shows them: the quarters of a
+// municipality, with their names, the municipalities of a prefecture, the prefectures. They lie around the
+// only place in it. None for another id.
 std::optional<mapgeo::TileData> ShapesWithin(const std::string& region, Language language = &Text::ja);
 
 }  // namespace town

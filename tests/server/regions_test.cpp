@@ -65,20 +65,18 @@ TEST_F(Regions, ThatAreWholeOnANewMapAreToldOnceAtTheNextLogin) {
   }
 }
 
-// The map shows the shapes of the smaller ones that are begun, and a mark where that would hardly be seen.
+// The map shows the shapes of the smaller ones that are begun; from the farthest, marks.
 TEST_F(Regions, TellWhatIsPaintedInThem) {
   const struct {
     size_t painted;
     double share, ofPrefecture;
-    size_t marks;  // on that
-  } cases[] = {{1, .0025, .0001, 1}, {200, .4855, .0009, 0}};
-  for (size_t done = 0; const auto& [painted, share, ofPrefecture, marks] : cases) {
+  } cases[] = {{1, .0025, .0001}, {200, .4855, .0009}};
+  for (size_t done = 0; const auto& [painted, share, ofPrefecture] : cases) {
     while (done < painted) Paint(ids[done++]);
     const json told = TellPercents(call, {"q-715", "m13362", "p13", "japan", "p14", "nowhere"});
     EXPECT_FALSE(told[0].contains("parts"));
     EXPECT_EQ(told[1]["parts"], json::array({{{"blockId", "q-715"}, {"share", share}}}));
     EXPECT_EQ(told[2]["parts"], json::array({{{"blockId", "m13362"}, {"share", share}}}));
-    EXPECT_EQ(told[2]["places"].size(), marks);
     EXPECT_EQ(told[3]["parts"], json::array({{{"blockId", "p13"}, {"share", ofPrefecture}}}));
     ASSERT_EQ(told[3]["places"].size(), 1);
     EXPECT_EQ(told[3]["places"][0]["painted"], painted);

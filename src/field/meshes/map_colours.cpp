@@ -22,7 +22,7 @@ constexpr std::uint32_t kLandByDay = 0xf7f1e0, kHalfByDay = 0x93cd8c, kWholeByDa
 // Each step is darker than the one before by day, and brighter by night, so that the scale also reads without
 // its hues. Of parts, those in between follow about the square root of the share.
 constexpr Scale kGroundByDay{
-    {0, kLandByDay}, {kLeastShare, 0xe3ebc4}, {.1f, 0xd3e6b4}, {.5f, kHalfByDay}, {1, kWholeByDay}};
+    {0, kLandByDay}, {kLeastShare, 0xdcebbd}, {.1f, 0xcde4ae}, {.5f, kHalfByDay}, {1, kWholeByDay}};
 constexpr Scale kPartsByDay{{0, kLandByDay}, {kLeastShare, 0xcfe6ae}, {.05f, 0xc1e0a6},
                             {.2f, 0xabd79a}, {.5f, kHalfByDay},       {1, kWholeByDay}};
 constexpr Scale kGroundByNight{
@@ -51,6 +51,7 @@ const SectionColours kSectionColors{
     Make(kPartsByDay, Colour(0xffffff, .7f), kTownByNight, Colour(0x5c6ba8, .5f)), Colour(0xffc76b, .8f)};
 const MapColours kTownColors = Make(kGroundByDay, Colour(0x585838, .55f), kTownByNight, kBorderByNight);
 const MapColours kRegionColors = Make(kGroundByDay, kBorderByDay, kGroundByNight, kBorderByNight);
+const MapColours kCountryColors = Make(kGroundByDay, Colour(0xcdbf9a), kGroundByNight, Colour(0x6f86c8));
 const MapColours kPartColours = Make(kPartsByDay, kBorderByDay, kPartsByNight, kBorderByNight);
 
 }  // namespace field

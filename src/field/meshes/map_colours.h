@@ -33,7 +33,7 @@ struct SectionColours : MapColours {
 extern const SectionColours kSectionColors;
 // Those of larger regions, which begin quietly: what is painted of them shows by itself. Towns are as dark as
 // their quarters.
-extern const MapColours kTownColors, kRegionColors;
+extern const MapColours kTownColors, kRegionColors, kCountryColors;
 // Those of towns and prefectures that lie on a larger region. A little of them is seen at once.
 extern const MapColours kPartColours;
 

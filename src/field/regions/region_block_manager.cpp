@@ -207,6 +207,10 @@ void RegionBlockManager::BatchFinish(const Ids& ids) {
   batchFinishLast_ = false;
 }
 
+void RegionBlockManager::Read(const std::string& id) {
+  if (game_.work.blockPaints().Find(kind_.level, id) == nullptr) unread_.Add(id, 0);
+}
+
 bool RegionBlockManager::hasPlayer() const { return !game_.save.account.playerId.empty(); }
 
 void RegionBlockManager::UpdateBlockPercents() {
@@ -235,10 +239,13 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
       paints.SetUnknown(kind_.level, block.blockId);
     }
     if (!kind_.hasParts || !block.percent) continue;
-    if (block.painted > 0) parts_.Prepare(block.blockId);
+    if (block.painted > 0 && regions_.contains(block.blockId)) parts_.Prepare(block.blockId);
     state::BlockPaints::Inside inside{block.painted, {}, {}, 0};
     for (const auto& part : block.parts) inside.parts.push_back({part.blockId, part.share});
     for (const auto& place : block.places) inside.places.push_back({{place.lat, place.lng}, place.painted});
+    if (auto* finer = Neighbour(-1); finer != nullptr && finer->kind_.hasParts) {
+      for (const auto& part : inside.parts) finer->Read(part.id);
+    }
     paints.SetInside(kind_.level, block.blockId, std::move(inside));
   }
   isReading_ = false;

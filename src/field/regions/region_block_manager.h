@@ -40,6 +40,9 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   // The server has counted these anew.
   void BatchFinish(const Ids& ids);
 
+  // Asks for the share of one, wherever it is, unless that is known.
+  void Read(const std::string& id);
+
   // How much of it is seen over the finer layers, 0 to 1.
   float fade() const { return fade_; }
 
@@ -78,13 +81,20 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
 
   Tile MakeTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   int LimitOf(std::size_t blocks) const;
-  bool isShown() const;  // its level is that of the map
+  bool isShown() const;                              // its level is that of the map
+  bool isBelow() const;                              // a coarser one is
+  RegionBlockManager* Neighbour(int coarser) const;  // by so many layers
   void Register(const tiles::TileBlock& block, int limit);
   void UpdateFade();
   bool hasPlayer() const;
   void UpdateBlockPercents();
   void UpdatePlaces();
+  float night() const;
+  void UpdateLight();
+  float ShareOf(const state::BlockPaints::Paint& paint) const;
+  glm::vec4 GroundOf(const state::BlockPaints::Paint& paint) const;
   void UpdateRenderer();
+  void ShowFromAfar();
   void CoverDrawnMap() const;
   engine::GeoPoint LabelPlace(Work& work) const;
   void UpdateLabel(const std::string& id, Work& work, bool seen, int percent, bool isBegun);

@@ -24,8 +24,8 @@ namespace field {
 
 namespace {
 
-constexpr float kFadeLevels = .5f;   // of zoom, before the layer covers everything
-constexpr float kOverBlocks = .75f;  // what is painted of a section shines through it
+constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
+constexpr float kOverBlocks = .5f;  // what is painted of a section shines through it
 // Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
 constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
 // Where that of the country stands as soon as the picture reaches so far: beside the land.
@@ -34,10 +34,18 @@ constexpr engine::GeoPoint kOpenSea{40, 134.2};
 }  // namespace
 
 bool RegionBlockManager::isShown() const { return map_.levels->visualLevel() == kind_.shownAt; }
+bool RegionBlockManager::isBelow() const { return map_.levels->visualLevel() > kind_.shownAt; }
+float RegionBlockManager::night() const { return map_.environment ? map_.environment->lamps() : 0; }
+
+RegionBlockManager* RegionBlockManager::Neighbour(int coarser) const {
+  const std::size_t at = kind_.level - kRegionKinds[0].level + coarser;
+  return at < map_.regions.size() ? map_.regions[at].get() : nullptr;
+}
 
 void RegionBlockManager::OnLateUpdate() {
   UpdateBlockPercents();
   UpdateFade();
+  if (isBelow() && kind_.hasStreets) ShowFromAfar();
   const bool wasDrawn = std::exchange(isDrawn_, isVisible_);
   if (!isDrawn_ && !wasDrawn) return;
   UpdatePlaces();
@@ -46,8 +54,8 @@ void RegionBlockManager::OnLateUpdate() {
   CoverDrawnMap();
 }
 
-// On the way out a layer appears over the finer one, and takes its place once it hides it. Sections never do:
-// their blocks are seen as long as they are.
+// On the way out a layer appears over the finer one, whose lines fade, and takes its place once it hides it.
+// Sections never do: their blocks are seen as long as they are. What is painted of quarters is never hidden.
 void RegionBlockManager::UpdateFade() {
   const auto now = map_.levels->visualLevel();
   const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(kind_.shownAt);
@@ -56,7 +64,9 @@ void RegionBlockManager::UpdateFade() {
   const float fade = now == kind_.shownAt ? most : finerIsShown ? std::clamp(1 - left, 0.f, most) : 0;
   isVisible_ = fade > 0 || (kind_.drawsEdgesEarlier && finerIsShown);
   fade_ = fade;
-  materials_.SetFade(fade, kind_.drawsEdgesEarlier ? 1 : fade);
+  const RegionBlockManager* coarser = Neighbour(1);
+  const float uncovered = coarser != nullptr ? 1 - coarser->fade_ : 1;
+  materials_.SetFade(fade, uncovered * (kind_.drawsEdgesEarlier ? 1 : fade), isBelow() ? 1 : fade);
   const auto* rig = map_.rig.get();
   if (kind_.linesUntil == 0 || rig == nullptr) return;
   const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kFadeLevels;
@@ -96,25 +106,40 @@ void RegionBlockManager::CoverDrawnMap() const {
   if (seen.isCovered()) drawnMap->Hide();
 }
 
-void RegionBlockManager::UpdateRenderer() {
-  const MapColours& colours = kind_.colours;
-  const bool hasEdges = isVisible_ && hasPlayer();  // the title shows a new player land and sea
-  const float night = map_.environment ? map_.environment->lamps() : 0;
-  const glm::vec4 edge = glm::mix(colours.day.edgeColor, colours.night.edgeColor, night);
-  const bool isQuarter = kind_.level == state::BlockPaints::kSection;
+void RegionBlockManager::UpdateLight() {
+  const MapManager& map = *map_.tiles;
   if (kind_.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
     constexpr float kFrom = 9.5f;  // map level; nearer, a picture holds a few blurred pixels of them
-    const MapManager& map = *map_.tiles;
     const float strength = kind_.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
     materials_.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
                          map.PlaceOf(RegionMaterials::kRelief.northEast),
-                         strength * glm::mix(kByDay, kByNight, night));
+                         strength * glm::mix(kByDay, kByNight, night()));
   }
-  constexpr float kLightsFrom = 8.3f, kAllLights = 6.8f;  // map levels
-  constexpr float kFaintly = .75f;                        // the player's own lights outshine them
-  const float lights = (kLightsFrom - map_.tiles->displayMapLevel()) / (kLightsFrom - kAllLights);
-  materials_.SetLights(kFaintly * night * std::clamp(lights, 0.f, 1.f));
+  constexpr float kLightsFrom = 7.2f, kAllLights = 6;  // map levels
+  const float lights = (kLightsFrom - map.displayMapLevel()) / (kLightsFrom - kAllLights);
+  materials_.SetLights(night() * std::clamp(lights, 0.f, 1.f));
+}
+
+// Where a country or a prefecture is hardly begun, its parts tell.
+float RegionBlockManager::ShareOf(const state::BlockPaints::Paint& paint) const {
+  const bool partsTell = kind_.hasParts && !kind_.hasStreets;
+  const int percent = paint.percent.value_or(0);
+  return percent == 0 && paint.isBegun && !partsTell ? kLeastShare : percent * .01f;
+}
+
+glm::vec4 RegionBlockManager::GroundOf(const state::BlockPaints::Paint& paint) const {
+  const auto colourBy = [&](const MapColorSetting& light) {
+    return MapUtilities::CalcAreaColor(light, ShareOf(paint), paint.percent.has_value());
+  };
+  return glm::mix(colourBy(kind_.colours.day), colourBy(kind_.colours.night), night());
+}
+
+void RegionBlockManager::UpdateRenderer() {
+  UpdateLight();
+  const bool hasEdges = isVisible_ && hasPlayer();  // the title shows a new player land and sea
+  const glm::vec4 edge = glm::mix(kind_.colours.day.edgeColor, kind_.colours.night.edgeColor, night());
+  const bool isQuarter = kind_.level == state::BlockPaints::kSection;
   const engine::Camera* camera = engine::Camera::Main();
   std::optional<engine::Frustum> picture;
   if (camera != nullptr) picture.emplace(camera->projection() * camera->viewMatrix());
@@ -122,20 +147,13 @@ void RegionBlockManager::UpdateRenderer() {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
-    // Where a country or a prefecture is hardly begun, its parts tell.
-    const bool partsTell = kind_.hasParts && !kind_.hasStreets;
-    const float share = percent == 0 && isBegun && !partsTell ? kLeastShare : percent * .01f;
     glm::vec4 ground(0), border = edge;
-    if (known != nullptr) {
-      const auto colourBy = [&](const MapColorSetting& light) {
-        return MapUtilities::CalcAreaColor(light, share, known->percent.has_value());
-      };
-      ground = glm::mix(colourBy(colours.day), colourBy(colours.night), night);
-      if (isQuarter && known->percent) {
-        const QuarterLook look = LookOfQuarter(id, share, night);
-        ground = look.ground;
-        border = look.streets;
-      }
+    if (isQuarter && known != nullptr && known->percent) {
+      const QuarterLook look = LookOfQuarter(id, ShareOf(*known), night());
+      ground = look.ground;
+      border = look.streets;
+    } else if (known != nullptr) {
+      ground = GroundOf(*known);
     }
     bool seen = false;
     for (RegionPiece* piece : work.pieces) {
@@ -143,10 +161,17 @@ void RegionBlockManager::UpdateRenderer() {
       piece->SetColours(ground, border);
       seen = seen || (picture && piece->IsIn(*picture));
     }
-    if (kind_.hasParts && seen && fade_ > 0 && known != nullptr)
-      parts_.Show(id, work.location, ground, known->inside);
+    if (kind_.hasParts && seen && fade_ > 0 && known != nullptr) parts_.Show(id, ground, known->inside);
     UpdateLabel(id, work, seen && isShown(), percent, isBegun);
   }
+}
+
+// Over the coarser layers, all over the country.
+void RegionBlockManager::ShowFromAfar() {
+  UpdateLight();
+  game_.work.blockPaints().ForEach(kind_.level, [&](const std::string& id, const auto& paint) {
+    if (!paint.inside.parts.empty()) parts_.Show(id, GroundOf(paint), paint.inside);
+  });
 }
 
 // ---- Labels

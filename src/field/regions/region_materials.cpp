@@ -52,7 +52,7 @@ void main() {
 #endif
 #ifdef HAS_Lights
   float people = texture(_Lights, at - vec2(0.5 / 27.0, 0.0)).a;
-  ground += (1.0 - ground) * vec3(1.0, 0.7, 0.3) * (_Lit * (1.0 - exp(-2.5 * people * people)));
+  ground += vec3(0.95, 0.73, 0.36) * (_Lit * (1.0 - exp(-2.0 * people * people)));
 #endif
   pixel = vec4(ground, tint.a);
 }
@@ -132,49 +132,63 @@ void AddRegionShaders(engine::Renderer& renderer) {
   add("RegionStreets", kStreetVertex, kStreetFragment, Shader::Blend::Alpha);
 }
 
+// From below: all grounds, the coarser over the finer; what is painted, the finer over the coarser; lines.
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
-      edge(Make("RegionEdge", 10 * kind.level + 2)),
-      streets(Make("RegionStreets", 10 * kind.level + 1)) {
-  if (kind.relief > 0) {
-    static std::weak_ptr<Texture> mountains, lights;
-    mountains_ = ReadGrey("relief.png", mountains);
-    lights_ = ReadGrey("lights.png", lights);
-  }
+      parts(Make("RegionGroundFading", 60 - kind.level)),
+      streets(Make("RegionStreets", 60 + kind.level)),
+      edge(Make("RegionEdge", 70 + kind.level)) {
+  static std::weak_ptr<Texture> mountains, lights;
+  if (kind.relief > 0) mountains_ = ReadGrey("relief.png", mountains);
+  if (kind.hasLights) lights_ = ReadGrey("lights.png", lights);
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
-  SetFade(1, 1);
+  SetFade(1, 1, 1);
 }
 
-void RegionMaterials::SetFade(float grounds, float edges) {
+void RegionMaterials::SetFade(float grounds, float edges, float painted) {
   ground->shader = grounds < 1 ? "RegionGroundFading" : "RegionGround";
   ground->values.Set(ValueId("_Fade"), grounds);
   // Where a part lies, the picture still holds some of the ground: "_Covered" for one of the part's colour.
-  const float part = grounds * (2 - grounds);
-  ground->values.Set(ValueId("_PartFade"), part);
-  ground->values.Set(ValueId("_Covered"), part > 0 ? grounds * (1 - part) / part : 0);
+  const float part = painted * (2 - painted);
+  parts->shader = part < 1 ? "RegionGroundFading" : "RegionGround";
+  parts->values.Set(ValueId("_PartFade"), part);
+  parts->values.Set(ValueId("_Covered"), part > 0 ? painted * (1 - part) / part : 0);
   edge->values.Set(ValueId("_Fade"), edges);
-  streets->values.Set(ValueId("_Fade"), edges);
+  streets->values.Set(ValueId("_Fade"), painted);
 }
 
 void RegionMaterials::SetStreets(float shown, float pixel) {
   streetsShown_ = shown;
-  ground->values.Set(ValueId("_Streets"), shown);
+  parts->values.Set(ValueId("_Streets"), shown);
   streets->values.Set(ValueId("_Streets"), shown);
   streets->values.Set(ValueId("_Pixel"), pixel);
 }
 
 void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength) {
-  if (strength == 0 || mountains_ == nullptr) return ground->values.Remove(ValueId("_Mountains"));
-  ground->values.Set(ValueId("_Mountains"), mountains_);
   const glm::vec2 corner(southWest.x, southWest.z), size = glm::vec2(northEast.x, northEast.z) - corner;
-  ground->values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
-  ground->values.Set(ValueId("_Strength"), strength);
+  for (Material* material : {ground.get(), parts.get()}) {
+    engine::Values& values = material->values;
+    if (strength == 0 || mountains_ == nullptr) {
+      values.Remove(ValueId("_Mountains"));
+      continue;
+    }
+    values.Set(ValueId("_Mountains"), mountains_);
+    values.Set(ValueId("_Relief"), glm::vec4(corner, 1.f / size));
+    values.Set(ValueId("_Strength"), strength);
+  }
 }
 
 void RegionMaterials::SetLights(float strength) {
-  if (strength == 0 || lights_ == nullptr) return ground->values.Remove(ValueId("_Lights"));
-  ground->values.Set(ValueId("_Lights"), lights_);
-  ground->values.Set(ValueId("_Lit"), strength);
+  constexpr float kOnParts = .9f, kElsewhere = .5f;
+  for (Material* material : {ground.get(), parts.get()}) {
+    engine::Values& values = material->values;
+    if (strength == 0 || lights_ == nullptr) {
+      values.Remove(ValueId("_Lights"));
+      continue;
+    }
+    values.Set(ValueId("_Lights"), lights_);
+    values.Set(ValueId("_Lit"), strength * (material == parts.get() ? kOnParts : kElsewhere));
+  }
 }
 
 }  // namespace field

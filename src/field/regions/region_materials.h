@@ -23,10 +23,11 @@ class RegionMaterials {
   static constexpr engine::GeoBox kRelief{{24, 122}, {46, 149}};
 
   explicit RegionMaterials(const RegionKind& kind);
-  void SetFade(float grounds, float edges);
+  // How much is seen of them. What is painted stays while coarser layers take the place of its ground.
+  void SetFade(float grounds, float edges, float painted);
   // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
-  // The towns of the whole country by night, where the mountains are seen.
+  // The towns of the whole country by night. Where the player has painted something, they are brighter.
   void SetLights(float strength);
 
   // How much is seen of the streets between parts, and of parts that nobody has begun. `pixel`: what one
@@ -35,7 +36,7 @@ class RegionMaterials {
   float streetsShown() const { return streetsShown_; }
 
   // Parts are ground, too: "_IsPart" is 1, and "_Color" that of the ground that they lie on.
-  std::shared_ptr<engine::Material> ground, edge, streets;
+  std::shared_ptr<engine::Material> ground, parts, streets, edge;
 
  private:
   std::shared_ptr<engine::Texture> mountains_, lights_;

@@ -87,14 +87,13 @@ class RegionParts::Shape {
   } layer_;
 };
 
-void RegionParts::Show(const std::string& id, const engine::GeoPoint& middle, const glm::vec4& ground,
+void RegionParts::Show(const std::string& id, const glm::vec4& ground,
                        const state::BlockPaints::Inside& inside) {
   const bool isEmpty = inside.parts.empty() && materials_.streetsShown() == 0;
   if (ground.a == 0 || (isEmpty && !regions_.contains(id))) return;
   if (regions_.size() > kMostRegions && !regions_.contains(id)) DropHidden();
   Region& region = regions_[id];
   region.frame = FrameNow();
-  region.middle = middle;
   region.own.Set(engine::ValueId("_Color"), ground);
   region.own.Set(engine::ValueId("_IsPart"), 1.f);
   Prepare(id);
@@ -109,7 +108,8 @@ void RegionParts::Ask(const std::string& id) {
   std::make_shared<network::services::RegionShapes>()->Request(
       id, framework::WhileAlive(*this, [this, id](const std::shared_ptr<const tiles::TileData>& shapes) {
         const auto region = regions_.find(id);
-        if (region != regions_.end()) region->second.shapes = shapes;
+        if (region != regions_.end() && shapes != nullptr && !shapes->places.empty())
+          region->second.shapes = shapes;
       }));
 }
 
@@ -120,6 +120,7 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
     Shape grounds, streets;
   };
   std::map<std::pair<int, int>, Shapes> pieces;
+  const MapColours& colours = kind_.partColours;
   region.quarters.clear();
   for (const tiles::TileBlock& block : region.shapes->blocks) {
     const auto known = shares.find(block.block_id);
@@ -144,8 +145,8 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
       };
       if (isBegun) {
         grounds.AddGround(plan,
-                          mix(MapUtilities::CalcAreaColor(kPartColours.day, share, true),
-                              MapUtilities::CalcAreaColor(kPartColours.night, share, true)),
+                          mix(MapUtilities::CalcAreaColor(colours.day, share, true),
+                              MapUtilities::CalcAreaColor(colours.night, share, true)),
                           true);
       }
       if (kind_.linesUntil > 0) streets.AddStreets(plan, {{}, mix(kBorderByDay, kBorderByNight), 0});
@@ -161,9 +162,10 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
   for (const auto& entry : regions_) {
     const Region& region = entry.second;
     if (region.frame != FrameNow()) continue;
-    const glm::mat4 place =
-        glm::translate(PlaceOfMap(map_),
-                       tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), region.middle));
+    if (region.pieces.empty()) continue;
+    const engine::GeoPoint& middle = region.shapes->places.front().point;
+    const glm::mat4 place = glm::translate(
+        PlaceOfMap(map_), tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), middle));
     const auto add = [&](const std::shared_ptr<const engine::Mesh>& mesh,
                          const std::shared_ptr<engine::Material>& material) {
       if (mesh->indices.empty()) return;
@@ -172,14 +174,13 @@ void RegionParts::Draw(int layer, std::vector<engine::DrawItem>& items) const {
       item.material = material;
       item.own = &region.own;
       item.layer = layer;
-      item.order = 1;  // over the ground of all regions
       item.place = place;
     };
     for (const Piece& piece : region.pieces) {
-      add(piece.grounds.lasting, materials_.ground);
+      add(piece.grounds.lasting, materials_.parts);
       add(piece.streets.lasting, materials_.streets);
       if (materials_.streetsShown() == 0) continue;
-      add(piece.grounds.others, materials_.ground);
+      add(piece.grounds.others, materials_.parts);
       add(piece.streets.others, materials_.streets);
     }
   }

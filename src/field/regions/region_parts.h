@@ -29,9 +29,8 @@ class RegionParts : public engine::Tracked {
   RegionParts(const Map& map, const RegionKind& kind, const RegionMaterials& materials)
       : map_(map), kind_(kind), materials_(materials) {}
 
-  // Before each frame, for every region in sight: where its middle is, and the colour of its ground.
-  void Show(const std::string& region, const engine::GeoPoint& middle, const glm::vec4& ground,
-            const state::BlockPaints::Inside& inside);
+  // Before each frame, for every region to be seen, with the colour of its ground.
+  void Show(const std::string& region, const glm::vec4& ground, const state::BlockPaints::Inside& inside);
   // Has the shapes of a region that may soon be in sight.
   void Prepare(const std::string& region) {
     if (!std::exchange(regions_[region].isAsked, true)) Ask(region);
@@ -53,9 +52,8 @@ class RegionParts : public engine::Tracked {
   };
   class Shape;
   struct Region {
-    std::shared_ptr<const tiles::TileData> shapes;
+    std::shared_ptr<const tiles::TileData> shapes;  // around its only place
     bool isAsked = false;
-    engine::GeoPoint middle;
     std::vector<Piece> pieces;
     std::map<std::string_view, std::pair<const tiles::TileBlock*, float>> quarters;  // and shares, by name
     int version = -1;  // of the shares that it shows

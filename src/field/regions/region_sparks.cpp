@@ -69,11 +69,8 @@ void AddSparkShader(engine::Renderer& renderer) {
 }
 
 RegionSparks::RegionSparks(const Map& map, const state::Game& game) : map_(map), game_(game) {
-  for (Layer& layer : layers_) {
-    layer.material = std::make_shared<engine::Material>();
-    layer.material->shader = "RegionSparks";
-    layer.material->queue = static_cast<int>(BlockLayer::Region) + 90;  // over all of them
-  }
+  material_->shader = "RegionSparks";
+  material_->queue = static_cast<int>(BlockLayer::Region) + 90;  // over all of them
 }
 
 void RegionSparks::OnEnable() {
@@ -81,8 +78,7 @@ void RegionSparks::OnEnable() {
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
-float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius,
-                          float grown) const {
+float RegionSparks::AddTo(engine::Mesh& mesh, float radius, float grown) const {
   constexpr float kTouches = 3, kIsApart = 4.5f;         // radii
   constexpr float kTouchesHead = 1, kIsBesideIt = 2.5f;  // from its rim
   const glm::mat4 place = PlaceOfMap(map_);
@@ -99,7 +95,7 @@ float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, 
     return part;
   };
   float count = 0;
-  for (const Spark& spark : sparks) {
+  for (const Spark& spark : sparks_) {
     float part = grown * glm::smoothstep(kTouches, kIsApart, spark.room / (radius * spark.size));
     if (part > 0) part *= besideHeads(spark);
     if (part == 0) continue;
@@ -115,61 +111,53 @@ float RegionSparks::AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, 
   return count;
 }
 
-// The sparks of a layer come and go with it.
+// They come and go with the layer of the country.
 void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = map_.rig.get();
-  if (rig == nullptr || !map_.centre) return;
+  const float grown = map_.regions.back() ? map_.regions.back()->fade() : 0;
+  if (rig == nullptr || !map_.centre || grown == 0) return;
+  Read();
   const glm::vec2 picture = engine::Screen::size();
   const float radius = kRadius * GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
+  auto mesh = std::make_shared<engine::Mesh>();
+  const float count = AddTo(*mesh, radius, grown);
+  if (count == 0) return;
+  // Many lights side by side share what one would fill.
+  constexpr float kFew = 40, kLeast = kRim + .15f;
+  const float glow = std::max(kLeast, kGlow * std::sqrt(std::min(1.f, kFew / count)));
   const float night = map_.environment ? map_.environment->lamps() : 0;
-  float hidden = 0;  // by coarser layers
-  for (std::size_t i = kRegionKinds.size(); i-- > 0;) {
-    const float fade = map_.regions[i] ? map_.regions[i]->fade() : 0;
-    const float grown = fade * (1 - hidden);
-    hidden = std::max(hidden, fade);
-    if (grown == 0 || !kRegionKinds[i].hasParts) continue;
-    Layer& layer = layers_[i];
-    Read(kRegionKinds[i].level, layer);
-    auto mesh = std::make_shared<engine::Mesh>();
-    const float count = AddTo(*mesh, layer.sparks, radius, grown);
-    if (count == 0) continue;
-    // Many lights side by side share what one would fill.
-    constexpr float kFew = 40, kLeast = kRim + .15f;
-    const float glow = std::max(kLeast, kGlow * std::sqrt(std::min(1.f, kFew / count)));
-    engine::Values& values = layer.material->values;
-    values.Set(ValueId("_Radius"), radius * rig->target().mapScale());
-    values.Set(ValueId("_Reach"), glm::mix(kLeast, glow, night));
-    values.Set(ValueId("_Glow"), night);
-    values.Set(ValueId("_Color"), glm::mix(ui::theme::Rgb(0xee5585), ui::theme::Rgb(0xfff3c9), night));
-    values.Set(ValueId("_Rim"), glm::mix(ui::theme::Rgb(0xffffff), ui::theme::Rgb(0xffb648), night));
-    engine::DrawItem& item = items.emplace_back();
-    item.mesh = std::move(mesh);
-    item.material = layer.material;
-    item.layer = object().layer();
-    item.place = PlaceOfMap(map_);
-  }
+  engine::Values& values = material_->values;
+  values.Set(ValueId("_Radius"), radius * rig->target().mapScale());
+  values.Set(ValueId("_Reach"), glm::mix(kLeast, glow, night));
+  values.Set(ValueId("_Glow"), night);
+  values.Set(ValueId("_Color"), glm::mix(ui::theme::Rgb(0xee5585), ui::theme::Rgb(0xfff3c9), night));
+  values.Set(ValueId("_Rim"), glm::mix(ui::theme::Rgb(0xffffff), ui::theme::Rgb(0xffb648), night));
+  engine::DrawItem& item = items.emplace_back();
+  item.mesh = std::move(mesh);
+  item.material = material_;
+  item.layer = object().layer();
+  item.place = PlaceOfMap(map_);
 }
 
 // The one where most is painted comes first, then always the one that is farthest from all before it: so the
 // first ones lie all over the country, from however far one looks.
-void RegionSparks::Read(int level, Layer& layer) const {
+void RegionSparks::Read() {
   const state::BlockPaints& paints = game_.work.blockPaints();
   const engine::GeoPoint& centre = map_.centre->centerLocation();
-  if (layer.paints == paints.insideVersion() && layer.centre == centre) return;
-  layer.paints = paints.insideVersion();
-  layer.centre = centre;
-  std::vector<Spark>& sparks = layer.sparks;
-  sparks.clear();
-  paints.ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
+  if (paints_ == paints.insideVersion() && centre_ == centre) return;
+  paints_ = paints.insideVersion();
+  centre_ = centre;
+  sparks_.clear();
+  paints.ForEachPlace([&](const state::BlockPaints::Place& place) {
     const float size = std::min(1.8f, 1 + .2f * std::log10(static_cast<float>(std::max(1, place.painted))));
-    sparks.push_back({tiles::Convert::CalculateWorldPosition(centre, place.at), size,
-                      std::numeric_limits<float>::infinity()});
+    sparks_.push_back({tiles::Convert::CalculateWorldPosition(centre, place.at), size,
+                       std::numeric_limits<float>::infinity()});
   });
-  for (std::size_t next = 0; next < sparks.size(); ++next) {
+  for (std::size_t next = 0; next < sparks_.size(); ++next) {
     const auto rank = [](const Spark& spark) { return std::pair(spark.room, spark.size); };
-    std::swap(sparks[next], *std::ranges::max_element(sparks.begin() + next, sparks.end(), {}, rank));
-    for (std::size_t i = next + 1; i < sparks.size(); ++i)
-      sparks[i].room = std::min(sparks[i].room, glm::distance(sparks[i].at, sparks[next].at));
+    std::swap(sparks_[next], *std::ranges::max_element(sparks_.begin() + next, sparks_.end(), {}, rank));
+    for (std::size_t i = next + 1; i < sparks_.size(); ++i)
+      sparks_[i].room = std::min(sparks_[i].room, glm::distance(sparks_[i].at, sparks_[next].at));
   }
 }
 

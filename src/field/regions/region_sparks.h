@@ -25,9 +25,9 @@ struct Map;
 
 void AddSparkShader(engine::Renderer& renderer);
 
-// Where the player has painted, as far as its shape would be too small or too pale to be seen: a blossom on
-// the meadow by day, a light by night. They come with the painted shares of the regions. Sparks that
-// would touch a larger one, or the player's head, wait until one looks from nearer.
+// Where in the country the player has painted, as shapes there would be too small to be seen: a blossom on
+// the meadow by day, a light by night. Sparks that would touch a larger one, or the player's head, wait until
+// one looks from nearer.
 class RegionSparks : public engine::Component {
  public:
   RegionSparks(const Map& map, const state::Game& game);
@@ -40,21 +40,17 @@ class RegionSparks : public engine::Component {
     glm::vec3 at{0};
     float size = 1, room = 0;  // to the nearest one that comes before it, in units of the world
   };
-  // The sparks of one kind of regions.
-  struct Layer {
-    std::shared_ptr<engine::Material> material;
-    std::vector<Spark> sparks;
-    int paints = 0;  // the version that they were read from
-    engine::GeoPoint centre;
-  };
   void Draw(std::vector<engine::DrawItem>& items);
-  void Read(int level, Layer& layer) const;
+  void Read();
   // Adds the sparks that have room. Returns how many they are; a spark that still grows counts in part.
-  float AddTo(engine::Mesh& mesh, const std::vector<Spark>& sparks, float radius, float grown) const;
+  float AddTo(engine::Mesh& mesh, float radius, float grown) const;
 
   const Map& map_;
   const state::Game& game_;
-  std::array<Layer, kRegionKinds.size()> layers_;
+  const std::shared_ptr<engine::Material> material_ = std::make_shared<engine::Material>();
+  std::vector<Spark> sparks_;
+  int paints_ = 0;  // the version that they were read from
+  engine::GeoPoint centre_;
   std::shared_ptr<void> drawing_;
 };
 

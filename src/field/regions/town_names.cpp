@@ -98,7 +98,7 @@ void TownNames::OnStart() {
       if (!isTown(place)) continue;
       tiles_[coord].push_back(place.id);
       if (towns_[place.id]++ == 0) CreateIfNotExist(place.id).block.Initialize(place);
-      measured_ = {};
+      measured_ = -1;
     }
   });
   map.onBlockTileDestroyed.Add(*this, [this](const glm::ivec3& coord) {
@@ -111,14 +111,13 @@ void TownNames::OnStart() {
   });
 }
 
-void TownNames::MeasurePainted(int level) {
+void TownNames::MeasurePainted() {
   const state::BlockPaints& paints = game_.work.blockPaints();
-  const std::pair now(level, paints.insideVersion());
-  if (std::exchange(measured_, now) == now) return;
+  if (std::exchange(measured_, paints.insideVersion()) == paints.insideVersion()) return;
   live().ForEach([&](const std::string&, TownName& label) {
     if (label.town().type_id == kQuarter) return;
     label.toPainted = std::numeric_limits<float>::infinity();
-    paints.ForEachPlace(level, [&](const state::BlockPaints::Place& place) {
+    paints.ForEachPlace([&](const state::BlockPaints::Place& place) {
       const glm::vec3 way = tiles::Convert::CalculateWorldPosition(label.town().point, place.at);
       label.toPainted = std::min(label.toPainted, glm::length(way));
     });
@@ -165,8 +164,7 @@ void TownNames::OnLateUpdate() {
   const float night = map_.environment ? map_.environment->lamps() : 0;
   const glm::vec4 letters = glm::mix(kInkByDay, kInkByNight, night),
                   rim = glm::mix(kRimByDay, kRimByNight, night);
-  if (isFar)
-    MeasurePainted(level == Countries ? state::BlockPaints::kCountry : state::BlockPaints::kCountry - 1);
+  if (isFar) MeasurePainted();
   constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
   const float mark = kMark / screen.y * GroundSeenFrom(-map_.rig->zoom().amountZ(), screen.x / screen.y).y;
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);

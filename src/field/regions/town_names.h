@@ -69,11 +69,11 @@ class TownNames : public LabelManager<TownNames, TownName> {
  private:
   static constexpr int kQuarter = 0;  // a type that no tile has for a place
 
-  void MeasurePainted(int level);
+  void MeasurePainted();
   void FollowQuarters(bool shown);
 
   const state::Game& game_;
-  std::pair<int, int> measured_;                    // the layer, and the version of its places
+  int measured_ = -1;                               // the version of what is painted
   tiles::TileMap<std::vector<std::string>> tiles_;  // the towns that each tells of
   std::map<std::string, int> towns_;                // how many tiles tell of each
   std::set<std::string> quarters_;                  // that have a label

@@ -20,7 +20,7 @@ class BlocksDownload : public ApiRequest {
   void Load(std::string resource, const glm::ivec3& tileCoord, std::function<void(Tile tile)> onSuccess);
 };
 
-// The shapes of the next smaller regions in one, from its representative point on.
+// The shapes of the next smaller regions in one, and the place around which they lie.
 class RegionShapes : public BlocksDownload {
  public:
   void Request(const std::string& regionId, std::function<void(Tile tile)> onSuccess);

@@ -167,11 +167,25 @@ TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
     client.Frames(4);
     EXPECT_THAT(paints.Find(3, "both")->inside.parts, SizeIs(known));
     std::size_t marks = 0;
-    paints.ForEachPlace(3, [&](const auto&) { ++marks; });
+    marks = paints.Find(3, "both")->inside.places.size();
     EXPECT_EQ(marks, known);
     paints.Set(3, "both", 1);
     client.Frames(4);
   }
+}
+
+// Towns that the player has painted on a journey are seen from afar, too.
+TEST_F(Regions, ThoseBegunFarAwayAreAskedFor) {
+  map.regions[1] = layer;
+  auto& prefectures = Make<RegionBlockManager>(map, kRegionKinds[2], game);
+  map.regions[2] = prefectures;
+  prefectures.Read("p");
+  client.Frames(4);
+  client.plugin.Answer(
+      kPercents, 200,
+      R"({"data":{"blockPercents":[{"blockId":"p","percent":0,"painted":3,"parts":[{"blockId":"far","share":0.1}]}]}})");
+  client.RunUntil([&] { return client.plugin.IsWaiting(kPercents); });
+  EXPECT_THAT(client.plugin.Waiting(kPercents).body.value_or(""), testing::HasSubstr("\"far\""));
 }
 
 // From the street one may be there in a moment. But who paints in it changes them with every step.
@@ -214,6 +228,7 @@ struct PartsOfRegions : Regions {
     tile.mutable_blocks(0)->set_block_id("whole");
     tile.mutable_blocks(3)->set_block_id("half");  // in the middle of the picture
     for (const int quarter : {0, 1, 3}) tile.mutable_blocks(quarter)->set_name("Achi");
+    *tile.add_places()->mutable_point() = tile.blocks(0).representative_point();
     return tile.SerializeAsString();  // and two that nobody has begun
   }
   std::set<std::uint32_t> Colours(int frames = 2) {
@@ -255,6 +270,19 @@ TEST_F(PartsOfRegions, AreInTheFirstPictureOfTheirLayer) {
   EXPECT_THAT(Colours(1), SizeIs(2));
 }
 
+// However far one looks, and however few of their tiles are held there.
+TEST_F(PartsOfRegions, AreNeverHiddenByCoarserLayers) {
+  using enum ZoomLevelObserver::VisualLevel;
+  Paint();
+  client.plugin.Answer(kShapes, 200, Shapes());
+  client.RunUntil([&] { return !Colours().empty(); });
+  layer.Destroy({909, 403, 10});
+  for (const auto farther : {Prefectures, Countries}) {
+    levels.SetVisualLevel(farther);
+    EXPECT_THAT(Colours(), SizeIs(2));
+  }
+}
+
 TEST_F(PartsOfRegions, BearANameOnceWhereMostIsPainted) {
   Paint();
   client.plugin.Answer(kShapes, 200, Shapes());
@@ -276,7 +304,7 @@ TEST_F(PartsOfRegions, OfTownsHaveStreetsBetweenThem) {
   RegionParts parts(map, kRegionKinds[1], materials);
   const auto corners = [&](float streets, const state::BlockPaints::Inside& inside) {
     materials.SetStreets(streets, 1);
-    parts.Show("both", {35, 139}, glm::vec4(1), inside);
+    parts.Show("both", glm::vec4(1), inside);
     std::vector<engine::DrawItem> items;
     parts.Draw(0, items);
     std::map<std::string, std::size_t> count;
@@ -321,11 +349,11 @@ TEST_F(PartsOfRegions, ComeToNobodyOnceTheMapHasGone) {
 TEST(RegionMaterials, PartsKeepTheirColourOnTheWay) {
   class RegionMaterials materials(kRegionKinds[1]);
   const auto value = [&](const char* name) {
-    return std::get<float>(*materials.ground->values.Find(engine::ValueId(name)));
+    return std::get<float>(*materials.parts->values.Find(engine::ValueId(name)));
   };
   constexpr float kGround = .8f, kPart = .5f;
   for (const float fade : {.1f, .5f, .9f, 1.f}) {
-    materials.SetFade(fade, fade);
+    materials.SetFade(fade, fade, fade);
     const float below = glm::mix(kPart, kGround, fade);
     const float drawn = glm::mix(kPart, kGround, -value("_Covered"));
     EXPECT_NEAR(glm::mix(below, drawn, value("_PartFade")), kPart, 1e-5f) << fade;

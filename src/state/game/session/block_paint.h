@@ -36,7 +36,7 @@ class BlockPaints {
     std::string id;
     float share = 0;
   };
-  struct Place {  // where a part would hardly show
+  struct Place {  // in the country, where a shape would hardly show
     engine::GeoPoint at;
     std::int32_t painted = 0;  // city blocks
   };
@@ -69,12 +69,16 @@ class BlockPaints {
   }
   int insideVersion() const { return insideVersion_; }  // that of the last change
   template <class Visit>
-  void ForEachPlace(int level, Visit visit) const {
+  void ForEach(int level, Visit visit) const {  // takes an id, and what is known of that block
     const auto blocks = levels_.find(level);
     if (blocks == levels_.end()) return;
-    for (const auto& [id, paint] : blocks->second) {
+    for (const auto& [id, paint] : blocks->second) visit(id, paint);
+  }
+  template <class Visit>
+  void ForEachPlace(Visit visit) const {
+    ForEach(kCountry, [&](const std::string&, const Paint& paint) {
       for (const Place& place : paint.inside.places) visit(place);
-    }
+    });
   }
 
   // What is painted stays so: a smaller percentage is an answer that another one has overtaken. True when it
