@@ -142,7 +142,7 @@ Reply Random(Call& call) {
 // Where the player was: with the game open as it went on, or by a device that tells of it later. All players
 // wait while it is taken, so a long way is taken piece by piece: the game sends the rest again.
 Reply TakeWay(Call& call) {
-  constexpr size_t kMostPoints = 200;
+  constexpr size_t kMostPoints = 1000;
   constexpr double kMostMetres = 20'000;
   struct Told {
     json timestamp;

@@ -146,22 +146,23 @@ TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
   };
   const double before = metres();
   carry(0, {{1, 0}});
-  game.RunUntil([] { return Says("日本の外"); });
+  ReadUntil([] { return Says("日本の外"); });
   constexpr int kSeconds = 180;
+  constexpr double kWay = kSeconds * engine::Walker::kPace;
   for (int frame = 0; frame < kSeconds / game.kFrame; ++frame) game.engine.Step(game.kFrame);
-  carry(kSeconds * engine::Walker::kPace);
+  carry(kWay);
   Drop(Write("day.gpx", 30 * kHour, 620, 2.4, kHelsinki));  // 900 m
-  ReadUntil([&] { return isAt(game.map->centre->playerLocation(), 0) && !Says("日本の外"); });
-  ReadUntil([&] { return metres() > before + 870 + kSeconds * engine::Walker::kPace / 2; });
+  ReadUntil([&] { return isAt(game.map->centre->playerLocation(), kWay) && !Says("日本の外"); });
+  ReadUntil([&] { return metres() > before + 870 + kWay / 2; });
   std::destroy_at(&game);
   std::construct_at(&game, server.address(), folder.path);
-  carry(kSeconds * engine::Walker::kPace + 200);
+  carry(kWay + 200);
   game.RunUntil([] { return WholeGame::IsOpen("Title") && framework::GPSManager::instance()->location(); });
-  EXPECT_TRUE(isAt(framework::GPSManager::instance()->location(), 200));
+  EXPECT_TRUE(isAt(framework::GPSManager::instance()->location(), kWay + 200));
   game.RunUntil([&] {
     EXPECT_EQ(WholeGame::Words().find("日本の外"), std::string::npos);
     game.Press();
-    return game.IsOpen("Home") && isAt(game.map->centre->playerLocation(), 200);
+    return game.IsOpen("Home") && isAt(game.map->centre->playerLocation(), kWay + 200);
   });
 }
 

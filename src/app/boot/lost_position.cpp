@@ -6,8 +6,6 @@
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "framework/location/gps_manager.h"
-#include "ui/dialogs/client_text.h"
-#include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 
 namespace app {
@@ -21,18 +19,12 @@ const char* LostPosition::ReasonId() {
 }
 
 void LostPosition::OnUpdate() {
-  const auto* log = ui::InformationLogManager::instance();
-  const bool isMapOpen =
-      log != nullptr && log->object().activeInHierarchy() && !SequenceManager::instance()->isChanging();
-  if (!isMapOpen || framework::GPSManager::instance() == nullptr) return;
-  TellOfOutage();
-  AskAbroad();
-}
-
-void LostPosition::TellOfOutage() {
   constexpr double kCalm = 3;  // seconds: the service may only start again
   auto* log = ui::InformationLogManager::instance();
   const auto* gps = framework::GPSManager::instance();
+  const bool isMapOpen =
+      log != nullptr && log->object().activeInHierarchy() && !SequenceManager::instance()->isChanging();
+  if (!isMapOpen || gps == nullptr) return;
   const double now = engine::RealTime();
   const std::string reason = gps->isInitialized() || !gps->isPermissionGranted() ? "" : ReasonId();
   if (std::exchange(reason_, reason) != reason) reasonAt_ = now;
@@ -40,17 +32,6 @@ void LostPosition::TellOfOutage() {
   told_ = reason;
   if (reason.empty()) return log->AddPositionBack();
   log->AddPositionLost(reason, [self = engine::Ref(*this), reason] { return self && self->told_ == reason; });
-}
-
-void LostPosition::AskAbroad() {
-  engine::Location& location = *engine::Services::Current().location;
-  engine::Abroad& abroad = location.abroad();
-  const engine::Fix& here = location.GetData();
-  if (here.time == 0 || !abroad.IsOutside(here.place)) return;
-  if (abroad.isKnown() || abroad.isRefused || ui::Dialog::IsAnyOpen()) return;
-  ui::MessageBox::ShowYesNo(
-      ui::ClientText("LOCATION_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-      [&location] { location.WalkOnFrom(location.FindStart()); }, [&abroad] { abroad.isRefused = true; });
 }
 
 }  // namespace app

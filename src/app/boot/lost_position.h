@@ -7,8 +7,7 @@
 namespace app {
 
 // A line on the map as long as nobody knows where the player is, in a long tunnel say, and one when that is
-// over. Who is outside Japan is asked whether to walk there nevertheless, once a run. Belongs to the first
-// scene.
+// over. Belongs to the first scene.
 class LostPosition : public engine::Component {
  public:
   // The text that says what the game is waiting for.
@@ -17,9 +16,6 @@ class LostPosition : public engine::Component {
   void OnUpdate() override;
 
  private:
-  void TellOfOutage();
-  static void AskAbroad();
-
   std::string reason_, told_;  // why it is lost, and what of that the player knows; empty: it isn't
   double reasonAt_ = 0;        // since when
 };

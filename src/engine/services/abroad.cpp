@@ -56,52 +56,45 @@ Abroad::Abroad(std::filesystem::path file) : told(kMostDays), file_(std::move(fi
     if (isDay) piece.since = BeginOfDay(piece.since, piece.begin.longitude);
     pieces_.push_back(piece);
     told = std::max(told, piece.since);
+    isWanted = true;
   }
 }
 
 GeoPoint Abroad::Piece::Move(const GeoPoint& place) const { return Go(start, Way(begin, place)); }
 
-bool Abroad::Lay(Fix& fix, Walk& walk) {
-  if (!area) return false;
+void Abroad::Lay(Fix& fix, Walk& walk) {
+  if (!area) return;
   const Fix seen = fix;
   if (IsOutside(fix.place)) {
     if (walk.start && fix.time > told) Begin(fix, *std::exchange(walk.start, std::nullopt));
-    if (pieces_.empty()) return false;
+    if (isWanted != true) return;
     fix.place = fix.time == walk.seen.time ? walk.place : Find(fix, walk);
     told = std::max(told, fix.time);
   }
   walk.seen = seen;
   walk.place = fix.place;
-  return true;
 }
 
 // What was walked before the player has chosen any start lies as if it had been after that.
-const Abroad::Piece& Abroad::FirstOf(std::int64_t time) const {
-  return *std::ranges::max_element(
+const Abroad::Piece* Abroad::FirstOf(std::int64_t time) const {
+  const auto first = std::ranges::max_element(
       pieces_, {}, [time](const Piece& piece) { return piece.since <= time ? piece.since : -piece.since; });
+  return first == pieces_.end() ? nullptr : &*first;
 }
 
 // Whoever says the same again goes on.
 void Abroad::Begin(const Fix& fix, const GeoPoint& start) {
-  const bool isSame = isKnown() && glm::length(Way(FirstOf(fix.time).start, start)) < 1;
+  const Piece* first = FirstOf(fix.time);
+  const bool isSame = first != nullptr && glm::length(Way(first->start, start)) < 1;
   if (!isSame && !IsOutside(start)) Add(told + 1, fix.place, start);
-}
-
-GeoPoint Abroad::FindStart(const GeoPoint& near) const {
-  if (!area) return near;
-  GeoPoint start = FindRoom(near).value_or(kHomeTown);
-  for (const Piece& piece : pieces_) {
-    if (glm::length(Way(piece.start, start)) < piece.reach)
-      start = FindRoom(GoStraight(piece.start, 0, piece.reach)).value_or(start);
-  }
-  return start;
 }
 
 // The oldest piece counts: a later one changes nothing. Who rides beyond all of them stands until the next
 // walk.
 GeoPoint Abroad::Find(const Fix& fix, const Walk& walk) {
   constexpr double kNear = 50'000;  // metres
-  const std::int64_t since = FirstOf(fix.time).since;
+  const Piece* first = FirstOf(fix.time);
+  const std::int64_t since = first != nullptr ? first->since : kMostDays;
   const Piece* nearest = nullptr;
   double least = kNear;
   for (const Piece& piece : pieces_) {
@@ -113,16 +106,19 @@ GeoPoint Abroad::Find(const Fix& fix, const Walk& walk) {
     least = metres;
   }
   if (IsRide(walk.seen, fix)) return walk.place;
-  auto start = FindRoom(nearest != nullptr ? nearest->Move(fix.place) : walk.place);
-  if (!start) start = FindRoom(walk.place);
-  Add(since, fix.place, start.value_or(kHomeTown));
+  const GeoPoint beside = nearest != nullptr ? nearest->Move(fix.place) : walk.place;
+  // Some devices begin with an old position: nobody has gone a step there.
+  const bool isNew = walk.seen.time != 0 && !pieces_.empty() && pieces_.back().start == walk.place;
+  const bool isLeft = nearest != nullptr ? RoomAt(beside) > 0 : isNew;
+  Add(since, fix.place, isLeft ? beside : FindRoom(beside));
   return pieces_.back().start;
 }
 
 void Abroad::Add(std::int64_t since, const GeoPoint& begin, const GeoPoint& start) {
+  isWanted = true;
   pieces_.push_back({since, begin, start, std::max(RoomAt(start), kLeast)});
-  AppendToFile(file_, fmt::format("\n{} {:.7f} {:.7f} {:.7f} {:.7f} {}\n", since, begin.latitude,
-                                  begin.longitude, start.latitude, start.longitude, pieces_.back().reach));
+  AppendToFile(file_, fmt::format("\n{} {} {} {} {} {}\n", since, begin.latitude, begin.longitude,
+                                  start.latitude, start.longitude, pieces_.back().reach));
 }
 
 // How far there is land on all sides; 0 at a shore.
@@ -137,17 +133,27 @@ double Abroad::RoomAt(const GeoPoint& place) const {
   return room;
 }
 
-// The place itself, if one can walk on from there; else one inland. None far out in the sea.
-std::optional<GeoPoint> Abroad::FindRoom(const GeoPoint& place) const {
-  constexpr double kFarthest = 16'000;
-  if (RoomAt(place) > 0) return place;
-  for (double metres = kFarthest; metres > kLeast; metres /= 2) {
-    for (int direction = 0; direction < kDirections; ++direction) {
-      const GeoPoint inland = GoStraight(place, direction, metres);
-      if (RoomAt(inland) >= metres / 2) return inland;
+// The nearest place where nothing lies yet, with land for a walk in all directions. Small islands have less.
+GeoPoint Abroad::FindRoom(GeoPoint near) const {
+  constexpr struct {
+    double room, farthest;  // metres
+  } kWishes[] = {{4000, 25'000}, {1000, 25'000}, {4000, 2'000'000}};
+  if (IsOutside(near)) near = area->entrance;
+  for (const auto& [room, farthest] : kWishes) {
+    const auto fits = [&, room = room](const GeoPoint& place) {
+      return area->isLand(place) && RoomAt(place) >= room &&
+             std::ranges::none_of(pieces_, [&](const Piece& piece) {
+               return glm::length(Way(piece.start, place)) < piece.reach + room;
+             });
+    };
+    for (double metres = 0; metres < farthest; metres = 1.05 * metres + 500) {
+      for (int direction = 0; direction < kDirections; ++direction) {
+        const GeoPoint place = GoStraight(near, direction, metres);
+        if (fits(place)) return place;
+      }
     }
   }
-  return std::nullopt;
+  return area->entrance;
 }
 
 }  // namespace engine

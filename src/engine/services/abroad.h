@@ -14,17 +14,19 @@ namespace engine {
 // here for good, whoever tells of it and whenever, and its neighbours beside it: so each moment has one
 // place.
 //
-// The way makes the pieces of this map as it goes on. A new one lies beside its neighbour; where that would
-// be in the sea, inland from there; and after a journey, where the way had ended before.
+// The way makes the pieces of this map as it goes on. A new one lies beside its neighbour. Where that would
+// be in the sea, and after a journey, it lies on the nearest land that has room for a walk and holds none
+// yet.
 class Abroad {
  public:
   struct Area {
     std::function<bool(const GeoPoint&)> reaches;  // who is there stays there
     std::function<bool(const GeoPoint&)> isLand;
+    GeoPoint entrance;  // whoever was never there begins near it
   };
   // Of one teller: this device, or a file.
   struct Walk {
-    GeoPoint place;                   // in the area: where it goes on from
+    GeoPoint place;                   // where it has come to, or begins
     std::optional<GeoPoint> start{};  // where the player wants all to lie that nobody has told of yet
     Fix seen{};                       // the last one, as it was
   };
@@ -32,16 +34,13 @@ class Abroad {
   explicit Abroad(std::filesystem::path file);
 
   std::optional<Area> area;  // none as long as nobody knows
-  bool isRefused = false;    // the player doesn't want to walk on here, this time
-  std::int64_t told;         // the time of the newest fix that was laid here
+  // Whether the player wants that. None before the answer; a yes holds for good once something lies here.
+  std::optional<bool> isWanted;
+  std::int64_t told;  // the time of the newest fix that was laid here
 
   bool IsOutside(const GeoPoint& place) const { return area && !area->reaches(place); }
-  // The player has agreed once: from then on, nothing stays outside.
-  bool isKnown() const { return !pieces_.empty(); }
-  // False where a fix stays as it is, as nobody knows yet where it should lie.
-  bool Lay(Fix& fix, Walk& walk);
-  // For who hasn't said where to begin: near this place, with land around, and where nothing lies yet.
-  GeoPoint FindStart(const GeoPoint& near) const;
+  // What the player doesn't want here stays as it is.
+  void Lay(Fix& fix, Walk& walk);
 
  private:
   struct Piece {
@@ -51,14 +50,14 @@ class Abroad {
 
     GeoPoint Move(const GeoPoint& place) const;
   };
-  static constexpr double kLeast = 1000;
+  static constexpr double kLeast = 250;
 
-  const Piece& FirstOf(std::int64_t time) const;
+  const Piece* FirstOf(std::int64_t time) const;
   void Begin(const Fix& fix, const GeoPoint& start);
   GeoPoint Find(const Fix& fix, const Walk& walk);
   void Add(std::int64_t since, const GeoPoint& begin, const GeoPoint& start);
   double RoomAt(const GeoPoint& place) const;
-  std::optional<GeoPoint> FindRoom(const GeoPoint& place) const;
+  GeoPoint FindRoom(GeoPoint near) const;
 
   std::filesystem::path file_;
   std::vector<Piece> pieces_;  // the oldest first

@@ -40,7 +40,7 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
       folder_(std::move(folder)),
       clock_(std::move(clock)),
       abroad_(folder_ / kAbroad),
-      walk_{LastPlace(folder_).value_or(kHomeTown)} {
+      walk_{LastPlace(folder_).value_or(GeoPoint())} {
   std::int64_t told = 0;
   std::sscanf(ReadFile(folder_ / kPlace).value_or("").c_str(), "%*f,%*f %" SCNd64, &told);
   abroad_.told = std::max(abroad_.told, told);

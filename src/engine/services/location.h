@@ -64,8 +64,8 @@ class Location {
   void SetArea(Abroad::Area area);
   Abroad& abroad() { return abroad_; }
   const Abroad& abroad() const { return abroad_; }
-  // Near where the way has come to: there, a walk abroad can begin.
-  GeoPoint FindStart() const { return abroad_.FindStart(walk_.place); }
+  // Where the way has come to.
+  const GeoPoint& place() const { return walk_.place; }
   // Whoever is abroad, now or later, walks on from there.
   void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }
 

@@ -17,7 +17,8 @@ DegreeSize DegreeAt(double latitude) {
 
 glm::dvec2 Way(const GeoPoint& from, const GeoPoint& to) {
   const DegreeSize degree = DegreeAt(from.latitude);
-  return {(to.longitude - from.longitude) * degree.east, (to.latitude - from.latitude) * degree.north};
+  return {std::remainder(to.longitude - from.longitude, 360) * degree.east,
+          (to.latitude - from.latitude) * degree.north};
 }
 
 const GeoPoint& SteadyPlace::Follow(const GeoPoint& seen, double lead) {

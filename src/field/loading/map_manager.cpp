@@ -58,7 +58,7 @@ void MapManager::OnStart() {
   if (gps == nullptr || !japan_.box()) return;
   const auto reaches = [japan = japan_](const engine::GeoPoint& place) { return japan.Reaches(place); };
   const auto isLand = [japan = japan_](const engine::GeoPoint& place) { return japan.Contains(place); };
-  engine::Services::Current().location->SetArea({reaches, isLand});
+  engine::Services::Current().location->SetArea({reaches, isLand, kPlaceWithin});
   gps->SetPlayingArea({reaches, kPlaceWithin});
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <limits>
 #include <sstream>
 
 #include "engine/address/address.h"
@@ -25,6 +26,8 @@
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/session_context.h"
+#include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 
 namespace field {
@@ -34,9 +37,9 @@ using Point = network::records::Block::BackgroundVisitPoint;
 
 namespace {
 
-constexpr std::int64_t kStep = 3000;    // milliseconds: of positions that are closer, one is enough
-constexpr double kPause = 15;           // seconds between two attempts to send
-constexpr std::size_t kMostSent = 200;  // points in a request
+constexpr std::int64_t kStep = 3000;     // milliseconds: of positions that are closer, one is enough
+constexpr double kPause = 15;            // seconds between two attempts to send
+constexpr std::size_t kMostSent = 1000;  // points in a request
 
 // None for a line that was cut short.
 std::optional<Point> Read(const std::string& line) try {
@@ -45,9 +48,7 @@ std::optional<Point> Read(const std::string& line) try {
   return std::nullopt;
 }
 
-bool IsOutside(const engine::GeoPoint& place) {
-  return engine::Services::Current().location->abroad().IsOutside(place);
-}
+engine::Abroad& Abroad() { return engine::Services::Current().location->abroad(); }
 
 // Begins a line of its own, whatever became of the one before.
 std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::Serialize(point) + "\n"; }
@@ -64,9 +65,12 @@ void KeptWalk::Open() {
   isWritten_ = left.empty();
   std::istringstream lines(left ? left.mapped() : engine::ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
-    if (const auto point = Read(line))
-      (IsOutside({point->lat, point->lng}) ? unlaid_ : late_).push_back(*point);
+    if (const auto point = Read(line)) AddLate(*point);
   }
+}
+
+void KeptWalk::AddLate(const Point& point) {
+  (Abroad().IsOutside({point.lat, point.lng}) ? unlaid_ : late_).push_back(point);
 }
 
 // On the spot, too: so the server knows that somebody rests.
@@ -76,8 +80,8 @@ void KeptWalk::Follow() {
   const auto& [time, place, heading, accuracy] = gps->seen();
   if (std::abs(time - seenAt_) < kStep) return;
   seenAt_ = time;
-  const bool isOutside = IsOutside(place);
-  if (isOutside && engine::Services::Current().location->abroad().isRefused) return;
+  const bool isOutside = Abroad().IsOutside(place);
+  if (isOutside && Abroad().isWanted == false) return;
   Points& points = isOutside ? unlaid_ : fresh_;
   points.push_back(
       {place.longitude, place.latitude, static_cast<std::uint64_t>(time), game_.circle().radius(), true});
@@ -87,18 +91,30 @@ void KeptWalk::Follow() {
 }
 
 void KeptWalk::LayAbroad() {
-  engine::Location& location = *engine::Services::Current().location;
-  engine::Abroad& abroad = location.abroad();
-  if (unlaid_.empty() || !(abroad.isKnown() || abroad.isRefused)) return;
-  engine::Abroad::Walk walk{location.FindStart()};
+  if (unlaid_.empty()) return;
+  if (Abroad().isWanted != true) return AskAbroad();
+  engine::Abroad::Walk walk{engine::Services::Current().location->place()};
   for (Point& point : std::exchange(unlaid_, {})) {
     engine::Fix fix{static_cast<std::int64_t>(point.timestamp), {point.lat, point.lng}};
-    if (!abroad.Lay(fix, walk)) continue;
+    Abroad().Lay(fix, walk);
     point.lat = fix.place.latitude;
     point.lng = fix.place.longitude;
     late_.push_back(point);
   }
   WriteAll();
+}
+
+// On the map. Whoever says no is asked again by the next file, and by the next run.
+void KeptWalk::AskAbroad() {
+  const auto* log = ui::InformationLogManager::instance();
+  if (log == nullptr || !log->object().activeInHierarchy() || ui::Dialog::IsAnyOpen()) return;
+  ui::MessageBox::ShowYesNo(
+      ui::ClientText("WALK_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
+      [] { Abroad().isWanted = true; }, WhileAlive(*this, [this] {
+        Abroad().isWanted = false;
+        unlaid_.clear();
+        WriteAll();
+      }));
 }
 
 void KeptWalk::Add(const Points& points) {
@@ -107,7 +123,7 @@ void KeptWalk::Add(const Points& points) {
   for (const Point& point : points) {
     if (point.timestamp < last + kStep) continue;
     last = point.timestamp;
-    late_.push_back(point);
+    AddLate(point);
   }
   isAskedFor_ = true;
   isWritten_ = false;
@@ -152,6 +168,7 @@ void KeptWalk::OnUpdate() {
     WriteAll();
   }
   GoOn();
+  TellDelay();
 }
 
 void KeptWalk::Tell() {
@@ -212,6 +229,18 @@ void KeptWalk::ShowPaints() {
   game_.outdated() = state::Outdated::All();
   game_.GetPlayerPackage(nullptr);
   game_.blockPaints().onOutdated.Raise();
+}
+
+// Of a long way, a year of walks say. Where the server is in trouble, another line tells of that.
+void KeptWalk::TellDelay() {
+  constexpr double kMoment = 2;  // seconds
+  const auto isCounting = [this] { return !late_.empty() && !isFailureLogged_; };
+  const double now = engine::RealTime();
+  if (!isCounting()) delayAt_ = now + kMoment;
+  auto* log = ui::InformationLogManager::instance();
+  if (now < delayAt_ || log == nullptr) return;
+  delayAt_ = std::numeric_limits<double>::infinity();
+  log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
 // Nobody wants to read of the few steps before the game was closed.

@@ -24,7 +24,7 @@ struct Map;
 //   positions of this device ──► fresh ── with the next report ──► answered ──► forgotten
 //   an earlier run, a file ────► late ─── at once ───────────────► answered ──► forgotten; the player reads
 //                                  ▲                                            what they have brought
-//   this device, abroad ─────► unlaid, until the player has said whether that counts
+//              either, abroad ─► unlaid, until the player has said whether that counts
 //
 // The server bears to hear of a position twice. Where the disk is full, all of them wait in memory until it
 // has room. Off until the map is played.
@@ -57,7 +57,9 @@ class KeptWalk : public engine::Component {
 
   void Open();
   void Follow();
+  void AddLate(const Point& point);
   void LayAbroad();
+  void AskAbroad();
   void WriteAll();
   std::string Lines() const;
   void GoOn();
@@ -65,6 +67,7 @@ class KeptWalk : public engine::Component {
   void OnSent(Points& points, std::ptrdiff_t count,
               const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
+  void TellDelay();
   void TellArrival();
 
   static inline std::map<std::filesystem::path, std::string> left_;
@@ -76,6 +79,7 @@ class KeptWalk : public engine::Component {
   std::int64_t seenAt_ = 0;  // when the device told of the last one, in Unix milliseconds
   bool isWritten_ = true, isAskedFor_ = false, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
   double nextAttempt_ = 0, nextWriting_ = 0;
+  double delayAt_ = 0;                          // when the player is to hear that what came late takes longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // by what came late, not yet told
 };
 

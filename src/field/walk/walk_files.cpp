@@ -56,7 +56,6 @@ bool WalkFiles::IsMapOpen() const {
 
 void WalkFiles::OnUpdate() {
   const bool isOpen = IsMapOpen();
-  if (isOpen) AskAbroad();
   if (isOpen && map_.keptWalk->isWritten())
     for (const OpenedFile& file : std::exchange(taken_, {})) Strike(file);
   const Files before = std::exchange(waiting_, engine::Services::Current().openedFiles.waiting());
@@ -92,42 +91,16 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
     Strike(file);
     return Refuse(flaw, file);
   }
-  const engine::Abroad& abroad = engine::Services::Current().location->abroad();
-  const auto isOutside = [&](const engine::GeoPoint& place) { return abroad.IsOutside(place); };
-  const bool isSaidWhere = abroad.isKnown() || (file.start && !isOutside(*file.start));
-  if (isSaidWhere || std::ranges::none_of(walk.fixes, isOutside, &Fix::place))
-    return Count(file, walk, file.start);
-  abroad_.emplace_back(file, std::move(walk));
-}
-
-void WalkFiles::Count(const OpenedFile& file, const RecordedWalk& walk,
-                      const std::optional<engine::GeoPoint>& start) {
   engine::Location& location = *engine::Services::Current().location;
-  engine::Abroad::Walk way{location.FindStart(), start};
+  engine::Abroad::Walk way{location.place(), file.start};
   KeptWalk::Points points;
-  for (Fix fix : walk.fixes) {
-    if (!location.abroad().Lay(fix, way)) continue;
+  for (Fix& fix : walk.fixes) {
+    location.abroad().Lay(fix, way);
     points.push_back({fix.place.longitude, fix.place.latitude, static_cast<std::uint64_t>(fix.time),
                       game_.circle().GetRadiusByUnixTime(fix.time / 1000), false});
   }
-  if (points.empty()) return Strike(file);
   map_.keptWalk->Add(points);
   taken_.push_back(file);
-}
-
-// One question for all that come together, and none once the player has agreed to any. They stay on the list
-// until it is answered.
-void WalkFiles::AskAbroad() {
-  const engine::Location& location = *engine::Services::Current().location;
-  const auto count = [this](const std::optional<engine::GeoPoint>& start) {
-    for (const auto& [file, walk] : std::exchange(abroad_, {})) Count(file, walk, start);
-  };
-  if (abroad_.empty()) return;
-  if (location.abroad().isKnown()) return count({});
-  if (ui::Dialog::IsAnyOpen()) return;
-  ui::MessageBox::ShowYesNo(ui::ClientText("WALK_FILE_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-                            framework::WhileAlive(*this, [=, &location] { count(location.FindStart()); }),
-                            framework::WhileAlive(*this, [=] { count({}); }));
 }
 
 // One window for all that come together.

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-#include <utility>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -33,10 +31,6 @@ class WalkFiles : public engine::Component {
   // Null, or the text that says why it can't count.
   static const char* FindFlaw(engine::RecordedWalk& walk);
   void Take(const engine::OpenedFile& file, engine::RecordedWalk walk);
-  // Counts the walk of a file: one abroad from this start on, if the player has said one.
-  void Count(const engine::OpenedFile& file, const engine::RecordedWalk& walk,
-             const std::optional<engine::GeoPoint>& start);
-  void AskAbroad();
   void Answer(const engine::OpenedFile& file, engine::RecordedWalk walk);
   // Takes a file off the list.
   void Strike(const engine::OpenedFile& file);
@@ -45,7 +39,6 @@ class WalkFiles : public engine::Component {
   const state::GameWork& game_;
   Files waiting_;        // known before the map is open
   Files begun_, taken_;  // on the map: being read; handed over to be kept
-  std::vector<std::pair<engine::OpenedFile, engine::RecordedWalk>> abroad_;  // perhaps they don't count
   bool isAnswering_ = false;
 };
 

@@ -92,6 +92,10 @@ void InformationLogManager::AddWaitingBlocks(int count) {
 void InformationLogManager::AddNothingNew() {
   m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});
 }
+void InformationLogManager::AddWalkCounting(std::function<bool()> lasts) {
+  m_NoticeLogManager.Enqueue(
+      {.message = ClientText("LOG_WALK_COUNTING"), .sound = false, .lasts = std::move(lasts)});
+}
 void InformationLogManager::AddPositionLost(const std::string& reasonId, std::function<bool()> lasts) {
   Notice notice = Notice::With(m_Icons, Connection, ClientText(reasonId));
   notice.sound = false;

@@ -38,6 +38,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
 
   void AddWaitingBlocks(int count);  // which a walk with the game closed couldn't paint
   void AddNothingNew();              // in a file with a walk
+  void AddWalkCounting(std::function<bool()> lasts);
   void AddPositionLost(const std::string& reasonId, std::function<bool()> lasts);
   void AddPositionBack();
   void AddConnectionLost();  // and that the walk is kept until it is back

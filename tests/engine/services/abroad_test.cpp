@@ -31,9 +31,10 @@ class AbroadTest : public testing::Test {
     const glm::dvec2 way = glm::abs(Way(kHomeTown, place));
     return std::max(way.x, way.y) < kCoast;
   }
-  std::unique_ptr<Abroad> Make() {
-    auto abroad = std::make_unique<Abroad>(folder / "laid");
-    abroad->area = {[](const GeoPoint& place) { return Apart(kHomeTown, place) < 3 * kCoast; }, IsLand};
+  std::unique_ptr<Abroad> Make(const char* file = "laid") {
+    auto abroad = std::make_unique<Abroad>(folder / file);
+    abroad->area = {[](const GeoPoint& place) { return Apart(kHomeTown, place) < 3 * kCoast; }, IsLand,
+                    kHomeTown};
     abroad->told = std::max(abroad->told, told);
     return abroad;
   }
@@ -72,11 +73,11 @@ class AbroadTest : public testing::Test {
 TEST_F(AbroadTest, NothingIsLaidBeforeThePlayerHasSaidWhere) {
   Abroad::Walk walk{kHomeTown};
   EXPECT_EQ(Lay(kHelsinki, walk, kNow), kHelsinki);
-  EXPECT_FALSE(abroad->isKnown());
+  EXPECT_FALSE(abroad->isWanted);
   walk.start = From(kHomeTown, 500, 0);
   EXPECT_EQ(Lay(kHelsinki, walk, kNow), From(kHomeTown, 500, 0));
   EXPECT_EQ(Lay(kHomeTown, walk, kNow), kHomeTown) << "who is here stays here";
-  EXPECT_TRUE(Make()->isKnown());
+  EXPECT_TRUE(Make()->isWanted);
 }
 
 // To a town 20 km off, back, and over all coasts: by whatever way and in whatever order a place is reached.
@@ -101,9 +102,9 @@ TEST_F(AbroadTest, APlaceLiesInOnePlaceForGoodAndItsNeighboursBesideIt) {
   }
   EXPECT_EQ(ways[0].front(), kHomeTown);
   EXPECT_LT(Apart(ways[0].back(), From(kHomeTown, 20'000, 0)), 100);
-  EXPECT_LT(leaps, 20) << "where the sea begins, and between two pieces";
+  EXPECT_LT(leaps, 40) << "where the sea begins, and between two pieces";
   const int lines = Lines();
-  EXPECT_LT(lines, 100);
+  EXPECT_LT(lines, 120);
 
   abroad = Make();
   for (std::size_t i = std::size(corners) - 1; i > 0; --i) {
@@ -115,7 +116,7 @@ TEST_F(AbroadTest, APlaceLiesInOnePlaceForGoodAndItsNeighboursBesideIt) {
   EXPECT_EQ(Lines(), lines);
 }
 
-TEST_F(AbroadTest, AJourneyEndsNearWhereItBegan) {
+TEST_F(AbroadTest, AJourneyEndsOnNewLandNearWhereItBegan) {
   Abroad::Walk live{kHomeTown, kHomeTown};
   Go(kHelsinki, From(kHelsinki, 3000, 0), live);
   constexpr int kSeconds = 7200;
@@ -127,7 +128,8 @@ TEST_F(AbroadTest, AJourneyEndsNearWhereItBegan) {
   }
   EXPECT_EQ(Lines(), 1) << "nobody walks there";
   const std::vector<GeoPoint> paris = Go(kParis, From(kParis, 0, 3000), live);
-  EXPECT_LT(Apart(paris.front(), kHomeTown), 17'000);
+  EXPECT_GT(Apart(paris.front(), kHomeTown), 16'000);
+  EXPECT_LT(Apart(paris.front(), kHomeTown), 25'000);
   EXPECT_NEAR(Apart(paris.front(), paris.back()), 3000, 20);
 }
 
@@ -141,20 +143,31 @@ TEST_F(AbroadTest, AnOldPositionDoesNotCarryTheWalkAlong) {
   EXPECT_NEAR(Apart(way.front(), way.back()), 2000, 20);
 }
 
-// Wherever he had last stood, and with a file for each journey.
-TEST_F(AbroadTest, WhoHasNotSaidWhereBeginsOnNewLand) {
-  for (const GeoPoint& last :
-       {kHomeTown, From(kHomeTown, kCoast, 0), From(kHomeTown, 2 * kCoast, 0), kParis}) {
-    const GeoPoint start = abroad->FindStart(last);
-    for (const double metres : {-900, 900})
-      EXPECT_TRUE(IsLand(From(start, metres, 0)) && IsLand(From(start, 0, metres))) << last.longitude;
+// Wherever he had last stood, and with a file for each journey. None paints a second time what another has.
+TEST_F(AbroadTest, WhoHasNotSaidWhereBeginsNearbyOnNewLand) {
+  const struct {
+    GeoPoint last;
+    double farthest;  // metres
+  } cases[] = {{kHomeTown, 0},
+               {From(kHomeTown, kCoast, 0), 4500},
+               {From(kHomeTown, 1.5 * kCoast, 0), 0.5 * kCoast + 5000}};
+  for (const auto& [last, farthest] : cases) {
+    const auto fresh = Make("fresh");
+    Fix fix{kNow, kHelsinki};
+    Abroad::Walk walk{last};
+    fresh->isWanted = true;
+    fresh->Lay(fix, walk);
+    EXPECT_LE(Apart(fix.place, last), farthest);
+    for (const double metres : {-3900, 3900})
+      EXPECT_TRUE(IsLand(From(fix.place, metres, 0)) && IsLand(From(fix.place, 0, metres)));
+    std::filesystem::remove(folder / "fresh");
   }
+  abroad->isWanted = true;
   std::vector<GeoPoint> starts;
   for (const GeoPoint& city : {kHelsinki, kParis, GeoPoint{41.9, 12.5}}) {
-    Abroad::Walk file{abroad->FindStart(kHomeTown)};
-    if (!abroad->isKnown()) file.start = file.place;
+    Abroad::Walk file{kHomeTown};
     const GeoPoint start = Lay(city, file, time += kDay);
-    for (const GeoPoint& other : starts) EXPECT_GT(Apart(start, other), 5000);
+    for (const GeoPoint& other : starts) EXPECT_GT(Apart(start, other), 4000);
     starts.push_back(start);
   }
   EXPECT_EQ(starts[0], kHomeTown);
@@ -179,7 +192,7 @@ TEST_F(AbroadTest, WhoChoosesAnotherStartWalksThereFromThenOn) {
   for (const auto& c : cases) {
     abroad = Make();
     Abroad::Walk walk{kHomeTown, c.start};
-    if (abroad->isKnown()) EXPECT_LT(Apart(Lay(kHelsinki, walk, kNow), kHomeTown), .1) << c.name;
+    if (abroad->isWanted) EXPECT_LT(Apart(Lay(kHelsinki, walk, kNow), kHomeTown), .1) << c.name;
     EXPECT_LT(Apart(Lay(kHelsinki, walk, c.time), c.place), .1) << c.name;
   }
   EXPECT_EQ(Lines(), 2);

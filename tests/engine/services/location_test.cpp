@@ -186,7 +186,7 @@ TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   EXPECT_FALSE(Location::LastPlace(folder.path));
   constexpr GeoPoint kHelsinki{60.17, 24.94};
   const Abroad::Area japan{[](const GeoPoint& p) { return p.longitude > 130; },
-                           [](const GeoPoint&) { return true; }};
+                           [](const GeoPoint&) { return true; }, kHomeTown};
   const auto kept = [&] { return Location::LastPlace(folder.path).value(); };
   auto location = Make();
   location->Start();
@@ -212,7 +212,7 @@ TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   Run(5);
   EXPECT_EQ(location->GetData().place.longitude, kHelsinki.longitude);
   EXPECT_LT(Metres(kept(), end), .1);
-  location->WalkOnFrom(location->FindStart());
+  location->abroad().isWanted = true;
   Run(20);
   EXPECT_NEAR(Metres(kept(), end), 20 * Walker::kPace, 2 * Walker::kPace);
   const std::int64_t told = location->abroad().told;

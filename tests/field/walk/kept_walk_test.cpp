@@ -8,6 +8,7 @@
 #include "tests/field/walk/player_on_the_way.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
+#include "ui/dialogs/message_box.h"
 
 namespace field {
 
@@ -128,26 +129,36 @@ TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
     Wait(kPause);
     return TakeTold();
   };
+  const auto answer = [this](void (ui::AnyMessageBox::*click)()) {
+    const auto boxes = interface.Find<ui::AnyMessageBox>();
+    ASSERT_THAT(boxes, SizeIs(1));
+    (boxes[0]->*click)();
+    Wait(1);
+    EXPECT_THAT(interface.Find<ui::AnyMessageBox>(), IsEmpty());
+  };
   tell();
   engine::Location& location = *client.services.location;
-  const auto isWithin = [](const engine::GeoPoint& place) { return place.latitude < 35; };
-  location.SetArea({isWithin, isWithin});
-  Walk(60);
-  location.abroad().isRefused = true;
-  Walk(60);
-  EXPECT_THAT(Files(), IsEmpty());
-
-  location.abroad().isRefused = false;
+  const auto isWithin = [](const engine::GeoPoint& place) { return std::abs(place.latitude - 34) < 1; };
+  location.SetArea({isWithin, isWithin, engine::kHomeTown});
   Walk(60);
   EXPECT_EQ(tell(), 0);
-  StartAnew();
+  answer(&ui::AnyMessageBox::OnClickNo);
+  EXPECT_THAT(Files(), IsEmpty());
   Walk(60);
-  location.WalkOnFrom(engine::kHomeTown);
-  Walk(3);
+  EXPECT_THAT(Files(), IsEmpty()) << "until the next run";
+
+  map.keptWalk->Add(Recorded(60));
+  StartAnew();
+  Frames(1);
+  EXPECT_EQ(tell(), 0);
+  answer(&ui::AnyMessageBox::OnClickYes);
+  Walk(60);
+  map.keptWalk->Tell();
   Wait(kPause);
-  ASSERT_THAT(walks, Not(IsEmpty()));
-  EXPECT_THAT(walks[0], Each(testing::Field(&KeptWalk::Points::value_type::lat,
-                                            testing::DoubleNear(engine::kHomeTown.latitude, .002))));
+  for (const auto& walk : walks) {
+    EXPECT_THAT(walk, Each(testing::Field(&KeptWalk::Points::value_type::lat,
+                                          testing::DoubleNear(engine::kHomeTown.latitude, .002))));
+  }
   EXPECT_NEAR(double(TakeTold()), 40, 3);
 }
 

@@ -122,7 +122,7 @@ TEST(GPSManager, NeverShowsAPlaceBeyondThePlayingArea) {
     player.gps.SetPermission(true);
     player.Run(3);
     if (isLaid) player.services.location->WalkOnFrom(kTown);
-    player.services.location->SetArea({contains, contains});
+    player.services.location->SetArea({contains, contains, kTown});
     player.gps.SetPlayingArea({contains, kWithin});
     EXPECT_EQ(player.gps.location(), isLaid ? kTown : kWithin);
     EXPECT_EQ(player.gps.isAbroad(), !isLaid);
