@@ -203,8 +203,8 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   if (last == points.rend()) return OnFailure();  // none was taken: it would be sent for ever
   points.erase(points.begin(), last.base());
   isSending_ = isFailureLogged_ = false;
-  game_.announces().EnqueueBlockBonus(reply.blockBonuses);
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
+  bonuses_.insert(bonuses_.end(), reply.blockBonuses.begin(), reply.blockBonuses.end());
   if (&points == &late_) {
     painted_ += painted;
     waiting_ += reply.waiting;
@@ -213,8 +213,9 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   } else if (painted > 0) {
     ShowPaints();
   }
-  // Of a long way, all stay in the file until the last is sent.
-  if (late_.empty()) WriteAll();
+  if (!late_.empty()) return;  // of a long way, all stay in the file until the last is sent
+  game_.announces().EnqueueBlockBonus(std::exchange(bonuses_, {}));
+  WriteAll();
 }
 
 void KeptWalk::OnFailure() {
@@ -238,7 +239,7 @@ void KeptWalk::TellDelay() {
   const double now = engine::RealTime();
   if (!isCounting()) delayAt_ = now + kMoment;
   auto* log = ui::InformationLogManager::instance();
-  if (now < delayAt_ || log == nullptr) return;
+  if (now < delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
   delayAt_ = std::numeric_limits<double>::infinity();
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }

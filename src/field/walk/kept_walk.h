@@ -81,6 +81,7 @@ class KeptWalk : public engine::Component {
   double nextAttempt_ = 0, nextWriting_ = 0;
   double delayAt_ = 0;                          // when the player is to hear that what came late takes longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // by what came late, not yet told
+  std::vector<network::records::BlockBonus> bonuses_;
 };
 
 }  // namespace field
