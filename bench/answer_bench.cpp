@@ -289,7 +289,7 @@ void Play(PlayedGame& game, const std::string& folder) {
   bench.Measure("Shift + arrow key, 3 s", hold(Key::Up, 3 * kSecond));
   game.Press(Key::LeftShift, false);
 
-  WholeGame::flow().RequestChange(app::SequenceManager::Bootstrap("StampRally"), true, false);
+  WholeGame::flow().RequestChange(app::SequenceManager::Destination("StampRally"), true, false);
   game.Hurry([] { return WholeGame::IsOpen("StampRally"); });
   bench.Measure("list: wheel, a notch", wheel(-1), true);
   bench.Measure("list: flick, 150 px in 70 ms", drag(kLeft, 150, 2), true);

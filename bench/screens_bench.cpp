@@ -28,7 +28,7 @@ int main(int count, char** words) {
   bench.RunUntilCalm();
   for (const std::string& screen : screens) {
     DrawnGame::Times opening, shown;
-    WholeGame::flow().RequestChange(app::SequenceManager::Bootstrap(screen), true, false);
+    WholeGame::flow().RequestChange(app::SequenceManager::Destination(screen), true, false);
     glFinish();  // what was drawn before isn't counted
     while (!IsShown(screen)) bench.Frame(&opening);
     for (int frame = 0; frame < kFrames; ++frame) bench.Frame(&shown);

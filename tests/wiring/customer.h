@@ -31,7 +31,7 @@ class Customer {
     return Stones();
   }
 
-  void Enter(const app::SequenceManager::Bootstrap& shop) const {
+  void Enter(const app::SequenceManager::Destination& shop) const {
     game_.flow().RequestChange(shop, true, false);
     // The map may have had something to say at the last moment.
     game_.RunUntil(

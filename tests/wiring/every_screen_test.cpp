@@ -16,7 +16,7 @@ namespace {
 
 using namespace screens;
 using ui::BackKey;
-using Destination = app::SequenceManager::Bootstrap;
+using Destination = app::SequenceManager::Destination;
 
 struct EveryScreen : OnTheMap {
   // The screens that lie over the map.

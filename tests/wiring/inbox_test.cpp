@@ -29,7 +29,7 @@ struct Inbox : OnTheMap {
       for (int i = 0; i < count; ++i) SendMessage(call, {title, title}, {"text", "text"}, {.stones = 1});
     });
   }
-  void Open(const app::SequenceManager::Bootstrap& box) {
+  void Open(const app::SequenceManager::Destination& box) {
     game.flow().RequestChange(box, true, false);
     game.RunUntil([&] { return game.IsOpen(box.name) && IsFree(); });
   }

@@ -45,7 +45,7 @@
 namespace wiring {
 namespace {
 
-using Destination = app::SequenceManager::Bootstrap;
+using Destination = app::SequenceManager::Destination;
 using screens::HomeView;
 using server::Fault;
 

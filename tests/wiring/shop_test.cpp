@@ -1,6 +1,7 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/walk/speed_checker.h"
+#include "framework/clock/time_manager.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"

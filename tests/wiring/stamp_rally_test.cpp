@@ -1,5 +1,6 @@
 #include "engine/canvas/slider.h"
 #include "field/camera/camera_controller.h"
+#include "framework/clock/time_manager.h"
 #include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
 #include "screens/rallies/stamp_rally_spots_screen.h"
@@ -11,7 +12,9 @@ namespace {
 using namespace screens;
 
 struct StampRallies : OnTheMap {
-  void Open(const app::SequenceManager::Bootstrap& screen) { game.flow().RequestChange(screen, true, false); }
+  void Open(const app::SequenceManager::Destination& screen) {
+    game.flow().RequestChange(screen, true, false);
+  }
   // From the list into the first rally, whose spots have come.
   void OpenFirstRally() {
     Open(StampRally());

@@ -21,12 +21,12 @@ constexpr double kPatience = 60;
 // And after which one that doesn't need the reply to its server call goes on without.
 constexpr double kPatienceWithServer = .25;
 
-std::shared_ptr<SequenceManager::Bootstrap> RecordOf(const std::any& parameters) {
-  const auto* record = std::any_cast<std::shared_ptr<SequenceManager::Bootstrap>>(&parameters);
+std::shared_ptr<SequenceManager::Destination> RecordOf(const std::any& parameters) {
+  const auto* record = std::any_cast<std::shared_ptr<SequenceManager::Destination>>(&parameters);
   return record != nullptr ? *record : nullptr;
 }
 
-std::shared_ptr<SequenceManager::Bootstrap> BackRecord() {
+std::shared_ptr<SequenceManager::Destination> BackRecord() {
   const ui::BackKey* backKey = ui::BackKey::instance();
   return backKey != nullptr ? RecordOf(backKey->GetPopSequenceParameters()) : nullptr;
 }
@@ -35,18 +35,18 @@ std::shared_ptr<SequenceManager::Bootstrap> BackRecord() {
 
 // ---- Requests
 
-bool SequenceManager::RequestChange(Bootstrap bootstrap, bool stack, bool overwrite) {
-  if (!AllSequences().contains(bootstrap.name)) {
-    spdlog::error("there is no screen {}", bootstrap.name);
+bool SequenceManager::RequestChange(Destination destination, bool stack, bool overwrite) {
+  if (!AllSequences().contains(destination.name)) {
+    spdlog::error("there is no screen {}", destination.name);
     return false;
   }
   overwriteChange_ = overwrite;
-  Enqueue(std::make_shared<Bootstrap>(std::move(bootstrap)), stack, true);
+  Enqueue(std::make_shared<Destination>(std::move(destination)), stack, true);
   return true;
 }
 
-void SequenceManager::Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward) {
-  requests_.push_back(std::make_shared<Request>(Request{std::move(bootstrap), stack, forward}));
+void SequenceManager::Enqueue(std::shared_ptr<Destination> destination, bool stack, bool forward) {
+  requests_.push_back(std::make_shared<Request>(Request{std::move(destination), stack, forward}));
   Next();
 }
 
@@ -76,7 +76,7 @@ void SequenceManager::ClearRequest() {
 
 const std::string& SequenceManager::sequenceName() const {
   static const std::string none;
-  return currentBootstrap_ != nullptr ? currentBootstrap_->name : none;
+  return current_ != nullptr ? current_->name : none;
 }
 
 void SequenceManager::OnDestroySingleton() {
@@ -94,7 +94,7 @@ void SequenceManager::Next() {
   requests_.pop_front();
   playing_ = request;
   chain_.Stop();
-  engine::Try("server call of " + request->bootstrap->name, [&] { Connect(request); });
+  engine::Try("server call of " + request->destination->name, [&] { Connect(request); });
   // Its first calls may already ask for a change that overwrites this one.
   engine::Routine chain = Run(Change(request));
   if (playing_ == request) {
@@ -105,7 +105,7 @@ void SequenceManager::Next() {
 }
 
 void SequenceManager::Connect(const RequestPtr& request) {
-  const auto& connect = SequenceSettingOf(request->bootstrap->name).connect;
+  const auto& connect = SequenceSettingOf(request->destination->name).connect;
   if (!connect) return;
   request->connectionState = ConnectionState::Wait;
   connect([request] { request->connectionState = ConnectionState::Success; },
@@ -120,7 +120,7 @@ Steps SequenceManager::Change(RequestPtr request) {
     try {
       co_await (this->*step)(*request);
     } catch (const std::exception& e) {
-      spdlog::error("change to {}: {}", request->bootstrap->name, e.what());
+      spdlog::error("change to {}: {}", request->destination->name, e.what());
     }
     co_await Still(*request);
   }
@@ -144,7 +144,7 @@ void SequenceManager::Tell(const char* what, const std::function<void(SequenceBa
 
 Steps SequenceManager::CloseStep(Request& request) {
   if (!currentSequence_) co_return;
-  fades_ = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.bootstrap->name).group;
+  fades_ = SequenceSettingOf(sequenceName()).leftAs != SequenceSettingOf(request.destination->name).group;
   const auto lock = ui::BackKey::Hold();
   if (!fades_) co_await fade.Hold();
   co_await Still(request);
@@ -162,12 +162,12 @@ Steps SequenceManager::DestroyStep(Request& request) {
   if (!currentSequence_) co_return;
   engine::Object& object = currentSequence_->object();
   if (request.forward && request.stack) {
-    Tell("Backup", [this](SequenceBase& s) { s.Backup(currentBootstrap_->parameters); });
+    Tell("Backup", [this](SequenceBase& s) { s.Backup(current_->parameters); });
     if (ui::BackKey* backKey = ui::BackKey::instance()) {
       const auto backward = [this](const std::any& parameters) {
         Enqueue(RecordOf(parameters), false, false);
       };
-      backKey->PushBySequence(&object, currentBootstrap_, framework::WhileAlive(*this, backward));
+      backKey->PushBySequence(&object, current_, framework::WhileAlive(*this, backward));
     }
   }
   lockBackKeyWhileChangeSequence_ = ui::BackKey::Hold();
@@ -177,16 +177,16 @@ Steps SequenceManager::DestroyStep(Request& request) {
   co_await engine::NextFrame{};
 }
 
-Steps SequenceManager::ChangeSceneStep(Request& request) { co_await changeScene(request.bootstrap->name); }
+Steps SequenceManager::ChangeSceneStep(Request& request) { co_await changeScene(request.destination->name); }
 
 Steps SequenceManager::CreateStep(Request& request) {
   const auto lock = std::exchange(lockBackKeyWhileChangeSequence_, nullptr);
-  currentBootstrap_ = request.bootstrap;
+  current_ = request.destination;
   onPreCreate.Raise(sequenceName());
   engine::Object& screen =
       engine::Instantiate(sequenceName(), &object(), SequenceSettingOf(sequenceName()).build);
   currentSequence_ = screen.Get<SequenceBase>();
-  Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(currentBootstrap_->parameters, request.forward); });
+  Tell("Bootstrap", [&](SequenceBase& s) { s.Bootstrap(current_->parameters, request.forward); });
   co_await engine::NextFrame{};
 }
 

@@ -23,13 +23,13 @@ namespace app {
 class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
  public:
   // A screen that was asked for; shared by its request, the manager and its entry on the back-key stack.
-  struct Bootstrap {
+  struct Destination {
     // By the struct that has its name and what it needs: SpotDetail{.spot = id}.
-    template <class Destination>
-      requires requires { Destination::kName; }
-    Bootstrap(Destination destination) : name(Destination::kName), parameters(std::move(destination)) {}
+    template <class Given>
+      requires requires { Given::kName; }
+    Destination(Given given) : name(Given::kName), parameters(std::move(given)) {}
     // By a name from a list, with nothing else.
-    explicit Bootstrap(std::string name) : name(std::move(name)) {}
+    explicit Destination(std::string name) : name(std::move(name)) {}
 
     std::string name;
     std::any parameters;
@@ -37,7 +37,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
 
   // `stack`: the screen that is left can be come back to. `overwrite`: a running change is given up at once
   // for the oldest request, else it is finished first. False, without effect, where there is no such screen.
-  bool RequestChange(Bootstrap bootstrap, bool stack, bool overwrite);
+  bool RequestChange(Destination destination, bool stack, bool overwrite);
   // To the screen that was left last. False where there is none.
   bool Back();
   // The player doesn't wait any longer for the screen that is to open. False where there is nothing to go
@@ -74,7 +74,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
  private:
   enum class ConnectionState { None, Wait, Success, Failure };  // of the server call
   struct Request {
-    std::shared_ptr<Bootstrap> bootstrap;
+    std::shared_ptr<Destination> destination;
     bool stack = false;
     bool forward = true;
     // Kept here, so that the late answer to a change that was given up reaches no other screen.
@@ -85,7 +85,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   };
   using RequestPtr = std::shared_ptr<Request>;
 
-  void Enqueue(std::shared_ptr<Bootstrap> bootstrap, bool stack, bool forward);
+  void Enqueue(std::shared_ptr<Destination> destination, bool stack, bool forward);
   void Next();
   static void Connect(const RequestPtr& request);
 
@@ -106,7 +106,7 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   bool overwriteChange_ = false;
   bool fades_ = true;
   engine::Ref<SequenceBase> currentSequence_;
-  std::shared_ptr<Bootstrap> currentBootstrap_;
+  std::shared_ptr<Destination> current_;
   std::shared_ptr<void> lockBackKeyWhileChangeSequence_;  // from one screen to the next
 };
 

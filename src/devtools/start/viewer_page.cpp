@@ -26,7 +26,7 @@ bool IsViewer(const std::string& screen) {
 }
 
 // From one viewer to the next, Back still leads to the game.
-void Open(const SequenceManager::Bootstrap& screen) {
+void Open(const SequenceManager::Destination& screen) {
   SequenceManager& flow = *SequenceManager::instance();
   flow.RequestChange(screen, !IsViewer(flow.sequenceName()), false);
 }
@@ -50,7 +50,7 @@ void OpenWithData(const std::string& screen, const Tools& tools) {
   } else if (screen == GachaBoxOpening::kName) {
     Open(GachaBoxOpening{.place = {{.name = "Tokyo|Adachi|Takenotsuka", .iconId = 16}}});
   } else {
-    Open(SequenceManager::Bootstrap(screen));
+    Open(SequenceManager::Destination(screen));
   }
 }
 

@@ -30,7 +30,7 @@ class Screen : public app::SequenceBase {
 
   // -- Leaving. Only the first decision counts.
   // To another screen, which comes back here: Visit(SpotDetail{.spot = id}). Or for good.
-  using Destination = app::SequenceManager::Bootstrap;
+  using Destination = app::SequenceManager::Destination;
   void Visit(Destination to) { Leave(std::move(to), true); }
   void MoveOn(Destination to) { Leave(std::move(to), false); }
   // To the screen below. If it is the one expected, it may get something else to begin with than it has left:

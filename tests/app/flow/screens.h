@@ -71,7 +71,7 @@ struct Screens {
   }
   void Settle() { Step(40); }
   bool Request(const std::string& name, bool stack, bool overwrite) {
-    return flow.RequestChange(SequenceManager::Bootstrap(name), stack, overwrite);
+    return flow.RequestChange(SequenceManager::Destination(name), stack, overwrite);
   }
   void Enter(const std::string& name, bool stack = false) {
     Request(name, stack, false);

@@ -39,7 +39,7 @@ struct ViewersTest : wiring::OnTheMap {
     for (int i = 0; i < frames; ++i) game.engine.Step(WholeGame::kFrame);
   }
   Viewer& Open(const std::string& name) {
-    game.flow().RequestChange(app::SequenceManager::Bootstrap(name), true, false);
+    game.flow().RequestChange(app::SequenceManager::Destination(name), true, false);
     Viewer* viewer = nullptr;
     game.RunUntil([&] {
       for (const auto& root : game.engine.roots()) {

@@ -64,7 +64,7 @@ class ServerListTest : public ui::DialogWorld {
                                             [](engine::Object& row) { row.Add<Row>(); });
                             screen = made;
                           });
-    flow.RequestChange(app::SequenceManager::Bootstrap("List"), false, false);
+    flow.RequestChange(app::SequenceManager::Destination("List"), false, false);
     Frames(5);
     Answer();
   }
