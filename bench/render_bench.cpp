@@ -12,6 +12,7 @@
 
 #include "bench/length.h"
 #include "engine/render/camera.h"
+#include "engine/render/draw_source.h"
 #include "engine/render/mesh.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"

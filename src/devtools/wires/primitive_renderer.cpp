@@ -1,5 +1,7 @@
 #include "devtools/wires/primitive_renderer.h"
 
+#include "engine/render/camera.h"
+
 #include <algorithm>
 #include <array>
 #include <glm/common.hpp>

@@ -1,6 +1,7 @@
 #include "devtools/wires/volume_wires.h"
 
 #include "devtools/wires/primitive_renderer.h"
+#include "engine/render/camera.h"
 #include "engine/render/volume.h"
 
 namespace devtools {

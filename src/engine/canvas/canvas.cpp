@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/canvas/canvas_tree.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 
 namespace engine {

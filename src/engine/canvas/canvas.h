@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/canvas/rect.h"
-#include "engine/render/camera.h"
 
 namespace engine {
 
+class Camera;
 class CanvasTree;
 
 // The root of a tree of rectangles, drawn as one. It covers the whole picture and lies over the scene; its

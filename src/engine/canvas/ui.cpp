@@ -4,7 +4,8 @@
 #include "engine/canvas/canvas_tree.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/player_input.h"
-#include "engine/render/scene_drawer.h"
+#include "engine/render/camera.h"
+#include "engine/render/draw_source.h"
 #include "engine/render/screen.h"
 
 namespace engine {

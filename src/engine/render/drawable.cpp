@@ -1,5 +1,7 @@
 #include "engine/render/drawable.h"
 
+#include "engine/render/camera.h"
+
 namespace engine {
 
 void Drawable::OnEnable() {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/render/scene_drawer.h"
+#include "engine/render/draw_source.h"
+#include "engine/scene/object.h"
 
 namespace engine {
 

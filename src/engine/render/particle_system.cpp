@@ -5,6 +5,7 @@
 #include <glm/geometric.hpp>
 #include <glm/packing.hpp>
 
+#include "engine/render/camera.h"
 #include "engine/render/texture.h"
 #include "engine/scene/maths.h"
 

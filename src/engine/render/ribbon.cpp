@@ -3,6 +3,7 @@
 #include <glm/geometric.hpp>
 #include <glm/packing.hpp>
 
+#include "engine/render/camera.h"
 #include "engine/scene/maths.h"
 
 namespace engine {

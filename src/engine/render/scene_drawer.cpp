@@ -4,6 +4,7 @@
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/geometric.hpp>
 
+#include "engine/render/draw_source.h"
 #include "engine/render/frustum.h"
 #include "engine/render/light.h"
 #include "engine/render/screen.h"

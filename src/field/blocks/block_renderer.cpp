@@ -2,8 +2,9 @@
 
 #include <glm/ext/matrix_transform.hpp>
 
+#include "engine/render/camera.h"
+#include "engine/render/draw_source.h"
 #include "engine/render/mesh.h"
-#include "engine/render/scene_drawer.h"
 
 namespace field {
 

@@ -3,6 +3,7 @@
 #include <glm/geometric.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/camera.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/city/city_block_manager.h"
 #include "field/effects/effect_look.h"

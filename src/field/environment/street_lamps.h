@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/scene_drawer.h"
+#include "engine/render/draw_source.h"
 #include "engine/scene/object.h"
 #include "tiles/tile_data.h"
 #include "tiles/tile_map.h"

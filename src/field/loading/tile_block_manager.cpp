@@ -11,10 +11,10 @@
 #include <glm/trigonometric.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/render/draw_source.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
-#include "engine/render/scene_drawer.h"
 #include "field/blocks/block_renderer.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
-#include "engine/render/scene_drawer.h"
+#include "engine/render/draw_source.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"

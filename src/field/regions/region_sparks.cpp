@@ -6,8 +6,8 @@
 #include <glm/geometric.hpp>
 #include <limits>
 
+#include "engine/render/draw_source.h"
 #include "engine/render/renderer.h"
-#include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "field/blocks/block_renderer.h"
 #include "field/camera/camera_controller.h"

@@ -1,7 +1,8 @@
 #include "screens/title/country_view.h"
 
+#include "engine/render/draw_source.h"
 #include "engine/render/mesh.h"
-#include "engine/render/scene_drawer.h"
+#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
 #include "engine/scene/event.h"

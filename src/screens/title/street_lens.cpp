@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/canvas/canvas.h"
+#include "engine/render/camera.h"
 #include "engine/render/texture.h"
 
 namespace screens {

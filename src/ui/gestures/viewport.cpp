@@ -1,5 +1,6 @@
 #include "ui/gestures/viewport.h"
 
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
-#include "engine/render/scene_drawer.h"
+#include "engine/render/draw_source.h"
 
 namespace ui {
 

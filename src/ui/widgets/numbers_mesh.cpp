@@ -6,6 +6,7 @@
 #include <glm/trigonometric.hpp>
 
 #include "engine/canvas/image.h"
+#include "engine/render/camera.h"
 #include "framework/objects/call.h"
 
 namespace ui {

@@ -8,6 +8,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/ribbon.h"
+#include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "engine/render/texture.h"
 #include "tests/engine/render/offscreen.h"

@@ -2,6 +2,7 @@
 
 #include "engine/render/particle_system.h"
 #include "engine/render/ribbon.h"
+#include "engine/render/scene_drawer.h"
 
 using namespace engine;
 

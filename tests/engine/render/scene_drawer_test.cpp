@@ -2,6 +2,7 @@
 
 #include "engine/render/drawable.h"
 #include "engine/render/mesh.h"
+#include "engine/render/scene_drawer.h"
 #include "engine/render/screen.h"
 #include "tests/support/log_guard.h"
 

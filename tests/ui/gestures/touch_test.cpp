@@ -1,4 +1,5 @@
 #include "engine/canvas/selectable.h"
+#include "engine/render/camera.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/repeat_trigger.h"
 #include "ui/gestures/touch_receiver.h"

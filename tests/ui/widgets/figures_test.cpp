@@ -1,3 +1,4 @@
+#include "engine/render/camera.h"
 #include "engine/render/texture.h"
 #include "engine/scene/catalogue.h"
 #include "engine/scene/maths.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
+#include "engine/render/camera.h"
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"

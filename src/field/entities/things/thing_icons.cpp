@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "engine/render/camera.h"
-#include "engine/render/scene_drawer.h"
+#include "engine/render/draw_source.h"
 #include "engine/render/screen.h"
 #include "engine/scene/now.h"
 #include "field/camera/place_of_map.h"

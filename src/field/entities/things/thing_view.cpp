@@ -9,6 +9,7 @@
 #include <glm/gtc/constants.hpp>
 #include <utility>
 
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/now.h"
 #include "field/blocks/block_renderer.h"
