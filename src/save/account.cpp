@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/random/random.h"
+#include "framework/clock/time_manager.h"
 #include "framework/records/key_value_store.h"
 #include "framework/text/sha256.h"
 #include "save/kept_rows.h"

@@ -5,14 +5,12 @@
 #include <string>
 #include <vector>
 
-#include "framework/clock/time_manager.h"
-
 namespace save {
 
 using Ids = std::vector<std::int32_t>;
 
 inline constexpr std::int32_t kSaveVersion = 1;
-inline constexpr framework::DateTime kNoDate = std::chrono::local_days(std::chrono::year(1) / 1 / 1);
+inline constexpr std::chrono::local_seconds kNoDate = std::chrono::local_days(std::chrono::year(1) / 1 / 1);
 
 template <class Part>
 struct Row;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/services/services.h"
+#include "framework/clock/time_manager.h"
 #include "save/kept.h"
 
 // How the parts of the save reach the device. For their own sources, each of which lists its rows and then

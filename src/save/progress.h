@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "framework/clock/time_manager.h"
 #include "save/kept.h"
 
 namespace save {

@@ -1,7 +1,4 @@
 #include "save/player_save.h"
-#include "save/account.h"
-#include "save/progress.h"
-#include "save/settings.h"
 
 #include <gmock/gmock.h>
 
@@ -11,7 +8,11 @@
 
 #include "engine/files/files.h"
 #include "engine/services/services.h"
+#include "framework/clock/time_manager.h"
 #include "framework/text/sha256.h"
+#include "save/account.h"
+#include "save/progress.h"
+#include "save/settings.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace {

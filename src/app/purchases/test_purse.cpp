@@ -7,6 +7,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/tables/shops.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/text/localize_manager.h"
 
 namespace app {
 

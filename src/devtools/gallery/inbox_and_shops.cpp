@@ -12,6 +12,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/lists/list_view.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace devtools {

@@ -20,6 +20,7 @@
 #include "ui/items/skin_scroll_list.h"
 #include "ui/lists/paged_list.h"
 #include "ui/roots/ui_root.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/screen_parts.h"
 

@@ -9,6 +9,7 @@
 #include "masterdata/tables/system.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {

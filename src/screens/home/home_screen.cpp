@@ -46,6 +46,7 @@
 #include "ui/field_dialogs/rank_up_dialog.h"
 #include "ui/items/item_use.h"
 #include "ui/logs/acquisition_log_manager.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {

@@ -33,6 +33,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {

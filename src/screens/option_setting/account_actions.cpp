@@ -21,6 +21,7 @@
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/full_download_window.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {

@@ -3,6 +3,7 @@
 #include "masterdata/store/database.h"
 #include "masterdata/tables/system.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/localize_manager.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 

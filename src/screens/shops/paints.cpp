@@ -16,6 +16,7 @@
 #include "ui/field_dialogs/direct_purchase_dialog.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
 #include "ui/text/block_name.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {

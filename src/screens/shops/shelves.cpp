@@ -14,6 +14,7 @@
 #include "state/game/session/notes.h"
 #include "state/game/session/shop_offers.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "ui/text/localize_manager.h"
+#include <string>
+#include <string_view>
 
 namespace ui {
 
 // In the player's language.
-inline std::string ClientText(std::string_view id) {
-  return engine::Ref<LocalizeManager>(LocalizeManager::instance())->GetClientText(id);
-}
+std::string ClientText(std::string_view id);
 
 }  // namespace ui

@@ -8,6 +8,7 @@
 #include "masterdata/tables/players.h"
 #include "masterdata/tables/texts.h"
 #include "ui/logs/acquisition_log_manager.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 #include "ui/theme/look.h"
 

@@ -10,6 +10,7 @@
 #include "ui/items/item_count_change_window.h"
 #include "ui/items/item_window.h"
 #include "ui/roots/request_lock.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {

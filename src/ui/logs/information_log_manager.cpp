@@ -7,6 +7,7 @@
 #include "framework/text/placeholders.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/text/date_words.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {

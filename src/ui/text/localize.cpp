@@ -1,6 +1,7 @@
 #include "ui/text/localize.h"
 
 #include "engine/canvas/text.h"
+#include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "engine/canvas/names.h"
-#include "ui/text/localize_manager.h"
+#include "engine/scene/component.h"
 
 namespace ui {
 
@@ -25,7 +28,7 @@ class Localize : public engine::Component {
  private:
   std::string id_;
   bool started_ = false;
-  engine::Event<LocalizeManager&>::Id listener_ = 0;
+  std::uint64_t listener_ = 0;
 };
 
 }  // namespace ui
