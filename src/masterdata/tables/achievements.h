@@ -23,41 +23,13 @@ enum class AchievementUnlockCategory : std::int8_t {
 constexpr int kAchievementCategories = 6;
 
 // The counter that an achievement measures.
-enum class AchievementType : std::int8_t {
-  PlayerRank,
-  CheckInSpotCount,
-  CheckInCountMax,
-  StampRally,
-  StampRallyCount,
-  BlockPercent,
-  BlockPercent100Count,
-  BlockPaintFirst,
-  BlockPaintFirstCount,
-  BlockPaintCount,
-  BlockAreaTotal,
-  MoveDistanceTotal,
-  AchievementUnlockCount,
-  LoginCount,
-  QmpTotal,
-  WalkStoneTotal,
-  WowCount,
-  AutoPaintTotal,
-  PaintReservedCount,
-  SpotAttributeCount,
-  Complete,
-  BackgroundPaint,
-  PurchaseNoteCount,
-  PostNoteCount,
-  Discovery,
-  BlockPaintLocalFirst,
-  BlockPaintLocalFirstCount,
-};
-BOOST_DESCRIBE_ENUM(AchievementType, PlayerRank, CheckInSpotCount, CheckInCountMax, StampRally,
-                    StampRallyCount, BlockPercent, BlockPercent100Count, BlockPaintFirst,
-                    BlockPaintFirstCount, BlockPaintCount, BlockAreaTotal, MoveDistanceTotal,
-                    AchievementUnlockCount, LoginCount, QmpTotal, WalkStoneTotal, WowCount, AutoPaintTotal,
-                    PaintReservedCount, SpotAttributeCount, Complete, BackgroundPaint, PurchaseNoteCount,
-                    PostNoteCount, Discovery, BlockPaintLocalFirst, BlockPaintLocalFirstCount)
+BOOST_DEFINE_FIXED_ENUM_CLASS(AchievementType, std::int8_t, PlayerRank, CheckInSpotCount, CheckInCountMax,
+                              StampRally, StampRallyCount, BlockPercent, BlockPercent100Count,
+                              BlockPaintFirst, BlockPaintFirstCount, BlockPaintCount, BlockAreaTotal,
+                              MoveDistanceTotal, AchievementUnlockCount, LoginCount, QmpTotal, WalkStoneTotal,
+                              WowCount, AutoPaintTotal, PaintReservedCount, SpotAttributeCount, Complete,
+                              BackgroundPaint, PurchaseNoteCount, PostNoteCount, Discovery,
+                              BlockPaintLocalFirst, BlockPaintLocalFirstCount)
 
 enum class AchievementUnlockRewardType : std::int8_t { WalkStone = 1 };
 

@@ -11,8 +11,7 @@
 // otherwise; counts that may grow beyond 32 bits travel as decimal text.
 namespace network::records::Block {
 
-enum class StateNumber { None, Visited, Painted };
-BOOST_DESCRIBE_ENUM(StateNumber, None, Visited, Painted)
+BOOST_DEFINE_ENUM_CLASS(StateNumber, None, Visited, Painted)
 
 struct State {
   std::string blockId;
@@ -32,8 +31,7 @@ struct StateResponse : State {
 };
 BOOST_DESCRIBE_STRUCT(StateResponse, (State), (criterionBox, remoteQmp))
 
-enum class UseRangePaintType { Wow, WalkStone };
-BOOST_DESCRIBE_ENUM(UseRangePaintType, Wow, WalkStone)
+BOOST_DEFINE_ENUM_CLASS(UseRangePaintType, Wow, WalkStone)
 
 struct StateUpdating {
   std::vector<std::string> blockIds;

@@ -74,18 +74,8 @@ struct ReceivedPresentBox {
 BOOST_DESCRIBE_STRUCT(ReceivedPresentBox, (),
                       (id, item, treasureBoxKeyCount, freeWalkStoneCount, reasonTextId, expire))
 
-enum class ReceiveFailureReason {
-  None,
-  Expire,
-  Inventory,
-  OverPossession,
-  OverKey,
-  FailGrant,
-  OverMonsterDrip,
-  OverStockMonster
-};
-BOOST_DESCRIBE_ENUM(ReceiveFailureReason, None, Expire, Inventory, OverPossession, OverKey, FailGrant,
-                    OverMonsterDrip, OverStockMonster)
+BOOST_DEFINE_ENUM_CLASS(ReceiveFailureReason, None, Expire, Inventory, OverPossession, OverKey, FailGrant,
+                        OverMonsterDrip, OverStockMonster)
 
 struct ReceivedPresentBoxResult {
   std::optional<ReceivedPresentBox> presentBox;

@@ -28,8 +28,7 @@ struct SpotsCheckinResponse {
 BOOST_DESCRIBE_STRUCT(SpotsCheckinResponse, (),
                       (id, checkinTime, checkinCount, attributes, achieveStampRallies, badge))
 
-enum class DynamicSpotKind { None, Monster };
-BOOST_DESCRIBE_ENUM(DynamicSpotKind, None, Monster)
+BOOST_DEFINE_ENUM_CLASS(DynamicSpotKind, None, Monster)
 
 struct DynamicSpot {
   std::string id;

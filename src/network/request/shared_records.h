@@ -82,8 +82,7 @@ struct BlockBonusBlock {
 };
 BOOST_DESCRIBE_STRUCT(BlockBonusBlock, (), (id, name, lv))
 
-enum class BlockBonusRewardType { Qmp };
-BOOST_DESCRIBE_ENUM(BlockBonusRewardType, Qmp)
+BOOST_DEFINE_ENUM_CLASS(BlockBonusRewardType, Qmp)
 
 struct BlockBonusReward {
   BlockBonusRewardType type = BlockBonusRewardType::Qmp;
