@@ -10,6 +10,7 @@
 #include "masterdata/forms/local_binary.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
+#include "masterdata/store/table.h"
 #include "masterdata/tables/constants.h"
 #include "masterdata/tables/spot_kinds.h"
 
@@ -32,6 +33,16 @@ void RequireInSchema(const TextTable& table) {
     if (!message.HasColumn(column))
       throw TableError(
           fmt::format("line {}: the schema's {} has no column {}", table.head, TableName<Row>(), column));
+  }
+}
+
+// The game would refuse the whole table.
+template <class Row>
+void RequireOnce(const std::vector<Row>& rows, const std::string& name) {
+  try {
+    TableOf<Row>(rows, &Row::id);
+  } catch (const TableError& error) {
+    throw TableError(name + ": " + error.what());
   }
 }
 
@@ -66,6 +77,7 @@ class Texts {
       exists = true;
     }
     if (!exists) throw TableError("there is no table " + name);
+    if constexpr (requires { &Row::id; }) RequireOnce(rows, name);
     return rows;
   }
 
@@ -82,20 +94,19 @@ void RequireConstants(const std::vector<Common>& rows) {
   }
 }
 
-// A goal that nobody counts would stay at 0 for ever.
-void RequireCounted(const std::vector<AchievementUnlock>& goals, const std::vector<SpotKind>& spots) {
-  using enum AchievementType;
-  constexpr AchievementType kCounted[] = {
-      PlayerRank,     CheckInSpotCount,   StampRallyCount,    BlockPercent100Count, BlockPaintCount,
-      BlockAreaTotal, MoveDistanceTotal,  LoginCount,         WalkStoneTotal,       WowCount,
-      AutoPaintTotal, PaintReservedCount, SpotAttributeCount, BackgroundPaint,      PostNoteCount};
+// A goal that nobody counts would stay at 0 for ever. What is counted has a text for its unit.
+void RequireCounted(const std::vector<AchievementUnlock>& goals, const std::vector<MessageLocal>& words,
+                    const std::vector<SpotKind>& spots) {
+  constexpr auto kOfSpots = static_cast<int>(AchievementType::SpotAttributeCount);
   for (const AchievementUnlock& goal : goals) {
-    const auto type = static_cast<AchievementType>(goal.type);
+    const std::string unit = fmt::format("ACHIEVEMENT_PROGLESS_UNIT_{}", goal.type);
     const bool isKind = std::ranges::any_of(
         spots, [&](const SpotKind& kind) { return std::to_string(kind.attributeId) == goal.target; });
-    if (std::ranges::count(kCounted, type) == 0 ||
-        !(type == SpotAttributeCount ? isKind : goal.target.empty()))
-      throw TableError(fmt::format("AchievementUnlock {}: nobody counts type {} of \"{}\"", goal.id,
+    if (std::ranges::count(words, unit, &MessageLocal::id) == 0)
+      throw TableError(fmt::format("AchievementUnlock {}: nobody counts type {}, which has no text {}",
+                                   goal.id, goal.type, unit));
+    if (!(goal.type == kOfSpots ? isKind : goal.target.empty()))
+      throw TableError(fmt::format("AchievementUnlock {}: type {} counts nothing of \"{}\"", goal.id,
                                    goal.type, goal.target));
   }
 }
@@ -127,6 +138,8 @@ void Pack(const fs::path& from, const fs::path& to) {
     Save(to / (TableName<Row>() + ".pbf"), WriteMessage(rows));
     Save(to / ResourceName<Row>(), WriteLocal(rows));
   };
+  const auto words = texts.Take<MessageLocal>("MessageLocal");
+  Save(to / ResourceName<MessageLocal>(), WriteLocal(words));
   const auto spots = texts.Take<SpotKind>("SpotKind");
   Save(to / ResourceName<SpotKind>(), WriteLocal(spots));
   Save(to / ResourceName<SpotGreeting>(), WriteLocal(texts.Take<SpotGreeting>("SpotGreeting")));
@@ -136,12 +149,12 @@ void Pack(const fs::path& from, const fs::path& to) {
   ForEachTable<boost::mp11::mp_remove<LiveRows, SpotFixtures>>([&]<class Row>(std::type_identity<Row>) {
     const auto rows = texts.Take<Row>(TableName<Row>());
     if constexpr (std::is_same_v<Row, Common>) RequireConstants(rows);
-    if constexpr (std::is_same_v<Row, AchievementUnlock>) RequireCounted(rows, spots);
+    if constexpr (std::is_same_v<Row, AchievementUnlock>) RequireCounted(rows, words, spots);
     if constexpr (std::is_same_v<Row, StampRallies>) RequireCollected(rows, spots);
     if constexpr (std::is_same_v<Row, EfficacyDefine>) RequireKnown(rows);
     save(rows);
   });
-  ForEachTable<boost::mp11::mp_push_back<LocalRows, MessageLocal>>([&]<class Row>(std::type_identity<Row>) {
+  ForEachTable<LocalRows>([&]<class Row>(std::type_identity<Row>) {
     Save(to / ResourceName<Row>(), WriteLocal(texts.Take<Row>(ClassName<Row>())));
   });
   if (!texts.left().empty()) throw TableError(texts.left().begin()->string() + " belongs to no table");

@@ -20,6 +20,7 @@ TEST(Packer, RefusesWhatNobodyCountsShowsOrKnows) {
       {"AchievementUnlock", "99\t160201\t1\t2\t2\t1\t1\t\t\t\t1\t5\t\t\t\t\t\t", "type 2"},
       {"AchievementUnlock", "99\t160201\t1\t2\t1\t1\t1\t\t\t\t1\t5\t\t9\t\t\t\t", "of \"9\""},
       {"AchievementUnlock", "99\t160201\t1\t2\t19\t1\t1\t\t\t\t1\t5\t\t77\t\t\t\t", "of \"77\""},
+      {"StampRally", "1\tRally\t\t1\t1\t\t\t\t\t", "StampRally: two rows have the key 1"},
       {"StampRally", "99\tRally\t\t77\t1\t\t\t\t\t", "attribute 77"},
       {"EfficacyDefine", "99\t1530\t1\t801\t", ""},
       {"EfficacyDefine", "99\t1530\t1\t802\t", "no icon 802"},
