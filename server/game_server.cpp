@@ -80,7 +80,7 @@ class GameServer::Impl {
 
     port_ = settings.port == 0 ? http_.bind_to_any_port(kHost) : settings.port;
     if (port_ <= 0 || (settings.port != 0 && !http_.bind_to_port(kHost, port_))) {
-      throw std::runtime_error(fmt::format("port {} is taken", settings.port));
+      throw std::runtime_error(fmt::format("port {} is taken: --port 0 finds a free one", settings.port));
     }
     listen(listener_, 1024);  // the library leaves room for five waiting connections only
     thread_ = std::thread([this] { http_.listen_after_bind(); });

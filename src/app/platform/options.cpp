@@ -64,9 +64,12 @@ std::filesystem::path Existing(const char* name, const std::string& value) {
   return value;
 }
 
-std::filesystem::path Folder(const char* name, const std::string& value) {
-  if (!std::filesystem::is_directory(value)) Refuse(name, "a folder that exists", value);
-  return value;
+// One of the game's own, which has this in it.
+void RequireFolder(const char* name, const std::filesystem::path& folder, const char* content) {
+  if (std::filesystem::exists(folder / content)) return;
+  throw std::invalid_argument(
+      fmt::format("{} should be a folder with \"{}\" in it, not {}; ./run finds it by itself", name, content,
+                  std::filesystem::absolute(folder).string()));
 }
 
 }  // namespace
@@ -81,8 +84,12 @@ Options ParseOptions(std::span<char* const> words) {
       {"--walked", [&](const std::string& v) { o.walked = Existing("--walked", v); }},
       {"--start", [&](const std::string& v) { o.start = Place(v); }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
-      {"--assets", [&](const std::string& v) { o.assets = Folder("--assets", v); }},
-      {"--tables", [&](const std::string& v) { o.tables = Folder("--tables", v); }},
+      {"--assets", [&](const std::string& v) { o.assets = v; }},
+      {"--tables",
+       [&](const std::string& v) {
+         RequireFolder("--tables", v, "MasterData");
+         o.tables = v;
+       }},
       {"--window", [&](const std::string& v) { o.window = WindowSize(v); }},
       {"--link", [&](const std::string& v) { o.link = v; }},
       {"--seconds", [&](const std::string& v) { o.seconds = Seconds(v); }},
@@ -102,6 +109,7 @@ Options ParseOptions(std::span<char* const> words) {
     if (i + 1 == words.size()) throw std::invalid_argument(fmt::format("{} needs a value", words[i]));
     option->second(words[i + 1]);
   }
+  RequireFolder("--assets", o.assets, "japan");
   return o;
 }
 

@@ -1,8 +1,11 @@
 #include "app/platform/platform.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/render/camera.h"
@@ -118,7 +121,8 @@ void Platform::FitInput() {
 
 void Platform::SaveScreenshot() {
   if (options_.screenshot.empty()) return;
-  WritePng(options_.screenshot, *renderer_->Read());
+  if (!WritePng(options_.screenshot, *renderer_->Read()))
+    throw std::runtime_error(fmt::format("{} can't be written", options_.screenshot.string()));
 }
 
 }  // namespace app

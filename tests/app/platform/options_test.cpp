@@ -31,10 +31,10 @@ TEST(Options, AGpsdMayBeNamed) {
 
 TEST(Options, AMistakeIsNamedWithItsOption) {
   const std::vector<std::string> cases[] = {
-      {"--seconds", "abc"},     {"--seconds", "3x"},       {"--seconds", "-1"},  {"--seconds", "nan"},
-      {"--start", "35.5"},      {"--start", "95,10"},      {"--window", "huge"}, {"--window", "10x10"},
-      {"--assets", "no/where"}, {"--tables", "README.md"}, {"--track"},          {"--walked", "a.gpx"},
-      {"--colour", "red"},
+      {"--seconds", "abc"},     {"--seconds", "3x"},  {"--seconds", "-1"},  {"--seconds", "nan"},
+      {"--start", "35.5"},      {"--start", "95,10"}, {"--window", "huge"}, {"--window", "10x10"},
+      {"--assets", "no/where"}, {"--assets", "docs"}, {"--tables", "docs"}, {"--track"},
+      {"--walked", "a.gpx"},    {"--colour", "red"},
   };
   for (const auto& words : cases) {
     try {
