@@ -23,7 +23,6 @@ class Viewer : public screens::Screen {
   engine::Wired<engine::Text> m_SettingsTitle{"m_SettingsTitle"};  // of its tab
 
  protected:
-  bool IsReady() override { return true; }
   void SetUp() override;
   void List();  // anew
 

@@ -61,8 +61,8 @@ class Screen : public app::SequenceBase {
  protected:
   // Whether all that the screen shows has come. Asked in every frame until then, and not before the server
   // call of the screen has ended.
-  virtual bool IsReady() = 0;
-  virtual void SetUp() = 0;
+  virtual bool IsReady() { return true; }
+  virtual void SetUp() {}
   // Draws what the screen shows of the game's state: once it is set up, and again whenever an answer of the
   // server has changed that, also one for which the player didn't wait.
   virtual void ShowState() {}

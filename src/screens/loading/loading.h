@@ -38,7 +38,6 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   void OnCancel(const network::AccountProvider::IProvider&) override;
 
  protected:
-  bool IsReady() override { return true; }
   void SetUp() override;
 
  private:

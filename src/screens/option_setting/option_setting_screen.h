@@ -36,7 +36,6 @@ class OptionSettingScreen : public Screen {
   void OnUpdate() override;
 
  protected:
-  bool IsReady() override { return true; }
   void SetUp() override;
 
  private:

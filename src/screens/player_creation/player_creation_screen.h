@@ -34,7 +34,6 @@ class PlayerCreationScreen : public Screen {
   void OnDestroy() override;
 
  protected:
-  bool IsReady() override { return true; }
   void SetUp() override;
 
  private:

@@ -16,7 +16,6 @@ class StartupScreen : public Screen {
 
  protected:
   bool IsReady() override;
-  void SetUp() override {}
 
  private:
   engine::Steps Resume();

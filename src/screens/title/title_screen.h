@@ -42,7 +42,6 @@ class TitleScreen : public ScreenWith<Title> {
   void OnDestroy() override;
 
  protected:
-  bool IsReady() override { return true; }
   void SetUp() override;
 
  private:

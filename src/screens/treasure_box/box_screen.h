@@ -33,7 +33,6 @@ class BoxScreen : public ScreenWith<GachaBoxOpening> {
   void OnClickBack() override;
 
  protected:
-  bool IsReady() override { return true; }
   void SetUp() override;
 
  private:
