@@ -288,7 +288,9 @@ TEST_F(Game, EverythingHasItsNameInThePlayersLanguage) {
       tile.ParseFromString(
           client.http().Get(tiles + at)->body);  // for whoever asks: addresses make the cache
       for (const auto& region : tile.blocks()) names.push_back(region.name());
-      for (const auto& place : tile.places()) names.push_back(place.name());
+      for (const auto& place : tile.places()) {
+        if (!place.name().empty()) names.push_back(place.name());  // else it is that of a spot
+      }
       for (const auto& spot : tile.spots()) names.push_back(spot.display_name());
     }
     EXPECT_GT(names.size(), 100u);

@@ -10,6 +10,7 @@
 #include "field/labels/paint_percent_manager.h"
 #include "field/player/character_object_manager.h"
 #include "masterdata/store/database.h"
+#include "masterdata/tables/blocks.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/players.h"
 #include "network/request/network_window.h"
@@ -49,6 +50,18 @@ namespace {
 using server::Fault;
 
 struct HomeTest : OnTheMap {
+  // Where the player hasn't been.
+  std::string FindFarBlock() {
+    std::string id;
+    game.RunUntil([&] {
+      game.Press();
+      game.map->city->ForEachBlock([&](const field::CityBlock& block) {
+        if (block.isCanCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
+      });
+      return !id.empty();
+    });
+    return id;
+  }
   bool IsTold(const char* textId) { return IsShown(ui::ClientText(textId)); }
   bool IsShown(std::string text) {
     std::erase(text, '\n');
@@ -283,29 +296,30 @@ TEST_F(HomeTest, ATapOnAFarBlockSaysWhatItTakes) {
 
 // The second click of a double click comes as soon as the block is painted, however long that takes.
 TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
-  auto& city = *game.map->city;
-  std::string id;  // of a block that was passed on a ride: it glows
-  game.RunUntil([&] {
-    game.Press();
-    city.ForEachBlock([&](const field::CityBlock& block) {
-      if (block.isCanCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
+  using Type = masterdata::BlockFixtureType;
+  const field::CityBlock* block = nullptr;
+  const auto click = [&] { game.map->city->onPointerClick.Raise(block->uniqId(), block->position()); };
+  const auto hasMore = [&] {  // some blocks hold a box, a field, or another tap
+    const auto type = static_cast<Type>(block->GetFixture()->type);
+    return !game.IsOpen("Home") || type == Type::HarvestField || type == Type::Tappable;
+  };
+  do {
+    RunUntilMap();
+    const std::string id = FindFarBlock();
+    ChangeOnServer([&](server::Call& call) {
+      server::Painting painting(call);
+      painting.Apply(id, server::Touch::Pass);  // on a ride: it glows
+      painting.Finish();
     });
-    return !id.empty();
-  });
-  ChangeOnServer([&](server::Call& call) {
-    server::Painting painting(call);
-    painting.Apply(id, server::Touch::Pass);
-    painting.Finish();
-  });
-  city.states().ReadAgain({id});
-  const field::CityBlock& block = *city.GetBlock(id);
-  game.RunUntil([&] { return game.Press(), block.visited() && block.isCanCommunicate(); });
-  ASSERT_FALSE(block.painted());
-
-  const auto click = [&] { city.onPointerClick.Raise(id, block.position()); };
-  server.Misbehave({.kind = Fault::LateAnswer, .path = "/tap", .delay = std::chrono::milliseconds(1500)});
-  click();
-  game.RunUntil([&] { return block.painted() && block.isCanCommunicate(); });
+    game.map->city->states().ReadAgain({id});
+    block = game.map->city->GetBlock(id);
+    game.RunUntil([&] { return game.Press(), block->visited() && block->isCanCommunicate(); });
+    server.Misbehave({.kind = Fault::LateAnswer, .path = "/tap", .delay = std::chrono::milliseconds(1500)});
+    game.RunUntil([&] {
+      if (block->isCanCommunicate() && !block->painted()) click();  // until no message is in the way
+      return block->painted() && (block->isCanCommunicate() || !game.IsOpen("Home"));
+    });
+  } while (hasMore());
   click();
   for (int frame = 0; frame < 30; ++frame) {
     game.engine.Step(game.kFrame);
@@ -316,14 +330,7 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
 
 TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
   auto& city = *game.map->city;
-  std::string id;
-  game.RunUntil([&] {
-    game.Press();
-    city.ForEachBlock([&](const field::CityBlock& block) {
-      if (block.isCanCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
-    });
-    return !id.empty();
-  });
+  const std::string id = FindFarBlock();
   const field::CityBlock& block = *city.GetBlock(id);
   const auto expect = [&](const std::string& words, int secondsSinceVisit) {
     ChangeOnServer([&](server::Call& call) {

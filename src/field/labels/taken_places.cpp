@@ -9,7 +9,7 @@ std::vector<LabelBox> TakenPlaces::Before(Writer writer, float unit, Writer firs
   std::vector<LabelBox> taken;
   for (int earlier = first; earlier < writer; ++earlier) {
     for (const LabelBox& place : places_[earlier])
-      taken.push_back({.centre = place.centre / unit, .size = place.size / unit});
+      taken.push_back({.centre = place.centre / unit, .size = place.size / unit, .words = place.words});
   }
   return taken;
 }
@@ -19,7 +19,8 @@ void TakenPlaces::Arrange(Writer writer, std::vector<LabelBox>& labels, float un
   field::Arrange(labels, taken);
   std::vector<LabelBox> shown;
   for (LabelBox& label : labels) {
-    if (label.shown) shown.push_back({.centre = label.centre * unit, .size = label.size * unit});
+    if (label.shown)
+      shown.push_back({.centre = label.centre * unit, .size = label.size * unit, .words = label.words});
   }
   Set(writer, std::move(shown));
 }
