@@ -103,13 +103,17 @@ void GlTextures::Upload(const Texture& texture, Gpu& gpu) {
   const std::size_t row = static_cast<std::size_t>(texture.width) * format.bytes;
   if (first >= end || texture.pixels.size() < row * texture.height) return;
 
-  flipped_.resize(row * (end - first));
-  for (int y = first; y < end; ++y)
-    std::memcpy(&flipped_[row * (end - 1 - y)], &texture.pixels[row * y], row);
+  constexpr int kAtOnce = 64;  // rows: so few stay in the processor's cache
   glBindTexture(GL_TEXTURE_2D, gpu.name);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - end, texture.width, end - first, format.pixels,
-                  format.type, flipped_.data());
+  for (; first < end; first += kAtOnce) {
+    const int next = std::min(first + kAtOnce, end);
+    flipped_.resize(row * (next - first));
+    for (int y = first; y < next; ++y)
+      std::memcpy(&flipped_[row * (next - 1 - y)], &texture.pixels[row * y], row);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - next, texture.width, next - first, format.pixels,
+                    format.type, flipped_.data());
+  }
 }
 
 void GlTextures::Bind(const Target& target) {

@@ -229,7 +229,7 @@ TEST_F(DrawingTest, AManyPageTextOutgrowsTheAtlasUnharmed) {
   text.SetText("あ");
   Frame();
   const int generation = Atlas::Current().generation();
-  for (int size = 20; size < 200; ++size) {
+  for (int size = 20; size < 300; ++size) {
     text.SetFontSize(size);
     Frame();
   }
