@@ -1,5 +1,6 @@
 #include "field/camera/cross_fade_camera.h"
 
+#include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -144,7 +145,8 @@ bool CrossFadeCamera::TurnsTo(const View& now, float passed) {
   if (glm::any(glm::greaterThan(glm::abs(glm::vec2(seen) / seen.z - .5f), glm::vec2(.5f)))) return false;
 
   const glm::vec4 point(middle.x / middle.z, 0, middle.y / middle.z, 1);
-  const glm::vec3 way = glm::mix(view_.toEye * point, now.toEye * point, passed);
+  const glm::vec3 from = view_.toEye * point, to = now.toEye * point;
+  const glm::vec3 way(glm::vec2(from) * (1 - passed), from.z * std::pow(to.z / from.z, passed));
   const glm::quat turn =
       glm::slerp(glm::quat_cast(glm::mat3(view_.toEye)), glm::quat_cast(glm::mat3(now.toEye)), passed);
   const View between{glm::translate(glm::mat4(1), way) * glm::mat4_cast(turn) *
