@@ -81,8 +81,9 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
   remoteMode_ = remoteMode;
   from_ = shown_;
   to_ = LookOf(isNight(), remoteMode);
-  change_ = before == EnvironmentType::None ? 1 : 0;
-  if (before == EnvironmentType::None) Apply(to_);
+  const bool isDusk = before != type && before != EnvironmentType::None;
+  change_ = isDusk ? 0 : 1;
+  if (!isDusk) Apply(to_);
   if (type != before) onTypeChanged.Raise(type);
 }
 

@@ -185,12 +185,12 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   if (fieldMode == FieldMode::Normal) game.work.badges().Fetch(nullptr);
 }
 
-// The street's last picture fades over what can be painted.
-engine::Steps HomeScreen::BeginRemoteMode() {
+// The last picture fades over what the map shows then.
+engine::Steps HomeScreen::GoOverTo(FieldMode fieldMode) {
   constexpr float kSeconds = .25f;
   map.crossFade->Hold();
   co_await engine::NextFrame{};
-  SetFieldMode(FieldMode::Remote);
+  SetFieldMode(fieldMode);
   map.crossFade->BeginCrossfade(kSeconds);
 }
 
@@ -205,7 +205,7 @@ void HomeScreen::ReturnToNormalMode() {
   if (fieldMode() == FieldMode::StampRally) return object().Get<RallyOnMap>()->GoBack();
   auto& lesson = *m_Home->m_TutorialMessage;
   if (lesson.m_RemoteSkipButton->activeInHierarchy()) return lesson.OnClickSkip();
-  SetFieldMode(FieldMode::Normal);
+  Run(GoOverTo(FieldMode::Normal));
 }
 
 void HomeScreen::OnRootMenuChanged(bool isOpen) {
@@ -303,7 +303,7 @@ HomeView::Events HomeScreen::MakeEvents() {
           .onHoldZoom = [this](bool closer) { map.rig->gestures().zoomButton = closer; },
           .onClickRank = [this] { ExplainRank(); },
           .onClickWalkingPointCharge = whenSettled([&taps] { taps.OfferCharge(); }),
-          .onClickRemoteModeBegin = [this] { Run(BeginRemoteMode()); },
+          .onClickRemoteModeBegin = [this] { Run(GoOverTo(FieldMode::Remote)); },
           .onClickNormalModeReturn = [this] { ReturnToNormalMode(); },
           .onClickRemoteModeHelp =
               [this] { app::HelpDesk(game).ShowByPlacement(app::HelpDesk::Placement::RemoteMode); },

@@ -52,7 +52,7 @@ class HomeScreen : public ScreenWith<Home> {
 
  private:
   HomeView::Events MakeEvents();
-  engine::Steps BeginRemoteMode();
+  engine::Steps GoOverTo(FieldMode fieldMode);
   void ApplyFieldMode();
   void ShowGainsInStatus();
   void ShowOpening();
