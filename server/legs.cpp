@@ -11,9 +11,9 @@
 // −½ on the spot. The difference, 6σ², tells how large the error is. A step that takes longer has more way in
 // it, and the same error: so poor positions are measured by longer steps.
 //
-// Who turns at each corner takes the next step in another direction, too, where it takes a minute. But the
-// way leads on, and an error doesn't: after any number of steps, it has led as far as one of them. So a way
-// is also what comes farther than its steps would by chance.
+// Some devices tell of a place once a minute, or once somebody has moved on or turned. Then there may be a
+// corner in each step, and the next one has another direction. But such a way leads on to another place,
+// while an error has led no farther after many steps than after one.
 //
 // Many receivers are wrong in the same direction for a minute or more. Such an error looks like a slow way,
 // but one that stays around its place.
@@ -43,14 +43,14 @@ using town::Vec;
 
 // The limits: their unit, what they mean, and a way that goes wrong with others.
 constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
-constexpr double kSilence = 6;        //      times the one beside it          with a dog, one every 25 m
+constexpr double kSilence = 6;        //      intervals: a gap in the way      with a dog, one every 25 m
 constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
 constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
 constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
-constexpr double kLeads = 4;          //      of them: more leads elsewhere    short streets, one every 30 s
-constexpr double kTurns = 2.5;        //      that one place is wide           at home, one a minute
+constexpr double kLeads = 4;          //      of them: more leads on           short streets, one every 30 s
+constexpr double kTurns = 2.5;        //      turns from place to place        at home, one a minute
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
 constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
 constexpr double kRoom = 12;          // m    … stays so near …                round a pond
@@ -95,7 +95,8 @@ double Metres(const Position& from, const Position& to) { return Length(to.metre
 
 // ---- Devices
 
-// Takes out what is far from the position before, where the next one is near that again.
+// Takes out what is far from the position before, where the next one is near that again, sooner than anybody
+// runs there and back.
 std::vector<Position> TakeOthers(std::vector<Position>& positions) {
   std::vector<Position> own, others;
   for (auto here = positions.begin(); here != positions.end(); ++here) {
@@ -159,8 +160,8 @@ double MiddleOf(std::vector<double> values) {
 }
 
 double MiddleInterval(Part part) {
-  std::vector<double> intervals;
   if (part.size() < 2) return 0;
+  std::vector<double> intervals;
   for (size_t i = 1; i < part.size(); ++i) intervals.push_back(part[i].time - part[i - 1].time);
   return MiddleOf(intervals);
 }
@@ -203,7 +204,7 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
   return steps;
 }
 
-// Which of them lead on to another place, whatever their directions are.
+// Which of them lead on to another place, whatever their directions.
 void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps) {
   for (size_t first = 0, next = 0; first < steps.size(); ++first) {
     const size_t end = std::min(first + 2 * kStepsAround, steps.size());
@@ -227,8 +228,8 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
   return {time, between(&Judgement::share), between(&Judgement::error), between(&Judgement::apart)};
 }
 
-// Each position by the first steps that show a way. To the middle ones, an error that lasts looks smaller
-// than it is: they come last.
+// Each position by the first steps that show a way; where none do, by the long ones. To the middle ones, an
+// error that lasts looks smaller than it is: they come last.
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
@@ -358,7 +359,7 @@ class Follower {
            speed(i) > kAlone * std::max(speed(i - 1), speed(i + 1));
   }
 
-  // Some devices are always silent until somebody has moved on or turned, or for a minute or more.
+  // A silence is a gap where it is far longer than the ones beside it.
   bool GoesOn(const std::vector<Position>& positions, size_t i) const {
     const auto silence = [&](size_t before) {
       return before > 0 && before < positions.size() ? positions[before].time - positions[before - 1].time
@@ -386,7 +387,7 @@ class Follower {
     const double metres = Metres(from, to), seconds = to.time - from.time;
     Gap gap{.hasMoved = metres > kApart && metres > kSlowest * seconds};
     gap.isFast = gap.hasMoved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
-    gap.isRide = gap.isFast || from.time <= rode_ + std::max(kPause, seconds);
+    gap.isRide = gap.isFast || (gap.hasMoved ? from.time - seconds : to.time) <= rode_ + kPause;
     return gap;
   }
 
