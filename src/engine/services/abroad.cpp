@@ -106,12 +106,12 @@ GeoPoint Abroad::Find(const Fix& fix, const Walk& walk) {
     least = metres;
   }
   if (IsRide(walk.seen, fix)) return walk.place;
-  const GeoPoint beside = nearest != nullptr ? nearest->Move(fix.place) : walk.place;
-  // Some devices begin with an old position: nobody has gone a step there.
+  GeoPoint start = nearest != nullptr ? nearest->Move(fix.place) : walk.place;
+  // Some devices begin with an old position: the land where nobody has gone a step since then is still new.
   const bool isNew = walk.seen.time != 0 && !pieces_.empty() && pieces_.back().start == walk.place;
-  const bool isLeft = nearest != nullptr ? RoomAt(beside) > 0 : isNew;
-  Add(since, fix.place, isLeft ? beside : FindRoom(beside));
-  return pieces_.back().start;
+  if (nearest != nullptr ? RoomAt(start) == 0 : !isNew) start = FindRoom(start);
+  Add(since, fix.place, start);
+  return start;
 }
 
 void Abroad::Add(std::int64_t since, const GeoPoint& begin, const GeoPoint& start) {
@@ -141,10 +141,10 @@ GeoPoint Abroad::FindRoom(GeoPoint near) const {
   if (IsOutside(near)) near = area->entrance;
   for (const auto& [room, farthest] : kWishes) {
     const auto fits = [&, room = room](const GeoPoint& place) {
-      return area->isLand(place) && RoomAt(place) >= room &&
-             std::ranges::none_of(pieces_, [&](const Piece& piece) {
-               return glm::length(Way(piece.start, place)) < piece.reach + room;
-             });
+      const auto holds = [&](const Piece& piece) {
+        return glm::length(Way(piece.start, place)) < piece.reach + room;
+      };
+      return area->isLand(place) && std::ranges::none_of(pieces_, holds) && RoomAt(place) >= room;
     };
     for (double metres = 0; metres < farthest; metres = 1.05 * metres + 500) {
       for (int direction = 0; direction < kDirections; ++direction) {

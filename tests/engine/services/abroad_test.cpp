@@ -133,6 +133,13 @@ TEST_F(AbroadTest, AJourneyEndsOnNewLandNearWhereItBegan) {
   EXPECT_NEAR(Apart(paris.front(), paris.back()), 3000, 20);
 }
 
+TEST_F(AbroadTest, TheWayGoesOnAcrossTheDateLine) {
+  Abroad::Walk walk{kHomeTown, kHomeTown};
+  const GeoPoint before = Lay({-16.8, 179.999}, walk, time),
+                 after = Lay({-16.8, -179.999}, walk, time += kDay);
+  EXPECT_NEAR(Apart(before, after), Apart({-16.8, 179.999}, {-16.8, 180.001}), 1);
+}
+
 // A phone's file may begin where it was switched off.
 TEST_F(AbroadTest, AnOldPositionDoesNotCarryTheWalkAlong) {
   Abroad::Walk file{kHomeTown, kHomeTown};
@@ -163,14 +170,15 @@ TEST_F(AbroadTest, WhoHasNotSaidWhereBeginsNearbyOnNewLand) {
     std::filesystem::remove(folder / "fresh");
   }
   abroad->isWanted = true;
-  std::vector<GeoPoint> starts;
-  for (const GeoPoint& city : {kHelsinki, kParis, GeoPoint{41.9, 12.5}}) {
+  Abroad::Walk newcomer{GeoPoint()};
+  EXPECT_EQ(Lay(kParis, newcomer, time), kHomeTown) << "the entrance";
+  std::vector<GeoPoint> starts{kHomeTown};
+  for (const GeoPoint& city : {kHelsinki, GeoPoint{41.9, 12.5}}) {
     Abroad::Walk file{kHomeTown};
     const GeoPoint start = Lay(city, file, time += kDay);
     for (const GeoPoint& other : starts) EXPECT_GT(Apart(start, other), 4000);
     starts.push_back(start);
   }
-  EXPECT_EQ(starts[0], kHomeTown);
 }
 
 // Each time with a file that holds the first walk, too.

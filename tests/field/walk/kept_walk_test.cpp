@@ -174,6 +174,20 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
 }
 
+// A year of walks, say.
+TEST_F(WalkOfAPlayer, ThatTakesLongIsSaidToBeCountedUntilItIs) {
+  mostPoints = 60;
+  map.keptWalk->Add(Recorded(30'000));
+  Frames(30);
+  EXPECT_THAT(interface.Words(), Not(HasSubstr("反映しています")));
+  Frames(60);
+  EXPECT_THAT(interface.Words(), HasSubstr("反映しています"));
+  for (int frame = 0; frame < 1000 && TakeTold() > 0; ++frame) Frames(10);
+  Frames(60);
+  EXPECT_THAT(interface.Words(), Not(HasSubstr("反映しています")));
+  EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
+}
+
 }  // namespace
 
 }  // namespace field
