@@ -1,11 +1,8 @@
 #include "app/platform/platform.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <chrono>
 #include <ctime>
-#include <stdexcept>
 #include <thread>
 
 #include "engine/render/camera.h"
@@ -121,8 +118,7 @@ void Platform::FitInput() {
 
 void Platform::SaveScreenshot() {
   if (options_.screenshot.empty()) return;
-  if (!WritePng(options_.screenshot, *renderer_->Read()))
-    throw std::runtime_error(fmt::format("{} can't be written", options_.screenshot.string()));
+  WritePng(options_.screenshot, *renderer_->Read());
 }
 
 }  // namespace app
