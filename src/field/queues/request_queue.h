@@ -14,12 +14,12 @@ namespace field {
 // one batch. A batch is always taken from the front of the waiting ids; an id may limit the size of the batch
 // it travels in. The owner's action sends the request and gives its reply to PushResult. Main thread only.
 //
-// T is an id, T2 an element of a reply. The action may hand ids back: they wait again, behind all others.
-template <class T, class T2>
+// State is an element of a reply. The action may hand ids back: they wait again, behind all others.
+template <class Id, class State>
 class ListReturnWork {
  public:
-  using Action = std::function<void(const std::vector<T>& batch, std::vector<T>& handedBack)>;
-  using Success = std::function<void(const std::vector<T2>& reply)>;
+  using Action = std::function<void(const std::vector<Id>& batch, std::vector<Id>& handedBack)>;
+  using Success = std::function<void(const std::vector<State>& reply)>;
 
   ListReturnWork(std::size_t capacity, int count, Action action, Success success)
       : batchSize_(count), action_(std::move(action)), success_(std::move(success)) {
@@ -28,10 +28,10 @@ class ListReturnWork {
   }
 
   // An id waits once. Adding it again can only tighten its limit; 0 is no limit.
-  void Add(const T& t, int limitCount) {
-    const auto [entry, added] = limits_.try_emplace(t, limitCount);
+  void Add(const Id& id, int limitCount) {
+    const auto [entry, added] = limits_.try_emplace(id, limitCount);
     if (added) {
-      waiting_.push_back(t);
+      waiting_.push_back(id);
     } else if (limitCount > 0 && (entry->second == 0 || limitCount < entry->second)) {
       entry->second = limitCount;
     }
@@ -42,21 +42,21 @@ class ListReturnWork {
     if (processLock_ || waiting_.empty()) return;
     TakeBatch();
     if (action_) action_(batch_, handedBack_);
-    for (const T& t : handedBack_) {
-      const auto limit = batchLimits_.find(t);
-      Add(t, limit == batchLimits_.end() ? 0 : limit->second);
+    for (const Id& id : handedBack_) {
+      const auto limit = batchLimits_.find(id);
+      Add(id, limit == batchLimits_.end() ? 0 : limit->second);
     }
   }
 
   // Applies a reply and sends nothing.
   void ResponseProcess() {
     if (responses_.empty()) return;
-    const std::vector<T2> reply = std::move(responses_.front());
+    const std::vector<State> reply = std::move(responses_.front());
     responses_.pop_front();
     if (success_) success_(reply);
   }
 
-  void PushResult(std::vector<T2> results) { responses_.push_back(std::move(results)); }
+  void PushResult(std::vector<State> results) { responses_.push_back(std::move(results)); }
 
   // While locked, Process sends nothing but still applies replies.
   void ProcessLock() { processLock_ = true; }
@@ -84,39 +84,39 @@ class ListReturnWork {
   }
 
   int batchSize_;
-  std::vector<T> waiting_;  // in the order of their first Add
-  std::vector<T> batch_;
-  std::vector<T> handedBack_;
+  std::vector<Id> waiting_;  // in the order of their first Add
+  std::vector<Id> batch_;
+  std::vector<Id> handedBack_;
   Action action_;
   Success success_;
-  std::unordered_map<T, int> limits_;       // of the waiting ids
-  std::unordered_map<T, int> batchLimits_;  // of the batch being sent
+  std::unordered_map<Id, int> limits_;       // of the waiting ids
+  std::unordered_map<Id, int> batchLimits_;  // of the batch being sent
   bool processLock_ = false;
-  std::deque<std::vector<T2>> responses_;
+  std::deque<std::vector<State>> responses_;
 };
 
 // A ListReturnWork for requests that take every id they are given.
-template <class T, class T2>
-class ListLimitWork : public ListReturnWork<T, T2> {
+template <class Id, class State>
+class ListLimitWork : public ListReturnWork<Id, State> {
  public:
-  using Action = std::function<void(const std::vector<T>& batch)>;
+  using Action = std::function<void(const std::vector<Id>& batch)>;
 
   ListLimitWork(std::size_t capacity, int count, Action action,
-                typename ListReturnWork<T, T2>::Success success)
-      : ListReturnWork<T, T2>(
+                typename ListReturnWork<Id, State>::Success success)
+      : ListReturnWork<Id, State>(
             capacity, count,
-            [action = std::move(action)](const std::vector<T>& batch, std::vector<T>&) {
+            [action = std::move(action)](const std::vector<Id>& batch, std::vector<Id>&) {
               if (action) action(batch);
             },
             std::move(success)) {}
 };
 
 // A ListLimitWork without limits.
-template <class T, class T2>
-class ListWork : public ListLimitWork<T, T2> {
+template <class Id, class State>
+class ListWork : public ListLimitWork<Id, State> {
  public:
-  using ListLimitWork<T, T2>::ListLimitWork;
-  void Add(const T& t) { ListLimitWork<T, T2>::Add(t, 0); }
+  using ListLimitWork<Id, State>::ListLimitWork;
+  void Add(const Id& id) { ListLimitWork<Id, State>::Add(id, 0); }
 };
 
 }  // namespace field
