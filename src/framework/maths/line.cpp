@@ -11,11 +11,11 @@ namespace {
 
 // The step that starts before the target, or the one after it when the search ends from above: its distance
 // then comes out negative.
-int BinarySearch(const std::vector<float>& list, float target) {
-  int low = 0, high = static_cast<int>(list.size()) - 1, middle = 0;
+int BinarySearch(const std::vector<float>& distances, float target) {
+  int low = 0, high = static_cast<int>(distances.size()) - 1, middle = 0;
   while (low < high) {
     middle = low + (high - low) / 2;
-    if (target > list[middle]) {
+    if (target > distances[middle]) {
       low = middle + 1;
     } else {
       high = middle;
@@ -27,7 +27,7 @@ int BinarySearch(const std::vector<float>& list, float target) {
 }  // namespace
 
 CubicSpline::CubicSpline(std::span<const glm::vec3> nodes) {
-  OnRegisterNodes(nodes);
+  FitTo(nodes);
   glm::vec3 previous = Evaluate(0);
   for (int i = 1; i <= kSteps; ++i) {
     const glm::vec3 point = Evaluate(1.f / kSteps * i);
@@ -43,24 +43,24 @@ glm::vec3 CubicSpline::EvaluateNonuniform(float distance) const {
 float CubicSpline::CalculateTFromLength(float length) const {
   if (length <= 0) return 0;
   if (length >= this->length()) return 1;
-  const std::vector<float>& table = nodeDistances_;
-  const int i = BinarySearch(table, length);
-  const float local = length - table[i];
+  const std::vector<float>& distances = nodeDistances_;
+  const int i = BinarySearch(distances, length);
+  const float local = length - distances[i];
   // Near the ends of a step its neighbour's length has a say, which softens the change of speed.
-  float step = table[i + 1] - table[i];
+  float step = distances[i + 1] - distances[i];
   if (i > 0 && local < 0.5f) {
-    step = Interpolate::Lerp(table[i] - table[i - 1], step, 2 * local);
+    step = Interpolate::Lerp(distances[i] - distances[i - 1], step, 2 * local);
   } else if (local > 0.5f && i < kSteps - 1) {
-    step = Interpolate::Lerp(step, table[i + 2] - table[i + 1], 2 * local);
+    step = Interpolate::Lerp(step, distances[i + 2] - distances[i + 1], 2 * local);
   }
   return (local / step + i) / kSteps;
 }
 
-void CubicSpline::OnRegisterNodes(std::span<const glm::vec3> nodes) {
+void CubicSpline::FitTo(std::span<const glm::vec3> nodes) {
   const int n = static_cast<int>(nodes.size());
   auto &a = as_, &b = bs_, &c = cs_, &d = ds_;
   a.assign(nodes.begin(), nodes.end());
-  for (auto* list : {&b, &c, &d}) list->assign(n, glm::vec3(0));
+  for (auto* terms : {&b, &c, &d}) terms->assign(n, glm::vec3(0));
 
   for (int i = 1; i < n - 1; ++i) c[i] = 3.f * (a[i - 1] - 2.f * a[i] + a[i + 1]);
   std::vector<float> w(n);

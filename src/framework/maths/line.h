@@ -20,7 +20,7 @@ class CubicSpline {
  private:
   static constexpr int kSteps = 70;  // in which the curve is measured
 
-  void OnRegisterNodes(std::span<const glm::vec3> nodes);
+  void FitTo(std::span<const glm::vec3> nodes);
   float CalculateTFromLength(float length) const;
 
   std::vector<glm::vec3> as_, bs_, cs_, ds_;  // a + bt + ct² + dt³ from each node to the next
