@@ -106,12 +106,12 @@ void CityBlock::SetGroundAndPropParameters(int groundValue, int propValue, bool 
   });
 }
 
-void CityBlock::SetSelected(bool flag, bool value, const glm::vec4& color) {
-  SetFlag(Selected, flag);
+void CityBlock::SetSelected(bool selected, bool blinks, const glm::vec4& color) {
+  SetFlag(Selected, selected);
   UpdateColliderEnabled();
-  selectedValue_ = value;
+  selectedValue_ = blinks;
   selectedColor_ = color;
-  ForEachBuilder([&](CityBlockBuilder& b) { b.SetSelectedParameters(value, color); });
+  ForEachBuilder([&](CityBlockBuilder& b) { b.SetSelectedParameters(blinks, color); });
 }
 
 void CityBlock::SetRemoteModeParameters(bool value) {

@@ -97,7 +97,7 @@ class CityBlock {
 
   // -- What it shows
   void SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant);
-  void SetSelected(bool flag, bool value, const glm::vec4& color);
+  void SetSelected(bool selected, bool blinks, const glm::vec4& color);
   void SetRemoteModeParameters(bool value);
   void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
   void SetEnvironmentParameters(const glm::vec4& color);

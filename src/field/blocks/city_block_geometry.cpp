@@ -17,8 +17,8 @@ namespace {
 
 using Triangle = std::array<int, 3>;
 
-Triangle TriangleOf(const MeshPlan& plan, std::size_t number) {
-  return {plan.triangles[number], plan.triangles[number + 1], plan.triangles[number + 2]};
+Triangle TriangleAt(const MeshPlan& plan, std::size_t first) {
+  return {plan.triangles[first], plan.triangles[first + 1], plan.triangles[first + 2]};
 }
 
 bool Has(const Triangle& triangle, int corner) { return std::ranges::count(triangle, corner) > 0; }
@@ -34,7 +34,7 @@ std::optional<Triangle> Beside(const MeshPlan& plan, const Triangle& from) {
   for (int edge = first; edge < first + 3; ++edge) {
     const int a = from[edge % 3], b = from[(edge + 1) % 3];
     for (std::size_t i = 0; i + 2 < plan.triangles.size(); i += 3) {
-      const Triangle other = TriangleOf(plan, i);
+      const Triangle other = TriangleAt(plan, i);
       if (other != from && Has(other, a) && Has(other, b)) return other;
     }
   }
@@ -77,7 +77,7 @@ glm::vec3 CityBlock::GetRandomPosition(const glm::vec3& position) const {
     const MeshPlan* plan = b.plan();
     const glm::vec3 at = b.object().position(), local = position - at;
     for (std::size_t i = 0; !found && plan != nullptr && i + 2 < plan->triangles.size(); i += 3) {
-      const Triangle below = TriangleOf(*plan, i);
+      const Triangle below = TriangleAt(*plan, i);
       const auto corner = [&](const Triangle& triangle, int which) {
         return plan->vertices[triangle[which]];
       };
