@@ -46,7 +46,7 @@ void ShopProduct::Setup() {
 }
 
 const std::string& ShopProduct::realMoneyPriceString() const {
-  if (purchasePrice <= 0) throw std::logic_error("this product does not real money product");
+  if (purchasePrice <= 0) throw std::logic_error("this product costs no real money");
   return priceString;
 }
 
