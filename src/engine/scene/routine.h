@@ -66,7 +66,7 @@ struct Wait {
   Phase phase = kFrame;
   bool (*ready)(void* self) = nullptr;  // none: at the next visit of the phase
   void* self = nullptr;
-  bool forRoutine = false;
+  bool forRoutine = false;  // which has to end: asked again as soon as any has, in the same frame
 };
 
 struct Steps::promise_type {
