@@ -24,11 +24,11 @@ class TileCache {
   T Find(const glm::ivec3& tileCoord) const { return Find(CalcTileID(tileCoord)); }
   T Find(std::string_view uniqId) const {
     const auto entry = Entry(entries_, uniqId);
-    return entry == entries_.end() ? T{} : entry->obj;
+    return entry == entries_.end() ? T{} : entry->content;
   }
 
   // A present entry keeps its object and its place; strongFlag counts one more user.
-  void Cache(const glm::ivec3& tileCoord, T obj, bool strongFlag = false) {
+  void Cache(const glm::ivec3& tileCoord, T content, bool strongFlag = false) {
     std::string uniqId = CalcTileID(tileCoord);
     const auto entry = Entry(entries_, uniqId);
     if (entry != entries_.end()) {
@@ -39,7 +39,7 @@ class TileCache {
     for (int i = 0; i < (strongFlag ? 2 : 1); ++i) {
       if (entries_.size() >= cacheSize_) RemoveIfUnusedExist();
     }
-    entries_.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(obj)});
+    entries_.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(content)});
   }
 
   // The tile has one user fewer.
@@ -64,7 +64,7 @@ class TileCache {
   struct Capsule {
     std::string uniqId;
     int referenceCounter;
-    T obj;
+    T content;
   };
 
   static bool Unused(const Capsule& capsule) { return capsule.referenceCounter <= 0; }
