@@ -7,8 +7,6 @@
 #include "field/city/city_block_selection.h"
 #include "field/world/map.h"
 #include "masterdata/tables/blocks.h"
-#include "masterdata/tables/constants.h"
-#include "masterdata/tables/system.h"
 #include "save/player_save.h"
 #include "save/settings.h"
 #include "state/game/game.h"
@@ -27,9 +25,7 @@ namespace {
 constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
 
 std::int64_t EndOfVisit(const state::Game& game, const CityBlockStates::State& state) {
-  constexpr masterdata::ConstantName kTime = "VISIT_EXPIRE_TIME";
-  const auto row = game.tables.commonConstantDictionary().Find(kTime.constant.name);
-  return state.lastVisitTime.value_or(0) + std::int64_t{row ? row->parameter : kTime.constant.value};
+  return state.lastVisitTime.value_or(0) + game.work.constants().visitExpireTime;
 }
 
 // The device, and what it shows.

@@ -22,6 +22,8 @@ constexpr struct {
     {"CIRCLE_EXPANSION_RANGE_RATE", &GameConstants::circleExpansionRangeRate, true},
     {"WOW_RANGE_RATE", &GameConstants::rangePaintRate, true},
     {"APPEAL_SELECT_MAX", &GameConstants::appealSelectMax, true},
+    {"ITEM_BOX_LIMIT", &GameConstants::itemBoxLimit, true},
+    {"VISIT_EXPIRE_TIME", &GameConstants::visitExpireTime, true},
     {"WOW_RECOVER_TIME", &GameConstants::rangePaintRecoverTime, false},
     {"NEXT_HARVEST_TIME", &GameConstants::harvestNextTime, false},
     {"QMP_RECOVER_INTERVAL", &GameConstants::walkingPointsRecoverInterval, false},

@@ -1,18 +1,13 @@
 #include "state/game/session/item_box.h"
 
 #include "masterdata/store/database.h"
-#include "masterdata/tables/constants.h"
-#include "masterdata/tables/system.h"
+#include "masterdata/tables/items.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
 
-bool ItemBox::isAsLargeAsItGets() const {
-  constexpr masterdata::ConstantName kLimit = "ITEM_BOX_LIMIT";
-  const auto row = session_.tables.commonConstantDictionary().Find(kLimit.constant.name);
-  return maxInventoryCount_ >= (row ? row->parameter : kLimit.constant.value);
-}
+bool ItemBox::isAsLargeAsItGets() const { return maxInventoryCount_ >= session_.constants.itemBoxLimit; }
 
 std::int32_t ItemBox::inventoryCount() const {
   std::int32_t count = 0;
