@@ -18,7 +18,7 @@ constexpr int kFiles = 50000;
 std::string Url(int i) { return fmt::format("https://tiles/blocks/15/{}/{}", i / 200, i % 200); }
 
 void Start() {
-  FileCache::Initializer(
+  FileCache::Initialize(
       {{"map", {[](std::string_view url) { return url.starts_with("https://tiles"); }, 50 << 20, true}}});
 }
 
@@ -36,7 +36,7 @@ struct FullCache {
     }
   }
   ~FullCache() {
-    FileCache::Finalizer();
+    FileCache::Finalize();
     std::filesystem::remove_all(directory);
   }
   std::filesystem::path directory;
@@ -78,7 +78,7 @@ BENCHMARK(RecordAndEvict)->Iterations(2000)->Unit(benchmark::kMicrosecond);
 void StartWithFullCache(benchmark::State& state) {
   Prepare();
   for (auto _ : state) {
-    FileCache::Finalizer();
+    FileCache::Finalize();
     Start();
   }
 }

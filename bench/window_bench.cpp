@@ -31,7 +31,7 @@ Dialog& Open(const Template& source, int round) {
   for (Text* text : window.object().GetAllInChildren<Text>()) {
     if (text->text().empty()) text->SetText(text->rect().size().x < 160 ? std::to_string(round) : words);
   }
-  for (const auto& tween : window.m_TweenerArray) tween->Begin();
+  for (const auto& tween : window.m_Tweeners) tween->Begin();
   return window;
 }
 

@@ -92,7 +92,7 @@ void Progress::AddTutorialRequest(std::int32_t requestKind) {
   if (QueueTutorial(requestKind)) Save();
 }
 
-std::int32_t Progress::GetTutorialRequest() {
+std::int32_t Progress::TakeTutorialRequest() {
   if (tutorialRequests_.empty()) return 0;
   const std::int32_t first = tutorialRequests_.front();
   tutorialRequests_.erase(tutorialRequests_.begin());
@@ -102,7 +102,7 @@ std::int32_t Progress::GetTutorialRequest() {
 bool Progress::RequestTutorial(std::int32_t requestKind) {
   if (tutorialKind_ != 0 && requestKind == tutorialKind_) return false;
   const bool added = requestKind != 0 && QueueTutorial(requestKind);
-  const bool starts = tutorialKind_ == 0 && (tutorialKind_ = GetTutorialRequest()) != 0;
+  const bool starts = tutorialKind_ == 0 && (tutorialKind_ = TakeTutorialRequest()) != 0;
   if (added || starts) Save();
   return starts;
 }
@@ -113,15 +113,13 @@ void Progress::EndTutorial() {
   Save();
 }
 
-bool Progress::CheckWalkStoneShopSaleList(const Ids& products) const {
-  return !ContainsAll(seenWalkStones_, products);
-}
+bool Progress::HasNewWalkStones(const Ids& products) const { return !ContainsAll(seenWalkStones_, products); }
 
-bool Progress::CheckConvenientFunctionSaleList(const Ids& products) const {
+bool Progress::HasNewConvenientFunctions(const Ids& products) const {
   return !ContainsAll(seenConvenientFunctions_, products);
 }
 
-void Progress::SetSaleList(Ids& stored, const Ids& products) {
+void Progress::SetSeen(Ids& stored, const Ids& products) {
   if (stored.size() == products.size() && ContainsAll(stored, products)) return;
   stored = products;
   Save();

@@ -29,16 +29,16 @@ class Progress : public Kept<Progress> {
 
   std::int32_t tutorialKind() const { return tutorialKind_; }
   void AddTutorialRequest(std::int32_t requestKind);
-  std::int32_t GetTutorialRequest();  // takes the smallest; 0: none
+  std::int32_t TakeTutorialRequest();  // takes the smallest; 0: none
   // True when a tutorial starts now: the smallest of those asked for, unless one is running.
   bool RequestTutorial(std::int32_t requestKind);
   void EndTutorial();
 
   // Whether the list has a product that the player hasn't seen there.
-  bool CheckWalkStoneShopSaleList(const Ids& products) const;
-  bool CheckConvenientFunctionSaleList(const Ids& products) const;
-  void SetWalkStoneShopSaleList(const Ids& products) { SetSaleList(seenWalkStones_, products); }
-  void SetConvenientFunctionSaleList(const Ids& products) { SetSaleList(seenConvenientFunctions_, products); }
+  bool HasNewWalkStones(const Ids& products) const;
+  bool HasNewConvenientFunctions(const Ids& products) const;
+  void SetSeenWalkStones(const Ids& products) { SetSeen(seenWalkStones_, products); }
+  void SetSeenConvenientFunctions(const Ids& products) { SetSeen(seenConvenientFunctions_, products); }
   // The shops' badges on the home screen: they come back some days after the last visit.
   static constexpr int kDayOfBadges = 3;
   bool ExistBadgeWalkStoneShop() const { return ExistBadge(visitWalkStoneShopTime); }
@@ -52,7 +52,7 @@ class Progress : public Kept<Progress> {
   friend Row<Progress>;
   static const std::vector<Row<Progress>>& Rows();
   bool QueueTutorial(std::int32_t requestKind);
-  void SetSaleList(Ids& stored, const Ids& products);
+  void SetSeen(Ids& stored, const Ids& products);
   static bool ExistBadge(std::int32_t lastVisit);
   void DeleteBadge(std::int32_t& lastVisit);
 

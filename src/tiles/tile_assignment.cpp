@@ -108,20 +108,20 @@ bool TileAssignment::Hold(TileLayer layer, std::vector<glm::ivec3>& held, std::v
 glm::vec3 LoadPoint::Follow(const glm::vec3& camera) {
   constexpr float reach = 100;
   const glm::vec3 target(camera.x, 0, camera.z);
-  const glm::vec3 behind = loadBasePositionPre_ - target;
+  const glm::vec3 behind = trail_ - target;
   const float distance = glm::length(behind);
   if (distance > reach) {
-    loadBasePositionPre_ = target + behind * (reach * .9f / distance);
+    trail_ = target + behind * (reach * .9f / distance);
   } else {
-    loadBasePositionPre_ += (target - loadBasePositionPre_) * .2f;
-    loadBasePositionNow_ = loadBasePositionPre_;
+    trail_ += (target - trail_) * .2f;
+    point_ = trail_;
   }
-  return loadBasePositionNow_;
+  return point_;
 }
 
 void LoadPoint::Shift(const glm::vec3& worldShift) {
-  loadBasePositionNow_ += worldShift;
-  loadBasePositionPre_ += worldShift;
+  point_ += worldShift;
+  trail_ += worldShift;
 }
 
 }  // namespace tiles

@@ -93,7 +93,7 @@ class LoadPoint {
   void Shift(const glm::vec3& worldShift);    // the game centre has moved
 
  private:
-  glm::vec3 loadBasePositionNow_{0}, loadBasePositionPre_{0};
+  glm::vec3 point_{0}, trail_{0};
 };
 
 }  // namespace tiles

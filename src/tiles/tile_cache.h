@@ -27,33 +27,33 @@ class TileCache {
     return entry == entries_.end() ? T{} : entry->content;
   }
 
-  // A present entry keeps its object and its place; strongFlag counts one more user.
-  void Cache(const glm::ivec3& tileCoord, T content, bool strongFlag = false) {
+  // A present entry keeps its object and its place; isUsed counts one more user.
+  void Cache(const glm::ivec3& tileCoord, T content, bool isUsed = false) {
     std::string uniqId = CalcTileID(tileCoord);
     const auto entry = Entry(entries_, uniqId);
     if (entry != entries_.end()) {
-      entry->referenceCounter += strongFlag;
+      entry->users += isUsed;
       return;
     }
     // A counted cache outgrows its size while all is in use: two for one brings it back.
-    for (int i = 0; i < (strongFlag ? 2 : 1); ++i) {
-      if (entries_.size() >= cacheSize_) RemoveIfUnusedExist();
+    for (int i = 0; i < (isUsed ? 2 : 1); ++i) {
+      if (entries_.size() >= cacheSize_) RemoveOldestUnused();
     }
-    entries_.push_back({std::move(uniqId), strongFlag ? 1 : 0, std::move(content)});
+    entries_.push_back({std::move(uniqId), isUsed ? 1 : 0, std::move(content)});
   }
 
   // The tile has one user fewer.
-  void SetUnuse(std::string_view uniqId) {
+  void GiveBack(std::string_view uniqId) {
     const auto entry = Entry(entries_, uniqId);
-    if (entry != entries_.end()) --entry->referenceCounter;
+    if (entry != entries_.end()) --entry->users;
   }
 
   // Evicts the oldest unused entry.
-  void RemoveIfUnusedExist() {
+  void RemoveOldestUnused() {
     const auto unused = std::find_if(entries_.begin(), entries_.end(), Unused);
     if (unused != entries_.end()) entries_.erase(unused);
   }
-  void RemoveUnusedExist() { std::erase_if(entries_, Unused); }
+  void RemoveUnused() { std::erase_if(entries_, Unused); }
 
   void Release(std::string_view uniqId) {
     std::erase_if(entries_, [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
@@ -63,15 +63,15 @@ class TileCache {
  private:
   struct Capsule {
     std::string uniqId;
-    int referenceCounter;
+    int users;
     T content;
   };
 
-  static bool Unused(const Capsule& capsule) { return capsule.referenceCounter <= 0; }
+  static bool Unused(const Capsule& capsule) { return capsule.users <= 0; }
 
-  template <class Dictionary>
-  static auto Entry(Dictionary& dictionary, std::string_view uniqId) {
-    return std::find_if(dictionary.begin(), dictionary.end(),
+  template <class Entries>
+  static auto Entry(Entries& entries, std::string_view uniqId) {
+    return std::find_if(entries.begin(), entries.end(),
                         [&](const Capsule& capsule) { return capsule.uniqId == uniqId; });
   }
 

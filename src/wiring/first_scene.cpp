@@ -127,7 +127,7 @@ void AddSystemUi(Object& managers) {
 
 void AddLocation(Object& managers) {
   auto& gps = managers.Add<GPSManager>();
-  gps.gpsUpdateEnable = true;
+  gps.takesFixes = true;
 }
 
 void AskForLocation(framework::PermissionObject& permission) {

@@ -116,9 +116,9 @@ void TellDetails(const std::filesystem::path& file, std::function<void()> then) 
     text += "\n\n" + ui::TextTag::ReplaceValue(ui::ClientText("SYSTEM_INQUIRY_FILE"),
                                                ui::TextTag::Literal(file.string()));
   }
-  ui::MessageBox::Parameter parameter = ui::MessageBox::kDefault;
-  parameter.textIdClose = "SYSTEM_BUTTON_NEXT";
-  ui::MessageBox::Show(text, ui::ClientText("SYSTEM_BUTTON_INQUIRY"), std::move(then), parameter);
+  ui::MessageBox::Parameter look = ui::MessageBox::kDefault;
+  look.textIdClose = "SYSTEM_BUTTON_NEXT";
+  ui::MessageBox::Show(text, ui::ClientText("SYSTEM_BUTTON_INQUIRY"), std::move(then), look);
 }
 
 void LoadPicture(ui::GamePicture::Kind kind, const std::string& name, ui::Hooks::OnTexture onLoaded) {

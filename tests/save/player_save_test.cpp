@@ -88,7 +88,7 @@ TEST_F(PlayerSaveTest, ComesBackAsItWasSaved) {
   EXPECT_EQ(user.settings.fieldBGMSoundId, "BGM_FIELD_02");
   EXPECT_EQ(user.progress.lastLoginDateTime, login);
   EXPECT_TRUE(user.progress.CheckMessageHistory(7) && user.progress.CheckMessageHistory(5));
-  EXPECT_EQ(user.progress.GetTutorialRequest(), 1);
+  EXPECT_EQ(user.progress.TakeTutorialRequest(), 1);
   EXPECT_TRUE(user.account.guestLoginBlocked());
 
   const auto plain = engine::ReadFile(services->folders.settings / "preferences.json");
@@ -114,7 +114,7 @@ TEST_F(PlayerSaveTest, ReadsWhatEarlierVersionsWrote) {
   EXPECT_TRUE(user.settings.paintVibrateMode);
   EXPECT_TRUE(user.settings.singleSwipeRotate2D) << "there was no choice then";
   EXPECT_EQ(user.settings.age(), 20);
-  EXPECT_TRUE(user.progress.CheckWalkStoneShopSaleList({1}));
+  EXPECT_TRUE(user.progress.HasNewWalkStones({1}));
   EXPECT_EQ(user.progress.lastLoginDateTime,
             std::chrono::local_days(std::chrono::year(2026) / 1 / 31) + std::chrono::seconds(13 * 3600 + 61));
   Save();
@@ -193,13 +193,13 @@ TEST_F(PlayerSaveTest, TutorialsRunOneAfterTheOther) {
 }
 
 TEST_F(PlayerSaveTest, ShopsShowWhatIsNewAndTheirBadgeAfterThreeDays) {
-  EXPECT_FALSE(user.progress.CheckConvenientFunctionSaleList({}));
-  EXPECT_TRUE(user.progress.CheckConvenientFunctionSaleList({1}));
-  user.progress.SetConvenientFunctionSaleList({1, 2});
-  EXPECT_FALSE(user.progress.CheckConvenientFunctionSaleList({2}));
-  user.progress.SetConvenientFunctionSaleList({2, 3});
-  EXPECT_TRUE(user.progress.CheckConvenientFunctionSaleList({1}));
-  EXPECT_TRUE(user.progress.CheckWalkStoneShopSaleList({2})) << "each has its own list";
+  EXPECT_FALSE(user.progress.HasNewConvenientFunctions({}));
+  EXPECT_TRUE(user.progress.HasNewConvenientFunctions({1}));
+  user.progress.SetSeenConvenientFunctions({1, 2});
+  EXPECT_FALSE(user.progress.HasNewConvenientFunctions({2}));
+  user.progress.SetSeenConvenientFunctions({2, 3});
+  EXPECT_TRUE(user.progress.HasNewConvenientFunctions({1}));
+  EXPECT_TRUE(user.progress.HasNewWalkStones({2})) << "each has its own list";
 
   auto& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   constexpr std::int64_t kDay = 86'400'000, kNow = 20'000 * kDay;

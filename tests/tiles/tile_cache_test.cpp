@@ -34,7 +34,7 @@ TEST_F(TileCacheTest, CountedGrowsWhileInUseAndShrinksAfterwards) {
   for (int tile : {1, 2, 3, 4, 5}) Store(tile, true);
   EXPECT_EQ(Held().size(), 5u);
   Store(1, true);  // a second user
-  for (const char* id : {"15-1-0", "15-3-0", "15-4-0", "15-19-0"}) cache.SetUnuse(id);
+  for (const char* id : {"15-1-0", "15-3-0", "15-4-0", "15-19-0"}) cache.GiveBack(id);
   Store(6, true);
   EXPECT_EQ(Held(), (std::vector{1, 2, 5, 6}));
 }
@@ -43,8 +43,8 @@ TEST_F(TileCacheTest, APresentEntryKeepsItsObject) {
   Store(1, true);
   cache.Cache({1, 0, 15}, std::make_shared<int>(7), true);
   EXPECT_EQ(Held(), (std::vector{1}));
-  cache.SetUnuse("15-1-0");
-  cache.RemoveUnusedExist();
+  cache.GiveBack("15-1-0");
+  cache.RemoveUnused();
   EXPECT_EQ(Held(), (std::vector{1}));
   cache.Release("15-1-0");
   EXPECT_TRUE(Held().empty());
@@ -53,7 +53,7 @@ TEST_F(TileCacheTest, APresentEntryKeepsItsObject) {
 TEST_F(TileCacheTest, AnEvictedObjectLivesOnWithItsUser) {
   Store(1, false);
   const Image used = cache.Find("15-1-0");
-  cache.RemoveUnusedExist();
+  cache.RemoveUnused();
   EXPECT_EQ(cache.Find("15-1-0"), nullptr);
   EXPECT_EQ(*used, 1);
 }

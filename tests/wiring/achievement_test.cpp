@@ -22,7 +22,7 @@ struct Achievements : OnTheMap {
     return ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<ProgressRow>();
   }
   void GoBack() {
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     RunUntilMap();
   }
   static std::string Badge() {

@@ -40,7 +40,7 @@ struct BadReplies : testing::Test {
     game.RunUntil([&] {
       if (frames % 8 == 0) Tap();
       if (random() % 100 == 0) game.Press();  // or the title would last for ever
-      if (random() % 300 == 0) ui::BackKey::instance()->CallBackKey();
+      if (random() % 300 == 0) ui::BackKey::instance()->PressBackKey();
       return --frames <= 0;
     });
   }
@@ -52,7 +52,7 @@ struct BadReplies : testing::Test {
       const std::string& screen = game.flow().sequenceName();
       const bool isOnTheWay = screen == "Loading" || screen == "Title" || screen == "PlayerCreation";
       // On the way there are windows, too, such as the one that wants a code, but most just want their OK.
-      if (++frame % (isOnTheWay ? 600 : 30) == 0 && screen != "Home") ui::BackKey::instance()->CallBackKey();
+      if (++frame % (isOnTheWay ? 600 : 30) == 0 && screen != "Home") ui::BackKey::instance()->PressBackKey();
       return game.IsOpen("Home") && game.InWindows<engine::Button>().empty() &&
              !ui::BackKey::instance()->isLocked();
     });

@@ -182,7 +182,7 @@ struct LongPlay : testing::TestWithParam<int> {
     game->RunUntil([&] { return game->CanPress(); });
     game->RunUntil(
         [&] { return game->Press(), game->Words().empty() && !ui::BackKey::instance()->isLocked(); });
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
   }
 
   void Use() {

@@ -73,7 +73,7 @@ TEST_F(Costumes, AreWornOnTheMapOnceTheyAreDecided) {
   RunUntilCalm("PlayerStatus");
   EXPECT_TRUE(Wears(OnStage(), tried));
   EXPECT_TRUE(Wears(OnMap(), tried)) << "before the map is seen again";
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilMap();
   EXPECT_TRUE(Wears(OnMap(), tried));
   ChangeOnServer([&](server::Call& call) { EXPECT_EQ(call.player().skin, tried); });
@@ -83,9 +83,9 @@ TEST_F(Costumes, WhatWasOnlyTriedOnIsTakenOff) {
   Open();
   TryOn();
   Decide();
-  BackKey::instance()->CallBackKey();  // to the first step
+  BackKey::instance()->PressBackKey();  // to the first step
   EXPECT_TRUE(game.IsOpen("SkinSelection"));
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilCalm("PlayerStatus");
   EXPECT_TRUE(Wears(OnStage(), worn));
   EXPECT_EQ(Player().skinWork->skinId, worn);
@@ -118,7 +118,7 @@ TEST_F(Costumes, OneThatWasJustEarnedIsThere) {
   };
   Open();
   const auto before = count();
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilCalm("PlayerStatus");
   ChangeOnServer([](server::Call& call) {
     for (int rally = 0; rally < 3; ++rally) server::RewardRally(call, {});

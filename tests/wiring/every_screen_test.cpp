@@ -50,7 +50,7 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
       SCOPED_TRACE(to.name + (byKey ? " by key" : " by button"));
       Enter(to);
       if (byKey) {
-        BackKey::instance()->CallBackKey();
+        BackKey::instance()->PressBackKey();
       } else {
         ButtonOfScreen("ButtonBack").Click();
       }

@@ -84,7 +84,7 @@ struct HastyPlayerTest : OnTheMap {
   }
   bool IsPainting() const {
     bool isPainting = false;
-    game.map->city->ForEachBlock([&](const auto& block) { isPainting |= !block.isCanCommunicate(); });
+    game.map->city->ForEachBlock([&](const auto& block) { isPainting |= !block.canCommunicate(); });
     return isPainting;
   }
 

@@ -56,7 +56,7 @@ struct HomeTest : OnTheMap {
     game.RunUntil([&] {
       game.Press();
       game.map->city->ForEachBlock([&](const field::CityBlock& block) {
-        if (block.isCanCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
+        if (block.canCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
       });
       return !id.empty();
     });
@@ -203,7 +203,7 @@ TEST_F(HomeTest, NothingIsPaintedFromAfarBeforeItsPriceIsInSight) {
   game.RunUntil([&] { return !prices.IsShownOn(paintable->uniqId()); });
   const auto tap = [&] { city.onPointerClick.Raise(paintable->uniqId(), paintable->position()); };
   tap();
-  EXPECT_TRUE(paintable->isCanCommunicate()) << "it is being painted";
+  EXPECT_TRUE(paintable->canCommunicate()) << "it is being painted";
   game.RunUntil([&] { return prices.IsShownOn(paintable->uniqId()); });
   tap();
   game.RunUntil([&] { return !game.InWindows<ui::UseWalkStoneDialog>().empty(); });  // it has no points yet
@@ -287,7 +287,7 @@ TEST_F(HomeTest, ATapOnAFarBlockSaysWhatItTakes) {
   game.RunUntil([&] {
     game.Press();
     game.map->city->ForEachBlock([&](const field::CityBlock& block) {
-      if (block.isCanCommunicate() && !block.visited() && !block.selected())
+      if (block.canCommunicate() && !block.visited() && !block.selected())
         game.map->city->onPointerClick.Raise(block.uniqId(), block.position());
     });
     return IsTold("LOG_BLOCK_FAR");
@@ -313,11 +313,11 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
     });
     game.map->city->states().ReadAgain({id});
     block = game.map->city->GetBlock(id);
-    game.RunUntil([&] { return game.Press(), block->visited() && block->isCanCommunicate(); });
+    game.RunUntil([&] { return game.Press(), block->visited() && block->canCommunicate(); });
     server.Misbehave({.kind = Fault::LateAnswer, .path = "/tap", .delay = std::chrono::milliseconds(1500)});
     game.RunUntil([&] {
-      if (block->isCanCommunicate() && !block->painted()) click();  // until no message is in the way
-      return block->painted() && (block->isCanCommunicate() || !game.IsOpen("Home"));
+      if (block->canCommunicate() && !block->painted()) click();  // until no message is in the way
+      return block->painted() && (block->canCommunicate() || !game.IsOpen("Home"));
     });
   } while (hasMore());
   click();
@@ -340,7 +340,7 @@ TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
     });
     city.states().ReadAgain({id});
     game.RunUntil([&] {
-      if (block.painted() && block.isCanCommunicate()) city.onPointerClick.Raise(id, block.position());
+      if (block.painted() && block.canCommunicate()) city.onPointerClick.Raise(id, block.position());
       return IsShown(words);
     });
   };

@@ -163,7 +163,7 @@ TEST_F(Inbox, PresentsStandInTheChosenOrder) {
   ButtonOfScreen("ButtonSort").Click();
   game.RunUntil([] { return IsFree(); });
   auto& panel = *ui::UIRoot::FindRoot("Root Foreground")->GetInChildren<ui::SortFilter>();
-  panel.m_ToggleArray[1]->Set(true);
+  panel.m_Toggles[1]->Set(true);
   panel.OnClickClose();
   game.RunUntil([] { return !Rows().empty() && Rows()[0]->m_TextTitle->text() == "あゆみ石"; });
 }

@@ -116,7 +116,7 @@ struct Play : OnTheMap {
       if (!game.InWindows<ui::Dialog>().empty() || screen == "GachaBoxOpening") {
         game.Press();
       } else if (game.IsOpen(screen) && screen != "Home" && !ui::BackKey::instance()->isLocked()) {
-        ui::BackKey::instance()->CallBackKey();
+        ui::BackKey::instance()->PressBackKey();
       }
       return false;
     });
@@ -619,7 +619,7 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   const bool isRefused = news.ends_with("_REFUSED");
   if (isRefused && !write.way.isOffered(*this)) write.way.open(*this);  // the notice has closed it
   const bool isDone = isTold && !isRefused, isOffered = write.way.isOffered(*this);
-  if (isOffered && isDone) ui::BackKey::instance()->CallBackKey();
+  if (isOffered && isDone) ui::BackKey::instance()->PressBackKey();
   if (isOffered && !isDone) write.way.begin(*this);
   game.RunUntil([&] { return !ui::Waiting::isAny() && isQuiet(); });
   ReturnToMap();
@@ -687,7 +687,7 @@ TEST_P(LastWords, Stand) {
     const bool isWritten = service.starts_with("MyNotes::P") || service.starts_with("MyPlayer");
     const bool isOffered = write.way.isOffered(*this);
     if (isWritten && isOffered) write.way.begin(*this);
-    if (!isWritten && isOffered) ui::BackKey::instance()->CallBackKey();  // once was enough
+    if (!isWritten && isOffered) ui::BackKey::instance()->PressBackKey();  // once was enough
     if (isWritten && !isOffered) brings.erase("changed notes");  // it was there already, with those words
   } else if (turn == Turn::Restart) {
     Restart();

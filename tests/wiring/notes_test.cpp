@@ -169,7 +169,7 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   });
   EXPECT_EQ(menu->m_TextTitle->text(), "桜");
 
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   Titles();
   FirstRow().onEdit(FirstRow().note());
@@ -280,7 +280,7 @@ TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   window.OnClickNo();
   game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
   OpenList();
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   RunUntilMap();
   EXPECT_EQ(WriteNew().m_InputTitle->text(), "桜");
 }
@@ -621,7 +621,7 @@ TEST_F(ChangedNotes, TakeThePlaceOfNewerWordsOnlyWhereThePlayerSaysSo) {
   ChangeAndDie();
   ChangeElsewhere("橋");
   EXPECT_THROW(Edit(), std::runtime_error);
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   game.RunUntil([&] { return game.InWindows<ui::Dialog>().empty() && IsFree(); });
   for (const auto& [answer, title] : {std::pair("続きを書く", "桜"), std::pair("いまのメモを残す", "橋")}) {
     EXPECT_THROW(Edit(), std::runtime_error);

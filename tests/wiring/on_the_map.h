@@ -59,7 +59,7 @@ struct OnTheMap : testing::Test {
       game.Press();
       return false;
     });
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
   }
   static bool TakesTouches() {
     const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();

@@ -87,7 +87,7 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
   const auto signs = [] { return Page().m_Efficacies->object().GetAllInChildren<ui::EfficacyIcon>(); };
   Open();
   EXPECT_THAT(signs(), testing::IsEmpty());
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilMap();
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
   game.RunUntil([&] { return game.state->work.bag().Find(kCandy) != nullptr; });
@@ -126,10 +126,10 @@ TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
   Page().m_ButtonPreview->Click();
   Page().m_ButtonPreview->Click();
   game.RunUntil([] { return !Page().object().activeSelf() && !BackKey::instance()->isLocked(); });
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilCalm();
   EXPECT_TRUE(Page().object().activeSelf());
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilMap();
   EXPECT_TRUE(notes.Get("here")->isActiveAndEnabled());
 }
@@ -150,10 +150,10 @@ TEST_F(PlayerStatus, LeavesTheMapAsItWas) {
   EXPECT_EQ(game.map->levels->visualLevel(), BlocksObject3d);
   Page().m_ButtonSkin->Click();
   OnTheMap::RunUntilCalm("SkinSelection");
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilCalm();
   EXPECT_EQ(game.map->levels->visualLevel(), BlocksObject3d);
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilMap();
   EXPECT_EQ(game.map->levels->visualLevel(), BlocksObject2d);
 }

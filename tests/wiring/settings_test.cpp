@@ -129,7 +129,7 @@ TEST_F(SettingsTest, EveryChangeWorksAtOnceAndIsThereAfterARestart) {
     Find<engine::Slider>("OPTION_BGM").Set(35);
     Find<engine::Slider>("OPTION_PAINT_LIMIT").Set(2);
     EXPECT_FLOAT_EQ(app::SoundManager::instance().GetVolume(app::SoundManager::Category::BGM), .35f);
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     game.RunUntil([] { return WholeGame::IsOpen("Home"); });
   }
   WholeGame game(server.address(), folder.path);
@@ -167,11 +167,11 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
   game.RunUntil([&] { return IsShown(name + "さんの"); });
   Wait(game);
   for (const char* page : {"OPTION_USER_ID", "OPTION_PAGE_SUPPORT"}) {
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     Wait(game);
     EXPECT_TRUE(IsShown(ui::ClientText(page))) << page;
   }
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
 
@@ -186,7 +186,7 @@ TEST_F(SettingsTest, ReturnOpensNoPageBehindTheOneInFront) {
   game.ui.events.Feed(engine::KeyEvent{engine::Key::Return, true});
   for (int page = 0; page < 2; ++page) {
     Wait(game);
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
   }
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
@@ -206,7 +206,7 @@ TEST_F(SettingsTest, NobodyHasToWaitForTheServer) {
     game.RunUntil([&] { return !game.InWindows<ui::UrgentMessageBox>().empty(); });
     EXPECT_NEAR(clock.realtime - begin, 5, .5);
     Wait(game);
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     Wait(game);
     EXPECT_FALSE(ui::BackKey::instance()->isLocked());
     EXPECT_FALSE(IsShown(page));

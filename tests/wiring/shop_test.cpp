@@ -158,7 +158,7 @@ TEST_F(ShopTest, ATapBesideTheButtonTellsWhatIsInAProduct) {
   EXPECT_THAT(customer.Read(), HasSubstr("あゆみ石260個を購入しました"));
   EXPECT_EQ(customer.Stones(), stones + 260);
   EXPECT_THAT(LookAt("はじめての一歩パック"), HasSubstr("×200"));
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   EXPECT_EQ(customer.Read(), "");
 }
 
@@ -202,7 +202,7 @@ TEST_F(ItemShopTest, WhoDoesNotWaitReadsOnTheMapThatTheyHaveCome) {
   Exchange();
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return Held(kPaint) == 1 && game.Words().empty() && customer.IsFree(); });
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   game.RunUntil([&] {
     std::string words;  // of the notices, too
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
@@ -316,7 +316,7 @@ struct RandomPlaceTest : ShopTest {
     customer.Offer("80個").Click();
     customer.Pay();
     customer.Read();
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     RunUntilMap();
     game.state->work.onWalkStonesSpent.Add([this](const auto&, std::int64_t stones) { spent += stones; });
     customer.Enter(screens::ConvenientFunction());

@@ -105,7 +105,7 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   RunUntilCalm("SpotDetail");
   EXPECT_FALSE(place.isActiveAndEnabled());
   EXPECT_TRUE(game.map->spotObjects->Get(id)->isActiveAndEnabled());
-  BackKey::instance()->CallBackKey();
+  BackKey::instance()->PressBackKey();
   RunUntilMap();
   EXPECT_TRUE(place.isActiveAndEnabled());
 }

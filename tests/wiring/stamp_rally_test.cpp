@@ -135,7 +135,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   EXPECT_FALSE(game.map->rig->target().stagedMode());
 
   Rows<StampRallySpotItem>().front()->m_Button->Click();
-  ui::BackKey::instance()->CallBackKey();  // nobody has to wait for that
+  ui::BackKey::instance()->PressBackKey();  // nobody has to wait for that
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
   EXPECT_FALSE(game.map->rig->target().stagedMode());
 }

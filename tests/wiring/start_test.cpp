@@ -87,7 +87,7 @@ TEST_F(StartTest, EachLookProposesItsName) {
     looks.OnClickIcon(*looks.object().GetAllInChildren<ui::SkinIcon>()[look]->skinWork());
     for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
     const std::string name = root.GetInChildren<engine::InputField>()->text();
-    for (int step = 0; step < 2; ++step) Wait(game), ui::BackKey::instance()->CallBackKey();
+    for (int step = 0; step < 2; ++step) Wait(game), ui::BackKey::instance()->PressBackKey();
     return name;
   };
   EXPECT_EQ(proposed(0), "お散歩");
@@ -108,7 +108,7 @@ TEST_F(StartTest, ATappedBodyIsShownInItsOwnColour) {
   Wait(game), Find("ButtonDecide").Click();
   tap(1);
   EXPECT_NE(picker.selected()->skinId, own);
-  Wait(game), ui::BackKey::instance()->CallBackKey();
+  Wait(game), ui::BackKey::instance()->PressBackKey();
   tap(0);
   EXPECT_EQ(picker.selected()->skinId, own);
 }
@@ -205,7 +205,7 @@ TEST_F(StartTest, ATapEndsThePrologue) {
   const auto& clock = game.engine.clock();
   const double begin = clock.time;
   game.RunUntil([&] {
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     return game.flow().sequenceName() == "Home";
   });
   EXPECT_GT(clock.time, begin + .6) << "not by mistake";

@@ -48,7 +48,7 @@ TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
     EXPECT_EQ(Shown(), shown);
     EXPECT_FALSE(IsFinished());
     EXPECT_FALSE(ui::BackKey::instance()->isLocked());
-    ui::BackKey::instance()->CallBackKey();
+    ui::BackKey::instance()->PressBackKey();
     game.RunUntil([&] { return Detail() == nullptr; });
   }
   game.RunUntil([&] { return IsFinished(); });
@@ -155,7 +155,7 @@ TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
   game.RunUntilScreen("TreasureBoxOpening");
   EXPECT_THAT(standing(), testing::UnorderedElementsAre(600003001, 600002001));
   game.RunUntil([] { return HasButton("ButtonNext"); });
-  ui::BackKey::instance()->CallBackKey();  // in a hurry
+  ui::BackKey::instance()->PressBackKey();  // in a hurry
   game.RunUntil([] { return IsFinished(); });
   EXPECT_EQ(standing().size(), 2u) << "they wait for the player";
   ButtonOfScreen("ButtonBack").Click();
@@ -188,17 +188,17 @@ TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
   std::string blockId;  // of a painted one, of which the server has nothing more to tell
   game.RunUntil([&] {
     city.ForEachBlock([&](const auto& block) {
-      if (block.painted() && block.isCanCommunicate()) blockId = block.uniqId();
+      if (block.painted() && block.canCommunicate()) blockId = block.uniqId();
     });
     return !blockId.empty();
   });
   city.GetBlock(blockId)->SetConnecting(true);
   OpenBox({{kAcorn, 2}}, blockId);
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   game.RunUntil([&] { return IsFinished(); });
   EXPECT_TRUE(game.IsOpen("TreasureBoxOpening"));
   EXPECT_TRUE(city.GetBlock(blockId)->connecting());
-  ui::BackKey::instance()->CallBackKey();
+  ui::BackKey::instance()->PressBackKey();
   RunUntilMap();
   EXPECT_FALSE(city.GetBlock(blockId)->connecting());
 }

@@ -61,7 +61,7 @@ TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
   // One after the other, once all that are left can be seen. Meanwhile the player's circle paints some, too.
   const auto isLeft = [](const field::CityBlock&) { return true; };
   const auto isNext = [](const field::CityBlock& block) {
-    return block.selected() && block.isCanCommunicate();
+    return block.selected() && block.canCommunicate();
   };
   const auto isUnknown = [](const field::CityBlock& block) { return !block.initialized(); };
   // The map stands still while a new rank or a whole area is told.

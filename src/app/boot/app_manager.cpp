@@ -93,7 +93,7 @@ void AppManager::FinalizeGame() {
   With<ui::RaycastGuard>([](auto& m) { m.Out(); });
   ui::Dialog::ClearAll();  // a celebration would go on in a game that has ended
   With<SystemUI>([](auto& m) { m.ClearAll(); });
-  framework::FileCache::Finalizer();
+  framework::FileCache::Finalize();
   With<ConnectionManager>([](auto& m) { m.Close(); });
   With<framework::Background>([](auto& m) { m.Detach(); });
   With<network::NetworkWindow>([](auto& m) { m.Destroy(); });

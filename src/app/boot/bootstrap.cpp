@@ -16,7 +16,7 @@ namespace {
 // Loads a scene from its bundle, where the asset server has one.
 void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
   const std::string bundle = ToLower(scene) + ".bundle";
-  if (auto* bundles = AssetBundleManager::instance(); bundles->IsExists(bundle)) {
+  if (auto* bundles = AssetBundleManager::instance(); bundles->HasBundle(bundle)) {
     bundles->LoadLevelAsync(bundle, scene, false, std::move(onFinish));
   } else {
     SceneLoader::instance()->Load(scene, false, std::move(onFinish));

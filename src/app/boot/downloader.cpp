@@ -60,23 +60,23 @@ void Downloader::LoadFirst() {
       [this](const std::string& url, const std::exception& e, std::function<void()> retry) {
         if (assetBundles_.loaded == 0) spdlog::info("first bundle: {} isn't there: {}", url, e.what());
         if (!AppManager::instance()->enableGame) return;
-        if (IsLoadDataEnd()) return (void)Run(framework::CallAfterSeconds(kPause, std::move(retry)));
+        if (IsDataLoaded()) return (void)Run(framework::CallAfterSeconds(kPause, std::move(retry)));
         ShowRetry(url, kAssetBundleError, network::ClientText("ERROR_GET_11003"), std::move(retry));
       });
 }
 
-bool Downloader::IsLoadFirstEnd() const {
+bool Downloader::IsFirstLoaded() const {
   return AssetBundleManager::instance()->isInitialized() && tables_.readyLocal();
 }
 
-void Downloader::LoadDataStart() {
+void Downloader::StartLoadingData() {
   tables_.LoadMasterData();
   totalCount_ += tables_.requestCount();
 
   AssetBundleManager& bundles = *AssetBundleManager::instance();
   assetBundles_ = {};
   if (std::exchange(AppManager::instance()->loadAssetBundleAll, false)) bundles.LoadAssetBundleAll();
-  assetBundles_.requested = static_cast<int>(bundles.LoadRequestNum());
+  assetBundles_.requested = static_cast<int>(bundles.waitingCount());
   totalCount_ += assetBundles_.requested;
 
   sound_ = {1, 0};
@@ -90,7 +90,7 @@ void Downloader::LoadDataStart() {
       }));
 }
 
-bool Downloader::IsLoadDataEnd() const {
+bool Downloader::IsDataLoaded() const {
   return tables_.ready() && assetBundles_.isWhole() && sound_.isWhole();
 }
 

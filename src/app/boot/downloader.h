@@ -19,9 +19,9 @@ class Downloader : public framework::SingletonBehaviour<Downloader> {
   engine::Steps Create();
   engine::Steps WaitCache();  // clears all caches where that was asked for
   void LoadFirst();           // the list of bundles
-  bool IsLoadFirstEnd() const;
-  void LoadDataStart();
-  bool IsLoadDataEnd() const;
+  bool IsFirstLoaded() const;
+  void StartLoadingData();
+  bool IsDataLoaded() const;
   int loadedCount() const;
   int totalCount() const { return totalCount_; }
   void Destroy();

@@ -59,10 +59,10 @@ bool FullDisk::IsAllWritten() {
 
 void FullDisk::AskToClose() {
   if (question_) return;
-  auto parameter = ui::UrgentMessageBox::kWarning;
-  parameter.textIdYes = "CLOSE_UNSAVED_YES";
-  parameter.textIdNo = "SYSTEM_BUTTON_BACK";
-  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
+  auto look = ui::UrgentMessageBox::kWarning;
+  look.textIdYes = "CLOSE_UNSAVED_YES";
+  look.textIdNo = "SYSTEM_BUTTON_BACK";
+  look.onBeginOpen = [this, opens = look.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
     question_ = box;
   };
@@ -70,7 +70,7 @@ void FullDisk::AskToClose() {
   ui::UrgentMessageBox::ShowYesNo(
       ui::ClientText("CLOSE_UNSAVED_MESSAGE") + (why ? "\n\n" + *why : ""),
       ui::ClientText("CLOSE_UNSAVED_TITLE"), [] { engine::Engine::Current().Quit(); },
-      [this] { question_ = nullptr; }, parameter);
+      [this] { question_ = nullptr; }, look);
 }
 
 }  // namespace app

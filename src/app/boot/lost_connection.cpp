@@ -58,10 +58,10 @@ void LostConnection::Tell() {
 
 void LostConnection::Ask(const char* question, const char* yes) {
   const bool hasWayBack = ui::Waiting::isAny() || SequenceManager::instance()->canTurnBack();
-  UrgentMessageBox::Parameter parameter = UrgentMessageBox::kWarning;
-  parameter.textIdYes = yes;
-  parameter.textIdNo = hasWayBack ? "SYSTEM_BUTTON_BACK" : "SYSTEM_BUTTON_RETURN_TITLE";
-  parameter.onBeginOpen = [this, opens = parameter.onBeginOpen](ui::AnyMessageBox& box) {
+  UrgentMessageBox::Parameter look = UrgentMessageBox::kWarning;
+  look.textIdYes = yes;
+  look.textIdNo = hasWayBack ? "SYSTEM_BUTTON_BACK" : "SYSTEM_BUTTON_RETURN_TITLE";
+  look.onBeginOpen = [this, opens = look.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
     question_ = box;
   };
@@ -73,7 +73,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
         if (hasWayBack) return Leave();
         AppManager::instance()->HotReset();
       },
-      parameter);
+      look);
 }
 
 // What was asked for goes on without the player, who may ask for it again.

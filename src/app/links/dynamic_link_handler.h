@@ -28,7 +28,7 @@ class DynamicLinkHandler {
   static void OnResolved(const std::string& url);
 
   // The boot waits while it isn't known where a link leads, and until somebody has taken it.
-  static bool WantBlock() { return status_ == ResolveStatus::WaitResolve || link_.has_value(); }
+  static bool IsPending() { return status_ == ResolveStatus::WaitResolve || link_.has_value(); }
   static std::optional<DynamicLink> Take();
 
  private:

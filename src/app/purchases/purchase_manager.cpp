@@ -45,7 +45,7 @@ void ReflectPaints(const field::Map& map,
     if (key == "paint_reserved.painted") {
       if (state::ReadCount(key, value).value_or(0) > 0) map.city->states().Refresh();
     } else if (key == "paint_reserved.player_update") {
-      map.city->replies().SetPaintReservedSuccessResult(value);
+      map.city->replies().ApplyBoughtPaints(value);
     }
   }
 }

@@ -42,11 +42,11 @@ const AssetBundleManifest* AssetBundleManager::manifest() const {
   return isInitialized() ? &*manifestBundle_->manifest : nullptr;
 }
 
-bool AssetBundleManager::IsExists(const std::string& assetBundleName) const {
+bool AssetBundleManager::HasBundle(const std::string& assetBundleName) const {
   return isInitialized() && manifest()->bundles.ContainsKey(assetBundleName);
 }
 
-std::size_t AssetBundleManager::assetBundleMaxNum() const {
+std::size_t AssetBundleManager::bundleCount() const {
   return isInitialized() ? manifest()->bundles.size() : 0;
 }
 
@@ -70,7 +70,7 @@ std::string AssetBundleManager::RemapVariantName(const std::string& assetBundleN
 
 std::vector<std::string> AssetBundleManager::WithDependencies(const std::string& assetBundleName) const {
   std::vector<std::string> names{RemapVariantName(assetBundleName)};
-  if (IsExists(names[0])) {
+  if (HasBundle(names[0])) {
     for (const std::string& name : manifest()->bundles.at(names[0]).dependencies) {
       names.push_back(RemapVariantName(name));
     }
@@ -125,7 +125,7 @@ void AssetBundleManager::Request(const std::string& assetBundleName, OnLoaded on
   }
   Loading& loading = downloads_[assetBundleName];
   if (loading == nullptr) {
-    const std::string hash = IsExists(assetBundleName) ? manifest()->bundles.at(assetBundleName).hash : "";
+    const std::string hash = HasBundle(assetBundleName) ? manifest()->bundles.at(assetBundleName).hash : "";
     loading = std::make_shared<LoadingInfo>(LoadingInfo{assetBundleName, hash, {}});
     waiting_.push_back(loading);
   }

@@ -66,9 +66,9 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
   void LoadLevelAsync(const std::string& assetBundleName, const std::string& levelName, bool isAdditive,
                       std::function<void()> onFinish);
 
-  bool IsExists(const std::string& assetBundleName) const;
-  std::size_t LoadRequestNum() const { return waiting_.size(); }  // not yet started
-  std::size_t assetBundleMaxNum() const;
+  bool HasBundle(const std::string& assetBundleName) const;
+  std::size_t waitingCount() const { return waiting_.size(); }  // not yet started
+  std::size_t bundleCount() const;
   bool HasMore() const;  // the server, than lies on the disk
 
   void OnUpdate() override;

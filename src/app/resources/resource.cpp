@@ -7,7 +7,7 @@ Resource::Place Resource::Find(const std::string& filepath) {
   if (bundles == nullptr) return {};
   const std::string asset(AssetNameOf(filepath));
   for (const std::string& name : {ToLower(filepath), ToLower(FolderOf(filepath))}) {
-    if (bundles->IsExists(name)) return {name, asset};
+    if (bundles->HasBundle(name)) return {name, asset};
   }
   return {};
 }

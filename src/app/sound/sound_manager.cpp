@@ -30,14 +30,14 @@ struct TransformSyncer : engine::Component {
 }  // namespace
 
 void SoundManager::Initialize(const masterdata::Database& tables, const std::string& residentProject,
-                              const std::vector<std::string>& residentCueSheetList) {
+                              const std::vector<std::string>& residentCueSheets) {
   if (audioManager_ || AudioManager::instance() == nullptr) return;
   audioManager_ = AudioManager::instance();
   tables_ = tables;
   masterVolume_ = 1;
   projectFileName_ = residentProject;
   RegisterProject(true);
-  for (const std::string& name : residentCueSheetList) {
+  for (const std::string& name : residentCueSheets) {
     residentCueSheets_.insert(name);
     const bool isLoaded = LoadCueSheet(PathOf(name, true), true);
     spdlog::info("sounds of {}: {}", name, isLoaded ? "loaded" : "not there");

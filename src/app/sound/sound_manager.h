@@ -29,7 +29,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
   // The tables that list the sounds, and the project file and the sheets that ship with the game. Does
   // nothing without a AudioManager.
   void Initialize(const masterdata::Database& tables, const std::string& residentProject,
-                  const std::vector<std::string>& residentCueSheetList);
+                  const std::vector<std::string>& residentCueSheets);
   void Release();
 
   // Starts a sound, after so many milliseconds. Where a sound that is playing already isn't ignored, that one

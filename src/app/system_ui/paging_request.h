@@ -52,11 +52,11 @@ class PagingRequest {
   void Initialize(OnBegin onFinish) {
     Clear();
     isInitialized_ = true;
-    for (int i = 0; i < packetCount_; ++i) loadPacketIndexes_.insert(i);
-    requestIndexes_.insert(0);
+    for (int i = 0; i < packetCount_; ++i) asked_.insert(i);
+    seen_.insert(0);
     paging_->GetPaging(packetSize_ * packetCount_, 0,
                        OfThisRound([this, onFinish](const TResponse* result, int totalCount) {
-                         SetMaxIndex(totalCount);
+                         SetTotalCount(totalCount);
                          onFinish(result, totalCount);
                        }));
   }
@@ -71,12 +71,12 @@ class PagingRequest {
 
   // Asks for the packets around one that comes into sight, as far as they are missing.
   void Paging(int requestIndex, OnPage onFinish) {
-    const int index = std::min(std::max(requestIndex, 0), maxIndexCount_ - 1);
+    const int index = std::min(std::max(requestIndex, 0), packetsInList_ - 1);
     const std::vector<int> missing =
-        requestIndexes_.insert(index).second ? GetLoadIndexList(index) : std::vector<int>();
+        seen_.insert(index).second ? GetMissingAround(index) : std::vector<int>();
     if (missing.empty()) return onFinish(nullptr, {});
     const int first = missing.front(), count = missing.back() - first + 1, offset = first * packetSize_;
-    for (int i = first; i < first + count; ++i) loadPacketIndexes_.insert(i);
+    for (int i = first; i < first + count; ++i) asked_.insert(i);
     paging_->GetPaging(std::min(count * packetSize_, kMostAtOnce), offset,
                        OfThisRound([offset, onFinish](const TResponse* result, int totalCount) {
                          onFinish(result, {totalCount, offset});
@@ -92,20 +92,20 @@ class PagingRequest {
   void Clear() {
     round_ = std::make_shared<int>();
     isInitialized_ = false;
-    maxIndexCount_ = 0;
-    loadPacketIndexes_.clear();
-    requestIndexes_.clear();
+    packetsInList_ = 0;
+    asked_.clear();
+    seen_.clear();
   }
 
   const TFilter& GetFilter() const { return paging_->filter; }
   const TSort& GetSort() const { return paging_->sort; }
-  void SetMaxIndex(int totalCount) { maxIndexCount_ = (totalCount + packetSize_ - 1) / packetSize_; }
+  void SetTotalCount(int totalCount) { packetsInList_ = (totalCount + packetSize_ - 1) / packetSize_; }
   // The packets of the window around one that were never asked for.
-  std::vector<int> GetLoadIndexList(int index) const {
-    const int end = std::min(index - packetCount_ / 2 + packetCount_, maxIndexCount_);
+  std::vector<int> GetMissingAround(int index) const {
+    const int end = std::min(index - packetCount_ / 2 + packetCount_, packetsInList_);
     std::vector<int> missing;
     for (int i = std::max(end - packetCount_, 0); i < end; ++i) {
-      if (!loadPacketIndexes_.contains(i)) missing.push_back(i);
+      if (!asked_.contains(i)) missing.push_back(i);
     }
     return missing;
   }
@@ -129,10 +129,10 @@ class PagingRequest {
 
   std::shared_ptr<Source> paging_;
   int packetSize_ = 20, packetCount_ = 5;
-  int maxIndexCount_ = -1;  // packets of the whole list
+  int packetsInList_ = -1;
   bool isInitialized_ = false;
-  std::set<int> loadPacketIndexes_, requestIndexes_;  // asked for; dealt with
-  std::shared_ptr<int> round_;                        // a new one for each beginning
+  std::set<int> asked_, seen_;  // of packets; those that came into sight
+  std::shared_ptr<int> round_;  // a new one for each beginning
 };
 
 }  // namespace app

@@ -9,16 +9,16 @@ int AttributeBuffer::Add(AttributeFlags flags, int value, float coefficient) {
 
 int AttributeBuffer::GetValue(AttributeFlags asked) const {
   int sum = 0;
-  for (const auto& [id, work] : entries_) {
-    if ((work.flags & asked) != 0) sum += work.value;
+  for (const auto& [id, entry] : entries_) {
+    if ((entry.flags & asked) != 0) sum += entry.value;
   }
   return sum;
 }
 
 float AttributeBuffer::GetCoefficient(AttributeFlags asked) const {
   float sum = 1;
-  for (const auto& [id, work] : entries_) {
-    if ((work.flags & asked) != 0) sum += work.coefficient;
+  for (const auto& [id, entry] : entries_) {
+    if ((entry.flags & asked) != 0) sum += entry.coefficient;
   }
   return sum;
 }

@@ -41,13 +41,13 @@ class AttributeBuffer {
   float GetCoefficient(AttributeFlags asked) const;  // 1 without any
 
  private:
-  struct Work {
+  struct Entry {
     AttributeFlags flags;
     int value;
     float coefficient;
   };
   int idCounter_ = 0;
-  std::map<int, Work> entries_;
+  std::map<int, Entry> entries_;
 };
 
 }  // namespace devtools

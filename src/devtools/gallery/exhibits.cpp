@@ -175,7 +175,7 @@ void ShowWindow(const Template& source) {
   window.Add<SampleWords>();
   auto* dialog = window.Get<Dialog>();
   if (dialog == nullptr) return;
-  for (const auto& tween : dialog->m_TweenerArray) tween->ReflectEnd();
+  for (const auto& tween : dialog->m_Tweeners) tween->ReflectEnd();
 }
 
 void ShowScreen(const std::string& screen, Template& asleep, const std::function<void(Object& view)>& fill) {

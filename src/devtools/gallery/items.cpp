@@ -96,7 +96,7 @@ void ShowDragAndDrop() {
     page.Add<Image>().SetColour(ui::theme::kPaper);
     list = AddPagedList(page, {.size = {468, 390}, .cell = {156, 195}}, BuildItemIcon);
     view = page.Add<DragAndDropView>();
-    view->m_PrefabArray = {BuildDraggableItemIcon};
+    view->m_Prefabs = {BuildDraggableItemIcon};
     view->m_RectTransformDraggingLayer = RectOf(Object::Create("Layer", &page)).Fill();
   });
   const std::vector<ItemIcon::Item> items{Reward(QuestIconKind::Item, 500004000, 12),

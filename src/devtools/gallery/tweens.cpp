@@ -69,7 +69,7 @@ void ShowMotions() {
         const float rate = moment / (kMoments - 1.f);
         TweenAnimation& tween = motion.add(AddTile(page, {kCaptionWidth + (moment + .5f) * kCell, y}));
         tween.m_AnimationCurve = Curve::Linear(0, rate, 1, rate);
-        tween.m_AutoAnimation = true;
+        tween.m_BeginsByItself = true;
       }
       y -= kRow;
     }

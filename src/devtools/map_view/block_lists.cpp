@@ -16,13 +16,13 @@ void AddLine(std::vector<std::string>& parts, const std::string& line) {
 
 }  // namespace
 
-std::vector<std::string> GetIdsStrings(const field::CityBlockManager& city) {
+std::vector<std::string> ListBlocks(const field::CityBlockManager& city) {
   std::vector<std::string> parts;
   city.ForEachBlock([&](const CityBlock& block) { AddLine(parts, block.uniqId()); });
   return parts;
 }
 
-std::vector<std::string> GetNonPaintedIdsStrings(const field::CityBlockManager& city) {
+std::vector<std::string> ListUnpaintedBlocks(const field::CityBlockManager& city) {
   std::vector<std::string> parts;
   AddLine(parts, "字ID:街区ID");
   city.ForEachBlock([&](const CityBlock& block) {

@@ -14,8 +14,8 @@ namespace devtools {
 inline constexpr std::size_t kLongestPart = 16'000;  // bytes
 
 // An id a line.
-std::vector<std::string> GetIdsStrings(const field::CityBlockManager& city);
+std::vector<std::string> ListBlocks(const field::CityBlockManager& city);
 // Section and block, a line for each that isn't painted yet.
-std::vector<std::string> GetNonPaintedIdsStrings(const field::CityBlockManager& city);
+std::vector<std::string> ListUnpaintedBlocks(const field::CityBlockManager& city);
 
 }  // namespace devtools

@@ -56,7 +56,7 @@ std::string MapView::Figures() {
       "map level {:.2f}, zoom {} of {}, distance {:.0f}, pitch {:.0f}, yaw {:.0f}\n"
       "looks at {:.6f}, {:.6f}; {} blocks\n",
       map->displayMapLevel(), rig->zoom().zoomLevelIndex(), rig->zoom().maxZoomLevelIndex(),
-      -rig->zoom().amountZ(), angle.x, angle.y, place.latitude, place.longitude, city->workCount());
+      -rig->zoom().amountZ(), angle.x, angle.y, place.latitude, place.longitude, city->loadedCount());
   const auto* character = field::PlayerFigure(map_);
   if (character == nullptr) return words;
   const glm::vec3 at = character->position();

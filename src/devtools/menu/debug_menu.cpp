@@ -38,7 +38,7 @@ Page& DebugMenu::page(const std::string& name) {
   const auto found = std::ranges::find_if(pages_, [&](const auto& p) { return p->object().name == name; });
   if (found != pages_.end()) return **found;
   pages_.emplace_back(AddPage(m_Room->object(), name));
-  m_Room->m_TargetList.emplace_back(pages_.back()->object());
+  m_Room->m_Targets.emplace_back(pages_.back()->object());
   m_Room->SetIndex(m_Room->index());
   const int index = static_cast<int>(pages_.size()) - 1;
   if (index > 0) pages_.front()->AddButton(name, [this, index] { ShowPage(index); });

@@ -43,7 +43,7 @@ std::string ToGeoJson(const std::vector<PaintedTown::Piece>& pieces) {
   for (const PaintedTown::Piece& piece : pieces) {
     const json look = {{"block", piece.shape->block_id},
                        {"fill", Html(fills.at(piece.pattern - 1))},
-                       {"stroke", Html(CityBlockOutlineRenderer::GetOutLineColor(piece.pattern))}};
+                       {"stroke", Html(CityBlockOutlineRenderer::GetOutlineColor(piece.pattern))}};
     for (const tiles::TilePolygon& polygon : piece.shape->polygons) {
       json rings = json::array();
       const std::span vertices(polygon.vertices);

@@ -62,7 +62,7 @@ void PaintedTown::AddTile(const glm::ivec3& coord, std::shared_ptr<const tiles::
     auto& builder = Object::Create("block", &parent).Add<CityBlockBuilder>(map_, tables_);
     const std::shared_ptr<const tiles::TileBlock> shared(tile, &shape);
     builder.Initialize(shared, nullptr, kTileWidth, coord,
-                       [&block = *block](CityBlockBuilder& built) { block.InitializeCopy(built); });
+                       [&block = *block](CityBlockBuilder& built) { block.SetUpBuilder(built); });
     builder.Build();
     block->AddBuilder(coord, builder);
     pieces_.push_back({shared, coord, &builder, 0});
@@ -94,9 +94,9 @@ void PaintedTown::Advance() {
   const glm::vec3 at = glm::vec3(std::sin(t), 0, std::cos(t)) * view_.distance * .1f;
   camera_->object().SetPosition(at - looks * glm::vec3(0, 0, view_.distance));
   camera_->object().SetRotation(looks);
-  CityBlockUpdateParameters parameters;
-  parameters.deltaTime = 1 / 30.f;
-  for (const auto& [id, block] : blocks_) block->UpdateRenderer(parameters);
+  CityBlockUpdateParameters frame;
+  frame.deltaTime = 1 / 30.f;
+  for (const auto& [id, block] : blocks_) block->UpdateRenderer(frame);
 }
 
 std::vector<PaintedTown::Piece> PaintedTown::InSight() const {

@@ -79,8 +79,8 @@ void AddMapPage(const Tools& tools) {
                 [&view](bool isOn) { view.showsFigures = isOn; });
   map.AddSwitch("Names of the blocks", false, [&view](bool isOn) { view.showsBlockIds = isOn; });
   map.AddSwitch("States of the blocks", false, [&view](bool isOn) { view.showsBlockStates = isOn; });
-  AddCopyOfBlocks(map, tools.map, "Copy the ids of the blocks", GetIdsStrings);
-  AddCopyOfBlocks(map, tools.map, "Copy those not painted yet", GetNonPaintedIdsStrings);
+  AddCopyOfBlocks(map, tools.map, "Copy the ids of the blocks", ListBlocks);
+  AddCopyOfBlocks(map, tools.map, "Copy those not painted yet", ListUnpaintedBlocks);
   map.AddSwitch("What takes taps", false, [&view](bool isOn) { view.m_Wires->object().SetActive(isOn); });
   FixLog& fixes = tools.menu.object().Add<FixLog>(tools.map);
   fixes.SetEnabled(false);

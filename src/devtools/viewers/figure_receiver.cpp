@@ -57,7 +57,7 @@ void FigureReceiver::OnCreate() {
   fade.m_Start = glm::vec3(1.5f);
   fade.m_End = glm::vec3(0);
   fade.m_AnimationTime = .3f;
-  fade.m_ReflectValueWithStart = false;  // it is dark until then
+  fade.m_ShowsStart = false;  // it is dark until then
   fade.ReflectEnd();
 }
 

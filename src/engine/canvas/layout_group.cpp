@@ -59,7 +59,7 @@ void LayoutGroup::OnDisable() {
   if (Rect* rect = FindRect(object())) Layout::Mark(*rect);
 }
 
-std::size_t LayoutGroup::ChildrenNow() const {
+std::size_t LayoutGroup::MarkOfChildren() const {
   std::size_t mark = 1;
   for (const auto& child : object().children()) {
     if (child->activeInHierarchy()) mark = mark * 31 + reinterpret_cast<std::uintptr_t>(child.get());
@@ -68,7 +68,7 @@ std::size_t LayoutGroup::ChildrenNow() const {
 }
 
 void LayoutGroup::OnPreLayout() {
-  if (ChildrenNow() != laidOut_) MarkLayout(*this);
+  if (MarkOfChildren() != laidOut_) MarkLayout(*this);
 }
 
 template <class F>
@@ -119,7 +119,7 @@ LayoutLength LayoutGroup::LengthOn(int axis) const {
 }
 
 void LayoutGroup::Arrange(int axis) {
-  laidOut_ = ChildrenNow();
+  laidOut_ = MarkOfChildren();
   const Sides& p = settings_.padding;
   const float begin = axis == 0 ? p.left : p.top;
   const float size = FindRect(object())->size()[axis];

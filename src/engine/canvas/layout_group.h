@@ -68,7 +68,7 @@ class LayoutGroup : public Component,
   template <class F>
   void ForEachChild(F visit) const;
   LayoutLength ChildLength(const Rect& child, int axis) const;
-  std::size_t ChildrenNow() const;
+  std::size_t MarkOfChildren() const;
 
   int axis_;
   Settings settings_;

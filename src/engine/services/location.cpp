@@ -128,11 +128,11 @@ void Location::Store(bool inFront) {
   Save();
 }
 
-std::vector<StoredFix> Location::GetBackgroundLocationDatas(int count) const {
+std::vector<StoredFix> Location::GetBackgroundLocations(int count) const {
   return {stored_.begin(), stored_.begin() + std::clamp<std::ptrdiff_t>(count, 0, std::ssize(stored_))};
 }
 
-void Location::DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including) {
+void Location::DeleteBackgroundLocations(std::int64_t milliseconds, bool including) {
   std::erase_if(stored_, [&](const StoredFix& s) {
     return s.time < milliseconds || (including && s.time == milliseconds);
   });

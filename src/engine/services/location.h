@@ -55,10 +55,10 @@ class Location {
   // Background mode stores a fix every so many seconds, for `remain` seconds; 0 has no end.
   void SetBackgroundMode(bool on, int seconds, std::int64_t remain);
   // The oldest stored fixes.
-  std::vector<StoredFix> GetBackgroundLocationDatas(int count) const;
+  std::vector<StoredFix> GetBackgroundLocations(int count) const;
   // Up to a time; `including` says whether the fix of exactly that time goes too.
-  void DeleteBackgroundDatasByTime(std::int64_t milliseconds, bool including);
-  void InsertCurrentLocationData() { Store(true); }
+  void DeleteBackgroundLocations(std::int64_t milliseconds, bool including);
+  void InsertCurrentLocation() { Store(true); }
 
   // Says where the app is used. Positions from elsewhere are laid into that area.
   void SetArea(Abroad::Area area);

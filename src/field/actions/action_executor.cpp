@@ -68,8 +68,8 @@ void ActionExecutor::Setup(const ActionEntity& action, IReceiver& receiver) {
         });
   }
   for (const auto& e : action.collisions) {
-    const CollisionParameter parameter = ParameterOf(e);
-    add(e, [=] { to->NotifyCollisionStart(parameter); }, [=] { to->NotifyCollisionFinish(parameter); });
+    const CollisionParameter collision = ParameterOf(e);
+    add(e, [=] { to->NotifyCollisionStart(collision); }, [=] { to->NotifyCollisionFinish(collision); });
   }
   for (const auto& e : action.sounds) add(e, [=, id = e.soundId] { to->NotifyPlaySound(id); }, nullptr);
   for (const auto& e : action.effects) {

@@ -17,21 +17,21 @@ void AuroraManager::Put(const MeshData& outline, const glm::vec3& relativeShift)
   const auto* resources = BlockResourceManager::instance();
   if (resources == nullptr) return;
   const std::size_t count = outline.vertices.size() / 2 * 2;
-  MeshData data;
-  data.triangles = outline.triangles;
-  data.vertices.resize(outline.vertices.size());
-  data.uv.resize(outline.vertices.size());
+  MeshData mesh;
+  mesh.triangles = outline.triangles;
+  mesh.vertices.resize(outline.vertices.size());
+  mesh.uv.resize(outline.vertices.size());
   for (std::size_t i = 0; i < count; i += 2) {
     const glm::vec3 foot = outline.vertices[i] + relativeShift;
     const float u = kRepeat * static_cast<float>(i) / 2 / static_cast<float>(count);
-    data.vertices[i] = {foot.x, 0, foot.z};
-    data.vertices[i + 1] = {foot.x, 1, foot.z};
-    data.uv[i] = {u, .95f};
-    data.uv[i + 1] = {u, .05f};
+    mesh.vertices[i] = {foot.x, 0, foot.z};
+    mesh.vertices[i + 1] = {foot.x, 1, foot.z};
+    mesh.uv[i] = {u, .95f};
+    mesh.uv[i + 1] = {u, .05f};
   }
   Curtain& curtain = curtains_.emplace_back();
   curtain.renderer = std::make_unique<BlockRenderer>(object(), resources->materials().aurora);
-  curtain.renderer->Initialize(data);
+  curtain.renderer->Initialize(mesh);
   curtain.renderer->SetScale({1, kStartHeight, 1});
   curtain.renderer->SetEnabled(true);
   curtain.timer = kSeconds;

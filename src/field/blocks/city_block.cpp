@@ -53,10 +53,10 @@ engine::Ref<CityBlockBuilder> CityBlock::RemoveBuilder(const glm::ivec3& tileCoo
   return node ? node.mapped() : nullptr;
 }
 
-void CityBlock::InitializeCopy(CityBlockBuilder& builder) {
-  builder.SetGroundParameters(groundValue_, clickedPosition, false);
-  builder.SetPropParameters(propValue_, uniqId_, false, false);
-  builder.SetSelectedParameters(selectedValue_, selectedColor_);
+void CityBlock::SetUpBuilder(CityBlockBuilder& builder) {
+  builder.SetGroundParameters(groundKind_, clickedPosition, false);
+  builder.SetPropParameters(propId_, uniqId_, false, false);
+  builder.SetSelectedParameters(blinks_, selectedColor_);
   builder.SetEdgeParameters(edgeMode_);
   BlockCollider& collider = builder.collider();
   collider.RemoveEventListeners();
@@ -97,19 +97,19 @@ bool CityBlock::isTapTarget() const {
 
 // ---- Display
 
-void CityBlock::SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant) {
-  groundValue_ = groundValue;
-  propValue_ = propValue;
+void CityBlock::SetGroundAndPropParameters(int groundKind, int propId, bool tap, bool instant) {
+  groundKind_ = groundKind;
+  propId_ = propId;
   ForEachBuilder([&](CityBlockBuilder& b) {
-    b.SetGroundParameters(groundValue, clickedPosition, tap);
-    b.SetPropParameters(propValue, uniqId_, tap, instant);
+    b.SetGroundParameters(groundKind, clickedPosition, tap);
+    b.SetPropParameters(propId, uniqId_, tap, instant);
   });
 }
 
 void CityBlock::SetSelected(bool selected, bool blinks, const glm::vec4& color) {
   SetFlag(Selected, selected);
   UpdateColliderEnabled();
-  selectedValue_ = blinks;
+  blinks_ = blinks;
   selectedColor_ = color;
   ForEachBuilder([&](CityBlockBuilder& b) { b.SetSelectedParameters(blinks, color); });
 }
@@ -146,13 +146,13 @@ void CityBlock::SetBoundaryParameters() {
   ForEachBuilder([](CityBlockBuilder& b) { b.PutAurora(); });
 }
 
-void CityBlock::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (Has(LongTapCheck) && engine::RealTime() - lastTapTime_ > kLongTapDuration) {
+void CityBlock::UpdateRenderer(const CityBlockUpdateParameters& frame) {
+  if (Has(LongTapCheck) && engine::RealTime() - pressTime_ > kLongTapDuration) {
     SetFlag(LongTapCheck, false);
     SetFlag(LongTapMode, true);
     framework::Call(onPointerLongClick, uniqId_, clickedPosition);
   }
-  ForEachBuilder([&](CityBlockBuilder& b) { b.UpdateRenderer(updateParameters); });
+  ForEachBuilder([&](CityBlockBuilder& b) { b.UpdateRenderer(frame); });
 }
 
 // ---- Taps
@@ -163,7 +163,7 @@ void CityBlock::OnPointerDown(const engine::PointerEvent& event) {
     clickedPosition = popupPosition = *ground;
   SetFlag(LongTapMode, false);
   SetFlag(LongTapCheck, Has(LongTapEnabled | Selected) && !Has(RemoteMode));
-  if (Has(LongTapCheck)) lastTapTime_ = engine::RealTime();
+  if (Has(LongTapCheck)) pressTime_ = engine::RealTime();
 }
 
 void CityBlock::OnPointerUp(const engine::PointerEvent& event) {

@@ -62,7 +62,7 @@ class CityBlock {
   void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
   engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
   // Joins a builder whose meshes have just been made: what it shows, and its taps.
-  void InitializeCopy(CityBlockBuilder& builder);
+  void SetUpBuilder(CityBlockBuilder& builder);
 
   // -- State
   bool Has(int flags) const { return (flags_ & flags) == flags; }
@@ -77,7 +77,7 @@ class CityBlock {
   void SetConnecting(bool on) { SetFlag(Connecting, on); }
   bool remoteTapEnabled() const { return Has(RemoteTapEnabled); }
   void SetRemoteTapEnabled(bool on) { SetFlag(RemoteTapEnabled, on); }
-  bool isCanCommunicate() const { return initialized() && !connecting(); }
+  bool canCommunicate() const { return initialized() && !connecting(); }
   // Whether a tap may act on it, and whether the server has to be told of it.
   bool isTapTarget() const;
   bool isTappableOnServer() const { return !isHarvestable() && !selected() && isTapTarget(); }
@@ -96,7 +96,7 @@ class CityBlock {
   Cost remoteRequired;  // as last quoted by the server
 
   // -- What it shows
-  void SetGroundAndPropParameters(int groundValue, int propValue, bool tap, bool instant);
+  void SetGroundAndPropParameters(int groundKind, int propId, bool tap, bool instant);
   void SetSelected(bool selected, bool blinks, const glm::vec4& color);
   void SetRemoteModeParameters(bool value);
   void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
@@ -107,7 +107,7 @@ class CityBlock {
   void PutEnergyBall(EnergyBallManager::Kind kind);
   void SetBoundaryParameters();
   // Once a frame.
-  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  void UpdateRenderer(const CityBlockUpdateParameters& frame);
 
   // -- Taps
   using OnPointer = std::function<void(const std::string& blockId, const glm::vec3& worldPosition)>;
@@ -139,11 +139,11 @@ class CityBlock {
   std::string uniqId_, sectionBlockId_;
   int flags_ = None;
   masterdata::RowRef<masterdata::BlockFixtures> blockFixtures_;  // none while unpainted
-  int groundValue_ = 0, propValue_ = 0;
+  int groundKind_ = 0, propId_ = 0;
   CityBlockBuilder::EdgeMode edgeMode_ = CityBlockBuilder::EdgeMode::None;
-  bool selectedValue_ = false;
+  bool blinks_ = false;
   glm::vec4 selectedColor_{1};
-  double lastTapTime_ = 0;
+  double pressTime_ = 0;
   std::vector<std::string> linkCityBlockIds_, neighboringCityBlockIds_;
   std::vector<std::int32_t> attributes_;
   Location location_;

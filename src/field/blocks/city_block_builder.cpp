@@ -31,13 +31,13 @@ void CityBlockBuilder::OnDestroy() {
 void CityBlockBuilder::Initialize(std::shared_ptr<const tiles::TileBlock> block,
                                   CityBlockPropBuilder::Things things, float tileWidth,
                                   const glm::ivec3& tileCoordAndZoom,
-                                  std::function<void(CityBlockBuilder&)> onBuilded) {
+                                  std::function<void(CityBlockBuilder&)> onBuilt) {
   DestroyMeshes();
   block_ = std::move(block);
   propBuilder_->SetThings(std::move(things));
   tileWidth_ = tileWidth;
   tileCoordAndZoom_ = tileCoordAndZoom;
-  onBuilded_ = std::move(onBuilded);
+  onBuilt_ = std::move(onBuilt);
   map_.builders->Add(*this, BuildQueue::Priority::High);
 }
 
@@ -47,18 +47,18 @@ std::size_t CityBlockBuilder::Build() {
   plan_ = std::make_shared<const MeshPlan>(CreatePlan(*block, false));
   groundMeshes_ = CreateGrounds(*plan_, false);
   outlineMeshes_ = CreateOutlines(*plan_, tileWidth_, kOutlineWidth);
-  for (const MeshData& data : groundMeshes_) {
-    grounds_.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))->Initialize(data);
-    selections_.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))->Initialize(data);
+  for (const MeshData& mesh : groundMeshes_) {
+    grounds_.emplace_back(std::make_unique<CityBlockGroundRenderer>(object()))->Initialize(mesh);
+    selections_.emplace_back(std::make_unique<CityBlockSelectedRenderer>(object()))->Initialize(mesh);
   }
-  for (const MeshData& data : outlineMeshes_) {
-    outlines_.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))->Initialize(data);
+  for (const MeshData& mesh : outlineMeshes_) {
+    outlines_.emplace_back(std::make_unique<CityBlockOutlineRenderer>(object()))->Initialize(mesh);
   }
   collider_->SetMesh(plan_);
   shown_ = {};
   std::size_t vertices = plan_->vertices.size();
-  for (const MeshData& data : outlineMeshes_) vertices += data.vertices.size();
-  if (const auto onBuilded = std::exchange(onBuilded_, nullptr)) onBuilded(*this);
+  for (const MeshData& mesh : outlineMeshes_) vertices += mesh.vertices.size();
+  if (const auto onBuilt = std::exchange(onBuilt_, nullptr)) onBuilt(*this);
   return vertices;
 }
 
@@ -69,7 +69,7 @@ void CityBlockBuilder::Deactivate() {
 }
 
 void CityBlockBuilder::DestroyMeshes() {
-  onBuilded_ = nullptr;
+  onBuilt_ = nullptr;
   plan_ = nullptr;
   if (collider_) {
     collider_->RemoveEventListeners();
@@ -85,7 +85,7 @@ void CityBlockBuilder::DestroyMeshes() {
 
 void CityBlockBuilder::SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap) {
   shown_.ground = value != 0;
-  shown_.baseOutlineColor = CityBlockOutlineRenderer::GetOutLineColor(value);
+  shown_.baseOutlineColor = CityBlockOutlineRenderer::GetOutlineColor(value);
   for (const auto& renderer : grounds_) renderer->SetGround(value, clickedPosition, tap);
 }
 
@@ -104,45 +104,43 @@ void CityBlockBuilder::SetRemoteModeParameters(bool value) {
   for (const auto& renderer : grounds_) renderer->SetRemoteMode(value);
 }
 
-void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& frame) {
   if (shown_.ground) {
-    for (const auto& renderer : grounds_) renderer->UpdateRenderer(updateParameters);
+    for (const auto& renderer : grounds_) renderer->UpdateRenderer(frame);
   }
   if (shown_.selected) {
-    for (const auto& renderer : selections_) renderer->UpdateRenderer(updateParameters);
+    for (const auto& renderer : selections_) renderer->UpdateRenderer(frame);
   }
-  ShowOutline(OutlineColour(updateParameters));
-  propBuilder_->UpdateRenderer(updateParameters);
+  ShowOutline(OutlineColour(frame));
+  propBuilder_->UpdateRenderer(frame);
 }
 
-std::optional<glm::vec4> CityBlockBuilder::OutlineColour(
-    const CityBlockUpdateParameters& updateParameters) const {
+std::optional<glm::vec4> CityBlockBuilder::OutlineColour(const CityBlockUpdateParameters& frame) const {
   switch (shown_.edgeMode) {
     case EdgeMode::PaintedHarvested:
-      return updateParameters.harvestedOutLineColor;
+      return frame.harvestedOutlineColor;
     case EdgeMode::PaintedVisited:
-      return updateParameters.paintedOutLineColor;
+      return frame.paintedOutlineColor;
     case EdgeMode::Visited:
-      return updateParameters.visitedOutLineColor;
+      return frame.visitedOutlineColor;
     case EdgeMode::None:
       break;
   }
-  if (updateParameters.remoteMode) {
-    return shown_.selected ? std::optional(updateParameters.remoteOutLineColor) : std::nullopt;
+  if (frame.remoteMode) {
+    return shown_.selected ? std::optional(frame.remoteOutlineColor) : std::nullopt;
   }
-  return shown_.ground ? shown_.baseOutlineColor * shown_.environmentColor : KerbColour(updateParameters);
+  return shown_.ground ? shown_.baseOutlineColor * shown_.environmentColor : KerbColour(frame);
 }
 
 // Farther away, the drawn map is fine enough.
-std::optional<glm::vec4> CityBlockBuilder::KerbColour(
-    const CityBlockUpdateParameters& updateParameters) const {
+std::optional<glm::vec4> CityBlockBuilder::KerbColour(const CityBlockUpdateParameters& frame) const {
   constexpr float kReach = 500, kFade = 100;
-  if (!updateParameters.kerbColor || plan_ == nullptr) return std::nullopt;
+  if (!frame.kerbColor || plan_ == nullptr) return std::nullopt;
   const glm::vec2 middle = (plan_->minVertex + plan_->maxVertex) * .5f;
   const glm::vec3 place = object().position() + glm::vec3(middle.x, 0, middle.y);
-  const float shown = std::min((kReach - glm::distance(place, updateParameters.eye)) / kFade, 1.f);
+  const float shown = std::min((kReach - glm::distance(place, frame.eye)) / kFade, 1.f);
   if (!(shown > 0)) return std::nullopt;
-  return glm::vec4(glm::vec3(*updateParameters.kerbColor), shown);
+  return glm::vec4(glm::vec3(*frame.kerbColor), shown);
 }
 
 void CityBlockBuilder::ShowOutline(const std::optional<glm::vec4>& color) {
@@ -164,15 +162,15 @@ bool CityBlockBuilder::isVisible() const {
 
 void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
   if (!map_.energyBalls) return;
-  for (const MeshData& data : groundMeshes_) {
-    map_.energyBalls->Put(data, object().position(), kind);
+  for (const MeshData& mesh : groundMeshes_) {
+    map_.energyBalls->Put(mesh, object().position(), kind);
   }
 }
 
 void CityBlockBuilder::PutAurora() {
   auto* aurora = map_.auroras.get();
   if (aurora == nullptr) return;
-  for (const MeshData& data : outlineMeshes_) aurora->Put(data, object().position());
+  for (const MeshData& mesh : outlineMeshes_) aurora->Put(mesh, object().position());
 }
 
 }  // namespace field

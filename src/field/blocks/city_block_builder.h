@@ -24,10 +24,10 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   // Which outline the block's state asks for.
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
 
-  // Drops what was shown before and queues the build of `block`. onBuilded is called once, after the build.
+  // Drops what was shown before and queues the build of `block`. onBuilt is called once, after the build.
   void Initialize(std::shared_ptr<const tiles::TileBlock> block, CityBlockPropBuilder::Things things,
                   float tileWidth, const glm::ivec3& tileCoordAndZoom,
-                  std::function<void(CityBlockBuilder&)> onBuilded);
+                  std::function<void(CityBlockBuilder&)> onBuilt);
   std::size_t Build() override;
   bool ready() const { return block_ == nullptr; }
 
@@ -44,7 +44,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void SetRemoteModeParameters(bool value);
   void SetVisibleInCloseUp(bool value) { propBuilder_->SetVisible(CityBlockPropBuilder::CloseUp, value); }
   void SetVisibleOfZoomLevel(bool prop) { propBuilder_->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
-  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  void UpdateRenderer(const CityBlockUpdateParameters& frame);
 
   // A camera saw a piece of the ground or of the outline in the last drawn frame.
   bool isVisible() const;
@@ -61,8 +61,8 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void OnDestroy() override;
 
  private:
-  std::optional<glm::vec4> OutlineColour(const CityBlockUpdateParameters& updateParameters) const;
-  std::optional<glm::vec4> KerbColour(const CityBlockUpdateParameters& updateParameters) const;
+  std::optional<glm::vec4> OutlineColour(const CityBlockUpdateParameters& frame) const;
+  std::optional<glm::vec4> KerbColour(const CityBlockUpdateParameters& frame) const;
   void ShowOutline(const std::optional<glm::vec4>& color);
 
   const Map& map_;
@@ -74,7 +74,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   std::vector<MeshData> groundMeshes_, outlineMeshes_;
   std::unique_ptr<CityBlockPropBuilder> propBuilder_;
   std::shared_ptr<const tiles::TileBlock> block_;  // while it waits to be built
-  std::function<void(CityBlockBuilder&)> onBuilded_;
+  std::function<void(CityBlockBuilder&)> onBuilt_;
   std::shared_ptr<const MeshPlan> plan_;
   float tileWidth_ = 0;
   glm::ivec3 tileCoordAndZoom_{0};

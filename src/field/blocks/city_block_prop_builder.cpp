@@ -28,7 +28,7 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
   blockId_ = blockId;
   plan_ = std::move(plan);
   nextPhase_ = phase_ = Phase::None;
-  delay_ = false;
+  isReplaced_ = false;
   ratio_ = 0;
   if (instant && !tap) {
     Clear();
@@ -40,7 +40,7 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
     return;
   }
   if (isVisible()) {
-    delay_ = true;
+    isReplaced_ = true;
     phase_ = Phase::Close;
   } else {
     Clear();
@@ -86,9 +86,9 @@ std::size_t CityBlockPropBuilder::Build() {
   return vertices;
 }
 
-void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
+void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& frame) {
   if (!isVisible() || phase_ == Phase::None) return;
-  ratio_ = std::clamp(ratio_ + updateParameters.deltaTime * kSpeed, 0.f, 1.f);
+  ratio_ = std::clamp(ratio_ + frame.deltaTime * kSpeed, 0.f, 1.f);
   const bool ended = ratio_ == 1;
   switch (phase_) {
     case Phase::Close:
@@ -96,13 +96,13 @@ void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& updat
       if (!ended) return;
       Clear();
       phase_ = Phase::None;
-      if (!delay_) return;
+      if (!isReplaced_) return;
       AddBuild();
       nextPhase_ = Phase::Open;
       break;
     case Phase::Open:
       SetScale(ratio_ * kHighest);
-      if (ended) phase_ = Phase::OpenR;
+      if (ended) phase_ = Phase::Settle;
       break;
     default:
       SetScale(kHighest - ratio_);

@@ -18,7 +18,7 @@ struct Map;
 // The small things that stand on one tile's share of a block. They shoot up when the block is painted and
 // shrink away before others take their place:
 //
-//   empty ── Startup ──► build waits ──► Open ──► OpenR ──► idle ── Startup ──► Close ──► build waits …
+//   empty ── Startup ──► build waits ──► Open ──► Settle ──► idle ── Startup ──► Close ──► build waits …
 //
 // Owned by the block's builder.
 class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
@@ -38,13 +38,13 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
                bool instant);
   std::size_t Build() override;
-  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  void UpdateRenderer(const CityBlockUpdateParameters& frame);
   void SetVisible(VisibleFlag flag, bool value);
   void RemoveBuild();
   void DestroyMeshes() { renderers_.clear(); }
 
  private:
-  enum class Phase { None, Close, Open, OpenR };
+  enum class Phase { None, Close, Open, Settle };
 
   void Clear();
   void AddBuild();
@@ -56,7 +56,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   const masterdata::Database& tables_;
   std::vector<std::unique_ptr<BlockRenderer>> renderers_;  // the props, and their shadows
   int conditions_ = CloseUp | ZoomLevel;
-  bool delay_ = false;  // build anew once the props that stand there are gone
+  bool isReplaced_ = false;  // build anew once the props that stand there are gone
   float ratio_ = 0;
   Phase phase_ = Phase::None, nextPhase_ = Phase::None;
   int prefabId_ = 0;

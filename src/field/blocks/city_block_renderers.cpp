@@ -39,7 +39,7 @@ void CityBlockGroundRenderer::SetGround(int kind, const glm::vec3& center, bool 
   SetEnabled(kind != 0);
   center_ = center;
   if (kind >= 1 && kind <= 16) values_.Set(ValueId("_UVSelect"), GetTextureUV(kind));
-  elapsedTimer_ = kind != 0 && !wasOn && tap ? 0 : kNoRing;
+  sinceTap_ = kind != 0 && !wasOn && tap ? 0 : kNoRing;
   UpdateMaterial();
 }
 
@@ -49,16 +49,16 @@ void CityBlockGroundRenderer::SetRemoteMode(bool value) {
 }
 
 void CityBlockGroundRenderer::UpdateMaterial() {
-  SetMaterial((elapsedTimer_ < kRingEnd ? Materials().groundAnimation : Materials().ground)[remoteMode_]);
+  SetMaterial((sinceTap_ < kRingEnd ? Materials().groundAnimation : Materials().ground)[remoteMode_]);
 }
 
-void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  if (elapsedTimer_ >= kRingEnd) return;
-  elapsedTimer_ += updateParameters.deltaTime;
-  const float radius = elapsedTimer_ * kRadius;
+void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& frame) {
+  if (sinceTap_ >= kRingEnd) return;
+  sinceTap_ += frame.deltaTime;
+  const float radius = sinceTap_ * kRadius;
   values_.Set(ValueId("_WorldXZ_Radius_Intense"),
               glm::vec4(center_.x, center_.z, std::max(0.f, radius - kRingWidth), radius));
-  values_.Set(ValueId("_FadeParam"), std::max(0.f, (elapsedTimer_ - kFadeStart) * .5f));
+  values_.Set(ValueId("_FadeParam"), std::max(0.f, (sinceTap_ - kFadeStart) * .5f));
   UpdateMaterial();
 }
 
@@ -84,7 +84,7 @@ void CityBlockOutlineRenderer::SetRendererEnabled(const glm::vec4& color) {
   SetEnabled(true);
 }
 
-glm::vec4 CityBlockOutlineRenderer::GetOutLineColor(int kind) {
+glm::vec4 CityBlockOutlineRenderer::GetOutlineColor(int kind) {
   if (kind < 1 || kind > static_cast<int>(std::size(kOutlines))) return {1, 0, 0, 1};
   const int rgb = kOutlines[kind - 1];
   return {(rgb >> 16) / 255.f, (rgb >> 8 & 255) / 255.f, (rgb & 255) / 255.f, 1};
@@ -102,8 +102,8 @@ void CityBlockSelectedRenderer::SetParameters(bool on, const glm::vec4& color) {
   values_.Set(ValueId("_Color"), color);
 }
 
-void CityBlockSelectedRenderer::UpdateRenderer(const CityBlockUpdateParameters& updateParameters) {
-  values_.Set(ValueId("_Alpha"), updateParameters.blinkParameter);
+void CityBlockSelectedRenderer::UpdateRenderer(const CityBlockUpdateParameters& frame) {
+  values_.Set(ValueId("_Alpha"), frame.blink);
 }
 
 // ---- Props

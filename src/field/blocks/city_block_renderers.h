@@ -9,9 +9,9 @@ namespace field {
 // What all renderers of the city blocks need to know of a frame; the manager fills it anew each time.
 struct CityBlockUpdateParameters {
   float deltaTime = 0;
-  float blinkParameter = 0;
+  float blink = 0;
   bool remoteMode = false;
-  glm::vec4 remoteOutLineColor{0}, visitedOutLineColor{0}, paintedOutLineColor{0}, harvestedOutLineColor{0};
+  glm::vec4 remoteOutlineColor{0}, visitedOutlineColor{0}, paintedOutlineColor{0}, harvestedOutlineColor{0};
   std::optional<glm::vec4> kerbColor;  // of blocks that nobody has painted; none from higher up
   glm::vec3 eye{0};
 };
@@ -24,14 +24,14 @@ class CityBlockGroundRenderer : public BlockRenderer {
   // Kind 0 shows no ground.
   void SetGround(int kind, const glm::vec3& center, bool tap);
   void SetRemoteMode(bool value);
-  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  void UpdateRenderer(const CityBlockUpdateParameters& frame);
   static glm::vec4 GetTextureUV(int kind);
 
  private:
   void UpdateMaterial();
 
   glm::vec3 center_{0};
-  float elapsedTimer_ = 3;  // since the tap, seconds
+  float sinceTap_ = 3;  // seconds
   bool remoteMode_ = false;
 };
 
@@ -43,7 +43,7 @@ class CityBlockOutlineRenderer : public BlockRenderer {
   void SetRendererEnabled(const glm::vec4& color);
   void SetRendererDisabled() { SetEnabled(false); }
   // The outline that goes with a ground; red where there is none.
-  static glm::vec4 GetOutLineColor(int kind);
+  static glm::vec4 GetOutlineColor(int kind);
 };
 
 // Blinks over a block that can be acted on.
@@ -51,7 +51,7 @@ class CityBlockSelectedRenderer : public BlockRenderer {
  public:
   explicit CityBlockSelectedRenderer(const engine::Object& at);
   void SetParameters(bool on, const glm::vec4& color);
-  void UpdateRenderer(const CityBlockUpdateParameters& updateParameters);
+  void UpdateRenderer(const CityBlockUpdateParameters& frame);
 };
 
 class CityBlockPropRenderer : public BlockRenderer {

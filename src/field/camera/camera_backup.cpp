@@ -28,7 +28,7 @@ void CameraBackup::LoadTransformTR2(engine::Object& root, engine::Object& pivot,
 }
 
 void CameraBackup::SaveTransformTR(std::string_view name, const engine::Object& transform) {
-  poses_.insert_or_assign(std::string(name), Work{transform.position(), transform.rotation()});
+  poses_.insert_or_assign(std::string(name), Pose{transform.position(), transform.rotation()});
 }
 
 void CameraBackup::LoadTransformTR(std::string_view name, engine::Object& transform) const {

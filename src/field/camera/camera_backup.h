@@ -33,11 +33,11 @@ class CameraBackup : public engine::Component {
   void Save(const Slots& slots, const std::array<const engine::Object*, 3>& nodes);
   void Load(const Slots& slots, const std::array<engine::Object*, 3>& nodes) const;
 
-  struct Work {
+  struct Pose {
     glm::vec3 position{0};
     glm::quat rotation{1, 0, 0, 0};
   };
-  std::map<std::string, Work, std::less<>> poses_;
+  std::map<std::string, Pose, std::less<>> poses_;
 };
 
 }  // namespace field

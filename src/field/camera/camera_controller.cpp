@@ -46,7 +46,7 @@ void CameraController::OnDisable() {
 void CameraController::SetEnabled(bool enabled, bool input) {
   SetEnabled(enabled);
   if (m_SubCamera) m_SubCamera->SetEnabled(enabled);
-  for (const auto& behaviour : m_BehaviourArray) behaviour->SetEnabled(input);
+  for (const auto& behaviour : m_Behaviours) behaviour->SetEnabled(input);
 }
 
 void CameraController::BackupCamera() { map_.cameraBackup->SaveTransformTR2(root(), pivot(), viewpoint()); }

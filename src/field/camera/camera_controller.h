@@ -32,8 +32,8 @@ class CameraController : public engine::Component {
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};
-  engine::Ref<engine::Camera> m_SubCamera;                       // through which labels in the field are seen
-  std::vector<engine::Ref<engine::Component>> m_BehaviourArray;  // work only while the field takes touches
+  engine::Ref<engine::Camera> m_SubCamera;                   // through which labels in the field are seen
+  std::vector<engine::Ref<engine::Component>> m_Behaviours;  // work only while the field takes touches
 
   // -- Its parts, and the map that it belongs to
   const Map& map() const { return map_; }

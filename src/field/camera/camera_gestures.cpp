@@ -83,9 +83,9 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
   rig.UpdateTouchPhase(static_cast<int>(fingers.size()));
   if (fingers.empty()) return Glide(rig);
   const Finger& finger = fingers[0];
-  if (fingers.size() == 1 && !(rig.IsClickEnable() && IsTap(finger))) {
+  if (fingers.size() == 1 && !(rig.MayClick() && IsTap(finger))) {
     if (finger.isMouse()) {
-      const bool begins = rig.IsClickEnable();
+      const bool begins = rig.MayClick();
       rig.OnMouseDrag(finger.position - (begins ? finger.start : finger.previous), finger.position, false);
       TakeSpeed(rig, begins ? finger.seconds : engine::Engine::Current().clock().delta,
                 finger.phase != Finger::Ended);

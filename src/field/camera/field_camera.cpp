@@ -57,7 +57,7 @@ void BuildFieldCamera(engine::Object& object, Map& map, const save::Settings& se
   rig.m_RootTransform = root;
   rig.m_PivotTransform = pivot;
   rig.m_ViewpointTransform = viewpoint;
-  rig.m_BehaviourArray = {fingers, mapControl, doubleClick};
+  rig.m_Behaviours = {fingers, mapControl, doubleClick};
   mapControl.onMapControl.AddFixed([&rig](const auto& gesture) { rig.gestures().OnMapControl(gesture); });
   doubleClick.onDoubleClick.AddFixed([&rig](const glm::vec2&) { rig.gestures().OnDoubleClick(); });
 

@@ -43,7 +43,7 @@ void GestureInput::UpdateTouchPhase(int fingers) {
     touchPhase_ = TouchPhase::NONE;
     mayClick_ = true;
     doubleTapMode_ = false;
-    oneDeltaAcc_ = twoDeltaAcc_ = glm::vec2(0);
+    oneFingerWay_ = twoFingerWay_ = glm::vec2(0);
     oneFingerMode_ = twoFingerMode_ = FingerMode::NONE;
   } else if (fingers >= 2) {
     touchPhase_ = TouchPhase::TWO;
@@ -63,9 +63,9 @@ void GestureInput::OnDragToFinger1(const glm::vec2& delta, const glm::vec2& posi
   mayClick_ = false;
   if (OneFingerRotates()) return OnDragToPivotRotation(delta, position.y);
 
-  oneDeltaAcc_ += Centimetres(delta);
+  oneFingerWay_ += Centimetres(delta);
   const bool start =
-      oneFingerMode_ == FingerMode::NONE && glm::length2(oneDeltaAcc_) > kOneFingerDrag * kOneFingerDrag;
+      oneFingerMode_ == FingerMode::NONE && glm::length2(oneFingerWay_) > kOneFingerDrag * kOneFingerDrag;
   if (start) oneFingerMode_ = FingerMode::DRAG;
   if (oneFingerMode_ == FingerMode::DRAG) OnDragToRootPosition(delta, start);
 }
@@ -83,9 +83,9 @@ void GestureInput::OnMapControl(const ui::MapControlGesture& gesture) {
 
   if (gesture.drag != glm::vec2(0)) {
     mayClick_ = false;
-    twoDeltaAcc_ += Centimetres(gesture.drag);
+    twoFingerWay_ += Centimetres(gesture.drag);
     const bool start =
-        twoFingerMode_ == FingerMode::NONE && glm::length2(twoDeltaAcc_) > kTwoFingerDrag * kTwoFingerDrag;
+        twoFingerMode_ == FingerMode::NONE && glm::length2(twoFingerWay_) > kTwoFingerDrag * kTwoFingerDrag;
     if (start) twoFingerMode_ = FingerMode::DRAG;
     if (twoFingerMode_ == FingerMode::DRAG) {
       if (TwoFingersRotate()) {

@@ -43,7 +43,7 @@ class GestureInput {
   std::optional<float> pinch;           // above 0: away from the ground
   std::optional<bool> zoomButton;       // held in this frame: the one that leads closer?
 
-  bool IsClickEnable() const { return mayClick_; }
+  bool MayClick() const { return mayClick_; }
   engine::Event<bool, bool, bool> onDragUpdate;  // top view, dragging, just started
 
  private:
@@ -59,7 +59,7 @@ class GestureInput {
   const save::Settings& settings_;
   TouchPhase touchPhase_ = TouchPhase::NONE;
   FingerMode oneFingerMode_ = FingerMode::NONE, twoFingerMode_ = FingerMode::NONE;
-  glm::vec2 oneDeltaAcc_{0}, twoDeltaAcc_{0};  // centimetres
+  glm::vec2 oneFingerWay_{0}, twoFingerWay_{0};  // centimetres
   bool mayClick_ = true;
   bool doubleTapMode_ = false, topViewMode_ = false;
 };

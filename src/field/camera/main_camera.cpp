@@ -14,7 +14,7 @@ void MainCamera::SetMode(Mode mode, bool on) {
   mode_ = on ? mode_ | mode : mode_ & ~mode;
   const bool alone = IsMode(PlayerCreation);
   mainCamera_->cullingMask = alone ? 1u << kFigureLayer : cullingMaskDefault_;
-  if (auto* gps = framework::GPSManager::instance()) gps->gpsUpdateEnable = !alone;
+  if (auto* gps = framework::GPSManager::instance()) gps->takesFixes = !alone;
 }
 
 void MainCamera::OnLateUpdate() {

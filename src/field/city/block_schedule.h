@@ -27,7 +27,7 @@ class BlockSchedule {
     blocks_.erase(found);
     return true;
   }
-  bool ExistBlock(const std::string& blockId) const { return blocks_.contains(blockId); }
+  bool HasBlock(const std::string& blockId) const { return blocks_.contains(blockId); }
 
   // Once a frame, with the server's time in seconds.
   void Update(std::int64_t now) {
@@ -39,12 +39,12 @@ class BlockSchedule {
   }
 
  private:
-  struct Work {
+  struct Entry {
     int fixtureId;
     std::int64_t finishTime;
   };
   OnDue onDue_;
-  std::map<std::string, Work> blocks_;
+  std::map<std::string, Entry> blocks_;
   std::set<std::pair<std::int64_t, std::string>> order_;
 };
 

@@ -13,7 +13,7 @@ class CityBlockBuilders : public BlockManager<CityBlockBuilder> {
   }
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 256; }
+  int GetParkedCapacity() const override { return 256; }
   std::string GetName() const override { return "CityBlock"; }
 };
 

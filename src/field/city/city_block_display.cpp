@@ -18,7 +18,7 @@ namespace field {
 namespace {
 
 constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
-constexpr glm::vec4 kRemoteOutLineColor(.16f, .47f, .86f, 1);
+constexpr glm::vec4 kRemoteOutlineColor(.16f, .47f, .86f, 1);
 constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
 constexpr float kFineReach = 100;  // from nearer, grounds show all their details
 constexpr float kKerbReach = 450;  // from nearer, the drawn map is too coarse to tell where a block ends
@@ -26,25 +26,25 @@ constexpr float kKerbReach = 450;  // from nearer, the drawn map is too coarse t
 }  // namespace
 
 void CityBlockManager::UpdateRenderer(float deltaTime) {
-  blinkElapsedTime_ += kBlinkSpeed * deltaTime;
-  visitedRadian_ += kPulseSpeed * deltaTime;
-  if (visitedRadian_ > glm::pi<float>()) visitedRadian_ -= glm::two_pi<float>();
-  const float pulse = std::sin(visitedRadian_) * .15f + .55f;
+  blinkAngle_ += kBlinkSpeed * deltaTime;
+  pulseAngle_ += kPulseSpeed * deltaTime;
+  if (pulseAngle_ > glm::pi<float>()) pulseAngle_ -= glm::two_pi<float>();
+  const float pulse = std::sin(pulseAngle_) * .15f + .55f;
 
-  CityBlockUpdateParameters parameters;
-  parameters.deltaTime = deltaTime;
-  parameters.blinkParameter = std::sin(blinkElapsedTime_) * .5f + .5f;
-  parameters.remoteMode = selection_->remoteMode();
-  parameters.remoteOutLineColor = kRemoteOutLineColor;
-  parameters.visitedOutLineColor = glm::vec4(glm::vec3(environment_.edge), pulse);
-  parameters.paintedOutLineColor = glm::vec4(glm::vec3(environment_.paintedEdge), pulse);
-  parameters.harvestedOutLineColor = environment_.harvestedEdge;
+  CityBlockUpdateParameters frame;
+  frame.deltaTime = deltaTime;
+  frame.blink = std::sin(blinkAngle_) * .5f + .5f;
+  frame.remoteMode = selection_->remoteMode();
+  frame.remoteOutlineColor = kRemoteOutlineColor;
+  frame.visitedOutlineColor = glm::vec4(glm::vec3(environment_.edge), pulse);
+  frame.paintedOutlineColor = glm::vec4(glm::vec3(environment_.paintedEdge), pulse);
+  frame.harvestedOutlineColor = environment_.harvestedEdge;
   const bool isNear = propVisible_ || (map_.rig && -map_.rig->zoom().amountZ() < kKerbReach);
-  if (isNear) parameters.kerbColor = kKerbColor * environment_.kerb;
+  if (isNear) frame.kerbColor = kKerbColor * environment_.kerb;
   if (auto* resources = BlockResourceManager::instance())
     resources->SetNear(map_.rig && -map_.rig->zoom().amountZ() < kFineReach);
-  if (const auto* camera = engine::Camera::Main()) parameters.eye = camera->object().position();
-  ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(parameters); });
+  if (const auto* camera = engine::Camera::Main()) frame.eye = camera->object().position();
+  ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(frame); });
 }
 
 void CityBlockManager::OnLateUpdate() { BlockRenderer::placeOfMap = PlaceOfMap(map_); }

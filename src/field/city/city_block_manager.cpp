@@ -100,20 +100,20 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
   for (const tiles::Spot& spot : response->spots) add(spot.coord);
   tile.things = things;
 
-  const int limitCount = static_cast<int>(response->blocks.size()) / 2 + 1;
+  const int batchLimit = static_cast<int>(response->blocks.size()) / 2 + 1;
   for (const tiles::TileBlock& tileBlock : response->blocks) {
     const std::string& id = tileBlock.block_id;
-    Work& work = blocks_[id];
-    if (work.block == nullptr) {
-      work.block = MakeBlock(tileBlock);
-      states_->ReadNew(*work.block, limitCount);
+    Loaded& loaded = blocks_[id];
+    if (loaded.block == nullptr) {
+      loaded.block = MakeBlock(tileBlock);
+      states_->ReadNew(*loaded.block, batchLimit);
     }
-    if (work.block->HasBuilder(tileCoord)) continue;  // twice in one tile
+    if (loaded.block->HasBuilder(tileCoord)) continue;  // twice in one tile
     tile.ids.push_back(id);
-    ++work.referenceCounter;
-    work.blockCount = work.blockCount == 0 ? limitCount : std::min(work.blockCount, limitCount);
+    ++loaded.tileCount;
+    loaded.batchLimit = loaded.batchLimit == 0 ? batchLimit : std::min(loaded.batchLimit, batchLimit);
     // The builder keeps its block while the tile itself may have gone.
-    AddBuilder(*work.block, {response, &tileBlock}, tileCoord, tile);
+    AddBuilder(*loaded.block, {response, &tileBlock}, tileCoord, tile);
   }
   onTileApplied.Raise(*response, tileCoord);
 }
@@ -147,7 +147,7 @@ void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
   builder.SetRemoteModeParameters(selection_->remoteMode());
   builder.SetVisibleOfZoomLevel(propVisible_);
   builder.SetVisibleInCloseUp(!invisible_.contains(block.uniqId()));
-  block.InitializeCopy(builder);
+  block.SetUpBuilder(builder);
   const auto tile = tiles_.find(builder.tileCoordAndZoom());
   if (tile == tiles_.end()) return;
   tile->second.lattice->Add(block, builder.plan()->minVertex, builder.plan()->maxVertex);
@@ -166,11 +166,11 @@ void CityBlockManager::DestroyGeoTile(const glm::ivec3& tileCoord) {
   const auto found = tiles_.find(tileCoord);
   if (found == tiles_.end() || --found->second.holders > 0) return;
   for (const std::string& id : found->second.ids) {
-    const auto work = blocks_.find(id);
-    ReleaseBuilder(*work->second.block, tileCoord);
-    if (--work->second.referenceCounter > 0) continue;
-    selection_->SetMarked(*work->second.block, false);
-    blocks_.erase(work);
+    const auto loaded = blocks_.find(id);
+    ReleaseBuilder(*loaded->second.block, tileCoord);
+    if (--loaded->second.tileCount > 0) continue;
+    selection_->SetMarked(*loaded->second.block, false);
+    blocks_.erase(loaded);
   }
   engine::Destroy(found->second.lattice->parent());
   tiles_.erase(found);
@@ -192,9 +192,9 @@ const std::vector<CityBlock*>& CityBlockManager::BlocksNear(const glm::vec3& pos
   return near_;
 }
 
-int CityBlockManager::GetBlockCount(const std::string& uniqId) const {
+int CityBlockManager::GetBatchLimit(const std::string& uniqId) const {
   const auto found = blocks_.find(uniqId);
-  return found != blocks_.end() ? found->second.blockCount : 0;
+  return found != blocks_.end() ? found->second.batchLimit : 0;
 }
 
 bool CityBlockManager::IsComplete(const glm::vec3& position, float radius) const {

@@ -66,13 +66,13 @@ class CityBlockManager : public engine::Component {
 
   // -- Blocks
   CityBlock* GetBlock(const std::string& uniqId) const;  // none while it isn't loaded
-  std::size_t workCount() const { return blocks_.size(); }
+  std::size_t loadedCount() const { return blocks_.size(); }
   template <class F>
   void ForEachBlock(F&& visit) const {
-    for (const auto& [id, work] : blocks_) visit(*work.block);
+    for (const auto& [id, loaded] : blocks_) visit(*loaded.block);
   }
   // The most ids in a request that asks for a block; 0 for no limit.
-  int GetBlockCount(const std::string& uniqId) const;
+  int GetBatchLimit(const std::string& uniqId) const;
   // The blocks of all cells that the square around a point overlaps, until the next question.
   const std::vector<CityBlock*>& BlocksNear(const glm::vec3& position, float radius);
   bool IsComplete(const glm::vec3& position, float radius) const;  // every block there is known and built
@@ -101,10 +101,10 @@ class CityBlockManager : public engine::Component {
   void OnLateUpdate() override;
 
  private:
-  struct Work {
+  struct Loaded {
     std::unique_ptr<CityBlock> block;
-    int referenceCounter = 0;  // loaded tiles that hold a part of it
-    int blockCount = 0;
+    int tileCount = 0;  // loaded tiles that hold a part of it
+    int batchLimit = 0;
   };
   struct Tile {
     int holders = 1;
@@ -126,7 +126,7 @@ class CityBlockManager : public engine::Component {
   const Map& map_;
   state::Game& game_;
   engine::Ref<CityBlockBuilders> builders_;
-  std::unordered_map<std::string, Work> blocks_;
+  std::unordered_map<std::string, Loaded> blocks_;
   tiles::TileMap<Tile> tiles_;
   std::vector<CityBlock*> near_;  // kept for its memory
   std::unordered_set<std::string> invisible_;
@@ -139,7 +139,7 @@ class CityBlockManager : public engine::Component {
   std::unique_ptr<CityBlockTaps> taps_;
 
   Environment environment_;
-  float blinkElapsedTime_ = 0, visitedRadian_ = 0;
+  float blinkAngle_ = 0, pulseAngle_ = 0;
   bool blocksVisible_ = true, propVisible_ = false;
 };
 

@@ -32,7 +32,7 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
             Ask(ids, false, [this](const States& states) { newBlocks_.PushResult(states); });
           },
           [this](const States& states) {
-            for (const StateResponse& state : states) OnStateChangedCommon(state, false);
+            for (const StateResponse& state : states) OnStateChanged(state, false);
           }),
       farBlocks_(
           kWaitingStates, kStatesInOneRequest,
@@ -46,7 +46,7 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
           kWaitingFromMaster, kStatesInOneRequest,
           [this](const Ids& batch, Ids& handedBack) { ReadFromMaster(batch, handedBack); },
           [this](const States& states) {
-            for (const StateResponse& state : states) OnStateChangedCommon(state, true);
+            for (const StateResponse& state : states) OnStateChanged(state, true);
           }) {}
 
 // A block that the server doesn't know reads as one without a state.
@@ -92,27 +92,27 @@ void CityBlockStates::Update() {
   visitResetSchedule_.Update(Now());
 }
 
-void CityBlockStates::ReadNew(CityBlock& block, int blockCount) {
+void CityBlockStates::ReadNew(CityBlock& block, int batchLimit) {
   block.SetConnecting(true);
-  newBlocks_.Add(block.uniqId(), blockCount);
+  newBlocks_.Add(block.uniqId(), batchLimit);
 }
 
 void CityBlockStates::Refresh() {
   blocks_.ForEachBlock([this](const CityBlock& block) {
-    staleBlocks_.Add(block.uniqId(), blocks_.GetBlockCount(block.uniqId()));
+    staleBlocks_.Add(block.uniqId(), blocks_.GetBatchLimit(block.uniqId()));
   });
 }
 
 void CityBlockStates::Refresh(const Ids& uniqIds) {
   for (const std::string& id : uniqIds) {
-    if (blocks_.GetBlock(id) != nullptr) staleBlocks_.Add(id, blocks_.GetBlockCount(id));
+    if (blocks_.GetBlock(id) != nullptr) staleBlocks_.Add(id, blocks_.GetBatchLimit(id));
   }
 }
 
 void CityBlockStates::ReadAgain(const Ids& uniqIds) {
   if (!CityBlockManager::isGameOn()) return;
   Ask(uniqIds, false, [this](const States& states) {
-    for (const StateResponse& state : states) OnStateChangedCommon(state, false);
+    for (const StateResponse& state : states) OnStateChanged(state, false);
   });
 }
 

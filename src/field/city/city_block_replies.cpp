@@ -79,7 +79,7 @@ void CityBlockReplies::OnStateChangedFailure(const Ids& uniqIds) {
   states_.ReadAgain(uniqIds);
 }
 
-void CityBlockReplies::SetPaintReservedSuccessResult(const std::string& stateChangesJson) {
+void CityBlockReplies::ApplyBoughtPaints(const std::string& stateChangesJson) {
   const auto changings = framework::Json<Changings>::Deserialize(stateChangesJson);
   if (changings) ApplyChangings(*changings, {}, true);
 }

@@ -32,7 +32,7 @@ class CityBlockReplies {
   void ApplyChangings(const Changings& changings, const Ids& sent, bool count);
   void OnStateChangedFailure(const Ids& uniqIds);
   // Applies paints that came with a purchase.
-  void SetPaintReservedSuccessResult(const std::string& stateChangesJson);
+  void ApplyBoughtPaints(const std::string& stateChangesJson);
   // The block of an opened box stays out of play while its reward is shown.
   void ReleaseCriterionBoxRewardConnect(const std::string& uniqId);
 

@@ -49,8 +49,8 @@ std::vector<std::string> CityBlockSelection::SetStayArea(std::unordered_set<std:
 }
 
 void CityBlockSelection::Update() {
-  if (game_.home().showsMarks != dispMinimumMark_) {
-    dispMinimumMark_ = !dispMinimumMark_;
+  if (game_.home().showsMarks != showsMarks_) {
+    showsMarks_ = !showsMarks_;
     UpdateAllMinimumMark();
   }
   for (const std::string& id : std::exchange(selectedUniqIdsRefresh_, {})) UpdateSelected(id);
@@ -75,7 +75,7 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
 // ---- Marks on the last unpainted blocks of a section
 
 bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
-  if (!dispMinimumMark_ || !block.initialized() || block.painted()) return false;
+  if (!showsMarks_ || !block.initialized() || block.painted()) return false;
   const auto* section = game_.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
   return section != nullptr && section->percent.value_or(0) >= kMinimumBlockPaintPercent;
 }

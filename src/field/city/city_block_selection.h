@@ -48,7 +48,7 @@ class CityBlockSelection {
   CityBlockManager& blocks_;
   const state::GameWork& game_;
   std::unordered_set<std::string> stayArea_, selectedUniqIdsRefresh_;
-  bool harvestVisible_ = false, remoteMode_ = false, dispMinimumMark_ = false;
+  bool harvestVisible_ = false, remoteMode_ = false, showsMarks_ = false;
 };
 
 }  // namespace field

@@ -37,7 +37,7 @@ void Tremble(const Map& map) {
 
 }  // namespace
 
-void CityBlockStates::OnStateChangedCommon(const StateResponse& state, bool fromMaster) {
+void CityBlockStates::OnStateChanged(const StateResponse& state, bool fromMaster) {
   const CityBlock* block = blocks_.GetBlock(state.blockId);
   const bool isKnown = block != nullptr && block->initialized();
   SetState(state, false, fromMaster, true);
@@ -85,7 +85,7 @@ void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool ta
   const bool visited = state.stateNumber == StateNumber::Visited && state.lastVisitTime && Now() < visitEnd;
   block.SetFlags(visited, false, false, false);
   block.SetEdgeParameters(visited ? EdgeMode::Visited : EdgeMode::None);
-  SetFixtureDefault(block, tap);
+  SetDefaultFixture(block, tap);
   if (!visited) return;
   visitResetSchedule_.SetBlock(state.blockId, 0, visitEnd);
   onVisited.Raise();
@@ -111,7 +111,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (visited) visitResetSchedule_.SetBlock(id, fixtureId, visitEnd);
 
   onPainted.Raise(block);
-  if (fixture == nullptr) return SetFixtureDefault(block, tap);  // one that this client doesn't know
+  if (fixture == nullptr) return SetDefaultFixture(block, tap);  // one that this client doesn't know
   block.SetFixture(fixture);
   block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
                                    growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap,
@@ -122,7 +122,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (game_.save.settings.paintVibrateMode) Tremble(blocks_.map());
 }
 
-void CityBlockStates::SetFixtureDefault(CityBlock& block, bool tap) {
+void CityBlockStates::SetDefaultFixture(CityBlock& block, bool tap) {
   block.SetFixture(nullptr);
   block.SetGroundAndPropParameters(0, 0, tap, true);
 }
@@ -153,8 +153,8 @@ void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
         absent.push_back(id);
         continue;
       }
-      const int blockCount = blocks_.GetBlockCount(id);
-      if (blockCount > 0 && (limit == 0 || blockCount < limit)) limit = blockCount;
+      const int batchLimit = blocks_.GetBatchLimit(id);
+      if (batchLimit > 0 && (limit == 0 || batchLimit < limit)) limit = batchLimit;
       if (!other->initialized()) {
         unknown.push_back(id);
       } else if (other->painted()) {
@@ -191,7 +191,7 @@ void CityBlockStates::OnHarvestable(const std::string& uniqId, int fixtureId) {
   if (block == nullptr) return;
   selection_.Refresh(uniqId);
   const auto fixture = game_.tables.GetBlockFixtures(fixtureId);
-  if (!block->isCanCommunicate() || fixture == nullptr) return;
+  if (!block->canCommunicate() || fixture == nullptr) return;
   block->SetFlags(false, true, false, false);
   block->SetEdgeParameters(EdgeMode::None);
   ShowExpired(*block, *fixture);
@@ -199,10 +199,10 @@ void CityBlockStates::OnHarvestable(const std::string& uniqId, int fixtureId) {
 
 void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
   CityBlock* block = blocks_.GetBlock(uniqId);
-  if (block == nullptr || !block->isCanCommunicate()) return;
+  if (block == nullptr || !block->canCommunicate()) return;
   block->SetFlags(false, block->painted(), false, false);
   block->SetEdgeParameters(EdgeMode::None);
-  if (!block->painted()) return SetFixtureDefault(*block, false);
+  if (!block->painted()) return SetDefaultFixture(*block, false);
   if (const auto fixture = game_.tables.GetBlockFixtures(fixtureId)) ShowExpired(*block, *fixture);
 }
 

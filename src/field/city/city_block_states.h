@@ -40,7 +40,7 @@ class CityBlockStates {
   CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection, const state::Game& game);
 
   // Reads the state of a block that has just been loaded.
-  void ReadNew(CityBlock& block, int blockCount);
+  void ReadNew(CityBlock& block, int batchLimit);
   // Reads states anew.
   void Refresh();
   void Refresh(const Ids& uniqIds);
@@ -60,11 +60,11 @@ class CityBlockStates {
   using States = std::vector<StateResponse>;
   void Ask(const Ids& uniqIds, bool fromMaster, std::function<void(const States&)> onSuccess);
   void ReadFromMaster(const Ids& batch, Ids& handedBack);
-  void OnStateChangedCommon(const StateResponse& state, bool fromMaster);
+  void OnStateChanged(const StateResponse& state, bool fromMaster);
   void OnStateGet(const StateResponse& state, bool isKnown);
   void SetUnpainted(CityBlock& block, const State& state, bool tap);
   void SetPainted(CityBlock& block, const State& state, bool tap);
-  void SetFixtureDefault(CityBlock& block, bool tap);
+  void SetDefaultFixture(CityBlock& block, bool tap);
   void OfferNeighbours(const CityBlock& painted);
   void OfferRemoteTap(const std::string& uniqId);
   void UpdateRemoteTap(CityBlock& block, bool fromMaster);

@@ -45,7 +45,7 @@ CityBlockTaps::Ids CityBlockTaps::GetBlockIdListOfTap(const glm::vec3& circlePos
   const auto* player = game_.playerWork();
   const bool canHarvest = player != nullptr && player->harvestEnabled();
   for (const CityBlock* block : blocks_.BlocksNear(circlePosition, circleRadius)) {
-    if (!block->isCanCommunicate() || !block->isTapTarget()) continue;
+    if (!block->canCommunicate() || !block->isTapTarget()) continue;
     if (block->isHarvestable() && !canHarvest) continue;
     if (IsInCircle(*block, circlePosition, circleRadius)) ids.push_back(block->uniqId());
   }
@@ -99,14 +99,14 @@ std::function<void(const CityBlockReplies::Changings&)> CityBlockTaps::OnChanged
 
 void CityBlockTaps::VisitedState(const std::string& uniqId, const glm::vec3& position) {
   const CityBlock* block = blocks_.GetBlock(uniqId);
-  if (block == nullptr || !block->isCanCommunicate() || !block->isTapTarget()) return;
+  if (block == nullptr || !block->canCommunicate() || !block->isTapTarget()) return;
   if (block->painted() && !IsTappableSquare(*block)) return;
   Tap({uniqId}, position, {});
 }
 
 void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& position) {
   CityBlock* block = blocks_.GetBlock(uniqId);
-  if (!CityBlockManager::isGameOn() || block == nullptr || !block->isCanCommunicate() || !block->selected())
+  if (!CityBlockManager::isGameOn() || block == nullptr || !block->canCommunicate() || !block->selected())
     return;
   Connect(*block, position);
   block->popupPosition = position;  // its middle may be out of sight
@@ -134,13 +134,13 @@ bool CityBlockTaps::IsTapped(const std::string& uniqId) const {
 
 bool CityBlockTaps::IsVisited(const std::string& uniqId, bool isCircleRange) const {
   const CityBlock* block = blocks_.GetBlock(uniqId);
-  if (block == nullptr || !block->isCanCommunicate()) return false;
+  if (block == nullptr || !block->canCommunicate()) return false;
   return block->painted() ? IsTappableSquare(*block) : block->visited() || isCircleRange;
 }
 
 bool CityBlockTaps::IsRemoteTapTarget(const std::string& uniqId) const {
   const CityBlock* block = blocks_.GetBlock(uniqId);
-  return block != nullptr && block->isCanCommunicate() && block->selected();
+  return block != nullptr && block->canCommunicate() && block->selected();
 }
 
 int CityBlockTaps::GetRemoteRequiredWalkingPoints(const std::string& uniqId) const {

@@ -69,8 +69,7 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
   for (CityBlock* block : blocks_.BlocksNear(playerPosition, playerCircleRadius)) {
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     checkInArea_.insert(block->uniqId());
-    if (!block->isCanCommunicate() || replies_.IsRefused(block->uniqId()) || !IsDue(*block, isAgain))
-      continue;
+    if (!block->canCommunicate() || replies_.IsRefused(block->uniqId()) || !IsDue(*block, isAgain)) continue;
     block->SetFlag(CityBlock::Visited, false);  // until the server has heard of it
     if (isCut) continue;
     block->SetConnecting(true);
@@ -112,7 +111,7 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
                                                                      float playerCircleRadius) {
   if (onSuccessRangePaint_) return std::nullopt;
   const auto& near = blocks_.BlocksNear(playerPosition, playerCircleRadius);
-  const auto isReady = [](const CityBlock* block) { return block->isCanCommunicate(); };
+  const auto isReady = [](const CityBlock* block) { return block->canCommunicate(); };
   if (!blocks_.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
     return std::nullopt;
   Ids ids;

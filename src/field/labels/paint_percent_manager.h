@@ -39,7 +39,7 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   void OnLateUpdate() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 64; }
+  int GetParkedCapacity() const override { return 64; }
   std::string GetName() const override { return "PaintPercent"; }
 
  private:

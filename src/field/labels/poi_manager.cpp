@@ -131,43 +131,43 @@ void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord
     if (!look || (look->iconIndex < 0 && place.name.empty())) continue;
     const Id id(place.point.latitude, place.point.longitude);
     ids.push_back(id);
-    Work& work = places_[id];
-    if (work.referenceCounter++ > 0) continue;
-    work.location = place.point;
-    work.look = *look;
-    work.values.Set(ValueId("_UVSelect"),
-                    glm::vec4(look->iconIndex % 2 * .5f, .5f - look->iconIndex / 2 * .5f, 0, 0));
-    if (!place.name.empty()) AddName(work, place.name);
+    Poi& poi = places_[id];
+    if (poi.tileCount++ > 0) continue;
+    poi.location = place.point;
+    poi.look = *look;
+    poi.values.Set(ValueId("_UVSelect"),
+                   glm::vec4(look->iconIndex % 2 * .5f, .5f - look->iconIndex / 2 * .5f, 0, 0));
+    if (!place.name.empty()) AddName(poi, place.name);
   }
 }
 
 void PoiManager::Destroy(const glm::ivec3& tileCoord) {
   for (const Id& id : std::exchange(tiles_[tiles::CalcTileID(tileCoord)], {})) {
-    const auto work = places_.find(id);
-    if (--work->second.referenceCounter > 0) continue;
-    if (work->second.name) engine::Destroy(work->second.name->object());
-    places_.erase(work);
+    const auto poi = places_.find(id);
+    if (--poi->second.tileCount > 0) continue;
+    if (poi->second.name) engine::Destroy(poi->second.name->object());
+    places_.erase(poi);
   }
   tiles_.erase(tiles::CalcTileID(tileCoord));
 }
 
 // On paper, as the names of things are: so it reads on any ground, by day and night.
-void PoiManager::AddName(Work& work, const std::string& name) {
+void PoiManager::AddName(Poi& poi, const std::string& name) {
   constexpr float kHeight = 1.5f, kPadding = .6f;  // of the letters
-  const float size = std::round(work.look.textSize * kLetters), height = size * kHeight;
+  const float size = std::round(poi.look.textSize * kLetters), height = size * kHeight;
   engine::Image& paper = theme::AddArea(names_->object(), "PoiName", {0, 0},
                                         engine::Colour(glm::vec3(theme::kPaper), .85f), height / 2);
   paper.SetTakesHits(false);
-  const engine::Colour colour = engine::ParseColour(work.look.textColor).value_or(theme::kInk);
+  const engine::Colour colour = engine::ParseColour(poi.look.textColor).value_or(theme::kInk);
   engine::Text& text = theme::AddText(paper.object(), "Name", name, size, colour);
   text.SetTakesHits(false);
   text.rect().Fill();
-  text.object().Add<ui::TextLetterSpacing>().SetSpacing(work.look.textSpacing);
-  const float wider = 1 + .02f * work.look.textSpacing;
+  text.object().Add<ui::TextLetterSpacing>().SetSpacing(poi.look.textSpacing);
+  const float wider = 1 + .02f * poi.look.textSpacing;
   paper.rect().SetAnchors({0, 0});
   paper.rect().SetSize({std::round(text.preferredWidth() * wider + 2 * kPadding * size), height});
   paper.object().SetActive(false);
-  work.name = paper.rect();
+  poi.name = paper.rect();
 }
 
 // ---- Each frame
@@ -189,22 +189,22 @@ void PoiManager::UpdateNames() {
       map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d ? kStreet : kReach;
   boxes_.clear();
   boxed_.clear();
-  for (auto& [id, work] : places_) {
-    if (!work.name) continue;
-    const glm::vec3 place = map->PlaceOf(work.location) + before, way = place - eye;
+  for (auto& [id, poi] : places_) {
+    if (!poi.name) continue;
+    const glm::vec3 place = map->PlaceOf(poi.location) + before, way = place - eye;
     const glm::vec3 at = camera->WorldToScreen(place);
-    LabelBox box{glm::vec2(at) / unit, work.name->size(), -at.z * .01f, work.nameShown};
+    LabelBox box{glm::vec2(at) / unit, poi.name->size(), -at.z * .01f, poi.nameShown};
     box.centre.y -= box.size.y / 2;
     const bool isInSight = isNear && way.x * way.x + way.z * way.z <= reach * reach && at.z > 0;
     if (isInSight) StayWithin(box, picture);
     if (!isInSight || !IsWhole(box, picture)) {
-      work.nameShown = false;
-      work.name->object().SetActive(false);
+      poi.nameShown = false;
+      poi.name->object().SetActive(false);
       continue;
     }
-    work.name->SetAnchoredPosition(glm::round(box.centre));  // or its letters would tremble
+    poi.name->SetAnchoredPosition(glm::round(box.centre));  // or its letters would tremble
     boxes_.push_back(box);
-    boxed_.push_back(&work);
+    boxed_.push_back(&poi);
   }
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) {
@@ -221,24 +221,24 @@ void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   if (material_ == nullptr || !visible_ || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
-  for (auto& [id, work] : places_) {
-    if (work.look.iconIndex < 0) continue;
-    const glm::vec3 ground = map->PlaceOf(work.location);
+  for (auto& [id, poi] : places_) {
+    if (poi.look.iconIndex < 0) continue;
+    const glm::vec3 ground = map->PlaceOf(poi.location);
     if (glm::distance(ground, closeUp_) < clearRadius_) continue;
-    const glm::vec3 place = ground + glm::vec3(0, work.look.iconHeight, 0);
+    const glm::vec3 place = ground + glm::vec3(0, poi.look.iconHeight, 0);
     const float alpha = CalculateAlpha(glm::distance(place, viewpoint.position()));
     if (alpha == 0) continue;
-    work.values.Set(ValueId("_Alpha"), alpha);
-    const auto attitude = static_cast<masterdata::PoiAttitude>(work.look.iconAttitude);
+    poi.values.Set(ValueId("_Alpha"), alpha);
+    const auto attitude = static_cast<masterdata::PoiAttitude>(poi.look.iconAttitude);
     const bool upright = attitude == masterdata::PoiAttitude::CameraDirection;
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Quad(!upright);
     item.material = material_;
-    item.own = &work.values;
+    item.own = &poi.values;
     item.place = glm::translate(glm::mat4(1), place);
     if (upright) item.place *= glm::mat4_cast(viewpoint.rotation());
     if (attitude == masterdata::PoiAttitude::GroundRotation) item.place *= glm::mat4_cast(turned);
-    item.place = glm::scale(item.place, glm::vec3(work.look.iconSize));
+    item.place = glm::scale(item.place, glm::vec3(poi.look.iconSize));
   }
 }
 

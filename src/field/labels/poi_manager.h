@@ -50,27 +50,27 @@ class PoiManager : public engine::Component {
 
  private:
   using Id = std::pair<double, double>;  // latitude and longitude
-  struct Work {
+  struct Poi {
     engine::GeoPoint location;
-    int referenceCounter = 0;
+    int tileCount = 0;
     masterdata::BlockPoi look;
     engine::Values values;           // of the picture
     engine::Ref<engine::Rect> name;  // none for a place without a name
     bool nameShown = false;
   };
 
-  void AddName(Work& work, const std::string& name);
+  void AddName(Poi& poi, const std::string& name);
   void UpdateNames();
   void Draw(std::vector<engine::DrawItem>& items);
 
   const Map& map_;
   const masterdata::Database& tables_;
-  std::map<Id, Work> places_;
+  std::map<Id, Poi> places_;
   std::map<std::string, std::vector<Id>> tiles_;  // by tile id
   std::shared_ptr<engine::Material> material_;    // none until the pictures are there
   engine::Ref<engine::Canvas> names_;             // with all names
   std::vector<LabelBox> boxes_;                   // kept for their memory
-  std::vector<Work*> boxed_;
+  std::vector<Poi*> boxed_;
   std::shared_ptr<void> drawing_;
   bool visible_ = true;
   glm::vec3 closeUp_{0};  // something is shown close up there, and needs so much room

@@ -47,12 +47,12 @@ void PortLinkLineManager::OnStart() {
 }
 
 void PortLinkLineManager::StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
-                                       const std::vector<engine::GeoPoint>& locationDestArray) {
+                                       const std::vector<engine::GeoPoint>& linkedLocations) {
   if (std::ranges::find(linkages_, idRoot, &Linkage::idRoot) != linkages_.end()) return;
   if (linkages_.size() == kMostLinkages) linkages_.erase(linkages_.begin());
   Linkage& linkage = linkages_.emplace_back(Linkage{idRoot, locationRoot, {}, false});
-  for (std::size_t i = 0; i < std::min(kMostLines, locationDestArray.size()); ++i)
-    linkage.destinations.push_back({locationDestArray[i]});
+  for (std::size_t i = 0; i < std::min(kMostLines, linkedLocations.size()); ++i)
+    linkage.destinations.push_back({linkedLocations[i]});
 }
 
 void PortLinkLineManager::OnUpdate() {

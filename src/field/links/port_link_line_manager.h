@@ -20,7 +20,7 @@ class PortLinkLineManager : public engine::Drawable {
 
   // The root block, and the blocks that it is linked with. Only the first call for a root counts.
   void StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
-                    const std::vector<engine::GeoPoint>& locationDestArray);
+                    const std::vector<engine::GeoPoint>& linkedLocations);
 
   void OnStart() override;
   void OnUpdate() override;

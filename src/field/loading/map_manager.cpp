@@ -120,8 +120,8 @@ void MapManager::LoadAroundPlayer(const glm::vec3& position) {
 
 void MapManager::OnPause(bool paused) {
   if (!paused) return;
-  for (auto& [layer, cache] : caches_) cache.RemoveUnusedExist();
-  textureCache_.RemoveUnusedExist();
+  for (auto& [layer, cache] : caches_) cache.RemoveUnused();
+  textureCache_.RemoveUnused();
 }
 
 MapManager::Scaling MapManager::CalcTileScaling(float zoomLevel, bool percentMode) {
@@ -196,7 +196,7 @@ void MapManager::SetRasterLayer() {
                                                                 WhileAlive(*this, show));
   };
   const auto destroy = [this](const glm::ivec3& coord) {
-    textureCache_.SetUnuse(tiles::CalcTileID(coord));
+    textureCache_.GiveBack(tiles::CalcTileID(coord));
     if (map_.drawnMap) map_.drawnMap->Destroy(coord);
   };
   SetLayer(tiles::TileLayer::Raster, load, destroy);

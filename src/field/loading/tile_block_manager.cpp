@@ -131,18 +131,18 @@ void AddRasterShader(engine::Renderer& renderer) {
 
 void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture) {
   if (texture == nullptr) return;
-  Work& work = tiles_[tileCoord];
-  if (work.referenceCounter++ > 0) return;
-  work.material = std::make_shared<engine::Material>();
-  work.material->queue = static_cast<int>(BlockLayer::Raster);
-  FindWater(*texture, work);
-  work.material->values.Set(engine::ValueId("_MainTex"), std::move(texture));
+  Tile& tile = tiles_[tileCoord];
+  if (tile.users++ > 0) return;
+  tile.material = std::make_shared<engine::Material>();
+  tile.material->queue = static_cast<int>(BlockLayer::Raster);
+  FindWater(*texture, tile);
+  tile.material->values.Set(engine::ValueId("_MainTex"), std::move(texture));
 }
 
 bool TileBlockManager::Destroy(const glm::ivec3& tileCoord) {
-  const auto work = tiles_.find(tileCoord);
-  if (work == tiles_.end() || --work->second.referenceCounter > 0) return false;
-  tiles_.erase(work);
+  const auto tile = tiles_.find(tileCoord);
+  if (tile == tiles_.end() || --tile->second.users > 0) return false;
+  tiles_.erase(tile);
   return true;
 }
 
@@ -152,7 +152,7 @@ void TileBlockManager::OnEnable() {
 }
 
 // Pixels count for the patches beside them, too, into which they are blended.
-void TileBlockManager::FindWater(const engine::Texture& texture, Work& work) {
+void TileBlockManager::FindWater(const engine::Texture& texture, Tile& tile) {
   if (texture.pixels.size() < std::size_t{4} * texture.width * texture.height) return;
   constexpr int kBluish = 24;  // more blue than red, as only water is
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
@@ -168,18 +168,18 @@ void TileBlockManager::FindWater(const engine::Texture& texture, Work& work) {
         isLand = isLand && pixel[2] - pixel[0] < kBluish;
       }
     }
-    work.water[patch] = isWater;
-    work.land[patch] = isLand;
+    tile.water[patch] = isWater;
+    tile.land[patch] = isLand;
   }
 }
 
-TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord, const Work& work,
+TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord, const Tile& tile,
                                                      bool isLowest) const {
   Patches hidden;
-  if (isWaterBehind_ && isLowest) hidden = work.water;
-  if (coveredLand_.empty() || work.land.none()) return hidden;
+  if (isWaterBehind_ && isLowest) hidden = tile.water;
+  if (coveredLand_.empty() || tile.land.none()) return hidden;
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
-    if (!work.land[patch]) continue;
+    if (!tile.land[patch]) continue;
     const glm::ivec3 at(tileCoord.x * kPatches + patch % kPatches,
                         tileCoord.y * kPatches + kPatches - 1 - patch / kPatches,
                         tileCoord.z + std::countr_zero(unsigned{kPatches}));
@@ -207,7 +207,7 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
   if (map == nullptr || !isActiveAndEnabled() || isHidden_ || tiles_.empty()) return;
   const int finest = tiles_.rbegin()->first.z;
   SeenGround seen(camera);
-  for (const auto& [coord, work] : tiles_) {
+  for (const auto& [coord, tile] : tiles_) {
     const TileRect rect = map->RectOf(coord);
     const glm::vec2 end = rect.min + rect.width;
     if (coord.z == finest)
@@ -216,27 +216,27 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
   const bool hasFog = engine::Ambience::Current().fog;
   const bool isNight = contrast_ > 0 || glm::vec3(shoreColor_) != glm::vec3(0);
   const int coarsest = seen.isCovered() ? finest : tiles_.begin()->first.z;
-  for (auto& [coord, work] : tiles_) {
+  for (auto& [coord, tile] : tiles_) {
     if (coord.z < coarsest) continue;
-    const Patches hidden = HiddenOf(coord, work, coord.z == coarsest);
+    const Patches hidden = HiddenOf(coord, tile, coord.z == coarsest);
     if (hidden.all()) continue;
     const TileRect rect = map->RectOf(coord);
-    const bool isPlain = (work.land | work.water).all();
-    work.material->shader = isNight   ? "NightRasterTile"
+    const bool isPlain = (tile.land | tile.water).all();
+    tile.material->shader = isNight   ? "NightRasterTile"
                             : hasFog  ? "FoggyRasterTile"
                             : isPlain ? "PlainRasterTile"
                                       : "RasterTile";
-    work.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
-    work.material->values.Set(engine::ValueId("_Contrast"), contrast_);
-    work.material->values.Set(engine::ValueId("_Color"), environmentColor_);
-    work.material->values.Set(engine::ValueId("_Shores"), shoreColor_);
+    tile.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
+    tile.material->values.Set(engine::ValueId("_Contrast"), contrast_);
+    tile.material->values.Set(engine::ValueId("_Color"), environmentColor_);
+    tile.material->values.Set(engine::ValueId("_Shores"), shoreColor_);
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Square(hasFog ? (finest - coord.z) / 2 : 0);
     if (hidden.any()) {
-      if (work.mesh == nullptr || work.shown != ~hidden) work.mesh = PartOf(*Square(1), work.shown = ~hidden);
-      item.mesh = work.mesh;
+      if (tile.mesh == nullptr || tile.shown != ~hidden) tile.mesh = PartOf(*Square(1), tile.shown = ~hidden);
+      item.mesh = tile.mesh;
     }
-    item.material = work.material;
+    item.material = tile.material;
     item.order = coord.z;
     item.layer = object().layer();
     item.place =

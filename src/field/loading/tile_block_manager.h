@@ -58,9 +58,9 @@ class TileBlockManager : public engine::Component {
  private:
   static constexpr int kPatches = 8;                 // along each side of a picture
   using Patches = std::bitset<kPatches * kPatches>;  // from its south-western corner eastwards
-  struct Work {
+  struct Tile {
     std::shared_ptr<engine::Material> material;
-    int referenceCounter = 0;
+    int users = 0;
     Patches water, land;  // that hold nothing but open water, and no water at all
     Patches shown;        // by the mesh
     std::shared_ptr<const engine::Mesh> mesh;
@@ -71,11 +71,11 @@ class TileBlockManager : public engine::Component {
     }
   };
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
-  static void FindWater(const engine::Texture& texture, Work& work);
-  Patches HiddenOf(const glm::ivec3& tileCoord, const Work& work, bool isLowest) const;
+  static void FindWater(const engine::Texture& texture, Tile& tile);
+  Patches HiddenOf(const glm::ivec3& tileCoord, const Tile& tile, bool isLowest) const;
 
   const Map& map_;
-  std::map<glm::ivec3, Work, CoarseFirst> tiles_;
+  std::map<glm::ivec3, Tile, CoarseFirst> tiles_;
   glm::vec4 environmentColor_{1}, shoreColor_{0};
   float contrast_ = 0;
   bool isHidden_ = false, isWaterBehind_ = false;

@@ -123,11 +123,11 @@ std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, floa
       const glm::vec3 square = edge.normal * lineWidth;
       if (reached != edge.cur) {
         addPair(edge.cur, edge.curFree
-                              ? MapUtilities::ClacJointWidth(edge.normalBefore, edge.normal, lineWidth)
+                              ? MapUtilities::CalcJointOffset(edge.normalBefore, edge.normal, lineWidth)
                               : square);
       }
       addPair(edge.next, edge.nextFree
-                             ? MapUtilities::ClacJointWidth(edge.normal, edge.normalAfter, lineWidth)
+                             ? MapUtilities::CalcJointOffset(edge.normal, edge.normalAfter, lineWidth)
                              : square);
       AddQuad(mesh);
       reached = edge.next;

@@ -20,7 +20,7 @@ bool IsLine(int cx, int cy, int nx, int ny, const glm::vec3& posC, const glm::ve
 
 // How far a strip's corner lies from the boundary between two edges with these normals: mitred, up to twice
 // the width.
-glm::vec3 ClacJointWidth(const glm::vec3& v0, const glm::vec3& v1, float lineWidth);
+glm::vec3 CalcJointOffset(const glm::vec3& v0, const glm::vec3& v1, float lineWidth);
 
 // From one angle to another by the shorter way: radians in, degrees out, above -180 up to 180.
 float DeltaAngleRad(float radCurrent, float radTarget);

@@ -89,10 +89,10 @@ void CharacterObjectController::TakeCamera() {
 }
 
 void CharacterObjectController::OnPointerClick(engine::PointerEvent&) {
-  if (map_.rig->gestures().IsClickEnable()) TakeCamera();
+  if (map_.rig->gestures().MayClick()) TakeCamera();
 }
 
-void CharacterObjectController::SetFloatForSpeed(float ratio) {
+void CharacterObjectController::SetBriskness(float ratio) {
   speedRatio_ = ratio;
   RestartIdleTimer();
 }

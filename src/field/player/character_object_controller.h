@@ -47,7 +47,7 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
   void OnDisable() override;
 
  protected:
-  void SetFloatForSpeed(float ratio) override;
+  void SetBriskness(float ratio) override;
 
  private:
   void RestartIdleTimer();

@@ -24,7 +24,7 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectControll
   void OnLateUpdate() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 1; }
+  int GetParkedCapacity() const override { return 1; }
   std::string GetName() const override { return "CharacterObject"; }
 
  private:

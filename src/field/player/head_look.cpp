@@ -59,10 +59,10 @@ void HeadLook::Update(const vec3& target, float seconds) {
   const vec3 &look = referenceLookDirection_, &up = referenceUpDirection_;
   const float ahead = AngleAroundAxis(look, goal, up);
   const float above = AngleAroundAxis(Flattened(goal, up), goal, glm::cross(up, goal));
-  angleH_ = engine::Lerp(angleH_, Bend(ahead), kResponsiveness * seconds);
-  angleV_ = engine::Lerp(angleV_, Bend(above), kResponsiveness * seconds);
+  turn_ = engine::Lerp(turn_, Bend(ahead), kResponsiveness * seconds);
+  nod_ = engine::Lerp(nod_, Bend(above), kResponsiveness * seconds);
 
-  const vec3 looks = Around(angleH_, up) * Around(angleV_, glm::cross(up, look)) * look;
+  const vec3 looks = Around(turn_, up) * Around(nod_, glm::cross(up, look)) * look;
   upDirection_ =
       Upright(looks, glm::mix(upDirection_, Upright(looks, up), std::min(1.f, kUpResponsiveness * seconds)));
   const quat turned = engine::LookRotation(parent * looks, kNone, parent * upDirection_);

@@ -12,14 +12,14 @@ class HeadLook {
   HeadLook(const engine::Object& root, engine::Object& neck, engine::Object& head);
 
   void Update(const glm::vec3& target, float seconds);
-  void Reset() { angleH_ = angleV_ = 0; }
+  void Reset() { turn_ = nod_ = 0; }
 
  private:
   engine::Ref<engine::Object> neck_, head_;
   int chainLength_ = 1;  // nodes from the head up to the neck
   // At rest, in the space of the neck's parent.
   glm::vec3 referenceLookDirection_, referenceUpDirection_, upDirection_;
-  float angleH_ = 0, angleV_ = 0;  // degrees, to the right and down
+  float turn_ = 0, nod_ = 0;  // degrees, to the right and down
 };
 
 }  // namespace field

@@ -52,7 +52,7 @@ void PlayerCircle::OnDisable() {
 void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
   if (value == endRadius_) return;
   endRadius_ = value;
-  mode_ = animated ? Mode::InitialReduction : Mode::LateExpansion;
+  mode_ = animated ? Mode::Shrink : Mode::Grow;
   speed_ = animated ? kShrink : 0;
   if (!animated) radius_ = value;
 }
@@ -60,14 +60,14 @@ void PlayerCircle::SetPlayerCircleRadius(float value, bool animated) {
 void PlayerCircle::SetPlayerRangePaintCircle(float circleRadius) {
   if (!enabled()) return;
   rangePaintRadius_ = circleRadius;
-  mode_ = Mode::InitialRangePaint;
+  mode_ = Mode::Widen;
   speed_ = 1;
 }
 
 void PlayerCircle::EndPlayerRangePaintCircle() {
-  if (mode_ == Mode::InitialRangePaint) mode_ = Mode::Initial2RangePaint;
-  if (mode_ != Mode::WaitRangePaint) return;
-  mode_ = Mode::LateRangePaint;
+  if (mode_ == Mode::Widen) mode_ = Mode::WidenOnce;
+  if (mode_ != Mode::Wide) return;
+  mode_ = Mode::Return;
   speed_ = kShrink;
 }
 
@@ -86,7 +86,7 @@ void PlayerCircle::Fade() {
 }
 
 void PlayerCircle::Advance() {
-  if (mode_ == Mode::Fix || mode_ == Mode::WaitRangePaint) return;
+  if (mode_ == Mode::Still || mode_ == Mode::Wide) return;
   radius_ += speed_;
   const auto reach = [this](float radius, Mode next, float speed) {
     radius_ = radius;
@@ -94,20 +94,20 @@ void PlayerCircle::Advance() {
     speed_ = speed;
   };
   switch (mode_) {
-    case Mode::InitialReduction:
-      if (radius_ <= 1) reach(1, Mode::LateExpansion, 1);
+    case Mode::Shrink:
+      if (radius_ <= 1) reach(1, Mode::Grow, 1);
       return;
-    case Mode::LateRangePaint:
-      if (radius_ <= endRadius_) reach(endRadius_, Mode::Fix, 0);
+    case Mode::Return:
+      if (radius_ <= endRadius_) reach(endRadius_, Mode::Still, 0);
       return;
-    case Mode::LateExpansion:
-      if (radius_ >= endRadius_) return reach(endRadius_, Mode::Fix, 0);
+    case Mode::Grow:
+      if (radius_ >= endRadius_) return reach(endRadius_, Mode::Still, 0);
       break;
-    case Mode::InitialRangePaint:
-      if (radius_ >= rangePaintRadius_) return reach(rangePaintRadius_, Mode::WaitRangePaint, 0);
+    case Mode::Widen:
+      if (radius_ >= rangePaintRadius_) return reach(rangePaintRadius_, Mode::Wide, 0);
       break;
-    case Mode::Initial2RangePaint:
-      if (radius_ >= rangePaintRadius_) return reach(rangePaintRadius_, Mode::LateRangePaint, kShrink);
+    case Mode::WidenOnce:
+      if (radius_ >= rangePaintRadius_) return reach(rangePaintRadius_, Mode::Return, kShrink);
       break;
     default:
       break;

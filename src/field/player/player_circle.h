@@ -7,9 +7,9 @@ namespace field {
 // The circle around the player's character in which blocks are visited, drawn on the ground. Its radius goes
 // from one size to the next in phases, some units in each frame:
 //
-//   Fix ── new size, animated ──► InitialReduction ──► LateExpansion ──► Fix
-//   any ── range paint ──► InitialRangePaint ──► WaitRangePaint ── painted ──► LateRangePaint ──► Fix
-//                                  └─ painted ─► Initial2RangePaint ────────────────►┘
+//   Still ── new size, animated ──► Shrink ──► Grow ──► Still
+//   any ── range paint ──► Widen ──► Wide ── painted ──► Return ──► Still
+//                            └─ painted ──► WidenOnce ────►┘
 //
 // From afar it shrinks with the map, and fades before it would be a dot.
 class PlayerCircle : public GroundRing {
@@ -31,19 +31,11 @@ class PlayerCircle : public GroundRing {
   void OnLateUpdate() override;
 
  private:
-  enum class Mode {
-    Fix,
-    InitialReduction,
-    LateExpansion,
-    InitialRangePaint,
-    Initial2RangePaint,
-    WaitRangePaint,
-    LateRangePaint
-  };
+  enum class Mode { Still, Shrink, Grow, Widen, WidenOnce, Wide, Return };
   void Advance();
   void Fade();
 
-  Mode mode_ = Mode::Fix;
+  Mode mode_ = Mode::Still;
   float radius_ = 0, endRadius_ = 0, rangePaintRadius_ = 0;
   float speed_ = .1f;  // units in a frame
   bool autoPaint_ = false;

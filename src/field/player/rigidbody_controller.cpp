@@ -59,7 +59,7 @@ void RigidbodyController::Lead(const glm::vec3& target) {
   if (way < kStands) return;
   CalculateIdealRotation(target);
   speed_ = way / engine::Engine::Current().clock().delta * 3.6f;
-  SetFloatForSpeed(1);
+  SetBriskness(1);
   object().SetPosition(target);
 }
 
@@ -87,7 +87,7 @@ void RigidbodyController::OnFixedUpdate() {
 void RigidbodyController::StepMove(float seconds) {
   MoveSetting& move = *moveSetting_;
   move.elapsedTime += seconds;
-  SetFloatForSpeed(move.motionCurve(move.elapsedTime));
+  SetBriskness(move.motionCurve(move.elapsedTime));
   const glm::vec3 next = move.startingPosition + move.positionCurve(move.elapsedTime) * move.movingDistance;
   speed_ = glm::distance(next, position()) / seconds * 3.6f;
   rigidbody_->MovePosition(next);

@@ -33,7 +33,7 @@ class RigidbodyController : public engine::Component {
 
  protected:
   // How briskly it walks, 0 to 1; at every step of a move.
-  virtual void SetFloatForSpeed(float ratio) = 0;
+  virtual void SetBriskness(float ratio) = 0;
 
  private:
   struct MoveSetting {

@@ -28,17 +28,17 @@ class ListReturnWork {
   }
 
   // An id waits once. Adding it again can only tighten its limit; 0 is no limit.
-  void Add(const Id& id, int limitCount) {
-    const auto [entry, added] = limits_.try_emplace(id, limitCount);
+  void Add(const Id& id, int batchLimit) {
+    const auto [entry, added] = limits_.try_emplace(id, batchLimit);
     if (added) {
       waiting_.push_back(id);
-    } else if (limitCount > 0 && (entry->second == 0 || limitCount < entry->second)) {
-      entry->second = limitCount;
+    } else if (batchLimit > 0 && (entry->second == 0 || batchLimit < entry->second)) {
+      entry->second = batchLimit;
     }
   }
 
   void Process() {
-    ResponseProcess();
+    ProcessReply();
     if (processLock_ || waiting_.empty()) return;
     TakeBatch();
     if (action_) action_(batch_, handedBack_);
@@ -49,7 +49,7 @@ class ListReturnWork {
   }
 
   // Applies a reply and sends nothing.
-  void ResponseProcess() {
+  void ProcessReply() {
     if (responses_.empty()) return;
     const std::vector<State> reply = std::move(responses_.front());
     responses_.pop_front();

@@ -52,7 +52,7 @@ void RegionBlockManager::OnStart() {
   game_.work.blockPaints().onOutdated.Add(*this, [this] {
     Ids outdated = game_.work.blockPaints().Ids(kind_.level);
     // The first answer for these may be on its way.
-    for (const auto& [id, work] : regions_) outdated.push_back(id);
+    for (const auto& [id, region] : regions_) outdated.push_back(id);
     if (!outdated.empty()) BatchFinish(outdated);
   });
   if (kind_.hasParts) {
@@ -131,12 +131,12 @@ RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<cons
 
 void RegionBlockManager::Register(const tiles::TileBlock& block, int limit) {
   const auto [entry, added] = regions_.try_emplace(block.block_id);
-  Work& work = entry->second;
-  if (work.blockCount == 0 || (limit > 0 && limit < work.blockCount)) work.blockCount = limit;
+  Region& region = entry->second;
+  if (region.batchLimit == 0 || (limit > 0 && limit < region.batchLimit)) region.batchLimit = limit;
   if (!added) return;
-  work.name = block.name;
-  work.location = block.representative_point;
-  work.open = !kind_.opensOnVisit || block.block_id == inAreaId_;
+  region.name = block.name;
+  region.location = block.representative_point;
+  region.open = !kind_.opensOnVisit || block.block_id == inAreaId_;
   unread_.Add(block.block_id, limit);
 }
 
@@ -145,11 +145,11 @@ void RegionBlockManager::Destroy(const glm::ivec3& tileCoord) {
   if (tile == tiles_.end()) return;
   for (const auto& [id, piece] : tile->pieces) {
     piece->SetVisible(false, false);
-    const auto work = regions_.find(id);
-    std::erase(work->second.pieces, piece.get());
-    if (!work->second.pieces.empty()) continue;
-    HideLabel(id, work->second);
-    regions_.erase(work);
+    const auto region = regions_.find(id);
+    std::erase(region->second.pieces, piece.get());
+    if (!region->second.pieces.empty()) continue;
+    HideLabel(id, region->second);
+    regions_.erase(region);
   }
   parkedTiles_.push_back(std::move(*tile));
   tiles_.erase(tile);
@@ -169,7 +169,7 @@ void RegionBlockManager::OnPause(bool paused) {
     DropParkedTiles(0);
     return parts_.DropHidden();
   }
-  for (const auto& [id, work] : regions_) {
+  for (const auto& [id, region] : regions_) {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     if (kind_.hasParts && known != nullptr && known->isBegun) parts_.Prepare(id);
   }
@@ -190,18 +190,19 @@ std::string RegionBlockManager::RegionAt(const glm::vec3& world) const {
 void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
   const auto ground = WorldGround::GetWorldPosition(event.position);
-  const auto work = ground ? regions_.find(RegionAt(*ground)) : regions_.end();
-  if (work == regions_.end()) return;
+  const auto region = ground ? regions_.find(RegionAt(*ground)) : regions_.end();
+  if (region == regions_.end()) return;
   const auto centre = map_.centre->centerLocation();
-  onPointerClick.Raise(work->first, tiles::Convert::CalculateWorldPosition(centre, work->second.location));
+  onPointerClick.Raise(region->first,
+                       tiles::Convert::CalculateWorldPosition(centre, region->second.location));
 }
 
 // ---- Percentages
 
 void RegionBlockManager::BatchFinish(const Ids& ids) {
   for (const std::string& id : ids) {
-    const auto work = regions_.find(id);
-    unread_.Add(id, work != regions_.end() ? work->second.blockCount : 0);
+    const auto region = regions_.find(id);
+    unread_.Add(id, region != regions_.end() ? region->second.batchLimit : 0);
   }
   batchFinish_ = true;
   batchFinishLast_ = false;

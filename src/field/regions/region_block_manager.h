@@ -48,7 +48,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
 
   const RegionParts& parts() const { return parts_; }
 
-  std::size_t workCount() const { return regions_.size(); }
+  std::size_t loadedCount() const { return regions_.size(); }
   std::size_t tileCount() const { return tiles_.size() + parkedTiles_.size(); }
 
   void OnPointerClick(engine::PointerEvent& event) override;
@@ -67,11 +67,11 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
     // By region. A tile brings each once.
     std::vector<std::pair<std::string, std::unique_ptr<RegionPiece>>> pieces;
   };
-  struct Work {
+  struct Region {
     std::string name;
     engine::GeoPoint location;
     std::vector<RegionPiece*> pieces;  // one for each loaded tile that it touches
-    int blockCount = 0;                // most ids in a request that asks for it; 0: no limit
+    int batchLimit = 0;                // most ids in a request that asks for it; 0: no limit
     bool open = false;                 // its label tells the percentage
     bool isBegun = false;
     bool visible = false;           // has a label
@@ -96,10 +96,10 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void UpdateRenderer();
   void ShowFromAfar();
   void CoverDrawnMap() const;
-  engine::GeoPoint LabelPlace(Work& work) const;
-  void UpdateLabel(const std::string& id, Work& work, bool seen, int percent, bool isBegun);
-  void SetOpen(const std::string& id, Work& work, bool open);
-  void HideLabel(const std::string& id, Work& work);
+  engine::GeoPoint LabelPlace(Region& region) const;
+  void UpdateLabel(const std::string& id, Region& region, bool seen, int percent, bool isBegun);
+  void SetOpen(const std::string& id, Region& region, bool open);
+  void HideLabel(const std::string& id, Region& region);
   void DropParkedTiles(std::size_t left);
   void FindPlayer();
   void OnOpened(const std::string& id, bool open);
@@ -111,7 +111,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   const state::Game& game_;
   RegionMaterials materials_;
   RegionParts parts_;
-  std::unordered_map<std::string, Work> regions_;
+  std::unordered_map<std::string, Region> regions_;
   std::vector<Tile> tiles_;
   // Given up lately, with all that was built: the map often comes back to them.
   std::deque<Tile> parkedTiles_;

@@ -143,7 +143,7 @@ void RegionBlockManager::UpdateRenderer() {
   const engine::Camera* camera = engine::Camera::Main();
   std::optional<engine::Frustum> picture;
   if (camera != nullptr) picture.emplace(camera->projection() * camera->viewMatrix());
-  for (auto& [id, work] : regions_) {
+  for (auto& [id, region] : regions_) {
     const auto* known = game_.work.blockPaints().Find(kind_.level, id);
     const int percent = known != nullptr ? known->percent.value_or(0) : 0;
     const bool isBegun = percent > 0 || (known != nullptr && known->isBegun);
@@ -156,13 +156,13 @@ void RegionBlockManager::UpdateRenderer() {
       ground = GroundOf(*known);
     }
     bool seen = false;
-    for (RegionPiece* piece : work.pieces) {
+    for (RegionPiece* piece : region.pieces) {
       piece->SetVisible(fade_ > 0, hasEdges);
       piece->SetColours(ground, border);
       seen = seen || (picture && piece->IsIn(*picture));
     }
     if (kind_.hasParts && seen && fade_ > 0 && known != nullptr) parts_.Show(id, ground, known->inside);
-    UpdateLabel(id, work, seen && isShown(), percent, isBegun);
+    UpdateLabel(id, region, seen && isShown(), percent, isBegun);
   }
 }
 
@@ -176,28 +176,28 @@ void RegionBlockManager::ShowFromAfar() {
 
 // ---- Labels
 
-void RegionBlockManager::UpdateLabel(const std::string& id, Work& work, bool seen, int percent,
+void RegionBlockManager::UpdateLabel(const std::string& id, Region& region, bool seen, int percent,
                                      bool isBegun) {
   auto* labels = map_.regionNames.get();
   if (labels == nullptr) return;
-  if (isBegun && !std::exchange(work.isBegun, true)) SetOpen(id, work, true);
-  if (!seen || !hasPlayer()) return HideLabel(id, work);
-  if (!std::exchange(work.visible, true)) {
+  if (isBegun && !std::exchange(region.isBegun, true)) SetOpen(id, region, true);
+  if (!seen || !hasPlayer()) return HideLabel(id, region);
+  if (!std::exchange(region.visible, true)) {
     const auto onOpen = [this, id](bool open) { OnOpened(id, open); };
-    labels->Get(id, work.name, work.location, work.open,
+    labels->Get(id, region.name, region.location, region.open,
                 kind_.opensOnVisit ? onOpen : PaintPercentManager::OnOpen(), kind_.shownAt);
   }
   labels->SetPercent(id, percent, isBegun);
-  labels->SetLocation(id, LabelPlace(work));
+  labels->SetLocation(id, LabelPlace(region));
 }
 
 // A region that is larger than the picture keeps its name in it: where it is seen, and as near to its own
 // place as that allows. There it stays while the map moves on below.
-engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
+engine::GeoPoint RegionBlockManager::LabelPlace(Region& region) const {
   constexpr int kRows = 5, kFramesApart = 15;
   const auto* map = map_.tiles.get();
   const engine::Camera* camera = engine::Camera::Main();
-  if (camera == nullptr) return work.location;
+  if (camera == nullptr) return region.location;
   const glm::vec2 size = engine::Screen::size();
   const auto seatOf = [&](const engine::GeoPoint& place) {
     return glm::vec2(camera->WorldToScreen(map->PlaceOf(place))) / size;
@@ -206,26 +206,26 @@ engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
     const glm::vec2 sea = seatOf(kOpenSea);
     if (sea == glm::clamp(sea, kLabelsFrom, kLabelsTo)) return kOpenSea;
   }
-  const glm::vec2 at = seatOf(work.location);
+  const glm::vec2 at = seatOf(region.location);
   const glm::vec2 within = glm::clamp(at, kLabelsFrom, kLabelsTo);
   if (at == within) {
-    work.seat.reset();
-    return work.location;
+    region.seat.reset();
+    return region.location;
   }
   const auto groundAt = [&](glm::vec2 seat) {
     const auto ground = WorldGround::GetWorldPosition(seat * size);
-    const bool isIts = ground && std::ranges::any_of(work.pieces, [&](const RegionPiece* piece) {
+    const bool isIts = ground && std::ranges::any_of(region.pieces, [&](const RegionPiece* piece) {
                          return piece->ContainsPlace(*ground);
                        });
     return isIts ? ground : std::nullopt;
   };
-  if (work.seat) {
-    if (const auto ground = groundAt(*work.seat)) return map->LocationAt(*ground);
-    work.seat.reset();
+  if (region.seat) {
+    if (const auto ground = groundAt(*region.seat)) return map->LocationAt(*ground);
+    region.seat.reset();
   }
   const std::uint64_t frame = engine::Engine::Current().clock().frame;
-  if (frame < work.nextSearch) return work.location;
-  work.nextSearch = frame + kFramesApart;
+  if (frame < region.nextSearch) return region.location;
+  region.nextSearch = frame + kFramesApart;
   std::vector<glm::vec2> seats{within};
   for (int i = 0; i < kRows * kRows; ++i)
     seats.push_back(glm::mix(kLabelsFrom, kLabelsTo, glm::vec2(i % kRows, i / kRows) / float{kRows - 1}));
@@ -233,19 +233,19 @@ engine::GeoPoint RegionBlockManager::LabelPlace(Work& work) const {
   for (const glm::vec2& seat : seats) {
     const auto ground = groundAt(seat);
     if (!ground) continue;
-    work.seat = seat;
+    region.seat = seat;
     return map->LocationAt(*ground);
   }
-  return work.location;
+  return region.location;
 }
 
-void RegionBlockManager::HideLabel(const std::string& id, Work& work) {
-  if (!std::exchange(work.visible, false)) return;
+void RegionBlockManager::HideLabel(const std::string& id, Region& region) {
+  if (!std::exchange(region.visible, false)) return;
   if (map_.regionNames) map_.regionNames->Release(id);
 }
 
-void RegionBlockManager::SetOpen(const std::string& id, Work& work, bool open) {
-  work.open = open;
+void RegionBlockManager::SetOpen(const std::string& id, Region& region, bool open) {
+  region.open = open;
   if (map_.regionNames) map_.regionNames->SetOpen(id, open);
 }
 
@@ -254,20 +254,20 @@ void RegionBlockManager::FindPlayer() {
   const auto player = map_.centre->playerLocation();
   auto* labels = map_.regionNames.get();
   if (!player || labels == nullptr) return;
-  const auto work = regions_.find(RegionAt(map_.tiles->PlaceOf(*player)));
-  if (work == regions_.end()) return;
-  labels->SetFirst(work->first);
-  if (!work->second.open) SetOpen(work->first, work->second, true);
+  const auto region = regions_.find(RegionAt(map_.tiles->PlaceOf(*player)));
+  if (region == regions_.end()) return;
+  labels->SetFirst(region->first);
+  if (!region->second.open) SetOpen(region->first, region->second, true);
 }
 
 // Untouched ones tell nothing by themselves; of those that are opened by hand only the last one stays open.
 void RegionBlockManager::OnOpened(const std::string& id, bool open) {
   if (open) inAreaId_ = id;
-  for (auto& [other, work] : regions_) {
+  for (auto& [other, region] : regions_) {
     if (other == id) {
-      SetOpen(other, work, open);
-    } else if (open && !work.isBegun) {
-      SetOpen(other, work, false);
+      SetOpen(other, region, open);
+    } else if (open && !region.isBegun) {
+      SetOpen(other, region, false);
     }
   }
 }

@@ -63,7 +63,7 @@ class TownNames : public LabelManager<TownNames, TownName> {
   void OnLateUpdate() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 64; }
+  int GetParkedCapacity() const override { return 64; }
   std::string GetName() const override { return "TownName"; }
 
  private:

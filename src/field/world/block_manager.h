@@ -56,7 +56,7 @@ class BlockManager : public engine::Component {
     T* const block = Get(uniqId);
     if (block == nullptr) return false;
     auto& parked = parked_;
-    if (!parked.empty() && static_cast<int>(parked.size()) >= GetDeactiveBlockCapacity()) {
+    if (!parked.empty() && static_cast<int>(parked.size()) >= GetParkedCapacity()) {
       SafeDestroy(parked.TakeFirst().get());
     }
     block->Deactivate();
@@ -92,7 +92,7 @@ class BlockManager : public engine::Component {
 
  protected:
   // How many elements stay parked; one always may.
-  virtual int GetDeactiveBlockCapacity() const = 0;
+  virtual int GetParkedCapacity() const = 0;
   // The elements' names are this, a colon and the id.
   virtual std::string GetName() const = 0;
 

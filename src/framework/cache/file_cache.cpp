@@ -50,7 +50,7 @@ std::filesystem::path FileCache::CacheDirectoryRoot() {
   return place.directory / "cache";
 }
 
-void FileCache::Initializer(Settings settings) {
+void FileCache::Initialize(Settings settings) {
   if (rescuePartition != nullptr) return;
   const auto make = [](const std::string& id, std::uint64_t limitSize, bool respectMaxAge) {
     return std::make_unique<FileCachePartition>(id, CacheDirectoryRoot() / id, limitSize, respectMaxAge);
@@ -62,7 +62,7 @@ void FileCache::Initializer(Settings settings) {
   rescuePartition = make("rescue", kNoLimit, false);
 }
 
-void FileCache::Finalizer() {
+void FileCache::Finalize() {
   partitions.clear();
   rescuePartition = nullptr;
 }

@@ -30,7 +30,7 @@ class FileCache {
   // By partition id, in the order in which the matchers are tried.
   using Settings = std::vector<std::pair<std::string, PartitionConfig>>;
 
-  // Set before Initializer.
+  // Set before Initialize.
   struct Location {
     std::filesystem::path directory;  // the app's folder for what may be deleted at any time
     // File names are hashed with it. Another key hides the files stored under the old one.
@@ -41,8 +41,8 @@ class FileCache {
 
   // Makes the partitions, and the fallback "rescue" for URLs that none accepts. Does nothing while they
   // exist.
-  static void Initializer(Settings settings);
-  static void Finalizer();
+  static void Initialize(Settings settings);
+  static void Finalize();
 
   static bool HasCache(const std::string& url);
   static std::filesystem::path GetCacheFilePath(const std::string& url);

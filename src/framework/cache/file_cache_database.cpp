@@ -79,11 +79,11 @@ std::vector<std::string> FileCacheDatabase::CreateEntry(const std::filesystem::p
     currentTotal_ += size - SizeOf(file, key);
     file.Run(R"(INSERT OR REPLACE INTO "Entry" ("Key", "Size", "LastAccess", "Expire") VALUES (?, ?, ?, ?))",
              key, size, UtcNowText(), LocalText(expire));
-    return CheckFloodKeys(file);
+    return FindKeysOverLimit(file);
   });
 }
 
-std::vector<std::string> FileCacheDatabase::CheckFloodKeys(SqliteFile& file) {
+std::vector<std::string> FileCacheDatabase::FindKeysOverLimit(SqliteFile& file) {
   std::vector<std::string> keys;
   if (limitSize_ == 0 || currentTotal_ <= limitSize_) return keys;
   std::uint64_t total = currentTotal_;

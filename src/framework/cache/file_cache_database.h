@@ -46,7 +46,7 @@ class FileCacheDatabase {
   template <class F>
   auto Use(F&& work) -> std::invoke_result_t<F, SqliteFile&>;
   SqliteFile& Open();
-  std::vector<std::string> CheckFloodKeys(SqliteFile& file);
+  std::vector<std::string> FindKeysOverLimit(SqliteFile& file);
 
   std::optional<SqliteFile> file_;
   std::filesystem::path dbFilePath_;

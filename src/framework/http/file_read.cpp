@@ -10,7 +10,7 @@ namespace framework {
 std::shared_ptr<FileRead> FileRead::Start(std::filesystem::path path) {
   static ThreadPool reader(1);  // in the order in which they were asked for
   auto read = std::make_shared<FileRead>();
-  reader.SetJob([read, path = std::move(path)] { read->Run(path); });
+  reader.AddJob([read, path = std::move(path)] { read->Run(path); });
   return read;
 }
 

@@ -112,7 +112,7 @@ GPSManager::InitializedEvent::Id GPSManager::AddListenerOfInitialized(Initialize
 }
 
 bool GPSManager::GoesByDevice() const {
-  return gpsUpdateEnable && IsConnected() && (isInFront_ || backgroundActive_);
+  return takesFixes && IsConnected() && (isInFront_ || backgroundActive_);
 }
 
 void GPSManager::UpdateLocationInformation() {
@@ -160,8 +160,8 @@ void GPSManager::UpdateRotations() {
 
 // ---- Background
 
-void GPSManager::SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime) {
-  backgroundEnabled_ = flag;
+void GPSManager::SetBackgroundEnabled(bool on, std::optional<DateTime> endTime) {
+  backgroundEnabled_ = on;
   backgroundEndDateTime_ = endTime;
 }
 

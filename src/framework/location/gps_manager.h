@@ -59,7 +59,7 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   }
 
   // -- State
-  bool gpsUpdateEnable = false;  // fixes are taken only while set
+  bool takesFixes = false;
 
   bool isInitialized() const;  // the service runs
   // The last accepted position; none before the first fix.
@@ -82,10 +82,10 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   bool isAbroad() const { return playingArea_ && location_ == playingArea_->within; }
 
   // Whether positions count while the app isn't in front.
-  void SetBackgroundActive(bool flag) { backgroundActive_ = flag; }
+  void SetBackgroundActive(bool on) { backgroundActive_ = on; }
   // The device then also keeps positions by itself, up to a time or without end. Counts when the app next
   // loses the focus.
-  void SetBackgroundEnabled(bool flag, std::optional<DateTime> endTime);
+  void SetBackgroundEnabled(bool on, std::optional<DateTime> endTime);
 
   void OnUpdate() override;
   void OnFocus(bool focused) override;

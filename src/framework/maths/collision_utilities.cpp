@@ -74,8 +74,8 @@ glm::vec2 GetClosestPosition(const glm::vec3& position, Vertices vertices, Numbe
   return best;
 }
 
-bool IsCuttingEdge(Numbers flags, int iNumC, int iNumN) {
-  const std::size_t c = 2 * iNumC, n = 2 * iNumN;
+bool IsCuttingEdge(Numbers flags, int from, int to) {
+  const std::size_t c = 2 * from, n = 2 * to;
   if (c + 1 >= flags.size() || n + 1 >= flags.size()) return true;
   return (flags[c] == flags[n] && flags[c] != 0) || (flags[c + 1] == flags[n + 1] && flags[c + 1] != 0);
 }

@@ -23,7 +23,7 @@ bool IsInAreaOrNear(const glm::vec3& position, float radius, Vertices vertices, 
 // x and z of the closest point of the border, or of the position itself without one.
 glm::vec2 GetClosestPosition(const glm::vec3& position, Vertices vertices, Numbers flags, Numbers segments);
 
-bool IsCuttingEdge(Numbers flags, int iNumC, int iNumN);
+bool IsCuttingEdge(Numbers flags, int from, int to);
 
 // Strictly inside, with the corners in either order.
 bool IsInMeshXZ(Vertices vertices, Numbers indices, const glm::vec3& position);

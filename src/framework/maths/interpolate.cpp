@@ -45,16 +45,16 @@ glm::quat SpringLerp(const glm::quat& from, const glm::quat& to, float strength,
   return glm::slerp(from, to, SpringLerp(strength, deltaTime));
 }
 
-glm::quat Lerp(const glm::quat& from, const glm::vec3& toEular, float t) {
-  return from * Turn(toEular.x * t, kRight) * Turn(toEular.y * t, kUp) * Turn(toEular.z * t, kForward);
+glm::quat Lerp(const glm::quat& from, const glm::vec3& toEuler, float t) {
+  return from * Turn(toEuler.x * t, kRight) * Turn(toEuler.y * t, kUp) * Turn(toEuler.z * t, kForward);
 }
 
-glm::quat Lerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t) {
-  return FromEuler(Lerp(fromEular, toEular, glm::vec3(t)));
+glm::quat Lerp(const glm::vec3& fromEuler, const glm::vec3& toEuler, float t) {
+  return FromEuler(Lerp(fromEuler, toEuler, glm::vec3(t)));
 }
 
-glm::quat Slerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t) {
-  return FromEuler(SlerpVector(fromEular, toEular, std::clamp(t, 0.f, 1.f)));
+glm::quat Slerp(const glm::vec3& fromEuler, const glm::vec3& toEuler, float t) {
+  return FromEuler(SlerpVector(fromEuler, toEuler, std::clamp(t, 0.f, 1.f)));
 }
 
 }  // namespace framework::Interpolate

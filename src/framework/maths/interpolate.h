@@ -25,9 +25,9 @@ inline glm::vec3 Lerp(const glm::vec3& a, const glm::vec3& b, const glm::vec3& t
 }
 
 // Rotations by angles in degrees: pitch x, yaw y, roll z. The first turns `from` further, about its own
-// right, up and forward axes in turn; the others end at the rotation `toEular`.
-glm::quat Lerp(const glm::quat& from, const glm::vec3& toEular, float t);
-glm::quat Lerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t);
-glm::quat Slerp(const glm::vec3& fromEular, const glm::vec3& toEular, float t);
+// right, up and forward axes in turn; the others end at the rotation `toEuler`.
+glm::quat Lerp(const glm::quat& from, const glm::vec3& toEuler, float t);
+glm::quat Lerp(const glm::vec3& fromEuler, const glm::vec3& toEuler, float t);
+glm::quat Slerp(const glm::vec3& fromEuler, const glm::vec3& toEuler, float t);
 
 }  // namespace framework::Interpolate

@@ -25,7 +25,7 @@ class Background : public SingletonBehaviour<Background> {
       object.Add<StaticObject>();
       object.Add<Background>();
     }
-    instance()->threads_.SetJob([job = std::move(job), then = std::move(then),
+    instance()->threads_.AddJob([job = std::move(job), then = std::move(then),
                                  game = std::weak_ptr(instance()->game_),
                                  &engine = engine::Engine::Current()]() mutable {
       std::invoke_result_t<Job> result{};

@@ -53,13 +53,13 @@ Object* MatchRecursively(Object& self, std::string_view input,
   return FindWhere(self, [&](std::string_view n) { return HasPart(n, input, separators); });
 }
 
-void MatchesRecursively(Object& self, std::vector<Object*>& list, std::string_view input,
+void MatchesRecursively(Object& self, std::vector<Object*>& found, std::string_view input,
                         const std::vector<std::string_view>& separators) {
   if (HasPart(self.name, input, separators)) {
-    list.push_back(&self);
+    found.push_back(&self);
     return;
   }
-  for (const auto& child : self.children()) MatchesRecursively(*child, list, input, separators);
+  for (const auto& child : self.children()) MatchesRecursively(*child, found, input, separators);
 }
 
 }  // namespace framework

@@ -16,7 +16,7 @@ engine::Object* EndsWithRecursively(engine::Object& self, std::string_view name)
 engine::Object* MatchRecursively(engine::Object& self, std::string_view input,
                                  const std::vector<std::string_view>& separators);
 // All of them, without looking below one that matched.
-void MatchesRecursively(engine::Object& self, std::vector<engine::Object*>& list, std::string_view input,
+void MatchesRecursively(engine::Object& self, std::vector<engine::Object*>& found, std::string_view input,
                         const std::vector<std::string_view>& separators);
 
 // The layer of every object below, and of the object itself, that carries a T.

@@ -26,7 +26,7 @@ class Thread {
   void Wait();  // until it has ended
 
   bool IsAlive() const { return Get(alive_) || !Get(end_); }
-  bool IsRun() const { return Get(run_); }
+  bool IsRunning() const { return Get(run_); }
 
  private:
   void Loop(const std::function<Return()>& update);

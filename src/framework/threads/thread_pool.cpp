@@ -7,8 +7,8 @@
 
 namespace framework {
 
-ThreadPool::ThreadPool(int workerNum) {
-  for (int i = 0; i < workerNum; ++i) workers_.emplace_back([this] { Work(); });
+ThreadPool::ThreadPool(int workerCount) {
+  for (int i = 0; i < workerCount; ++i) workers_.emplace_back([this] { Work(); });
 }
 
 ThreadPool::~ThreadPool() {
@@ -20,7 +20,7 @@ ThreadPool::~ThreadPool() {
   for (std::thread& worker : workers_) worker.join();
 }
 
-void ThreadPool::SetJob(std::function<void()> job) {
+void ThreadPool::AddJob(std::function<void()> job) {
   {
     std::lock_guard lock(mutex_);
     jobs_.push_back(std::move(job));
@@ -28,7 +28,7 @@ void ThreadPool::SetJob(std::function<void()> job) {
   jobCame_.notify_one();
 }
 
-void ThreadPool::WaitAllJob() {
+void ThreadPool::WaitForAllJobs() {
   std::unique_lock lock(mutex_);
   jobDone_.wait(lock, [&] { return jobs_.empty() && running_ == 0; });
 }

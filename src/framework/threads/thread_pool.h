@@ -12,14 +12,14 @@ namespace framework {
 // Runs jobs on a few threads, in the order in which they came. Belongs to whoever has the jobs.
 class ThreadPool {
  public:
-  explicit ThreadPool(int workerNum = 8);
+  explicit ThreadPool(int workerCount = 8);
   ~ThreadPool();  // after all jobs are done
   ThreadPool(const ThreadPool&) = delete;
   ThreadPool& operator=(const ThreadPool&) = delete;
 
   // A job that throws is logged and counts as done.
-  void SetJob(std::function<void()> job);
-  void WaitAllJob();
+  void AddJob(std::function<void()> job);
+  void WaitForAllJobs();
 
  private:
   void Work();

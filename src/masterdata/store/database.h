@@ -167,7 +167,7 @@ class Database : public engine::Tracked {
   std::vector<Request> LocalRequests();
   std::vector<Request> ServerRequests();
   // Sends them all; the flag is set when the last table is in.
-  void Load(const std::vector<Request>& requests, bool Database::* flag);
+  void Load(const std::vector<Request>& requests, bool Database::* done);
   void Send(const Request& request, bool secondTry = false);
   void OnBytes(const Request& request, std::string_view bytes, bool secondTry);
   void OnFailure(const Request& request, int code, std::string reason);

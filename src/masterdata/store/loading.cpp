@@ -42,8 +42,8 @@ std::vector<Database::Request> Database::ServerRequests() {
   return requests;
 }
 
-void Database::Load(const std::vector<Request>& requests, bool Database::* flag) {
-  loading_ = flag;
+void Database::Load(const std::vector<Request>& requests, bool Database::* done) {
+  loading_ = done;
   loadedCount_ = 0;
   requestCount_ = static_cast<int>(requests.size());
   for (const Request& request : requests) Send(request);

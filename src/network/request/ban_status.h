@@ -12,7 +12,7 @@ class MyBanStatus : public ApiRequest {
  public:
   MyBanStatus() : ApiRequest("/my/banStatus") {}
 
-  void WarningDelete(std::function<void()> onSuccess) {
+  void DeleteWarning(std::function<void()> onSuccess) {
     Clear();
     resource_ = "warning";
     DeleteJson(Repeat::Harmless, WithNothing(std::move(onSuccess)));

@@ -29,9 +29,9 @@ struct ErrorInfo {
   std::string playerId;
   std::string url;
   framework::Method method;
-  int status;                    // of HTTP, or one of BaseRequest::Error
-  std::string code;              // the server's, or the status plus 10000
-  bool codeNotification = true;  // dialogs show the code, too
+  int status;             // of HTTP, or one of BaseRequest::Error
+  std::string code;       // the server's, or the status plus 10000
+  bool showsCode = true;  // dialogs show the code, too
   std::string message;
   std::string debugText;      // what the client makes of it
   std::string debugMessage;   // the server's own words, or its whole reply

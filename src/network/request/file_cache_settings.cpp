@@ -23,7 +23,7 @@ bool Below(Url url, Url endpoint, Url path = "") {
 void FileCacheSettings::Apply() {
   using Config = NetworkConfig;
   constexpr auto kNoLimit = framework::FileCache::kNoLimit;
-  framework::FileCache::Initializer({
+  framework::FileCache::Initialize({
       {"master", {[](Url url) { return Below(url, Config::GetMasterPbfEndpoint()); }, kNoLimit, false}},
       {"assets", {[](Url url) { return Below(url, Config::GetAssetBundleEndpoint()); }, kNoLimit, false}},
       {"map",

@@ -45,14 +45,13 @@ void NetworkWindow::ShowWindow() {
   if (showWindow_ || !requests_ || requests_->empty() || !hooks.showDialog) return;
   const auto& [errorInfo, type, callback] = requests_->front();
   showWindow_ = true;
-  hooks.showDialog(
-      {type, errorInfo.message, ShowsCode(type) && errorInfo.codeNotification ? errorInfo.code : ""},
-      framework::WhileAlive(*this, [this, type = type] { OnClose(type); }));
+  hooks.showDialog({type, errorInfo.message, ShowsCode(type) && errorInfo.showsCode ? errorInfo.code : ""},
+                   framework::WhileAlive(*this, [this, type = type] { OnClose(type); }));
 }
 
 void NetworkWindow::OnClose(Type type) {
   if (!showWindow_) return;
-  CallBackRemove(CategoryOf(type));
+  AnswerAll(CategoryOf(type));
   if (type == Type::AppVersion) {
     engine::Services::Current().device->OpenAddress(NetworkConfig::storeEndpoint);
   }
@@ -60,7 +59,7 @@ void NetworkWindow::OnClose(Type type) {
   showWindow_ = false;
 }
 
-void NetworkWindow::CallBackRemove(Category category) {
+void NetworkWindow::AnswerAll(Category category) {
   if (!requests_) return;
   const auto answered = std::stable_partition(
       requests_->begin(), requests_->end(),
@@ -76,7 +75,7 @@ void NetworkWindow::CallBackRemove(Category category) {
     }
   };
   if (category == Category::Warning) {
-    std::make_shared<services::MyBanStatus>()->WarningDelete(run);
+    std::make_shared<services::MyBanStatus>()->DeleteWarning(run);
   } else {
     run();
   }

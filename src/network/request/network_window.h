@@ -55,7 +55,7 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
 
   void ShowWindow();
   void OnClose(Type type);
-  void CallBackRemove(Category category);
+  void AnswerAll(Category category);
 
   bool showWindow_ = false;
   std::optional<std::deque<Request>> requests_;

@@ -9,9 +9,9 @@ void MyUnlockStatuses::Get(OnValues<AchievementUnlockStatus> onSuccess) {
   GetJson(WithValues(std::move(onSuccess)));
 }
 
-void MyUnlockStatusesReceive::Post(const std::string& recieveId, OnData<ReceiveRewardResponse> onSuccess) {
+void MyUnlockStatusesReceive::Post(const std::string& statusId, OnData<ReceiveRewardResponse> onSuccess) {
   Clear();
-  resource_ = recieveId + "/receive";
+  resource_ = statusId + "/receive";
   PostJson(Repeat::ById, {}, WithData(std::move(onSuccess)));
 }
 

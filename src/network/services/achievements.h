@@ -17,7 +17,7 @@ class MyUnlockStatuses : public ApiRequest {
 class MyUnlockStatusesReceive : public ApiRequest {
  public:
   MyUnlockStatusesReceive() : ApiRequest("/my/unlockStatuses") {}
-  void Post(const std::string& recieveId, OnData<records::Achievements::ReceiveRewardResponse> onSuccess);
+  void Post(const std::string& statusId, OnData<records::Achievements::ReceiveRewardResponse> onSuccess);
 };
 
 // Takes all rewards of a category.

@@ -155,10 +155,10 @@ int CountReceivable(const AchievementList& list) {
 state::RewardWork::List ReceivedRewards(const masterdata::Database& tables, const AchievementList& before,
                                         const Statuses& now) {
   state::RewardWork::List rewards;
-  for (const AchievementWork& work : before) {
-    const auto status = std::ranges::find(now, work.status.achievementUnlockId, &Status::achievementUnlockId);
-    if (!work.canReceive() || status == now.end() || !status->rewardReceived) continue;
-    std::ranges::copy(work.rewards(tables), std::back_inserter(rewards));
+  for (const AchievementWork& goal : before) {
+    const auto status = std::ranges::find(now, goal.status.achievementUnlockId, &Status::achievementUnlockId);
+    if (!goal.canReceive() || status == now.end() || !status->rewardReceived) continue;
+    std::ranges::copy(goal.rewards(tables), std::back_inserter(rewards));
   }
   return rewards;
 }

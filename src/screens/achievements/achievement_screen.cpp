@@ -23,10 +23,10 @@ namespace {
 constexpr int kEvents = static_cast<int>(masterdata::AchievementUnlockCategory::Event);
 
 void Log(const AchievementList& asked, const network::records::Achievements::ReceiveRewardResponse& reply) {
-  for (const AchievementWork& work : asked) {
-    const auto now = std::ranges::find(reply.unlockStatuses, work.row->id, &Status::achievementUnlockId);
+  for (const AchievementWork& goal : asked) {
+    const auto now = std::ranges::find(reply.unlockStatuses, goal.row->id, &Status::achievementUnlockId);
     if (now != reply.unlockStatuses.end() && now->rewardReceived)
-      app::Analytics::LogUnlockAchievement(std::to_string(work.row->id));
+      app::Analytics::LogUnlockAchievement(std::to_string(goal.row->id));
   }
   const int earned = reply.walkStone ? reply.walkStone->earned : 0;
   if (earned > 0) app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::Achievement, earned);
@@ -64,12 +64,12 @@ void AchievementScreen::ChangeCategory(int category) {
   UpdateList();
   m_Page->m_List->m_EmptyMessage->SetText(EmptyText(game.tables, category));
   m_Page->Show(static_cast<int>(goals_.size()), [this](ProgressRow& row, int index) {
-    const AchievementWork& work = goals_[index];
-    const auto tell = [this, work] {
+    const AchievementWork& goal = goals_[index];
+    const auto tell = [this, goal] {
       ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
-      ui::RewardReceiveDialog::ShowDetail(work.rewards(game.tables), ClientText("RAID_REWARD_DETAIL_TITLE"));
+      ui::RewardReceiveDialog::ShowDetail(goal.rewards(game.tables), ClientText("RAID_REWARD_DETAIL_TITLE"));
     };
-    row.Setup(work.GetProgress(), tell, [this, work] { OnClickGet(work); });
+    row.Setup(goal.GetProgress(), tell, [this, goal] { OnClickGet(goal); });
   });
 }
 
@@ -81,8 +81,8 @@ void AchievementScreen::UpdateList() {
     waiting += count;
   }
   goals_ = ListAchievements(game.tables, *statuses_, category_);
-  std::ranges::sort(goals_, {}, [this](const AchievementWork& work) {
-    return std::pair(doneBefore_.contains(work.row->id), work.row->id);
+  std::ranges::sort(goals_, {}, [this](const AchievementWork& goal) {
+    return std::pair(doneBefore_.contains(goal.row->id), goal.row->id);
   });
   m_Page->m_Button->SetInteractable(waiting > 0);
 }
@@ -91,7 +91,7 @@ void AchievementScreen::UpdateList() {
 
 AchievementList AchievementScreen::Receivable(int category) const {
   AchievementList list = ListAchievements(game.tables, *statuses_, category);
-  std::erase_if(list, [](const AchievementWork& work) { return !work.canReceive(); });
+  std::erase_if(list, [](const AchievementWork& goal) { return !goal.canReceive(); });
   return list;
 }
 
@@ -102,11 +102,11 @@ std::optional<int> AchievementScreen::FirstToCollect() const {
   return std::nullopt;
 }
 
-void AchievementScreen::OnClickGet(const AchievementWork& work) {
-  if (!work.canReceive()) return;
+void AchievementScreen::OnClickGet(const AchievementWork& goal) {
+  if (!goal.canReceive()) return;
   const auto request = Request({.done = "LOG_LATE_REWARD"});
   std::make_shared<MyUnlockStatusesReceive>()->Post(
-      work.status.id, OnReceived(request, {work}, [this](const auto& rewards) { ShowRewards(rewards); }));
+      goal.status.id, OnReceived(request, {goal}, [this](const auto& rewards) { ShowRewards(rewards); }));
 }
 
 void AchievementScreen::OnClickGetAll() {

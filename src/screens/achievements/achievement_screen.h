@@ -30,7 +30,7 @@ class AchievementScreen : public Screen {
   void ChangeCategory(int category);
   void UpdateList();
   AchievementList Receivable(int category) const;
-  void OnClickGet(const AchievementWork& work);
+  void OnClickGet(const AchievementWork& goal);
   std::optional<int> FirstToCollect() const;  // category where something waits for the player
   void CollectAll(const state::RewardWork::List& rewards);
   void ShowRewards(const state::RewardWork::List& rewards);

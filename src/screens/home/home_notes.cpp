@@ -138,7 +138,7 @@ void HomeNotes::OnClickClose() {
 void HomeNotes::OnClickPin(const std::string& noteId) {
   const bool isMode =
       screen_->fieldMode() == FieldMode::Normal || (screen_->fieldMode() == FieldMode::Note && !IsPutting());
-  if (!isMode || screen_->isBusy() || !map_.rig->gestures().IsClickEnable()) return;
+  if (!isMode || screen_->isBusy() || !map_.rig->gestures().MayClick()) return;
   if (const NoteWork* known = map_.notes->GetNoteWork(noteId))
     return ShowPinned(std::make_shared<NoteWork>(*known));
   const auto request = screen_->Request();

@@ -69,7 +69,7 @@ bool IsOpenToTaps(const CityBlock& block) {
 
 }  // namespace
 
-bool MapTaps::IsClickEnable() const { return map_.rig->gestures().IsClickEnable(); }
+bool MapTaps::MayClick() const { return map_.rig->gestures().MayClick(); }
 
 void MapTaps::OnStart() {
   CityBlockManager& city = *map_.city;
@@ -90,7 +90,7 @@ void MapTaps::OnStart() {
     regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
       // On the way down to the street, it would lead to another one.
       const bool stays = map_.rig->zoom().zoomLevelIndex() <= HomeCamera::kBlocksZoomLevel;
-      if (IsClickEnable() && stays) map_.rig->target().SetRootAmount(position, true);
+      if (MayClick() && stays) map_.rig->target().SetRootAmount(position, true);
     });
   }
 }
@@ -117,7 +117,7 @@ void MapTaps::OfferRefused() {
 }
 
 void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
-  if (!IsClickEnable() || screen_->isBusy() || !screen_->m_Home->isOpen()) return;
+  if (!MayClick() || screen_->isBusy() || !screen_->m_Home->isOpen()) return;
   if (screen_->fieldMode() == FieldMode::Normal) Tap(blockId, position);
   if (screen_->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
   if (IsTappedAgain(blockId)) return;
@@ -149,7 +149,7 @@ void MapTaps::Explain(const std::string& blockId) {
   const auto* block = map_.city->GetBlock(blockId);
   const auto* figure = PlayerFigure(map_);
   auto* log = Log::instance();
-  if (block == nullptr || !block->isCanCommunicate() || figure == nullptr || log == nullptr) return;
+  if (block == nullptr || !block->canCommunicate() || figure == nullptr || log == nullptr) return;
   if (IsTappedAgain(blockId)) return;
   const bool isField = IsOf(*block, masterdata::BlockFixtureType::HarvestField);
   std::string text;
@@ -261,7 +261,7 @@ void MapTaps::Charge(int count, std::function<void()> onSuccess) {
 // ---- Spots
 
 void MapTaps::OnClickSpot(const std::string& spotId) {
-  if (!IsClickEnable() || screen_->isBusy() || screen_->fieldMode() == FieldMode::Remote) return;
+  if (!MayClick() || screen_->isBusy() || screen_->fieldMode() == FieldMode::Remote) return;
   Run(GoToSpot(spotId));
 }
 

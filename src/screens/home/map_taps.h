@@ -18,7 +18,7 @@ class MapTaps : public HomePart {
   void OnUpdate() override;
 
  private:
-  bool IsClickEnable() const;  // not after a drag
+  bool MayClick() const;  // not after a drag
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
   bool IsTappedAgain(const std::string& blockId) const;  // in quick succession

@@ -28,7 +28,7 @@ StepIndicator& AddStepIndicator(Object& sheet, int steps) {
   auto& indicator = object.Add<StepIndicator>();
   const auto colour = [](Image& part, const Colour& open) -> ui::GraphicColorSetter& {
     auto& setter = part.object().Add<ui::GraphicColorSetter>();
-    setter.m_ColorArray = {open, theme::kPrimary};
+    setter.m_Colours = {open, theme::kPrimary};
     setter.m_Duration = .3f;
     return setter;
   };

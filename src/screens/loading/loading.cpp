@@ -126,7 +126,7 @@ Steps LoadingScreen::Start() {
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, save_.settings.seVolume);
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, save_.settings.bgmVolume);
   co_await app::Downloader::instance()->Create();
-  co_await Until{[] { return !app::DynamicLinkHandler::WantBlock(); }};
+  co_await Until{[] { return !app::DynamicLinkHandler::IsPending(); }};
   co_await ReadMeta();
   co_await PurgeCache();
   co_await LoadData();
@@ -186,12 +186,12 @@ Steps LoadingScreen::PurgeCache() {
 Steps LoadingScreen::LoadData() {
   app::Downloader& downloader = *app::Downloader::instance();
   downloader.LoadFirst();
-  co_await Until{[&] { return downloader.IsLoadFirstEnd(); }};
+  co_await Until{[&] { return downloader.IsFirstLoaded(); }};
   {
     const network::Wait::Scope scope(std::make_shared<network::Wait>());
-    downloader.LoadDataStart();
+    downloader.StartLoadingData();
   }
-  while (!downloader.IsLoadDataEnd()) {
+  while (!downloader.IsDataLoaded()) {
     const bool isStuck = framework::ConnectionManager::instance()->HasRetries();
     ShowMessage(isStuck ? kNoAnswer : "SYSTEM_DOWNLOAD");
     SetLoading(downloader.loadedCount(), downloader.totalCount());

@@ -34,7 +34,7 @@ void AddPostmark(SpotPage& page, Object& photo) {
   fade.m_End = 1;
   for (ui::TweenAnimation* tween :
        {static_cast<ui::TweenAnimation*>(&fall), static_cast<ui::TweenAnimation*>(&fade)}) {
-    tween->m_ReflectValueWithStart = false;
+    tween->m_ShowsStart = false;
     tween->m_AnimationTime = tween->m_OneMotionTime = kFall;
     tween->m_AnimationCurve = Curve({{0, 0, 0, 0}, {1, 1, 2.5f, 0}});
     page.m_PostmarkTweens.emplace_back(*tween);

@@ -31,8 +31,8 @@ class AppealEditIcon : public Component {
     onClickBase = std::move(onClick);
     m_AppealIcon->Show(ui::GamePicture::Kind::Appeal, PictureOf(*content.appeal));
     m_TextTitle->SetText(ui::TextTag::Replace(*m_TextTitle, state::ServerText(content.appeal->textId)));
-    m_ToggleOnBase->SetActive(content.selectNum > 0);
-    m_TextNum->SetText(fmt::to_string(content.selectNum));
+    m_ToggleOnBase->SetActive(content.place > 0);
+    m_TextNum->SetText(fmt::to_string(content.place));
   }
 };
 
@@ -91,11 +91,11 @@ void AppealEditWindow::OnClickIcon(int index) {
 }
 
 void AppealEditWindow::OnClickDecide() {
-  Decide([this] { onDecide_(appeals_.GetSelectList()); });
+  Decide([this] { onDecide_(appeals_.GetSelectedIds()); });
 }
 
 void AppealEditWindow::SetSelectCountText() {
-  const int count = appeals_.GetSelectCount(), most = appeals_.selectMax();
+  const int count = appeals_.GetSelectedCount(), most = appeals_.selectMax();
   const char* id = count < most ? "APPEAL_SELECT_COUNT" : "APPEAL_SELECT_COUNT_MAX";
   m_SelectCountText->SetText(ui::TextTag::Replace(
       *m_SelectCountText,

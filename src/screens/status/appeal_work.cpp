@@ -32,32 +32,32 @@ AppealWork::AppealWork(const masterdata::Database& tables, const std::vector<std
   for (const std::int32_t id : selected) {
     const auto content =
         std::ranges::find(contents_, id, [](const Content& content) { return content.appeal->id; });
-    if (content != contents_.end() && content->selectNum == 0) content->selectNum = ++number;
+    if (content != contents_.end() && content->place == 0) content->place = ++number;
   }
 }
 
-int AppealWork::GetSelectCount() const {
+int AppealWork::GetSelectedCount() const {
   return static_cast<int>(
-      std::ranges::count_if(contents_, [](const Content& content) { return content.selectNum > 0; }));
+      std::ranges::count_if(contents_, [](const Content& content) { return content.place > 0; }));
 }
 
-std::vector<std::int32_t> AppealWork::GetSelectList() const {
-  std::vector<std::int32_t> list(GetSelectCount());
+std::vector<std::int32_t> AppealWork::GetSelectedIds() const {
+  std::vector<std::int32_t> ids(GetSelectedCount());
   for (const Content& content : contents_) {
-    if (content.selectNum > 0) list[content.selectNum - 1] = content.appeal->id;
+    if (content.place > 0) ids[content.place - 1] = content.appeal->id;
   }
-  return list;
+  return ids;
 }
 
 bool AppealWork::SwitchSelect(int index) {
   Content& content = contents_.at(index);
-  if (content.selectNum == 0) {
-    if (GetSelectCount() >= selectMax_) return false;
-    content.selectNum = GetSelectCount() + 1;
+  if (content.place == 0) {
+    if (GetSelectedCount() >= selectMax_) return false;
+    content.place = GetSelectedCount() + 1;
     return true;
   }
-  const int gone = std::exchange(content.selectNum, 0);
-  for (Content& other : contents_) other.selectNum -= other.selectNum > gone;
+  const int gone = std::exchange(content.place, 0);
+  for (Content& other : contents_) other.place -= other.place > gone;
   return true;
 }
 

@@ -23,7 +23,7 @@ class AppealWork {
  public:
   struct Content {
     AppealRef appeal;
-    int selectNum = 0;  // its place among those that are shown, from 1; 0: it isn't
+    int place = 0;  // its place among those that are shown, from 1; 0: it isn't
   };
 
   AppealWork() = default;
@@ -33,8 +33,8 @@ class AppealWork {
 
   const std::vector<Content>& contents() const { return contents_; }
   int selectMax() const { return selectMax_; }
-  int GetSelectCount() const;
-  std::vector<std::int32_t> GetSelectList() const;  // in the order in which they are shown
+  int GetSelectedCount() const;
+  std::vector<std::int32_t> GetSelectedIds() const;  // in the order in which they are shown
 
   // Shows one more, as the last, or one less: those behind it move up. False when there is no room.
   bool SwitchSelect(int index);

@@ -189,12 +189,12 @@ void TitleScreen::OnClickStart() {
 }
 
 void TitleScreen::AskForLostPlayer() {
-  MessageBox::Parameter parameter = MessageBox::kDefault;
-  parameter.textIdYes = "TITLE_BRING_BACK";
-  parameter.textIdNo = "TITLE_BEGIN_ANEW";
+  MessageBox::Parameter look = MessageBox::kDefault;
+  look.textIdYes = "TITLE_BRING_BACK";
+  look.textIdNo = "TITLE_BEGIN_ANEW";
   MessageBox::ShowYesNo(ClientText("TITLE_PLAYER_MOVED"), ClientText("TITLE_PLAYER_MOVED_TITLE"),
                         WhileAlive(*this, [this] { OnClickTakeoverAccount(); }),
-                        WhileAlive(*this, [this] { AskForConsent(); }), parameter);
+                        WhileAlive(*this, [this] { AskForConsent(); }), look);
 }
 
 void TitleScreen::AskForConsent() {

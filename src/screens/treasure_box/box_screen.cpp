@@ -115,7 +115,7 @@ Steps BoxScreen::OpenPlace() {
   co_await Until{[this] { return m_Stage->isOpened(); }};
   ShowPlace();
   ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", visit.place->iconId));
-  co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
+  co_await Until{[this] { return !m_PictureTween->isPlaying() || m_Stage->isSkipped(); }};
 }
 
 // Where all open at once, one list tells what the whole visit has brought.
@@ -148,7 +148,7 @@ Steps BoxScreen::PourOut(const Rewards& rewards) {
     const bool isCelebrated = reward->isNew() && !opensAll_ && !m_Stage->isSkipped();
     if (isCelebrated) {
       ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
-      co_await Until{[this] { return !m_PictureTween->isPlay() || m_Stage->isSkipped(); }};
+      co_await Until{[this] { return !m_PictureTween->isPlaying() || m_Stage->isSkipped(); }};
     }
     m_Results->Add(reward, !m_Stage->isSkipped());
     if (!m_Stage->isSkipped()) {

@@ -60,8 +60,8 @@ void Dialog::ClearAll() {
 void Dialog::OnCreate() {
   SetTakesTaps(false);
   if (kind_.offers) newsListener_ = Waiting::onNews.Add(*this, [this](auto&&...) { Decide(nullptr); });
-  for (const auto& tween : m_TweenerArray) {
-    tween->m_ReflectValueWithStart = false;
+  for (const auto& tween : m_Tweeners) {
+    tween->m_ShowsStart = false;
     tween->ReflectStart();
   }
 }
@@ -118,7 +118,7 @@ void Dialog::GoOnWriting() {
 }
 
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
-  for (const auto& tween : m_TweenerArray) tween->Begin(isReverse);
+  for (const auto& tween : m_Tweeners) tween->Begin(isReverse);
   onFinish = WhileAlive(*this, std::move(onFinish));
   if (kind_.locksWhileMoving || !m_Tweener) {
     LockBackKeyUntilFinished(m_Tweener.get(), std::move(onFinish));

@@ -30,9 +30,9 @@ struct DialogKind {
 //   opening ── main tween ends ──▶ open ── Decide ──▶ closing ── main tween ends ──▶ gone
 class Dialog : public engine::Component {
  public:
-  engine::Ref<TweenAnimation> m_Tweener;  // the main one; none where the window doesn't move
-  std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;  // all of them
-  engine::Ref<engine::CanvasGroup> m_Panel;                 // all that can be touched
+  engine::Ref<TweenAnimation> m_Tweener;                // the main one; none where the window doesn't move
+  std::vector<engine::Ref<TweenAnimation>> m_Tweeners;  // all of them
+  engine::Ref<engine::CanvasGroup> m_Panel;             // all that can be touched
 
   const DialogKind& kind() const { return kind_; }
   void OnCreate() override;

@@ -130,7 +130,7 @@ void AddTween(Dialog& dialog, Object& object, decltype(Tween::m_Start) start, de
   tween.m_AnimationTime = kMoveTime;
   tween.m_UseUnscaledTime = true;
   tween.m_AnimationCurve = Curve({{0, 0, 0, 2}, {1, 1, 0, 0}});
-  dialog.m_TweenerArray.emplace_back(tween);
+  dialog.m_Tweeners.emplace_back(tween);
 }
 
 void SetWords(Text& text, const char* id) {
@@ -149,7 +149,7 @@ DialogFrame::DialogFrame(Dialog& dialog, const DialogLook& look)
     dialog.object().Add<CanvasGroup>();
     AddTween<TweenScale>(dialog, panel_.object(), glm::vec3(.9f), glm::vec3(1));
     AddTween<TweenCanvasGroup>(dialog, dialog.object(), 0, 1);
-    dialog.m_Tweener = dialog.m_TweenerArray.front();
+    dialog.m_Tweener = dialog.m_Tweeners.front();
   }
 
   for (const auto& sheet : panel_.object().children()) sheet->Add<LayoutElement>().SetIgnored(true);

@@ -9,15 +9,15 @@ namespace ui {
 
 using namespace engine;
 
-void EfficacyDetail::Show(Parameter parameter) {
+void EfficacyDetail::Show(Parameter efficacy) {
   EfficacyDetail* open = FindOpen<EfficacyDetail>();
   EfficacyDetail& window = open != nullptr ? *open : Make<EfficacyDetail>();
-  window.m_Background->SetActive(parameter.block);
-  window.m_TimePlate->SetActive(parameter.expireTime > 0);
-  ShowMarkedUp(*window.m_TextName, parameter.name);
-  ShowMarkedUp(*window.m_TextDescription, parameter.description);
-  window.m_EfficacyIcon->SetEfficacyIconType(parameter.iconType, parameter.appliedTime, parameter.expireTime);
-  window.onClosed_ = std::move(parameter.onClosed);
+  window.m_Background->SetActive(efficacy.block);
+  window.m_TimePlate->SetActive(efficacy.expireTime > 0);
+  ShowMarkedUp(*window.m_TextName, efficacy.name);
+  ShowMarkedUp(*window.m_TextDescription, efficacy.description);
+  window.m_EfficacyIcon->SetEfficacyIconType(efficacy.iconType, efficacy.appliedTime, efficacy.expireTime);
+  window.onClosed_ = std::move(efficacy.onClosed);
   window.OnUpdate();
   SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();

@@ -18,7 +18,7 @@ class EfficacyDetail : public Dialog {
     std::function<void()> onClosed{};
     bool block = true;  // keeps touches from what lies below
   };
-  static void Show(Parameter parameter);
+  static void Show(Parameter efficacy);
   static void Hide();
 
   // -- Parts of the template

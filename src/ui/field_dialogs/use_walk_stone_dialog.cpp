@@ -27,14 +27,14 @@ void UseWalkStoneDialog::Show(Parameter parameter) {
 }
 
 void UseWalkStoneDialog::Setup(Parameter parameter) {
-  parameter_ = std::move(parameter);
+  offer_ = std::move(parameter);
   walkStone_ = work_.wallet().walkStone();
-  const bool isFree = parameter_.mode == Mode::RangePaint && parameter_.requiredWalkStone <= 0;
+  const bool isFree = offer_.mode == Mode::RangePaint && offer_.requiredWalkStone <= 0;
   m_FreeBase->SetActive(isFree);
   m_CostBase->object().SetActive(!isFree);
   m_AllAtOnceRow->SetActive(HasSeveralCharges());
   m_AllAtOnceText->SetText(TextTag::ReplaceValue(ClientText("REMOTE_MODE_SHORT_BUTTON_ALL_AT_ONCE_CHARGE"),
-                                                 std::to_string(parameter_.requiredChargeCount)));
+                                                 std::to_string(offer_.requiredChargeCount)));
   Turn(false, false);
   ShowButtons(false);
   Open();
@@ -42,7 +42,7 @@ void UseWalkStoneDialog::Setup(Parameter parameter) {
 
 // Whoever taps block after block must not spend stones with the next tap.
 void UseWalkStoneDialog::OnOpened() {
-  if (parameter_.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
+  if (offer_.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
   Run(framework::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));
 }
 
@@ -61,38 +61,37 @@ void UseWalkStoneDialog::ShowButtons(bool isReady) {
 }
 
 bool UseWalkStoneDialog::HasSeveralCharges() const {
-  return parameter_.mode == Mode::RemoteWalkingPoints &&
-         work_.constants().walkingPointsChargeWalkStone < parameter_.requiredWalkStone;
+  return offer_.mode == Mode::RemoteWalkingPoints &&
+         work_.constants().walkingPointsChargeWalkStone < offer_.requiredWalkStone;
 }
 
 std::int64_t UseWalkStoneDialog::price() const {
-  const bool isOneCharge = parameter_.mode == Mode::RemoteWalkingPoints && !all_;
-  return isOneCharge ? work_.constants().walkingPointsChargeWalkStone : parameter_.requiredWalkStone;
+  const bool isOneCharge = offer_.mode == Mode::RemoteWalkingPoints && !all_;
+  return isOneCharge ? work_.constants().walkingPointsChargeWalkStone : offer_.requiredWalkStone;
 }
 
 std::string UseWalkStoneDialog::Message() const {
   const auto say = [](const char* id, auto... values) {
     return TextTag::ReplaceValue(ClientText(id), fmt::to_string(values)...);
   };
-  switch (parameter_.mode) {
+  switch (offer_.mode) {
     case Mode::RangePaint:
-      return say(parameter_.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE",
-                 work_.constants().rangePaintRate);
+      return say(offer_.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE", work_.constants().rangePaintRate);
     case Mode::CircleExpansion:
       return say("CIRCLE_EXPANSION_USE_GEM", work_.constants().circleExpansionRangeRate,
                  work_.constants().circleExpansionMinutes / 60.);
     case Mode::WalkingPoints:
-      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", GroupDigits(parameter_.chargePoints));
+      return say("QMPCHARGE_CHARGE_QMP_USE_GEM", GroupDigits(offer_.chargePoints));
     case Mode::RemoteWalkingPoints:
       return say("REMOTE_MODE_SHORT_QMP_USE_GEM", price(),
-                 GroupDigits(all_ ? parameter_.chargePoints : work_.walkingPoints().max()),
-                 GroupDigits(parameter_.requiredPoints));
+                 GroupDigits(all_ ? offer_.chargePoints : work_.walkingPoints().max()),
+                 GroupDigits(offer_.requiredPoints));
     case Mode::RandomPaint:
       return say("GACHA_ALL_USE_GEM");
     case Mode::BuyNotes:
-      return say("BUY_NOTES_USE_GEM", parameter_.addingNotesCount, work_.notes().remainCount());
+      return say("BUY_NOTES_USE_GEM", offer_.addingNotesCount, work_.notes().remainCount());
     case Mode::BuyItems:
-      return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), parameter_.productName,
+      return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), offer_.productName,
                                    GroupDigits(price()));
   }
   return "";
@@ -100,13 +99,13 @@ std::string UseWalkStoneDialog::Message() const {
 
 void UseWalkStoneDialog::OnClickUse() {
   if (walkStone_ < price()) return Turn(all_, true);
-  Answer(all_ ? parameter_.onClickUseAll : parameter_.onClickUse);
+  Answer(all_ ? offer_.onClickUseAll : offer_.onClickUse);
 }
 
 void UseWalkStoneDialog::OnClickCancel() {
   if (buys_) return Turn(all_, false);
   if (all_) return Turn(false, false);
-  Answer(parameter_.onClickCancel);
+  Answer(offer_.onClickCancel);
 }
 
 }  // namespace ui

@@ -44,7 +44,7 @@ class UseWalkStoneDialog : public FieldDialog {
   engine::Wired<WalkStoneBill> m_CostBase{"m_CostBase"};
   void OnClickUse();
   void OnClickAllAtOnce() { Turn(true, false); }
-  void OnClickBuy() { Answer(parameter_.onClickBuy); }
+  void OnClickBuy() { Answer(offer_.onClickBuy); }
   void OnClickCancel();
 
   explicit UseWalkStoneDialog(const state::GameWork& work) : FieldDialog(kKind), work_(work) {}
@@ -60,7 +60,7 @@ class UseWalkStoneDialog : public FieldDialog {
   void OnBackKey() override { OnClickCancel(); }
 
   const state::GameWork& work_;
-  Parameter parameter_;
+  Parameter offer_;
   std::int64_t walkStone_ = 0;       // as many as the player had when the window opened
   bool all_ = false, buys_ = false;  // the page
 };

@@ -18,7 +18,7 @@ void WalkingPointChargeDialog::Show(Parameter parameter) {
   window->m_Bill->Show(parameter.currentWalkStone, parameter.requiredWalkStone);
   window->m_WalkStoneButton->SetActive(!isShort);
   window->m_PurchaseButton->SetActive(isShort);
-  window->parameter_ = std::move(parameter);
+  window->offer_ = std::move(parameter);
   window->Open();
 }
 
@@ -28,7 +28,7 @@ void WalkingPointChargeDialog::OnClickPurchaseIfShortageWalkStone() {
 }
 
 void WalkingPointChargeDialog::OnClosed() {
-  if (purchase_) framework::Call(parameter_.onClickPurchaseIfShortageWalkStone);
+  if (purchase_) framework::Call(offer_.onClickPurchaseIfShortageWalkStone);
 }
 
 }  // namespace ui

@@ -23,9 +23,9 @@ class WalkingPointChargeDialog : public FieldDialog {
   engine::Wired<engine::Text> m_InfoText{"m_InfoText"};
   engine::Wired<engine::Object> m_WalkStoneButton{"m_WalkStoneButton"}, m_PurchaseButton{"m_PurchaseButton"};
   engine::Wired<WalkStoneBill> m_Bill{"m_Bill"};
-  void OnClickWalkStone() { Answer(parameter_.onClickWalkStone); }
+  void OnClickWalkStone() { Answer(offer_.onClickWalkStone); }
   void OnClickPurchaseIfShortageWalkStone();
-  void OnClickClose() { Answer(parameter_.onClickClose); }
+  void OnClickClose() { Answer(offer_.onClickClose); }
 
   WalkingPointChargeDialog() : FieldDialog(kKind) {}
 
@@ -33,7 +33,7 @@ class WalkingPointChargeDialog : public FieldDialog {
   void OnBackKey() override { OnClickClose(); }
   void OnClosed() override;
 
-  Parameter parameter_;
+  Parameter offer_;
   bool purchase_ = false;
 };
 

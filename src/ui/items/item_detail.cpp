@@ -87,7 +87,7 @@ void ItemDetail::ShowHeld() {
   const auto held = held_ = HeldCount(game_.work, *reward_);
   if (isOwn_) ShowCount(held.value_or(0));
   const auto item = reward_->itemWork();
-  const bool isTool = held.value_or(0) > 0 && item && item->isMapEnable && item->efficacyGroupId != 0;
+  const bool isTool = held.value_or(0) > 0 && item && item->isUsableOnMap && item->efficacyGroupId != 0;
   condition_ = Condition();
   const bool isTooLate = isTool && item->kind1 == masterdata::ItemKind1::InventoryExpansion &&
                          game_.work.itemBox().isAsLargeAsItGets();

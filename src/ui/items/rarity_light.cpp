@@ -35,7 +35,7 @@ void AddRarityLight(Object& parent, float size, std::int32_t rarity) {
   pulse.m_End = .55f;
   pulse.m_AnimationStyle = TweenAnimation::AnimationStyle::RoundTrip;
   pulse.m_OneMotionTime = 1.8f;
-  pulse.m_AutoAnimation = pulse.m_IsRepeat = pulse.m_IsInfinity = true;
+  pulse.m_BeginsByItself = pulse.m_IsRepeat = pulse.m_IsEndless = true;
   pulse.m_AnimationCurve = Curve({{0, 0, 0, 0}, {1, 1, 0, 0}});
 }
 

@@ -27,7 +27,7 @@ void DragAndDropView::OnDestroy() {
 void DragAndDropView::CreateDragIcon(Object& object, std::size_t kind) {
   if (dragging()) return;
   SoundSetting::PlaySound(SoundSetting::Type::IconDrag);
-  Object& copy = Instantiate("Dragged", &m_RectTransformDraggingLayer->object(), m_PrefabArray.at(kind));
+  Object& copy = Instantiate("Dragged", &m_RectTransformDraggingLayer->object(), m_Prefabs.at(kind));
   copy.GetOrAdd<CanvasGroup>().SetTakesHits(false);
   copy_ = copy.Get<DraggableObject>();
   original_ = object;

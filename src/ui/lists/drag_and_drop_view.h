@@ -21,7 +21,7 @@ enum class DroppedResult { None, Success, Failure };  // None: there was nothing
 // Decides what may be picked up, and what it means to drop it.
 struct IDroppedObject {
   virtual ~IDroppedObject() = default;
-  // The kind of copy to carry, a place in m_PrefabArray; none where the thing stays where it is.
+  // The kind of copy to carry, a place in m_Prefabs; none where the thing stays where it is.
   virtual std::optional<std::size_t> BeginDragging(engine::Object& object, engine::PointerEvent& event) = 0;
   virtual void Dragging(engine::Object& object, engine::PointerEvent& event) = 0;
   // The copy takes no touches: event.hovered is what it was dropped on.
@@ -35,8 +35,8 @@ struct IDroppedObject {
 class DragAndDropView : public engine::Component {
  public:
   // -- Parts of the template
-  std::vector<std::function<void(engine::Object&)>> m_PrefabArray;  // each makes a kind of DraggableObject
-  engine::Ref<IDroppedObject> m_DroppedObject;             // the one on its own object where none is set
+  std::vector<std::function<void(engine::Object&)>> m_Prefabs;  // each makes a kind of DraggableObject
+  engine::Ref<IDroppedObject> m_DroppedObject;                  // the one on its own object where none is set
   engine::Ref<engine::Rect> m_RectTransformDraggingLayer;  // over everything else; made where none is set
   engine::Event<> onReturned;                              // what nobody took is back
 

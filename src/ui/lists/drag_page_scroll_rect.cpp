@@ -25,7 +25,7 @@ int DragPageScrollRect::NormalizePageNumber(int pageNumber) const {
 
 void DragPageScrollRect::MovePage(int movement) {
   int page = currentPageNumber_ + movement;
-  if (!m_Infinity) page = std::clamp(page, 0, std::max(0, maxPageNumber_ - 1));
+  if (!m_IsEndless) page = std::clamp(page, 0, std::max(0, maxPageNumber_ - 1));
   if (page == currentPageNumber_) return GlideTo(PlaceOf(page));
   SoundSetting::PlaySound("SE_WINDOW_SWIPE");
   SetPage(page, false);
@@ -87,7 +87,7 @@ void DragPageScrollRect::OnEndDrag(engine::PointerEvent& event) {
     return MovePage(way.x >= 0 ? -1 : 1);
   }
   const float place = m_ScrollRect->normalizedPosition(0);
-  Settle(m_Infinity ? place : std::clamp(place, 0.f, 1.f));
+  Settle(m_IsEndless ? place : std::clamp(place, 0.f, 1.f));
 }
 
 void DragPageScrollRect::OnBeginDrag(engine::Object& cell, engine::PointerEvent& event) {

@@ -17,7 +17,7 @@ class DragPageScrollRect : public engine::Component {
   engine::Ref<DragAndDropView> m_DragAndDropView;  // gets the cells that are dragged up or down
   float m_ScrollSpeedThreshold = 1000;             // pixels a second: a flick
   float m_ScrollStrength = 10;                     // of the spring to the page
-  bool m_Infinity = false;
+  bool m_IsEndless = false;
   engine::Event<int> onPageChanged;
 
   // Beyond the first and the last page where it goes round; NormalizePageNumber tells which one that is.

@@ -22,7 +22,7 @@ void ListView::SetCount(int count) {
   columns_ = ColumnsNow();
   m_EmptyMessage->object().SetActive(count == 0);
   const int lines = (count + columns_ - 1) / columns_;
-  const bool shrinks = lines < m_WrapContent->maxNumberOfItems();
+  const bool shrinks = lines < m_WrapContent->listLength();
   m_WrapContent->Resize(lines);
   if (shrinks) {
     const float place = m_ScrollRect->normalizedPosition(1);
@@ -46,8 +46,8 @@ void ListView::GoTo(float place) {
 
 void ListView::OnCreate() {
   m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) {
-    const bool isInList = p.realIndex >= 0 && p.realIndex < m_WrapContent->maxNumberOfItems();
-    if (fill_ && isInList) FillLine(p.item.object(), p.realIndex);
+    const bool isInList = p.listIndex >= 0 && p.listIndex < m_WrapContent->listLength();
+    if (fill_ && isInList) FillLine(p.item.object(), p.listIndex);
   });
 }
 

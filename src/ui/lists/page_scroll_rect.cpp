@@ -29,7 +29,7 @@ void PageScrollRect::OnEndDrag(PointerEvent& event) {
   ScrollView::OnEndDrag(event);
   StopMovement();
   const bool isFlick = engine::GameTime() - dragBegan_ <= m_FlickMaxTime;
-  if (!m_FlickEnable || !isFlick) return Snap();
+  if (!m_MayFlick || !isFlick) return Snap();
   const glm::vec2 way = normalizedPosition() - dragStartPos_;
   for (int axis : {0, 1}) {
     if (std::abs(way[axis]) > m_FlickDistance) SetMovePage(axis, index_[axis] + (way[axis] > 0 ? 1 : -1));

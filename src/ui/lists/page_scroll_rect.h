@@ -9,7 +9,7 @@ namespace ui {
 class PageScrollRect : public engine::ScrollView {
  public:
   int m_HorizontalPages = 3, m_VerticalPages = 3;
-  bool m_FlickEnable = true;
+  bool m_MayFlick = true;
   float m_FlickMaxTime = .2f;    // seconds; a longer drag is none
   float m_FlickDistance = .01f;  // of the whole way from the first page to the last
   float m_Smooth = 10;           // part of the way that it glides, a second

@@ -20,7 +20,7 @@ void PagedList::SetCount(int count) {
   const int pages = (count + CellsOnPage() - 1) / CellsOnPage();
   const bool several = pages > 1;
   DragPageScrollRect& pager = *m_DragPageScrollRect;
-  pager.m_Infinity = several;
+  pager.m_IsEndless = several;
   pager.m_ScrollRect->movement = several ? ScrollView::Movement::Unrestricted : ScrollView::Movement::Elastic;
   m_WrapContent->m_AutoActivateItem = !several;
   m_WrapContent->Resize(std::max(pages, 1));
@@ -36,8 +36,8 @@ void PagedList::OnCreate() {
     const DragPageScrollRect& pager = *m_DragPageScrollRect;
     m_TextPage->SetText(fmt::format("{} / {}", pager.NormalizePageNumber(page) + 1, pager.maxPageNumber()));
   });
-  m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) { FillPage(p.item, p.realIndex); });
-  m_WrapContent->onInitializeItemList.Add([this](const auto& pages) {
+  m_WrapContent->onInitializeItem.Add([this](const WrapContent::Place& p) { FillPage(p.item, p.listIndex); });
+  m_WrapContent->onInitializeItems.Add([this](const auto& pages) {
     for (const auto& page : pages) {
       for (auto* touch : page->object().template GetAllInChildren<TouchReceiver>(true)) {
         DragPageScrollRect& pager = *m_DragPageScrollRect;
@@ -50,9 +50,9 @@ void PagedList::OnCreate() {
   });
 }
 
-void PagedList::FillPage(Rect& object, int realIndex) {
+void PagedList::FillPage(Rect& object, int listIndex) {
   const auto& cells = object.object().Get<ListPage>()->cells();
-  int index = m_DragPageScrollRect->NormalizePageNumber(realIndex) * static_cast<int>(cells.size());
+  int index = m_DragPageScrollRect->NormalizePageNumber(listIndex) * static_cast<int>(cells.size());
   for (const ListPage::Cell& cell : cells) {
     const bool filled = index < count_ && fill_;
     Object& face = cell->ChangeActiveSlot(filled ? ListPage::Filled : ListPage::Empty);

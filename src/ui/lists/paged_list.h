@@ -36,7 +36,7 @@ class PagedList : public engine::Component {
 
  private:
   int CellsOnPage() const;
-  void FillPage(engine::Rect& page, int realIndex);
+  void FillPage(engine::Rect& page, int listIndex);
 
   std::function<void(engine::Object& cell, int index)> fill_;
   int count_ = 0;

@@ -38,7 +38,7 @@ void NoticeLogItem::Setup(const Notice& notice, float displayTime) {
   lasts_ = notice.lasts;
   displayTime_ = displayTime;
   elapsedTime_ = 0;
-  isFadeout_ = false;
+  isLeaving_ = false;
   ShowMarkedUp(*m_TextMessage, notice.message);
   ShowMarkedUp(*m_TextName, notice.name);
   SetupPicture(notice);
@@ -74,20 +74,20 @@ void NoticeLogItem::FitPlate(bool withPicture) {
 }
 
 void NoticeLogItem::OnAdded() {
-  if (isFadeout_) return;
+  if (isLeaving_) return;
   // Another step from where the last one was to end.
-  if (m_AddedAnimation->isPlay()) m_AddedAnimation->Skip();
+  if (m_AddedAnimation->isPlaying()) m_AddedAnimation->Skip();
   m_AddedAnimation->Begin();
 }
 
 void NoticeLogItem::Advance(float deltaTime) {
-  if (isFadeout_) return;
+  if (isLeaving_) return;
   elapsedTime_ += deltaTime;
   if (elapsedTime_ >= displayTime_ && !isLasting()) Leave();
 }
 
 void NoticeLogItem::Leave() {
-  if (!std::exchange(isFadeout_, true)) m_FadeoutAnimation->Begin();
+  if (!std::exchange(isLeaving_, true)) m_FadeoutAnimation->Begin();
 }
 
 }  // namespace ui

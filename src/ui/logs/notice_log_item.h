@@ -49,8 +49,8 @@ class NoticeLogItem : public engine::Component {
   void OnAdded();                 // a newer one has come
   void Leave();                   // before its time
   void Advance(float deltaTime);  // fades out when its time is over
-  bool isFadeout() const { return isFadeout_; }
-  bool isLasting() const { return !isFadeout_ && lasts_ && lasts_(); }  // what it tells still holds
+  bool isLeaving() const { return isLeaving_; }
+  bool isLasting() const { return !isLeaving_ && lasts_ && lasts_(); }  // what it tells still holds
 
  private:
   void SetupPicture(const Notice& notice);
@@ -58,7 +58,7 @@ class NoticeLogItem : public engine::Component {
 
   std::function<bool()> lasts_;
   float displayTime_ = 0, elapsedTime_ = 0;
-  bool isFadeout_ = false;
+  bool isLeaving_ = false;
 };
 
 }  // namespace ui

@@ -32,7 +32,7 @@ void NoticeLogManager::AddMessage(const Notice& notice) {
   for (auto item = shown_.rbegin(); item != shown_.rend(); ++item) {
     if ((*item)->isLasting()) continue;
     (*item)->OnAdded();
-    if (!(*item)->isFadeout() && --room == 0) (*item)->Leave();
+    if (!(*item)->isLeaving() && --room == 0) (*item)->Leave();
   }
   NoticeLogItem& item = TakeItem();
   item.object().SetActive(true);

@@ -25,7 +25,7 @@ TweenTransition& AddSlide(Object& object, float seconds) {
   auto& tween = object.Add<TweenTransition>();
   tween.m_Absolute = true;
   tween.m_ResetOnBegin = true;
-  tween.m_ReflectValueWithStart = false;
+  tween.m_ShowsStart = false;
   tween.m_AnimationTime = seconds;
   tween.m_AnimationCurve = Curve({{0, 0, 0, 2.5f}, {1, 1, 0, 0}});
   tween.SetEnabled(false);

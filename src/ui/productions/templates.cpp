@@ -96,7 +96,7 @@ void Build(Production& production, const Look& look) {
 
   auto& fade = AddFade(object);
   production.m_Tweener = fade;
-  production.m_TweenerArray = {Ref<TweenAnimation>(fade)};
+  production.m_Tweeners = {Ref<TweenAnimation>(fade)};
   production.m_Timeline = AddTimeline(object, production.kind().name);
 }
 

@@ -69,7 +69,7 @@ bool BackKey::Pop(const engine::Object* owner, bool irregular) {
   return true;
 }
 
-bool BackKey::CallBackKey() {
+bool BackKey::PressBackKey() {
   auto top = Top(true);
   if (top == contents_.end()) {
     if (isLocked()) return false;
@@ -99,7 +99,7 @@ bool BackKey::PopBySequence() {
 }
 
 void BackKey::UpdateBackKey() {
-  if (engine::Input::Current().Released(engine::Key::Escape)) CallBackKey();
+  if (engine::Input::Current().Released(engine::Key::Escape)) PressBackKey();
 }
 
 }  // namespace ui

@@ -26,7 +26,7 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
 
   // The key was pressed. Irregular entries come before all others and answer despite locks. An entry stays
   // until its owner takes it off. False when nobody was there to answer.
-  bool CallBackKey();
+  bool PressBackKey();
 
   // What the screen that was left last begins with again; empty where there is none.
   std::any GetPopSequenceParameters() const;

@@ -14,13 +14,13 @@ void TimeCount::SetUp(float length, bool pingPong, bool countUp) {
 void TimeCount::Reset(float length) {
   limitTime = length == 0 ? 1 : length;
   currentTime = isCountUp ? 0 : limitTime;
-  isTimeLimit = false;
+  hasEnded = false;
 }
 
 void TimeCount::Update(float delta) {
   currentTime += isCountUp ? delta : -delta;
   if (isCountUp ? currentTime < limitTime : currentTime > 0) return;
-  isTimeLimit = true;
+  hasEnded = true;
   if (!isPingPong) currentTime = isCountUp ? limitTime : 0;
 }
 
@@ -36,7 +36,7 @@ void TimeCount::SetLimitTime(float length) {
   if (length == 0) length = 1;
   currentTime *= length / limitTime;
   limitTime = length;
-  if (!isPingPong) isTimeLimit = isCountUp ? limitTime <= currentTime : currentTime <= 0;
+  if (!isPingPong) hasEnded = isCountUp ? limitTime <= currentTime : currentTime <= 0;
 }
 
 void TimeCount::CountUp(bool up) {

@@ -9,7 +9,7 @@ struct TimeCount {
   float limitTime = 1;  // seconds; never 0
   bool isPingPong = false;
   bool isCountUp = true;
-  bool isTimeLimit = false;  // has reached its end, and stays so until the next reset
+  bool hasEnded = false;  // until the next reset
 
   // A length of 0 counts as 1 here and below.
   void SetUp(float length, bool pingPong, bool countUp);
@@ -22,9 +22,7 @@ struct TimeCount {
   float GetPingPongTimeRate() const { return GetPingPongTimeRate(currentTime); }
   float GetPingPongTimeRate(float time) const;
   float GetElapsedTime() const { return isCountUp ? currentTime : limitTime - currentTime; }
-  float GetRemainingTime() const {
-    return isTimeLimit ? 0 : isCountUp ? limitTime - currentTime : currentTime;
-  }
+  float GetRemainingTime() const { return hasEnded ? 0 : isCountUp ? limitTime - currentTime : currentTime; }
 
   // Keeps the ratio of the time that has passed.
   void SetLimitTime(float length);

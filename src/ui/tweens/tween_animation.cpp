@@ -4,34 +4,33 @@ namespace ui {
 
 void TweenAnimation::Initialize() {
   isInitialized_ = true;
-  SetEnabled(m_AutoAnimation);
+  SetEnabled(m_BeginsByItself);
   if (!m_IsRepeat) m_OneMotionTime = m_AnimationTime;
-  oneAnimationTimeCount_.SetUp(motionLength(), isRoundTrip(), !m_IsReverse);
-  allTimeCount_.SetUp(m_AnimationTime, false, !m_IsReverse);
-  isDelayed_ = m_DelayTime == 0;
+  motionClock_.SetUp(motionLength(), isRoundTrip(), !m_IsReverse);
+  wholeClock_.SetUp(m_AnimationTime, false, !m_IsReverse);
+  isDelayOver_ = m_DelayTime == 0;
   OnInitialize();
 }
 
 void TweenAnimation::Rewind() {
   elapsedDelayTime_ = 0;
-  isDelayed_ = m_DelayTime == 0;
-  for (TimeCount* clock : {&oneAnimationTimeCount_, &allTimeCount_}) {
+  isDelayOver_ = m_DelayTime == 0;
+  for (TimeCount* clock : {&motionClock_, &wholeClock_}) {
     clock->CountUp(!m_IsReverse);
     clock->Reset();
   }
 }
 
 float TweenAnimation::RateNow() const {
-  return m_AnimationCurve(isRoundTrip() ? oneAnimationTimeCount_.GetPingPongTimeRate()
-                                        : oneAnimationTimeCount_.GetTimeRate());
+  return m_AnimationCurve(isRoundTrip() ? motionClock_.GetPingPongTimeRate() : motionClock_.GetTimeRate());
 }
 
 void TweenAnimation::OnStart() {
   if (isInitialized_) return;
   Initialize();
-  if (m_AutoAnimation) {
+  if (m_BeginsByItself) {
     Begin();
-  } else if (m_ReflectValueWithStart) {
+  } else if (m_ShowsStart) {
     OnRate(RateNow());
   }
 }
@@ -81,8 +80,8 @@ void TweenAnimation::SetAnimationTime(float animationTime, float oneMotionTime) 
   m_AnimationTime = animationTime;
   m_OneMotionTime = m_IsRepeat ? oneMotionTime : animationTime;
   if (!isInitialized_) return;
-  allTimeCount_.SetLimitTime(m_AnimationTime);
-  oneAnimationTimeCount_.SetLimitTime(motionLength());
+  wholeClock_.SetLimitTime(m_AnimationTime);
+  motionClock_.SetLimitTime(motionLength());
 }
 
 void TweenAnimation::SetTarget(engine::Object* target) {
@@ -93,20 +92,20 @@ void TweenAnimation::SetTarget(engine::Object* target) {
 void TweenAnimation::OnUpdate() {
   const engine::Clock& clock = engine::Engine::Current().clock();
   const float delta = m_UseUnscaledTime ? clock.unscaledDelta : clock.delta;
-  if (!isDelayed_) {
+  if (!isDelayOver_) {
     elapsedDelayTime_ += delta;
     if (elapsedDelayTime_ < m_DelayTime) return;
-    isDelayed_ = true;
+    isDelayOver_ = true;
   }
-  allTimeCount_.Update(delta);
-  oneAnimationTimeCount_.Update(delta);
+  wholeClock_.Update(delta);
+  motionClock_.Update(delta);
   float rate = RateNow();
-  if (!isRoundTrip() && m_IsRepeat && oneAnimationTimeCount_.isTimeLimit) oneAnimationTimeCount_.Reset();
+  if (!isRoundTrip() && m_IsRepeat && motionClock_.hasEnded) motionClock_.Reset();
 
-  if (allTimeCount_.isTimeLimit && !(m_IsRepeat && m_IsInfinity)) {
+  if (wholeClock_.hasEnded && !(m_IsRepeat && m_IsEndless)) {
     // Where it stands at the very end of its time, whatever the last frame's step was.
     if (isRoundTrip()) {
-      rate = m_AnimationCurve(oneAnimationTimeCount_.GetPingPongTimeRate(allTimeCount_.GetElapsedTime()));
+      rate = m_AnimationCurve(motionClock_.GetPingPongTimeRate(wholeClock_.GetElapsedTime()));
     }
     begun_ = false;
     onFinish.Raise();

@@ -11,18 +11,19 @@ namespace ui {
 // time into a rate and hands that to its subclass. A tween plays exactly while it is enabled; on an inactive
 // object it waits, and still counts as playing.
 //
-// Templates set the fields and bind fixed listeners; screens call Begin and wait with OnceFinished or isPlay.
+// Templates set the fields and bind fixed listeners; screens call Begin and wait with OnceFinished or
+// isPlaying.
 class TweenAnimation : public engine::Component {
  public:
   enum class AnimationStyle { OneWay, RoundTrip };  // a round trip goes there and back within one motion
 
   // -- Settings
-  std::uint32_t m_Group = 1;            // the layers of TweenGroup that it belongs to, a bit each
-  bool m_ReflectValueWithStart = true;  // shows the starting value when it first runs
-  bool m_AutoAnimation = false;         // begins by itself when it first runs
+  std::uint32_t m_Group = 1;      // the layers of TweenGroup that it belongs to, a bit each
+  bool m_ShowsStart = true;       // shows the starting value when it first runs
+  bool m_BeginsByItself = false;  // when it first runs
   bool m_IsReverse = false;
-  bool m_IsRepeat = false;    // repeats motions of m_OneMotionTime until m_AnimationTime is over
-  bool m_IsInfinity = false;  // with m_IsRepeat: never ends
+  bool m_IsRepeat = false;   // repeats motions of m_OneMotionTime until m_AnimationTime is over
+  bool m_IsEndless = false;  // with m_IsRepeat: never ends
   bool m_UseUnscaledTime = false;
   AnimationStyle m_AnimationStyle = AnimationStyle::OneWay;
   float m_OneMotionTime = 1;  // seconds; 0 counts as 1, here and below
@@ -41,7 +42,7 @@ class TweenAnimation : public engine::Component {
   void Pause() { SetEnabled(false); }
   void Resume() { SetEnabled(true); }
 
-  bool isPlay() const { return enabled(); }
+  bool isPlaying() const { return enabled(); }
   // Runs an action at the next finish and drops all listeners that were added in code. Of several that wait
   // for the same finish, each one runs.
   void OnceFinished(std::function<void()> action);
@@ -79,9 +80,9 @@ class TweenAnimation : public engine::Component {
   float RateNow() const;
 
   engine::Ref<engine::Object> target_;
-  TimeCount oneAnimationTimeCount_, allTimeCount_;
+  TimeCount motionClock_, wholeClock_;
   float elapsedDelayTime_ = 0;
-  bool isDelayed_ = false;  // the delay is over
+  bool isDelayOver_ = false;
   bool isInitialized_ = false;
   bool begun_ = false;  // since the finish event was last raised
 };

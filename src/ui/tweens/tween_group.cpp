@@ -24,7 +24,7 @@ void TweenGroup::Begin() {
   const std::vector<TweenAnimation*> tweens = FindTweens();
   if (tweens.empty()) return;
   onBegin.Raise();
-  isPlay_ = true;
+  isPlaying_ = true;
   elapsedTime_ = 0;
   float longest = 0;
   for (TweenAnimation* tween : tweens) {
@@ -52,7 +52,7 @@ void TweenGroup::Begin() {
 
 void TweenGroup::Stop() {
   SetEnabled(false);
-  if (std::exchange(isPlay_, false) && m_CallFinishEventByStopFunc) onFinish.Raise();
+  if (std::exchange(isPlaying_, false) && m_FinishesWhenStopped) onFinish.Raise();
   for (TweenAnimation* tween : FindTweens()) {
     if (Drives(*tween)) tween->Stop();
   }
@@ -66,13 +66,13 @@ void TweenGroup::SetAllEnabled(bool enabled) {
 }
 
 void TweenGroup::OnUpdate() {
-  if (!isPlay_) return;
+  if (!isPlaying_) return;
   const engine::Clock& clock = engine::Engine::Current().clock();
   elapsedTime_ += useUnscaledTime_ ? clock.unscaledDelta : clock.delta;
   if (elapsedTime_ < duration_) return;
-  isPlay_ = false;
+  isPlaying_ = false;
   onFinish.Raise();
-  if (m_DeactiveThisWhemFinish) object().SetActive(false);
+  if (m_HidesWhenFinished) object().SetActive(false);
 }
 
 }  // namespace ui

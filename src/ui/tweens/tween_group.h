@@ -13,10 +13,10 @@ class TweenGroup : public engine::Component {
 
   std::uint32_t m_Group = 1;
   bool m_IsAutoPlay = false;
-  bool m_CallFinishEventByStopFunc = false;
+  bool m_FinishesWhenStopped = false;
   bool m_IsIncludeChildren = true;
-  bool m_DeactiveThisWhemFinish = false;  // the group's own object
-  engine::Ref<engine::Object> m_Target;   // the own object where none is set
+  bool m_HidesWhenFinished = false;      // the group's own object
+  engine::Ref<engine::Object> m_Target;  // the own object where none is set
   Direction m_AnimationDirection = Direction::Natural;
 
   engine::Event<> onBegin, onFinish;
@@ -25,7 +25,7 @@ class TweenGroup : public engine::Component {
   void Stop();
   void Pause() { SetAllEnabled(false); }
   void Resume() { SetAllEnabled(true); }
-  bool isPlay() const { return isPlay_; }
+  bool isPlaying() const { return isPlaying_; }
 
   void OnStart() override;
   void OnUpdate() override;
@@ -35,7 +35,7 @@ class TweenGroup : public engine::Component {
   bool Drives(const TweenAnimation& tween) const { return (tween.m_Group & m_Group) != 0; }
   void SetAllEnabled(bool enabled);
 
-  bool isPlay_ = false;
+  bool isPlaying_ = false;
   bool useUnscaledTime_ = false;
   float elapsedTime_ = 0, duration_ = 0;
 };

@@ -18,10 +18,10 @@ void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> actio
 }
 
 void TweenWindow::OnCreate() {
-  if (!m_IsReflectStartWhenAwake) return;
-  for (const auto& tween : m_TweenerArray) {
+  if (!m_StartsClosed) return;
+  for (const auto& tween : m_Tweeners) {
     if (!tween) continue;
-    tween->m_ReflectValueWithStart = false;
+    tween->m_ShowsStart = false;
     tween->ReflectStart();
   }
 }
@@ -29,11 +29,11 @@ void TweenWindow::OnCreate() {
 void TweenWindow::Initialize() {
   if (std::exchange(isInitialized_, true)) return;
   if (m_MainTweener) {
-    if (std::ranges::find(m_TweenerArray, m_MainTweener) == m_TweenerArray.end()) {
-      m_TweenerArray.push_back(m_MainTweener);
+    if (std::ranges::find(m_Tweeners, m_MainTweener) == m_Tweeners.end()) {
+      m_Tweeners.push_back(m_MainTweener);
     }
-  } else if (!m_TweenerArray.empty()) {
-    m_MainTweener = m_TweenerArray.front();
+  } else if (!m_Tweeners.empty()) {
+    m_MainTweener = m_Tweeners.front();
   }
 }
 
@@ -50,7 +50,7 @@ void TweenWindow::Close(std::function<void()> onFinish) {
 }
 
 void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::* done, std::function<void()> onFinish) {
-  for (const auto& tween : m_TweenerArray) {
+  for (const auto& tween : m_Tweeners) {
     if (tween) tween->Begin(isReverse);
   }
   SetOthersActive(false);
@@ -63,7 +63,7 @@ void TweenWindow::Play(bool isReverse, engine::Event<> TweenWindow::* done, std:
 }
 
 void TweenWindow::SetOthersActive(bool active) {
-  for (const auto& other : m_DeactiveObjectsWhilePlaying) {
+  for (const auto& other : m_HiddenWhilePlaying) {
     if (other) other->SetActive(active);
   }
 }

@@ -12,10 +12,10 @@ void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> actio
 //   closed ── Open ──▶ opening ── main tween ends ──▶ open ── Close ──▶ closing ── main tween ends ──▶ closed
 class TweenWindow : public engine::Component {
  public:
-  bool m_IsReflectStartWhenAwake = true;      // the window starts closed
+  bool m_StartsClosed = true;
   engine::Ref<TweenAnimation> m_MainTweener;  // whose end ends the opening or closing; else the first of all
-  std::vector<engine::Ref<TweenAnimation>> m_TweenerArray;
-  std::vector<engine::Ref<engine::Object>> m_DeactiveObjectsWhilePlaying;
+  std::vector<engine::Ref<TweenAnimation>> m_Tweeners;
+  std::vector<engine::Ref<engine::Object>> m_HiddenWhilePlaying;
   engine::Event<> onBeginOpen, onBeginClose, onOpened, onClosed;
 
   // An opening that is overtaken by a closing still gets its answer, with the same end.

@@ -39,7 +39,7 @@ void Play(TweenAnimation& tween, Property property) {
   tween.m_UseUnscaledTime = !property.isDeltaTime;
   tween.m_AnimationCurve = CurveOf(property.curve);
   if (property.isRoundTrip) tween.m_AnimationStyle = TweenAnimation::AnimationStyle::RoundTrip;
-  tween.onFinish.AddFixed([&tween, left = property.numLoop, onEnd = std::move(property.onEnd)]() mutable {
+  tween.onFinish.AddFixed([&tween, left = property.loops, onEnd = std::move(property.onEnd)]() mutable {
     if (left < 0 || --left > 0) {
       tween.m_DelayTime = 0;
       return tween.Begin();

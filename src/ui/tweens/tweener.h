@@ -28,7 +28,7 @@ enum class EasingType { Linear, Sin_In, Sin_Out };
 struct Property {
   float duration = 3;  // seconds
   float delay = 0;
-  int numLoop = 1;           // −1: without end
+  int loops = 1;             // −1: without end
   bool isRoundTrip = false;  // there and back within one duration
   bool isDeltaTime = true;   // else in real time
   EasingType curve = EasingType::Linear;

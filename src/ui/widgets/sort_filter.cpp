@@ -14,8 +14,8 @@ using framework::Call;
 using framework::WhileAlive;
 
 void SortFilter::OnCreate() {
-  for (int i = 0; i < numToggles(); ++i) {
-    m_ToggleArray[i]->onValueChanged.Add(*this, [this, i](bool value) { OnToggle(i, value); });
+  for (int i = 0; i < toggleCount(); ++i) {
+    m_Toggles[i]->onValueChanged.Add(*this, [this, i](bool value) { OnToggle(i, value); });
   }
 }
 
@@ -31,8 +31,8 @@ void SortFilter::Open() {
 
 void SortFilter::OnClickClose() {
   BackKey::instance()->Pop(&object(), true);
-  const auto on = std::ranges::find_if(m_ToggleArray, [](const auto& toggle) { return toggle->isOn(); });
-  const int index = on == m_ToggleArray.end() ? 0 : static_cast<int>(on - m_ToggleArray.begin());
+  const auto on = std::ranges::find_if(m_Toggles, [](const auto& toggle) { return toggle->isOn(); });
+  const int index = on == m_Toggles.end() ? 0 : static_cast<int>(on - m_Toggles.begin());
   engine::Try("choice of a list", [&] { Call(onClickClose, index); });
   Close();
 }
@@ -42,18 +42,18 @@ void SortFilter::Close() {
 }
 
 void SortFilter::SetToggleActive(int index, bool active) {
-  if (Has(index)) m_ToggleArray[index]->object().SetActive(active);
+  if (Has(index)) m_Toggles[index]->object().SetActive(active);
 }
 
 void SortFilter::ActivateButton(int index, const std::string& textId) {
   if (!Has(index)) return;
   ActivateButton(index);
-  m_LocalizeArray.at(index)->SetId(textId);
+  m_Labels.at(index)->SetId(textId);
 }
 
 void SortFilter::SetOn(int index) {
   settingToggle_ = true;
-  if (Has(index)) m_ToggleArray[index]->Set(true);
+  if (Has(index)) m_Toggles[index]->Set(true);
   settingToggle_ = false;
 }
 

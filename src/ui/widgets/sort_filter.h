@@ -12,8 +12,8 @@ class SortFilter : public engine::Component {
  public:
   engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"};  // its click calls OnClickClose
   engine::Wired<TweenWindow> m_Window{"m_Window"};               // opens and closes it
-  std::vector<engine::Ref<engine::Toggle>> m_ToggleArray;
-  std::vector<engine::Ref<Localize>> m_LocalizeArray;  // the toggles' labels
+  std::vector<engine::Ref<engine::Toggle>> m_Toggles;
+  std::vector<engine::Ref<Localize>> m_Labels;  // the toggles' labels
 
   std::function<void(int index)> onClickClose;                // with the first toggle that is on, or 0
   std::function<void(int index, bool value)> onValueChanged;  // for choices of the code too
@@ -26,12 +26,12 @@ class SortFilter : public engine::Component {
   void ActivateButton(int index, const std::string& textId);
   void DeactivateButton(int index) { SetToggleActive(index, false); }
   void SetOn(int index);
-  int numToggles() const { return static_cast<int>(m_ToggleArray.size()); }
+  int toggleCount() const { return static_cast<int>(m_Toggles.size()); }
 
   void OnCreate() override;
 
  private:
-  bool Has(int index) const { return index >= 0 && index < numToggles(); }
+  bool Has(int index) const { return index >= 0 && index < toggleCount(); }
   void SetToggleActive(int index, bool active);
   void OnToggle(int index, bool value);
 

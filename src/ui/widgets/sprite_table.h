@@ -60,12 +60,11 @@ class SpriteTable {
 // One image and the sprites that it may show.
 struct ImageSpritesSetting {
   engine::Ref<engine::Image> m_Image;
-  std::vector<std::shared_ptr<engine::Sprite>> m_SpriteArray;
+  std::vector<std::shared_ptr<engine::Sprite>> m_Sprites;
 
   // Nothing for a number without a sprite.
   void SetSpriteIndex(int index) {
-    if (index >= 0 && index < static_cast<int>(m_SpriteArray.size()))
-      m_Image->SetSprite(m_SpriteArray[index]);
+    if (index >= 0 && index < static_cast<int>(m_Sprites.size())) m_Image->SetSprite(m_Sprites[index]);
   }
 };
 

@@ -16,8 +16,8 @@ constexpr float kFadeSeconds = .1f;
 
 void GraphicColorSetter::SetColor(int index) {
   auto* graphic = object().Get<engine::Graphic>();
-  if (graphic == nullptr || index < 0 || index >= static_cast<int>(m_ColorArray.size())) return;
-  graphic->CrossFade(m_ColorArray[index], m_Duration);
+  if (graphic == nullptr || index < 0 || index >= static_cast<int>(m_Colours.size())) return;
+  graphic->CrossFade(m_Colours[index], m_Duration);
 }
 
 void ImageFillAmountColor::OnUpdate() {

@@ -10,7 +10,7 @@ namespace ui {
 // Colours the graphic of its object by a number that others choose.
 class GraphicColorSetter : public engine::Component {
  public:
-  std::vector<engine::Colour> m_ColorArray;
+  std::vector<engine::Colour> m_Colours;
   float m_Duration = 0;  // seconds of real time
 
   // Nothing for a number without a colour.

@@ -59,8 +59,8 @@ void Switch::OnSubmit() {
 }
 
 void ToggleGroupGameObject::SetIndex(int value) {
-  index_ = std::clamp(value, 0, std::max(0, static_cast<int>(m_TargetList.size()) - 1));
-  ShowOnly(m_TargetList, index_);
+  index_ = std::clamp(value, 0, std::max(0, static_cast<int>(m_Targets.size()) - 1));
+  ShowOnly(m_Targets, index_);
 }
 
 void ObjectSwitcher::Set(int value, bool sendCallback) {
@@ -70,7 +70,7 @@ void ObjectSwitcher::Set(int value, bool sendCallback) {
 }
 
 void ObjectSwitcher::Step(int by) {
-  const int count = static_cast<int>(m_TargetList.size());
+  const int count = static_cast<int>(m_Targets.size());
   if (count > 0) Set(m_Loop ? (index() + by + count) % count : index() + by);
 }
 

@@ -45,7 +45,7 @@ class Switch : public engine::Selectable, public engine::ClickHandler, public en
 // Shows exactly one of its objects.
 class ToggleGroupGameObject : public engine::Component {
  public:
-  std::vector<engine::Ref<engine::Object>> m_TargetList;
+  std::vector<engine::Ref<engine::Object>> m_Targets;
 
   int index() const { return index_; }
   // Held to the first and the last one.

@@ -104,8 +104,8 @@ void AddChoice(SortFilter& filter, Object& column, ToggleGroup& group) {
   toggle.mark = theme::AddIcon(row.object(), theme::Icon::Check, theme::kPrimary);
   toggle.mark->rect().Place({1, .5f}, {-kChoiceHeight / 2, 0}, glm::vec2(40));
   toggle.SetGroup(&group);
-  filter.m_ToggleArray.emplace_back(toggle);
-  filter.m_LocalizeArray.emplace_back(label.object().Add<Localize>());
+  filter.m_Toggles.emplace_back(toggle);
+  filter.m_Labels.emplace_back(label.object().Add<Localize>());
   row.object().SetActive(false);
 }
 
@@ -132,8 +132,8 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
     filter.m_CloseButton = close.button.object();
 
     auto& window = object.Add<TweenWindow>();
-    window.m_TweenerArray = {Ref<TweenAnimation>(AddFade(object))};
-    window.m_DeactiveObjectsWhilePlaying = {close.button.object()};
+    window.m_Tweeners = {Ref<TweenAnimation>(AddFade(object))};
+    window.m_HiddenWhilePlaying = {close.button.object()};
     filter.m_Window = window;
   });
   return *made.Get<SortFilter>();

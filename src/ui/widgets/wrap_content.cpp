@@ -12,8 +12,8 @@ namespace ui {
 using engine::Rect;
 
 void WrapContent::Resize(int count, bool infinity) {
-  maxNumberOfItems_ = count;
-  m_Infinity = infinity;
+  listLength_ = count;
+  m_IsEndless = infinity;
   if (items_.empty()) Measure();
   RectOf(object()).SetSize(axis(),
                            contentLength());  // the view may be sent to a place before there are items
@@ -40,13 +40,13 @@ float WrapContent::SetScrollItem(float index) {
   const float half = m_Viewport->size()[axis()] / 2;
   const float range = contentLength() - 2 * half;
   const float before = (index + .5f) * itemSize_ - half;
-  const float after = (maxNumberOfItems_ - index - .5f) * itemSize_ - half;
+  const float after = (listLength_ - index - .5f) * itemSize_ - half;
   scrollIndex_ = 0;
   scrollOffset_ = 0;
   if (before < 0 || range <= 0) return 1;
   if (after < 0) {
     scrollOffset_ = range;
-    scrollIndex_ = maxNumberOfItems_ - poolSize_;
+    scrollIndex_ = listLength_ - poolSize_;
     return 0;
   }
   scrollOffset_ = before;
@@ -87,7 +87,7 @@ void WrapContent::AddItems(float along) {
     items_.push_back(added.back());
     UpdateItem(i, along);
   }
-  onInitializeItemList.Raise(added);
+  onInitializeItems.Raise(added);
 }
 
 void WrapContent::Recycle() {
@@ -105,13 +105,13 @@ void WrapContent::Recycle() {
   }
 }
 
-void WrapContent::UpdateItem(int wrapIndex, float along) {
-  Rect& item = *items_[wrapIndex];
-  const int realIndex = static_cast<int>(engine::RoundHalfEven(along / itemSize_));
-  const bool isInList = maxNumberOfItems_ < 0 || (realIndex >= 0 && realIndex < maxNumberOfItems_);
+void WrapContent::UpdateItem(int itemIndex, float along) {
+  Rect& item = *items_[itemIndex];
+  const int listIndex = static_cast<int>(engine::RoundHalfEven(along / itemSize_));
+  const bool isInList = listLength_ < 0 || (listIndex >= 0 && listIndex < listLength_);
   item.object().SetActive(isInList || !m_AutoActivateItem);
   item.SetAnchoredPosition(PlaceAt(along));
-  onInitializeItem.Raise({item, wrapIndex, realIndex});
+  onInitializeItem.Raise({item, itemIndex, listIndex});
 }
 
 void WrapContent::OnDestroy() {

@@ -17,20 +17,20 @@ class WrapContent : public engine::Component {
   engine::Wired<engine::Rect> m_Viewport{"m_Viewport"};
   Direction m_Direction = Direction::Horizontal;
   bool m_AutoActivateItem = true;  // hides items beyond the ends of the list
-  bool m_Infinity = false;         // the content is as long as its items, not as the list
+  bool m_IsEndless = false;        // the content is as long as its items, not as the list
 
   // An item has got a place in the list. Also raised for places beyond the ends.
   struct Place {
     engine::Rect& item;
-    int wrapIndex;  // the number of the item, which it keeps
-    int realIndex;
+    int itemIndex;  // the number of the item, which it keeps
+    int listIndex;
   };
   engine::Event<const Place&> onInitializeItem;
   engine::Event<const std::vector<engine::Ref<engine::Rect>>&>
-      onInitializeItemList;  // these items have been made: the first ones, or more for a larger view
+      onInitializeItems;  // these items have been made: the first ones, or more for a larger view
 
   // The length of the list; below 0 it has no end. The items are made in the first frame after it.
-  void Resize(int count) { Resize(count, m_Infinity); }
+  void Resize(int count) { Resize(count, m_IsEndless); }
   void Resize(int count, bool infinity);
   // Has every item filled again.
   void Refresh();
@@ -38,7 +38,7 @@ class WrapContent : public engine::Component {
   // position for the scroll view, from 1 at the beginning to 0 at the end.
   float SetScrollItem(float index);
 
-  int maxNumberOfItems() const { return maxNumberOfItems_; }
+  int listLength() const { return listLength_; }
   float itemSize() const { return itemSize_; }
   const std::vector<engine::Ref<engine::Rect>>& items() const { return items_; }
 
@@ -51,15 +51,15 @@ class WrapContent : public engine::Component {
   float Along(glm::vec2 place) const { return axis() == 1 ? -place.y : place.x; }
   glm::vec2 PlaceAt(float along) const { return axis() == 1 ? glm::vec2(0, -along) : glm::vec2(along, 0); }
   void Measure();
-  float contentLength() const { return itemSize_ * (m_Infinity ? poolSize_ : maxNumberOfItems_); }
+  float contentLength() const { return itemSize_ * (m_IsEndless ? poolSize_ : listLength_); }
   int PoolSize() const;
   void Build();
   void AddItems(float along);
   void Recycle();
-  void UpdateItem(int wrapIndex, float along);
+  void UpdateItem(int itemIndex, float along);
 
   std::vector<engine::Ref<engine::Rect>> items_;  // children of this object
-  int maxNumberOfItems_ = 0;
+  int listLength_ = 0;
   int poolSize_ = 0;
   float itemSize_ = 0;
   int scrollIndex_ = 0;

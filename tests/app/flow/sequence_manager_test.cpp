@@ -41,8 +41,8 @@ TEST_F(SequenceManagerTest, ScreenLeftForAnotherComesBackAsItWas) {
 TEST_F(SequenceManagerTest, BackKeyIsNotHeardDuringAChange) {
   flow.changeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
   for (const char* name : {"Home", "Shop", "Spot"}) Enter(name, true);
-  EXPECT_TRUE(backKey.CallBackKey());
-  for (; flow.isChanging(); Step()) EXPECT_FALSE(backKey.CallBackKey());
+  EXPECT_TRUE(backKey.PressBackKey());
+  for (; flow.isChanging(); Step()) EXPECT_FALSE(backKey.PressBackKey());
   EXPECT_EQ(flow.sequenceName(), "Shop");
 }
 
@@ -219,7 +219,7 @@ TEST_F(SequenceManagerTest, ScreenThatNeverGetsReady) {
   }
   EXPECT_FALSE(backKey.isLocked());
   TakeLog();
-  EXPECT_TRUE(backKey.CallBackKey());
+  EXPECT_TRUE(backKey.PressBackKey());
   Settle();
   EXPECT_THAT(TakeLog(),
               ElementsAre("Stuck Close", "Home Bootstrap back", "Home with what Home left", "Home Open"));
@@ -276,7 +276,7 @@ TEST_F(SequenceManagerTest, AThousandChangesLeaveNothingBehind) {
   const std::size_t objects = engine.objectCount();
   for (int i = 0; i < 1000; ++i) {
     Request(kNames[random() % 4], chance(50), chance(20));
-    if (chance(30)) backKey.CallBackKey();
+    if (chance(30)) backKey.PressBackKey();
     if (chance(10)) flow.Back();
     if (chance(3)) {
       backKey.Clear();

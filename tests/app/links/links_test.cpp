@@ -39,7 +39,7 @@ TEST(DynamicLinkHandler, FollowsOnlyOurOwnLinks) {
     if (link) {
       EXPECT_THAT(link->Number("forceUseClientVersion"), Eq(c.version)) << c.received;
     }
-    EXPECT_FALSE(DynamicLinkHandler::WantBlock());
+    EXPECT_FALSE(DynamicLinkHandler::IsPending());
   }
 }
 

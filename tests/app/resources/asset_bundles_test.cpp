@@ -63,7 +63,7 @@ TEST_F(AssetBundlesTest, ResourceComesFromItsBundleOrItsFoldersOrTheGame) {
   server.Add("other", {"Words/Part", "Words/Whole"});
   server.Add("empty", {});
   Start(server.url());
-  EXPECT_EQ(bundles.assetBundleMaxNum(), 3u);
+  EXPECT_EQ(bundles.bundleCount(), 3u);
   const struct {
     const char *path, *word;
   } kCases[] = {{"Words/Own", "Own"}, {"Other/Part", "Part"}, {"Empty/Thing", "nothing"}};
@@ -83,7 +83,7 @@ TEST_F(AssetBundlesTest, OneDownloadForAllAndNoneWhileItIsInUse) {
   server.Add("shared", {});
   Start(server.url());
   bundles.LoadAssetBundle("pack");  // joins those who need it
-  EXPECT_EQ(bundles.LoadRequestNum(), 2u);
+  EXPECT_EQ(bundles.waitingCount(), 2u);
   Load("Pack/a");
   Load("Pack/b");
   Await(2);
@@ -137,7 +137,7 @@ TEST_F(AssetBundlesTest, FinalisedManagerForgetsWhatWasUnderWay) {
   bundles.FinalizeAssetBundle();
   EXPECT_FALSE(bundles.isInitialized());
   retry();
-  EXPECT_EQ(bundles.LoadRequestNum(), 0u);
+  EXPECT_EQ(bundles.waitingCount(), 0u);
   Start(server.url());  // after a restart of the game
   Load("Pack/a");
   Await(1);

@@ -64,9 +64,9 @@ TEST_F(PagingRequestTest, WindowEndsWithTheList) {
   pages->Initialize(10, 5, begin);
   list->Answer();
   EXPECT_THAT(list->TakeRequests(), ElementsAre(Pair(50, 0)));
-  EXPECT_THAT(pages->GetLoadIndexList(11), ElementsAre(7, 8, 9, 10, 11));
-  EXPECT_THAT(pages->GetLoadIndexList(5), ElementsAre(5, 6, 7));
-  EXPECT_THAT(pages->GetLoadIndexList(0), IsEmpty());
+  EXPECT_THAT(pages->GetMissingAround(11), ElementsAre(7, 8, 9, 10, 11));
+  EXPECT_THAT(pages->GetMissingAround(5), ElementsAre(5, 6, 7));
+  EXPECT_THAT(pages->GetMissingAround(0), IsEmpty());
 }
 
 TEST_F(PagingRequestTest, AnswersOfAnEarlierListReachNobody) {

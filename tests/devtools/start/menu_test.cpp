@@ -58,7 +58,7 @@ struct MenuTest : wiring::OnTheMap {
   void GoBackFrom(const std::string& screen) {
     auto* backKey = ui::BackKey::instance();
     game.RunUntil([&] { return game.IsOpen(screen) && !backKey->isLocked(); });
-    backKey->CallBackKey();
+    backKey->PressBackKey();
   }
   void Click(const std::string& page, const std::string& entry) {
     Open(menu().page(page));

@@ -161,10 +161,10 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   location->SetBackgroundMode(true, 10, 35);
   Run(60);
   location->SetBackgroundMode(false, 1, 0);
-  location->InsertCurrentLocationData();
+  location->InsertCurrentLocation();
 
   location = Make();
-  const std::vector<StoredFix> all = location->GetBackgroundLocationDatas(100);
+  const std::vector<StoredFix> all = location->GetBackgroundLocations(100);
   ASSERT_EQ(all.size(), 5u);
   for (int i = 1; i < 4; ++i) EXPECT_NEAR(double(all[i].time - all[i - 1].time), 10000, 1100);
   EXPECT_NEAR(all[0].place.longitude, 133.7716, 1e-7);
@@ -172,11 +172,11 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   EXPECT_FALSE(all[0].inFront);
   EXPECT_TRUE(all[4].inFront);
 
-  const auto oldest = [](Location& l) { return l.GetBackgroundLocationDatas(1).at(0); };
+  const auto oldest = [](Location& l) { return l.GetBackgroundLocations(1).at(0); };
   EXPECT_EQ(oldest(*location), all[0]);
-  location->DeleteBackgroundDatasByTime(all[1].time, false);
+  location->DeleteBackgroundLocations(all[1].time, false);
   EXPECT_EQ(oldest(*location), all[1]);
-  location->DeleteBackgroundDatasByTime(all[1].time, true);
+  location->DeleteBackgroundLocations(all[1].time, true);
   EXPECT_EQ(oldest(*location), all[2]);
   EXPECT_EQ(oldest(*Make()), all[2]);
 }

@@ -16,7 +16,7 @@ TEST_F(Backup, TheFieldMayBeSeenWithoutTakingTouches) {
     rig.SetEnabled(seen, touched);
     EXPECT_EQ(rig.enabled(), seen);
     EXPECT_EQ(rig.m_SubCamera->enabled(), seen);
-    EXPECT_EQ(rig.m_BehaviourArray.front()->enabled(), touched);
+    EXPECT_EQ(rig.m_Behaviours.front()->enabled(), touched);
   }
 }
 

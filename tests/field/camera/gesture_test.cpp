@@ -449,23 +449,23 @@ TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
 }
 
 TEST_F(Gestures, ADragIsNoTap) {
-  EXPECT_TRUE(rig.gestures().IsClickEnable());
+  EXPECT_TRUE(rig.gestures().MayClick());
   Touch(Phase::Press, {100, 100});
   Touch(Phase::Move, {109, 100});
-  EXPECT_TRUE(rig.gestures().IsClickEnable()) << "a hand trembles";
+  EXPECT_TRUE(rig.gestures().MayClick()) << "a hand trembles";
   EXPECT_NEAR(rig.turning().GetPivotAngle().y, 0, .01);
   Touch(Phase::Move, {110, 100});
-  EXPECT_FALSE(rig.gestures().IsClickEnable());
+  EXPECT_FALSE(rig.gestures().MayClick());
   Touch(Phase::Release, {101, 100});
-  EXPECT_FALSE(rig.gestures().IsClickEnable()) << "while the tap is told";
+  EXPECT_FALSE(rig.gestures().MayClick()) << "while the tap is told";
   Frame();
-  EXPECT_TRUE(rig.gestures().IsClickEnable());
+  EXPECT_TRUE(rig.gestures().MayClick());
 
   Touch(Phase::Press, {100, 100});
   Touch(Phase::Move, {200, 100});
   Touch(Phase::Release, {200, 100});
   Touch(Phase::Press, {100, 100});
-  EXPECT_TRUE(rig.gestures().IsClickEnable()) << "a new touch, in the very next frame";
+  EXPECT_TRUE(rig.gestures().MayClick()) << "a new touch, in the very next frame";
 }
 
 TEST_F(Gestures, ThatBeginOnTheCanvasBelongToIt) {

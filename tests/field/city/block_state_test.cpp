@@ -174,21 +174,21 @@ TEST_F(BlockState, IsSharedByTiles) {
   ApplyTile();
   Frames();
   EXPECT_EQ(city.GetBlock(shared), block);
-  EXPECT_EQ(city.workCount(), 127u);
+  EXPECT_EQ(city.loadedCount(), 127u);
   EXPECT_TRUE(city.visits().Overlaps(shared, Middle(3, 0), 1));
   city.DestroyGeoTile(west);
   Frames();
-  EXPECT_EQ(city.workCount(), 64u);
+  EXPECT_EQ(city.loadedCount(), 64u);
   EXPECT_TRUE(Block(shared).visited());
   EXPECT_TRUE(city.visits().Overlaps(shared, Middle(3, 0), 1));
   EXPECT_FALSE(city.visits().Overlaps(shared, Middle(3, -1), 1));
 
   ApplyTile();  // the camera and the player may ask for the same one
   city.DestroyGeoTile(kTile);
-  EXPECT_EQ(city.workCount(), 64u);
+  EXPECT_EQ(city.loadedCount(), 64u);
   city.DestroyGeoTile(kTile);
   Frames();
-  EXPECT_EQ(city.workCount(), 0u);
+  EXPECT_EQ(city.loadedCount(), 0u);
   EXPECT_THAT(drawn.items, testing::IsEmpty());
 }
 

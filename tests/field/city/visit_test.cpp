@@ -307,7 +307,7 @@ TEST_F(Visits, LeftOversAreMarked) {
                                        {"c", 3, "Japan|Corner", 7, 8},
                                        {"t", 2, "Corner", 2, 3},
                                        {"w", 3, "Ward|", 3, 4}};
-  city.replies().SetPaintReservedSuccessResult(framework::Json<Changings>::Serialize(changings));
+  city.replies().ApplyBoughtPaints(framework::Json<Changings>::Serialize(changings));
   states[Id(0, 0)] = {{Id(0, 0), StateNumber::Painted, 1, {}, {}}, {}, 0};
   Frames();
   EXPECT_THAT(interface.Words(), HasSubstr("Cornerの80%を塗りました"));

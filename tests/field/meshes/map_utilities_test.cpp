@@ -41,7 +41,7 @@ TEST(IsLine, LeavesOutEdgesAlongTheTileBorder) {
   }
 }
 
-TEST(ClacJointWidth, KeepsTheWidthUpToTwiceOfIt) {
+TEST(CalcJointOffset, KeepsTheWidthUpToTwiceOfIt) {
   const struct {
     float turn, length;
   } cases[] = {
@@ -49,7 +49,7 @@ TEST(ClacJointWidth, KeepsTheWidthUpToTwiceOfIt) {
   for (const auto& c : cases) {
     const float angle = c.turn * float(M_PI) / 180;
     const glm::vec3 offset =
-        field::MapUtilities::ClacJointWidth({0, 0, 1}, {-std::sin(angle), 0, std::cos(angle)}, 3);
+        field::MapUtilities::CalcJointOffset({0, 0, 1}, {-std::sin(angle), 0, std::cos(angle)}, 3);
     EXPECT_NEAR(glm::length(offset), c.length, 1e-3) << c.turn;
     if (c.length > 0) {
       EXPECT_NEAR(std::atan2(-offset.x, offset.z), angle / 2, 1e-4) << c.turn;

@@ -13,7 +13,7 @@ using testing::FloatNear;
 using testing::Pointwise;
 
 struct Walker : RigidbodyController {
-  void SetFloatForSpeed(float ratio) override { briskness = ratio; }
+  void SetBriskness(float ratio) override { briskness = ratio; }
   float briskness = 0;
 };
 

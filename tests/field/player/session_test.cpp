@@ -123,8 +123,7 @@ struct Session {
 // One of the things that a player does; `done` is called with its reply, or its refusal.
 void Act(Session& session, unsigned choice, std::vector<std::string> ids, const std::function<void()>& done) {
   const auto paint = [&session, done](const StateChangingsResponse& changes) {
-    session.blocks.replies().SetPaintReservedSuccessResult(
-        framework::Json<StateChangingsResponse>::Serialize(changes));
+    session.blocks.replies().ApplyBoughtPaints(framework::Json<StateChangingsResponse>::Serialize(changes));
     done();
   };
   const auto refused = [done](auto) { done(); };
@@ -245,8 +244,7 @@ TEST(Session, RemotePaintOpensWithPointsToPaint) {
     ASSERT_LT(block, town.size());
     const auto changes = session.game.Ask<StateChangingsResponse>(
         [&](auto then) { make_shared<services::Block::StatesVisit>()->Put({{town[block]}, {}}, then); });
-    session.blocks.replies().SetPaintReservedSuccessResult(
-        framework::Json<StateChangingsResponse>::Serialize(changes));
+    session.blocks.replies().ApplyBoughtPaints(framework::Json<StateChangingsResponse>::Serialize(changes));
   }
   EXPECT_TRUE(session.state.playerWork()->remoteEnabled());
   EXPECT_GE(session.state.walkingPoints().current(), session.state.walkingPoints().max());

@@ -106,8 +106,8 @@ class Walk : public testing::Test {
   // Until the server has said all that there is to say.
   void Settle() {
     const auto isBusy = [this] {
-      bool busy = map.city->workCount() == 0 || map.city->states().isUpdateBusy();
-      map.city->ForEachBlock([&](const CityBlock& b) { busy |= !b.isCanCommunicate(); });
+      bool busy = map.city->loadedCount() == 0 || map.city->states().isUpdateBusy();
+      map.city->ForEachBlock([&](const CityBlock& b) { busy |= !b.canCommunicate(); });
       return busy;
     };
     for (int quiet = 0, i = 0; quiet < 20; ++i) {

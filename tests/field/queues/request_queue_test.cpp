@@ -73,7 +73,7 @@ TEST(ListLimitWork, AppliesOneReplyAFrameEvenWhenLocked) {
   queue.ProcessLock();
   queue.Process();
   EXPECT_THAT(applied, ElementsAre(1));
-  queue.ResponseProcess();
+  queue.ProcessReply();
   EXPECT_THAT(applied, ElementsAre(1, 2));
   EXPECT_EQ(sent, 0);
   queue.ProcessUnlock();

@@ -82,13 +82,13 @@ class Regions : public testing::Test {
 TEST_F(Regions, OneThatLiesInTwoTilesLivesAsLongAsBoth) {
   Apply(909);
   Apply(910);
-  EXPECT_EQ(layer.workCount(), 7u) << "four in each tile, less the common one";
+  EXPECT_EQ(layer.loadedCount(), 7u) << "four in each tile, less the common one";
   layer.Destroy({909, 403, 10});
-  EXPECT_EQ(layer.workCount(), 4u);
+  EXPECT_EQ(layer.loadedCount(), 4u);
   layer.Destroy({909, 403, 10});
-  EXPECT_EQ(layer.workCount(), 4u) << "it has gone already";
+  EXPECT_EQ(layer.loadedCount(), 4u) << "it has gone already";
   layer.Destroy({910, 403, 10});
-  EXPECT_EQ(layer.workCount(), 0u);
+  EXPECT_EQ(layer.loadedCount(), 0u);
 }
 
 TEST_F(Regions, EachIsAskedForOnceAndShowsItsShare) {

@@ -17,7 +17,7 @@ class PlayerOnTheWay : public SquareTown {
         std::make_shared<engine::Location>(client.engine, std::make_unique<Device>(*this),
                                            client.services.folders.state, [this] { return now * 1000; });
     auto& gps = client.managers.Add<framework::GPSManager>();
-    gps.gpsUpdateEnable = true;
+    gps.takesFixes = true;
     gps.SetPermission(true);
     AddWalk();
     Frames(5);

@@ -19,7 +19,7 @@ class Labels : public BlockManager<Label> {
   Labels(const Map& map, int capacity) : BlockManager(map), capacity_(capacity) {}
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return capacity_; }
+  int GetParkedCapacity() const override { return capacity_; }
   std::string GetName() const override { return "Label"; }
 
  private:

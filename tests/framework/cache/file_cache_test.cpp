@@ -138,7 +138,7 @@ TEST_F(FileCacheTest, ALaterRunFindsTheFilesAndRemovesWhatAKilledOneLeft) {
 
 TEST_F(FileCacheTest, ADamagedIndexIsBuiltAnew) {
   Store("http://map/1", 10);
-  FileCache::Finalizer();
+  FileCache::Finalize();
   fs::remove(root / "map/entries.db-wal");
   engine::WriteFile(index, std::string(5000, '?'));
   cache.Start();

@@ -27,14 +27,14 @@ struct TempCache {
     framework::FileCache::SetLocation({directory.path});
     Start();
   }
-  ~TempCache() { framework::FileCache::Finalizer(); }
+  ~TempCache() { framework::FileCache::Finalize(); }
 
   void Start() {
-    framework::FileCache::Initializer(
+    framework::FileCache::Initialize(
         {{"map", {StartsWith(mapUrl), mapLimit, true}}, {"master", {StartsWith(masterUrl), 0, false}}});
   }
   void Restart() {
-    framework::FileCache::Finalizer();
+    framework::FileCache::Finalize();
     Start();
   }
 

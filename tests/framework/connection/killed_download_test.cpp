@@ -33,8 +33,8 @@ std::string ContentOf(const std::string& target) {
 
 void StartCache(const fs::path& directory, const std::string& server) {
   FileCache::SetLocation({directory});
-  FileCache::Initializer({{"map", {StartsWith(server + "/map"), 10 << 20, true}},
-                          {"master", {StartsWith(server + "/master"), 0, false}}});
+  FileCache::Initialize({{"map", {StartsWith(server + "/map"), 10 << 20, true}},
+                         {"master", {StartsWith(server + "/master"), 0, false}}});
 }
 
 // Runs in a process of its own: drops what is cached and downloads all of it, until it is killed.
@@ -105,7 +105,7 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
       ++served;
       EXPECT_TRUE(*content == ContentOf(Target(i))) << "a file is broken after round " << round;
     }
-    FileCache::Finalizer();
+    FileCache::Finalize();
   }
   std::cout << rounds << " kills, " << interrupted << " within a file, " << served
             << " whole files served later\n";

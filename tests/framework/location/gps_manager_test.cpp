@@ -58,7 +58,7 @@ struct Player {
                   .clock = [this] { return clock() - setBack; }}} {
     Client::Use(std::make_unique<CurlPlugin>());
     objects.Add<ConnectionManager>();
-    gps.gpsUpdateEnable = true;
+    gps.takesFixes = true;
     GPSManager::AddListenerOfInitialized([this](auto&, bool success) { initialized.push_back(success); });
     GPSManager::AddListenerOfUpdateLocationInformation(
         [this](auto&, const GeoPoint& location, int seconds) { told.push_back({location, seconds}); });
@@ -185,7 +185,7 @@ TEST(GPSManager, TakesNoFixWhileItMustNot) {
     const char* name;
     std::function<void(Player&, bool)> allow;
   } cases[] = {
-      {"updates are off", [](Player& p, bool on) { p.gps.gpsUpdateEnable = on; }},
+      {"updates are off", [](Player& p, bool on) { p.gps.takesFixes = on; }},
       {"connections are off",
        [](Player&, bool on) {
          auto& connections = *ConnectionManager::instance();
@@ -281,14 +281,14 @@ TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
     player.engine.Focus(true);
     player.Run(12);
     engine::Location& service = *player.services.location;
-    const auto stored = service.GetBackgroundLocationDatas(100);
+    const auto stored = service.GetBackgroundLocations(100);
     ASSERT_EQ(std::ssize(stored), c.stored) << c.name;
     if (stored.empty()) continue;
     EXPECT_EQ(stored.front(), (engine::StoredFix{kStart + 2000, {34.5962, 133.7716}, false}));
 
-    service.InsertCurrentLocationData();
-    service.DeleteBackgroundDatasByTime(kStart + 49000, false);
-    EXPECT_THAT(service.GetBackgroundLocationDatas(100),
+    service.InsertCurrentLocation();
+    service.DeleteBackgroundLocations(kStart + 49000, false);
+    EXPECT_THAT(service.GetBackgroundLocations(100),
                 ElementsAre(engine::StoredFix{kStart + 49000, {34.6009, 133.7716}, true}));
   }
 }

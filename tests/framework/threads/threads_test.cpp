@@ -30,7 +30,7 @@ TEST(Thread, RunsOncePerResumeWhenItSuspendsItself) {
   EXPECT_EQ(runs, 0) << "it begins suspended";
   for (int i = 1; i <= 3; ++i) {
     thread.Resume();
-    WaitUntil([&] { return runs == i && !thread.IsRun(); });
+    WaitUntil([&] { return runs == i && !thread.IsRunning(); });
   }
 }
 
@@ -46,7 +46,7 @@ TEST(ThreadPool, RunsAllJobsButFewAtATime) {
   ThreadPool pool(3);
   std::atomic<int> running = 0, most = 0, done = 0;
   for (int i = 0; i < 60; ++i) {
-    pool.SetJob([&] {
+    pool.AddJob([&] {
       const int now = ++running;
       for (int seen = most; now > seen && !most.compare_exchange_weak(seen, now);) {
       }
@@ -55,7 +55,7 @@ TEST(ThreadPool, RunsAllJobsButFewAtATime) {
       ++done;
     });
   }
-  pool.WaitAllJob();
+  pool.WaitForAllJobs();
   EXPECT_EQ(done, 60);
   EXPECT_LE(most, 3);
   EXPECT_GT(most, 1);
@@ -66,8 +66,8 @@ TEST(ThreadPool, SurvivesAJobThatThrows) {
   std::atomic<bool> done = false;
   {
     ThreadPool pool(1);
-    pool.SetJob([] { throw std::runtime_error("no such tile"); });
-    pool.SetJob([&] { done = true; });
+    pool.AddJob([] { throw std::runtime_error("no such tile"); });
+    pool.AddJob([&] { done = true; });
   }
   EXPECT_TRUE(done) << "the pool ends after its last job";
 }

@@ -36,7 +36,7 @@ TEST(FileCacheSettings, AUrlFindsItsPartitionByTheEndpointsOfTheMoment) {
       {"https://api/v1/my/notes", "rescue"},      {"https://elsewhere/1.jpg", "rescue"},
   };
   for (const auto& [url, id] : cases) EXPECT_EQ(partition(url), id) << url;
-  FileCache::Finalizer();
+  FileCache::Finalize();
 }
 
 }  // namespace

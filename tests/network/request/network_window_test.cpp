@@ -60,7 +60,7 @@ TEST_F(NetworkWindowTest, OneWarningIsTakenBackForAllRequestsThatMetIt) {
 
 TEST_F(NetworkWindowTest, ShowsCodesOnlyWhereTheyHelp) {
   ErrorInfo silent;
-  silent.codeNotification = false;
+  silent.showsCode = false;
   for (const auto& [type, info, code] : {std::tuple{Type::Error, ErrorInfo(), "10000"},
                                          {Type::Retry, ErrorInfo(), "10000"},
                                          {Type::Retry, silent, ""},

@@ -32,7 +32,7 @@ struct GameCache {
     framework::FileCache::SetLocation({folder.path});
     network::FileCacheSettings::Apply();
   }
-  ~GameCache() { framework::FileCache::Finalizer(); }
+  ~GameCache() { framework::FileCache::Finalize(); }
 
   engine::TempFolder folder;
 };

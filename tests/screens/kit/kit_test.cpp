@@ -89,8 +89,8 @@ class KitTest : public ui::DialogWorld {
 TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
   const std::pair<const char*, std::function<void()>> ways[] = {
       {"button", [] { BackButton().Click(); }},
-      {"back key", [&] { backKey.CallBackKey(); }},
-      {"both", [&] { BackButton().Click(), backKey.CallBackKey(), BackButton().Click(); }},
+      {"back key", [&] { backKey.PressBackKey(); }},
+      {"both", [&] { BackButton().Click(), backKey.PressBackKey(), BackButton().Click(); }},
       {"button below a message",
        [&] {
          ui::MessageBox::Show("a", "b");
@@ -101,7 +101,7 @@ TEST_F(KitTest, EveryWayBackEndsWhereItBegan) {
       {"lost request",
        [&] {
          (void)shown->Request();
-         backKey.CallBackKey();
+         backKey.PressBackKey();
        }},
   };
   for (const auto& [name, leave] : ways) {
@@ -163,7 +163,7 @@ TEST_F(KitTest, AnAnswerReachesTheGameAndThenTheScreenThatAsked) {
     }
     Frames(1);
     EXPECT_FALSE(TakesTouches(*shown));
-    EXPECT_FALSE(backKey.CallBackKey());
+    EXPECT_FALSE(backKey.PressBackKey());
     if (!stays) {
       Reset();
       Frames(60);

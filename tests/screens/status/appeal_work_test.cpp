@@ -56,8 +56,8 @@ TEST_F(Appeals, AreNumberedAsTheyAreChosen) {
       taken = work.SwitchSelect(static_cast<int>(content - all.begin()));
     }
     EXPECT_EQ(taken, c.lastTakes);
-    EXPECT_EQ(work.GetSelectList(), c.chosen);
-    EXPECT_EQ(work.GetSelectCount(), static_cast<int>(c.chosen.size()));
+    EXPECT_EQ(work.GetSelectedIds(), c.chosen);
+    EXPECT_EQ(work.GetSelectedCount(), static_cast<int>(c.chosen.size()));
   }
 }
 

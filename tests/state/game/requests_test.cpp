@@ -103,8 +103,8 @@ TEST(Requests, SpotAttributesAreMerged) {
   const auto work = state.spotAttributes().Get(3);
   EXPECT_EQ(work->name + work->description, "Tea housesWarm");
   EXPECT_EQ(work->logoId, 8);
-  EXPECT_TRUE(work->CheckAvaliable(1700000000000));
-  EXPECT_FALSE(work->CheckAvaliable(1700000000001));
+  EXPECT_TRUE(work->IsAvailableAt(1700000000000));
+  EXPECT_FALSE(work->IsAvailableAt(1700000000001));
 }
 
 }  // namespace

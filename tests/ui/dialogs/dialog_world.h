@@ -32,7 +32,7 @@ class DialogWorld : public testing::Test {
   }
   ~DialogWorld() override { hooks.playSound = nullptr; }
 
-  bool PressBack() { return backKey.CallBackKey(); }
+  bool PressBack() { return backKey.PressBackKey(); }
   void PressReturn() {
     for (const bool down : {true, false}) {
       input.Inject(engine::KeyEvent{engine::Key::Return, down});

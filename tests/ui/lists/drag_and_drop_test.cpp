@@ -41,7 +41,7 @@ class DragAndDropTest : public CanvasTest {
     view = bag->object().Add<DragAndDropView>();
     view->m_RectTransformDraggingLayer = Make<GraphicCast>("layer", {{0, 0}, {400, 600}}).rect();
     view->m_RectTransformDraggingLayer->object().Get<Graphic>()->SetTakesHits(false);
-    view->m_PrefabArray = {[](Object& o) {
+    view->m_Prefabs = {[](Object& o) {
       o.Add<Graphic>();
       auto& tween = o.Add<TweenNothing>();
       o.Add<Copy>().m_FailureTween = tween;

@@ -15,7 +15,7 @@ struct BackKeyTest : testing::Test {
   }
   std::string Press() {
     pressed.clear();
-    return key.CallBackKey() ? pressed : "nobody";
+    return key.PressBackKey() ? pressed : "nobody";
   }
 
   engine::Engine engine;
@@ -95,7 +95,7 @@ TEST_F(BackKeyTest, VoidedLocksStayVoid) {
 TEST_F(BackKeyTest, FailingActionCountsAsAnswered) {
   ExpectError expected("broken");
   key.Push(&a, [] { throw std::runtime_error("broken"); });
-  EXPECT_TRUE(key.CallBackKey());
+  EXPECT_TRUE(key.PressBackKey());
 }
 
 }  // namespace

@@ -125,10 +125,10 @@ TEST_F(TouchBlockTest, ClosesByATapOrTheBackKey) {
   TouchBlock::Show(Note("tap"));
   Tap({200, 300});
   EXPECT_THAT(calls, ElementsAre("tap"));
-  EXPECT_FALSE(backKey.CallBackKey());
+  EXPECT_FALSE(backKey.PressBackKey());
   TouchBlock::Show(Note("back"));
-  EXPECT_TRUE(backKey.CallBackKey());
-  EXPECT_FALSE(backKey.CallBackKey());
+  EXPECT_TRUE(backKey.PressBackKey());
+  EXPECT_FALSE(backKey.PressBackKey());
   EXPECT_THAT(calls, ElementsAre("tap", "back"));
   Frames(1);
   EXPECT_EQ(HitAt({200, 300}), nullptr);

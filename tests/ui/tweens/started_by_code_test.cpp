@@ -14,7 +14,7 @@ TEST_F(StartedByCode, TweensGoWithTheirEnd) {
   Object& star = Object::Create("star", root.get());
   int ends = 0;
   ui::TweenerExtensions::TweenScaleXYZ(star, 1, 3,
-                                       {.duration = 1, .delay = .5f, .numLoop = 2, .onEnd = [&] { ++ends; }});
+                                       {.duration = 1, .delay = .5f, .loops = 2, .onEnd = [&] { ++ends; }});
   engine.Step(.25f);
   EXPECT_EQ(star.localScale().x, 1);
   engine.Step(.25f);

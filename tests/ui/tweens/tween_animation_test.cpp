@@ -58,10 +58,10 @@ void RepeatRoundTrip(TweenAnimation& t) {
   t.m_AnimationTime = 1.5f;
 }
 void Delayed(TweenAnimation& t) { t.m_DelayTime = .5f; }
-void InfinityAlone(TweenAnimation& t) { t.m_IsInfinity = true; }
+void InfinityAlone(TweenAnimation& t) { t.m_IsEndless = true; }
 void Forever(TweenAnimation& t) {
   Repeat(t);
-  t.m_IsInfinity = true;
+  t.m_IsEndless = true;
 }
 void NoTime(TweenAnimation& t) { t.m_AnimationTime = 0; }
 
@@ -92,11 +92,11 @@ TEST_P(TimelineTest, Runs) {
     tween.rates.clear();
     tween.Begin(expected.reverse);
     for (int i = 0; i < 100 && tween.rates.size() < expected.rates.size(); ++i) {
-      EXPECT_TRUE(tween.isPlay());
+      EXPECT_TRUE(tween.isPlaying());
       Frames(1);
     }
     EXPECT_THAT(tween.rates, Pointwise(FloatNear(1e-5f), expected.rates));
-    EXPECT_EQ(tween.isPlay(), !expected.ends);
+    EXPECT_EQ(tween.isPlaying(), !expected.ends);
     EXPECT_EQ(finished, expected.ends ? run : 0);
   }
 }
@@ -128,20 +128,20 @@ TEST_F(TweenTest, StopAndSkipWriteTheEndsOfTheDirection) {
       tween.Stop();
     }
     EXPECT_EQ(tween.rates.back(), c.rate) << c.reverse << c.skip;
-    EXPECT_FALSE(tween.isPlay());
+    EXPECT_FALSE(tween.isPlaying());
   }
 }
 
 TEST_F(TweenTest, ShowsItsStartWhenItFirstRuns) {
   auto& shown = Make();
   auto& silent = Make();
-  silent.m_ReflectValueWithStart = false;
+  silent.m_ShowsStart = false;
   auto& automatic = Make();
-  automatic.m_AutoAnimation = true;
+  automatic.m_BeginsByItself = true;
   Frames(1);
   EXPECT_THAT(shown.rates, ElementsAre(0));
   EXPECT_THAT(silent.rates, ElementsAre());
-  EXPECT_THAT(std::vector({shown.isPlay(), silent.isPlay(), automatic.isPlay()}),
+  EXPECT_THAT(std::vector({shown.isPlaying(), silent.isPlaying(), automatic.isPlaying()}),
               ElementsAre(false, false, true));
 }
 
@@ -150,11 +150,11 @@ TEST_F(TweenTest, WaitsOnAnInactiveObjectAndCountsAsPlaying) {
   tween.object().SetActive(false);
   tween.Begin();
   Frames(10);
-  EXPECT_TRUE(tween.isPlay());
+  EXPECT_TRUE(tween.isPlaying());
   EXPECT_THAT(tween.rates, ElementsAre(0));
   tween.object().SetActive(true);
   Frames(4);
-  EXPECT_FALSE(tween.isPlay());
+  EXPECT_FALSE(tween.isPlaying());
 }
 
 TEST_F(TweenTest, EveryoneWhoWaitsForTheSameFinishIsCalledOnce) {
@@ -175,10 +175,10 @@ TEST_F(TweenTest, MayBeBegunAnewWhenItFinishes) {
   tween.OnceFinished([&] { tween.Begin(true); });
   tween.Begin();
   Frames(4);
-  EXPECT_TRUE(tween.isPlay());
+  EXPECT_TRUE(tween.isPlaying());
   EXPECT_EQ(tween.rates.back(), 1);
   Frames(4);
-  EXPECT_FALSE(tween.isPlay());
+  EXPECT_FALSE(tween.isPlaying());
   EXPECT_EQ(tween.rates.back(), 0);
 }
 
@@ -192,9 +192,9 @@ TEST_F(TweenTest, ANewLengthKeepsTheProgressInBothDirections) {
     Frames(1);
     EXPECT_FLOAT_EQ(tween.rates.back(), reverse ? .375f : .625f);
     Frames(2);
-    EXPECT_TRUE(tween.isPlay());
+    EXPECT_TRUE(tween.isPlaying());
     Frames(1);
-    EXPECT_FALSE(tween.isPlay());
+    EXPECT_FALSE(tween.isPlaying());
   }
 }
 
@@ -206,8 +206,8 @@ TEST_F(TweenTest, RealTimeIgnoresTheTimeScale) {
   real.Begin();
   engine.SetTimeScale(0);
   Frames(4);
-  EXPECT_TRUE(scaled.isPlay());
-  EXPECT_FALSE(real.isPlay());
+  EXPECT_TRUE(scaled.isPlaying());
+  EXPECT_FALSE(real.isPlaying());
 }
 
 class TweenGroupTest : public TweenTest {
@@ -227,10 +227,10 @@ TEST_F(TweenGroupTest, LastsAsLongAsItsLongestTween) {
   longer.m_DelayTime = .5f;
   group.Begin();
   Frames(5);
-  EXPECT_FALSE(shorter.isPlay());
-  EXPECT_TRUE(group.isPlay());
+  EXPECT_FALSE(shorter.isPlaying());
+  EXPECT_TRUE(group.isPlaying());
   Frames(1);
-  EXPECT_FALSE(group.isPlay());
+  EXPECT_FALSE(group.isPlaying());
   EXPECT_EQ(finished, 1);
   EXPECT_THAT(other.rates, ElementsAre(0)) << "only shown, by itself";
 }
@@ -259,7 +259,7 @@ TEST_F(TweenGroupTest, DirectsItsTweens) {
 
 TEST_F(TweenGroupTest, WithoutMatchingTweensEndsWithTheNextFrame) {
   group.Begin();
-  EXPECT_FALSE(group.isPlay()) << "nothing there at all";
+  EXPECT_FALSE(group.isPlaying()) << "nothing there at all";
   Make(&group.object()).m_Group = 2;
   group.Begin();
   Frames(1);
@@ -271,7 +271,7 @@ TEST_F(TweenGroupTest, StopTellsTheEndOnlyWhereAskedTo) {
   group.Begin();
   group.Stop();
   EXPECT_EQ(finished, 0);
-  group.m_CallFinishEventByStopFunc = true;
+  group.m_FinishesWhenStopped = true;
   group.Begin();
   group.Stop();
   group.Stop();

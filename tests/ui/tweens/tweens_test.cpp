@@ -113,7 +113,7 @@ class TweenWindowTest : public CanvasTest {
     hidden = Object::Create("hidden", &object);
     window = object.Add<TweenWindow>();
     window->m_MainTweener = scale.get();
-    window->m_DeactiveObjectsWhilePlaying = {hidden};
+    window->m_HiddenWhilePlaying = {hidden};
   }
 
   auto Note(const char* what) {

@@ -99,10 +99,10 @@ TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
                             SortFilter& panel = o.Add<SortFilter>();
                             panel.m_CloseButton = Object::Create("close", &o);
                             panel.m_Window = o.Add<TweenWindow>();
-                            panel.m_Window->m_TweenerArray = {Ref<TweenAnimation>(o.Add<TweenScale>())};
-                            panel.m_Window->m_DeactiveObjectsWhilePlaying = {*panel.m_CloseButton};
+                            panel.m_Window->m_Tweeners = {Ref<TweenAnimation>(o.Add<TweenScale>())};
+                            panel.m_Window->m_HiddenWhilePlaying = {*panel.m_CloseButton};
                             for (int i = 0; i < 3; ++i) {
-                              panel.m_ToggleArray.push_back(Object::Create("toggle", &o).Add<Toggle>());
+                              panel.m_Toggles.push_back(Object::Create("toggle", &o).Add<Toggle>());
                             }
                           }).Get<SortFilter>();
   int answer = -1;
@@ -119,7 +119,7 @@ TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
   panel->SetOn(2);
   panel->SetOn(7);
   EXPECT_THAT(sounds, ElementsAre()) << "nobody has tapped";
-  panel->m_ToggleArray[1]->Set(true);
+  panel->m_Toggles[1]->Set(true);
   EXPECT_THAT(sounds, ElementsAre("SE_DECIDE"));
   EXPECT_THAT(changed, ElementsAre(2, 1));
 
@@ -128,7 +128,7 @@ TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
   EXPECT_EQ(answer, 1);
   engine.Step(1);
   EXPECT_FALSE(panel);
-  EXPECT_FALSE(backKey.CallBackKey());
+  EXPECT_FALSE(backKey.PressBackKey());
 }
 
 TEST_F(WidgetsTest, DownloadBarGlidesToTheCount) {

@@ -19,7 +19,7 @@ using SmallParts = CanvasTest;
 
 TEST_F(SmallParts, ASwitcherStepsThroughItsObjects) {
   auto& switcher = root->Add<ObjectSwitcher>();
-  for (int i = 0; i < 3; ++i) switcher.m_TargetList.emplace_back(Object::Create("page", root.get()));
+  for (int i = 0; i < 3; ++i) switcher.m_Targets.emplace_back(Object::Create("page", root.get()));
   std::vector<int> told;
   switcher.onValueChanged.Add([&](int index) { told.push_back(index); });
   switcher.Prev();
@@ -28,8 +28,8 @@ TEST_F(SmallParts, ASwitcherStepsThroughItsObjects) {
   switcher.Prev();
   switcher.Next();
   EXPECT_THAT(told, ElementsAre(2, 0, 1));
-  EXPECT_TRUE(switcher.m_TargetList[1]->activeSelf());
-  EXPECT_FALSE(switcher.m_TargetList[0]->activeSelf());
+  EXPECT_TRUE(switcher.m_Targets[1]->activeSelf());
+  EXPECT_FALSE(switcher.m_Targets[0]->activeSelf());
 }
 
 TEST_F(SmallParts, ClippedTextFits) {

@@ -37,7 +37,7 @@ class WrapContentTest : public CanvasTest, public testing::WithParamInterface<Wr
       item.SetPivot({0, 1});
       item.Place({0, 1}, {0, 0}, {100, 100});
     };
-    list->onInitializeItem.Add([this](const WrapContent::Place& p) { places[&p.item] = p.realIndex; });
+    list->onInitializeItem.Add([this](const WrapContent::Place& p) { places[&p.item] = p.listIndex; });
   }
   bool vertical() const { return GetParam() == WrapContent::Direction::Vertical; }
   std::vector<int> Seen() const {
@@ -90,7 +90,7 @@ TEST_P(WrapContentTest, HidesItemsBeyondTheList) {
 
 TEST_P(WrapContentTest, FillsAViewThatHasGrown) {
   std::size_t told = 0;
-  list->onInitializeItemList.Add([&](const auto& items) { told += items.size(); });
+  list->onInitializeItems.Add([&](const auto& items) { told += items.size(); });
   list->Resize(1000);
   Frame();
   ScrollTo(5000);

@@ -34,7 +34,7 @@ class DynamicSpotObjectManager : public ThingManager<> {
   void OnStart() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 32; }
+  int GetParkedCapacity() const override { return 32; }
   std::string GetName() const override { return "DynamicSpotObject"; }
 
  private:

@@ -25,7 +25,7 @@ class MinimumMarkObjectManager : public ThingManager<> {
   void OnStart() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 32; }
+  int GetParkedCapacity() const override { return 32; }
   std::string GetName() const override { return "MinimumMark"; }
 
  private:

@@ -18,7 +18,7 @@ class NoteObjectManager : public ThingManager<> {
   void SetDisplayMode(DisplayMode displayMode) override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 32; }
+  int GetParkedCapacity() const override { return 32; }
   std::string GetName() const override { return "NoteObject"; }
 
  private:

@@ -14,7 +14,7 @@ class PlaceObjectManager : public ThingManager<> {
   void FollowRegistry() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 32; }
+  int GetParkedCapacity() const override { return 32; }
   std::string GetName() const override { return "PlaceObject"; }
 };
 

@@ -49,7 +49,7 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   void OnLateUpdate() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 32; }
+  int GetParkedCapacity() const override { return 32; }
   std::string GetName() const override { return "SpotObject"; }
 
  private:

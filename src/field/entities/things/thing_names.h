@@ -67,7 +67,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   void OnLateUpdate() override;
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return kMost; }
+  int GetParkedCapacity() const override { return kMost; }
   std::string GetName() const override { return "ThingName"; }
 
  private:

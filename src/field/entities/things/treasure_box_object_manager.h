@@ -15,7 +15,7 @@ class TreasureBoxObjectManager : public ThingManager<> {
   void SetOpen(const std::string& uniqId);
 
  protected:
-  int GetDeactiveBlockCapacity() const override { return 4; }
+  int GetParkedCapacity() const override { return 4; }
   std::string GetName() const override { return "TreasureBoxObject"; }
 };
 

@@ -36,7 +36,7 @@ void MenuGroups::Show(MenuSet wanted) {
 
 void MenuGroups::Skip() {
   for (const auto& tween : m_Tweeners) {
-    if (tween->isPlay()) tween->Skip();
+    if (tween->isPlaying()) tween->Skip();
   }
 }
 
@@ -47,7 +47,7 @@ void MenuGroups::SetUsable(MenuSet groups, bool isUsable) {
 }
 
 bool MenuGroups::IsMoving() const {
-  return std::ranges::any_of(m_Tweeners, [](const auto& tween) { return tween->isPlay(); });
+  return std::ranges::any_of(m_Tweeners, [](const auto& tween) { return tween->isPlaying(); });
 }
 
 }  // namespace screens

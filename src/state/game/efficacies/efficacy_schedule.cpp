@@ -33,7 +33,7 @@ void EfficacySchedule::Update() {
     next_ = std::ranges::min_element(reminders_, {}, [](const auto& e) { return e.second.checkTime; });
   }
   if (next_ == reminders_.end() || Now() < next_->second.checkTime) return;
-  const Work due = next_->second;
+  const Reminder due = next_->second;
   reminders_.erase(next_);
   dirty_ = true;
   framework::Call(onFinish_, due.efficacyName, due.efficacyIcon, due.scheduleTime);

@@ -24,17 +24,17 @@ class EfficacySchedule {
   void Update();
 
  private:
-  struct Work {
+  struct Reminder {
     std::string efficacyName;
     int efficacyIcon;
     std::int64_t checkTime;  // when it falls due
     int scheduleTime;        // seconds before the end
   };
-  using Works = std::map<std::string, Work>;
+  using Reminders = std::map<std::string, Reminder>;
 
   OnFinish onFinish_;
-  Works reminders_;
-  Works::iterator next_ = reminders_.end();  // the earliest, unless dirty
+  Reminders reminders_;
+  Reminders::iterator next_ = reminders_.end();  // the earliest, unless dirty
   bool dirty_ = false;
 };
 

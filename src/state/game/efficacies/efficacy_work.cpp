@@ -8,35 +8,34 @@ namespace state {
 
 using masterdata::Database;
 
-EfficacyWork::EfficacyWork(const masterdata::FieldEfficacyData& data,
-                           const masterdata::EfficacyDefine& define)
-    : id(data.id),
+EfficacyWork::EfficacyWork(const masterdata::FieldEfficacyData& row, const masterdata::EfficacyDefine& define)
+    : id(row.id),
       efficacyKind(define.efficacyKind),
       efficacyBit(define.bit),
-      name(ServerText(data.nameTextId)),
-      description(ServerText(data.descriptionTextId)),
+      name(ServerText(row.nameTextId)),
+      description(ServerText(row.descriptionTextId)),
       downIconId(define.efficacyDownSpriteIndex),
       upIconId(define.efficacyUpSpriteIndex),
-      value(data.efficacyValue),
-      coefficient(data.efficacyCoefficient) {}
+      value(row.efficacyValue),
+      coefficient(row.efficacyCoefficient) {}
 
 std::vector<EfficacyWork> EfficaciesOf(const Database& tables, std::int32_t efficacyGroupId) {
-  std::vector<EfficacyWork> works;
+  std::vector<EfficacyWork> efficacies;
   const auto group = efficacyGroupId == 0
                          ? nullptr
                          : FindRow(tables, &Database::GetEfficacyGroup, "efficacy group", efficacyGroupId);
-  if (!group) return works;
+  if (!group) return efficacies;
   for (const auto& [efficacyClass, id] : {std::pair(group->efficacyClass1, group->efficacyDataId1),
                                           std::pair(group->efficacyClass2, group->efficacyDataId2),
                                           std::pair(group->efficacyClass3, group->efficacyDataId3)}) {
     if (efficacyClass != static_cast<int>(masterdata::EfficacyClass::Field) || id == 0) continue;
-    const auto data = FindRow(tables, &Database::GetFieldEfficacyData, "field efficacy", id);
+    const auto row = FindRow(tables, &Database::GetFieldEfficacyData, "field efficacy", id);
     const auto define =
-        data ? FindRow(tables, &Database::GetEfficacyDefine, "efficacy definition", data->efficacyDefineId)
-             : nullptr;
-    if (define) works.emplace_back(*data, *define);
+        row ? FindRow(tables, &Database::GetEfficacyDefine, "efficacy definition", row->efficacyDefineId)
+            : nullptr;
+    if (define) efficacies.emplace_back(*row, *define);
   }
-  return works;
+  return efficacies;
 }
 
 }  // namespace state

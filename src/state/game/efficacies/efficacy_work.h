@@ -14,7 +14,7 @@ namespace state {
 
 // An efficacy as the player reads of it. It runs for a time, and the server runs it.
 struct EfficacyWork {
-  EfficacyWork(const masterdata::FieldEfficacyData& data, const masterdata::EfficacyDefine& define);
+  EfficacyWork(const masterdata::FieldEfficacyData& row, const masterdata::EfficacyDefine& define);
 
   std::int32_t id, efficacyKind, efficacyBit;
   std::string name, description;

@@ -56,8 +56,8 @@ ItemWork::ItemWork(const Database& tables, const masterdata::ItemData& item, con
       placePurchasePrice(item.placePurchasePrice),
       salePrice(item.salePrice),
       efficacyGroupId(item.efficacyGroupId),
-      isBattleEnable(item.battleEnable),
-      isMapEnable(item.mapEnable),
+      isUsableInBattle(item.battleEnable),
+      isUsableOnMap(item.mapEnable),
       isSellable(item.sellable),
       isDuplicate(type.duplicate) {}
 
@@ -65,9 +65,9 @@ ItemToolWork::ItemToolWork(const Database& tables, const masterdata::ItemData& i
                            const masterdata::ItemType& type, std::int32_t bagCount, bool isNew)
     : ItemWork(tables, item, type, bagCount, isNew),
       actionId(item.actionId),
-      attributeArray{{{item.attributeId1, item.attributeValue1},
-                      {item.attributeId2, item.attributeValue2},
-                      {item.attributeId3, item.attributeValue3}}},
+      attributes{{{item.attributeId1, item.attributeValue1},
+                  {item.attributeId2, item.attributeValue2},
+                  {item.attributeId3, item.attributeValue3}}},
       raceAttack{item.raceAtkId, item.raceAtkValue},
       targetId(item.targetId),
       accuracy(item.attackAccuracy) {}

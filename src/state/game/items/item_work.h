@@ -38,7 +38,7 @@ struct ItemWork {
   std::int32_t limitCount = 0;  // most of it that a player may hold
   std::int32_t menuPurchasePrice = 0, placePurchasePrice = 0, salePrice = 0;
   std::int32_t efficacyGroupId = 0;  // what it does; 0: nothing
-  bool isBattleEnable = false, isMapEnable = false, isSellable = false, isDuplicate = false;
+  bool isUsableInBattle = false, isUsableOnMap = false, isSellable = false, isDuplicate = false;
 };
 
 struct AttributePair {
@@ -55,7 +55,7 @@ struct ItemToolWork : ItemWork {
                const masterdata::ItemType& type, std::int32_t bagCount, bool isNew);
 
   std::string actionId;
-  std::array<AttributePair, 3> attributeArray;
+  std::array<AttributePair, 3> attributes;
   RaceAttackPair raceAttack;
   std::int32_t targetId = 0, accuracy = 0;
 };

@@ -62,9 +62,9 @@ bool Bag::Passes(const Item& item, Filter filter) const {
     const auto& skins = session_.tables.skinDictionary();
     return std::ranges::find(skins, item.id, &masterdata::Skin::itemId) != skins.end();
   }
-  const auto data = session_.tables.GetItemData(item.id);
-  if (data == nullptr) return false;
-  const auto is = [type = static_cast<Type>(data->type)](auto... types) { return ((type == types) || ...); };
+  const auto row = session_.tables.GetItemData(item.id);
+  if (row == nullptr) return false;
+  const auto is = [type = static_cast<Type>(row->type)](auto... types) { return ((type == types) || ...); };
   switch (filter) {
     case Filter::Tool:
       return is(Type::Tool, Type::BattleTool, Type::Magicbook, Type::InventoryExpand);
@@ -85,9 +85,9 @@ bool Bag::Passes(const Item& item, Filter filter) const {
     case Filter::InventoryExpand:
       return is(Type::InventoryExpand);
     case Filter::Sellable:
-      return data->sellable;
+      return row->sellable;
     default:
-      return data->battleEnable;
+      return row->battleEnable;
   }
 }
 

@@ -31,7 +31,7 @@ class EventWork {
     const auto found = std::ranges::find_if(events, [id](const auto& e) { return e->EventId() == id; });
     return found == events.end() ? nullptr : *found;
   }
-  bool IsEventExists(int eventId) const { return GetEventInformation(eventId) != nullptr; }
+  bool HasEvent(int eventId) const { return GetEventInformation(eventId) != nullptr; }
 };
 
 }  // namespace state

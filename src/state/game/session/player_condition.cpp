@@ -11,7 +11,7 @@ namespace state {
 using masterdata::EfficacyKind;
 
 PlayerCondition::Answer PlayerCondition::CanUseItem(const ItemWork& itemWork) const {
-  if (!(isFieldMap_ ? itemWork.isMapEnable : itemWork.isBattleEnable)) return No;
+  if (!(isOnMap_ ? itemWork.isUsableOnMap : itemWork.isUsableInBattle)) return No;
   bool yes = false, no = false;
   for (const EfficacyWork& efficacy : EfficaciesOf(tables_, itemWork.efficacyGroupId)) {
     const std::optional<bool> answer = CheckPlayerCondition(efficacy.efficacyKind);

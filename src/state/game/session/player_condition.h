@@ -19,8 +19,8 @@ class PlayerCondition {
  public:
   enum Answer { No = 0, Yes = 1, Partly = 2 };
 
-  PlayerCondition(const masterdata::Database& tables, const FieldEfficacies& running, bool isFieldMap)
-      : tables_(tables), running_(running), isFieldMap_(isFieldMap) {}
+  PlayerCondition(const masterdata::Database& tables, const FieldEfficacies& running, bool isOnMap)
+      : tables_(tables), running_(running), isOnMap_(isOnMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
   // Whether something that the item does is running.
@@ -32,7 +32,7 @@ class PlayerCondition {
 
   const masterdata::Database& tables_;
   const FieldEfficacies& running_;
-  bool isFieldMap_;  // and no battle
+  bool isOnMap_;  // and no battle
 };
 
 }  // namespace state

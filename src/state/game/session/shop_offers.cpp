@@ -46,10 +46,10 @@ std::vector<std::int32_t> OnShelves(const Products& products, std::initializer_l
 }  // namespace
 
 bool ShopOffers::CheckWalkStoneShopBadge() const {
-  return session_.save.progress.CheckWalkStoneShopSaleList(walkStones_);
+  return session_.save.progress.HasNewWalkStones(walkStones_);
 }
 bool ShopOffers::CheckConvenientFunctionBadge() const {
-  return session_.save.progress.CheckConvenientFunctionSaleList(convenientFunctions_);
+  return session_.save.progress.HasNewConvenientFunctions(convenientFunctions_);
 }
 
 ShopStock ShopOffers::FillStock(const Bought& bought) const {
@@ -78,8 +78,8 @@ ShopStock ShopOffers::Reflect(ReflectType type, const Bought& bought) {
   convenientFunctions_ =
       OnShelves(stock.sell, {"convenient_function_autopaint", "convenient_function_paint_reserved"});
   save::Progress& progress = session_.save.progress;
-  if (type == ReflectType::WalkStoneShop) progress.SetWalkStoneShopSaleList(walkStones_);
-  if (type == ReflectType::ConvenientFunction) progress.SetConvenientFunctionSaleList(convenientFunctions_);
+  if (type == ReflectType::WalkStoneShop) progress.SetSeenWalkStones(walkStones_);
+  if (type == ReflectType::ConvenientFunction) progress.SetSeenConvenientFunctions(convenientFunctions_);
   return stock;
 }
 

@@ -37,7 +37,7 @@ SpotAttributeWork::SpotAttributeWork(const network::records::SpotAttribute& attr
   if (checkinActions.empty()) checkinActions = known->checkinActions;
 }
 
-bool SpotAttributeWork::CheckAvaliable(std::int64_t time) const {
+bool SpotAttributeWork::IsAvailableAt(std::int64_t time) const {
   if (time == 0) time = NowMilliseconds();
   const bool hasBegun = availablePeriodStartTime < 0 || availablePeriodStartTime <= time;
   return hasBegun && (availablePeriodEndTime < 0 || time <= availablePeriodEndTime);

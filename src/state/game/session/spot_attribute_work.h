@@ -15,8 +15,8 @@ struct SpotAttributeWork {
                              const SpotAttributeWork* known = nullptr);
 
   // Unix milliseconds, both ends inclusive; 0 is now.
-  bool CheckAvaliable(std::int64_t unixTimeMillisecond) const;
-  bool isAvailable() const { return CheckAvaliable(0); }
+  bool IsAvailableAt(std::int64_t unixTimeMillisecond) const;
+  bool isAvailable() const { return IsAvailableAt(0); }
 
   std::int32_t id;
   std::string name, description;

@@ -19,8 +19,8 @@ class SpotAttributes {
     return found == attributes_.end() ? nullptr : found->second;
   }
   Attribute GetEnabled(std::int32_t id) const {  // valid now
-    Attribute work = Get(id);
-    return work && work->isAvailable() ? work : nullptr;
+    Attribute attribute = Get(id);
+    return attribute && attribute->isAvailable() ? attribute : nullptr;
   }
   // Merges what the server says of one with what is known of it.
   Attribute Update(const network::records::SpotAttribute& attribute) {

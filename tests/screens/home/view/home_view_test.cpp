@@ -196,7 +196,7 @@ TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
       int notices = 0;
       for (const auto* notice :
            ui::UIRoot::FindRoot("Root Foreground")->GetAllInChildren<ui::NoticeLogItem>()) {
-        if (!notice->object().activeInHierarchy() || notice->isFadeout()) continue;
+        if (!notice->object().activeInHierarchy() || notice->isLeaving()) continue;
         const engine::Area plate = areaOf(notice->m_ImagePlate->object());
         ++notices;
         for (const engine::Area& other : taken) {
