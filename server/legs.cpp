@@ -69,7 +69,7 @@ constexpr size_t kFewest = 4;         //      positions that can be judged     o
 
 struct Position {
   double time = 0;
-  Vec metres;  // to the east and to the north, from anywhere
+  Vec metres{};  // to the east and to the north, from anywhere
   town::Place place;
   double radius = 0;
 };
@@ -91,7 +91,7 @@ Position Moved(const Position& from, Vec way, double seconds = 0) {
   return {from.time + seconds, from.metres + way, place, from.radius};
 }
 
-double Metres(const Position& from, const Position& to) { return Length(to.metres - from.metres); }
+double Metres(const Position& from, const Position& to) { return glm::length(to.metres - from.metres); }
 
 // ---- Devices
 
@@ -178,14 +178,14 @@ struct Judgement {
 // Each step between the positions, by those around it.
 std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
   std::vector<double> products, squares, turns;
-  Vec last;
+  Vec last{};
   for (size_t i = 1; i < positions.size(); ++i) {
     const Vec step = positions[i].metres - positions[i - 1].metres;
     if (i > 1) {
-      products.push_back(Dot(last, step));
-      turns.push_back(Length(step - last));
+      products.push_back(glm::dot(last, step));
+      turns.push_back(glm::length(step - last));
     }
-    squares.push_back(Dot(step, step));
+    squares.push_back(glm::dot(step, step));
     last = step;
   }
   const std::vector<double> productSums = Sums(products), squareSums = Sums(squares);
@@ -286,7 +286,7 @@ void FindRests(Part steady, std::vector<Judgement>& judged) {
     std::vector<double> off;
     double squares = 0, way = 0;
     for (size_t i = 0; i < stay.size(); ++i) {
-      off.push_back(Length(stay[i].metres - middle));
+      off.push_back(glm::length(stay[i].metres - middle));
       squares += off[i] * off[i];
       if (i > 0) way += Metres(stay[i - 1], stay[i]);
     }

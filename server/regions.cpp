@@ -66,7 +66,7 @@ class Begun {
     std::vector<std::pair<town::Quarter, int64_t>> quarters;
 
     town::Vec Middle() const {  // of what is painted
-      town::Vec sum;
+      town::Vec sum{};
       for (const auto& [quarter, blocks] : quarters) {
         const town::Vec middle =
             quarter < 0 ? town::Japan().Find(~quarter).middle : town::Japan().FindQuarter(quarter).middle;

@@ -49,7 +49,7 @@ std::vector<int64_t> KeepHour(Call& call, bool isOpen, int64_t hour, std::span<c
     const auto first = std::ranges::lower_bound(points, point.second, {}, &PackedPoint::second),
                end = std::ranges::upper_bound(points, point.second, {}, &PackedPoint::second);
     const auto same = std::find_if(first, end, [&](const PackedPoint& other) {
-      return Length(town::FromPlace(PlaceOf(other)) - town::FromPlace(each.place)) <= kApart;
+      return glm::length(town::FromPlace(PlaceOf(other)) - town::FromPlace(each.place)) <= kApart;
     });
     if (same != end) {
       *same = std::max(*same, point);

@@ -164,7 +164,7 @@ Reply TakeWay(Call& call) {
   double metres = 0;
   for (size_t i = 0; i < way.size(); ++i) {
     const auto ground = [&](size_t point) { return town::FromPlace(way[point].point.point.place); };
-    if (i > 0) metres += Length(ground(i) - ground(i - 1));
+    if (i > 0) metres += glm::length(ground(i) - ground(i - 1));
     if (i == kMostPoints || metres > kMostMetres) {
       last = way[i - 1].timestamp;
       break;

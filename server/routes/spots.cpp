@@ -230,7 +230,7 @@ bool IsOpen(const town::SpotFacts& spot, int64_t now) {
 bool IsInReach(Call& call, const town::SpotFacts& spot) {
   constexpr double kGrace = 20;  // metres
   const town::Vec way = town::FromPlace(spot.point) - town::FromPlace(call.place);
-  return Length(way) < kCircle + CircleOf(call) + kGrace;
+  return glm::length(way) < kCircle + CircleOf(call) + kGrace;
 }
 
 Reply CheckIn(Call& call) {

@@ -46,7 +46,7 @@ int Country::edition() const { return file_.sum() ^ lakes_.edition(); }
 
 Box Country::bounds() const {
   const Grid& grid = grid_[0];
-  const Vec low{double(grid.column), double(grid.row)}, size{double(grid.wide), double(grid.tall)};
+  const Vec low{grid.column, grid.row}, size{grid.wide, grid.tall};
   return {low * kIndexCell, (low + size) * kIndexCell};
 }
 
@@ -168,7 +168,7 @@ std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detai
 }
 
 Rings Country::LandIn(const Box& box) const {
-  constexpr Vec kRim{1, 1};  // what ends with the box doesn't run along its sides
+  constexpr double kRim = 1;  // what ends with the box doesn't run along its sides
   auto whole = Outlines(Whole, {box.low - kRim, box.high + kRim}, 0);
   return whole.empty() ? Rings() : std::move(whole.begin()->second);
 }
@@ -193,7 +193,7 @@ double Country::WaterBetween(Vec land, Vec other) const {
   if (shores.size() % 2 == 1) shores.push_back(1);
   double water = 0;
   for (size_t i = 0; i < shores.size(); i += 2) water += shores[i + 1] - shores[i];
-  return water * Length(way);
+  return water * glm::length(way);
 }
 
 std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
@@ -202,7 +202,7 @@ std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
   const auto quarters = quarters_.subspan(row.firstQuarter, row.quarters);
   const auto distance = [&](const QuarterRow& quarter) {
     const Vec way = quarter.middle.ground() - ground;
-    return Dot(way, way);
+    return glm::dot(way, way);
   };
   const QuarterRow* nearest = nullptr;
   double least = 1e300;

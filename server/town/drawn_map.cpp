@@ -48,10 +48,10 @@ class Sheet {
     canvas_.Fill(pixels, colour);
   }
   void DrawWay(Vec from, Vec to, double half, Colour colour) {
-    const double length = Length(to - from);
+    const double length = glm::length(to - from);
     if (length == 0) return;
     const Vec tip = (to - from) * (std::min(half, length) / length),
-              side = Vec{-tip.y, tip.x} * (half / Length(tip));
+              side = Vec{-tip.y, tip.x} * (half / glm::length(tip));
     Fill({from - tip + side, from - tip - side, to + tip - side, to + tip + side}, colour);
   }
   std::string Png() const { return canvas_.Png(); }
@@ -85,7 +85,7 @@ void DrawShallows(const Rings& land, Sheet& sheet) {
     for (const Ring& ring : land) {
       for (size_t i = 0; i < ring.size(); ++i) {
         const Vec here = ring[i], next = ring[(i + 1) % ring.size()], way = next - here;
-        const Vec out = Vec{way.y, -way.x} * (wide / Length(way));
+        const Vec out = Vec{way.y, -way.x} * (wide / glm::length(way));
         sheet.Fill({here, here + out, next + out, next}, colour);
         if (Cross(here - ring[(i + ring.size() - 1) % ring.size()], way) <= 0) continue;
         sheet.Fill(Circle(here, wide), colour);
@@ -102,16 +102,16 @@ void DrawBeds(const Block& block, Sheet& sheet) {
   if (lot.empty()) return;
   Colour colour = ColourOf(block.use);
   for (uint8_t* part : {&colour.red, &colour.green, &colour.blue}) *part += kLighter;
-  Vec along;
+  Vec along{};
   for (size_t i = 0; i < lot.size(); ++i) {
     const Vec side = lot[(i + 1) % lot.size()] - lot[i];
-    if (Length(side) > Length(along)) along = side;
+    if (glm::length(side) > glm::length(along)) along = side;
   }
-  along = along * (1 / Length(along));
+  along = glm::normalize(along);
   const Vec across{-along.y, along.x};
   const Box bounds = BoundsOf(lot);
   const Vec middle = (bounds.low + bounds.high) * .5;
-  const int count = int(Length(bounds.high - middle) / kStep) + 1;
+  const int count = int(glm::length(bounds.high - middle) / kStep) + 1;
   const auto at = [&](double column, double row) {
     return middle + along * (column * kStep) + across * (row * kStep);
   };
@@ -144,8 +144,8 @@ std::string Town::Picture(int zoom, int x, int y) {
   const Box box = TileBox(zoom, x, y);
   Sheet picture(box);
   const double pixel = picture.metresPerPixel();
-  const Vec rim = Vec{1, 1} * ((kPixels * tiles::kShallows + 1) * pixel +
-                               2 * kSpacing);  // for the shallows, and sections at the edge
+  const double rim =
+      (kPixels * tiles::kShallows + 1) * pixel + 2 * kSpacing;  // for the shallows, and sections at the edge
   const auto whole = Japan().Outlines(Country::Whole, {box.low - rim, box.high + rim}, zoom < 15 ? pixel : 0);
   if (whole.empty()) return picture.Png();
   const Rings& land = whole.begin()->second;

@@ -10,7 +10,7 @@ constexpr Colour kNothing{255, 255, 255, 0}, kIvory{255, 253, 248};
 
 // Lengths are shares of the cell's side.
 Brush AddCell(Canvas& canvas, int number, Colour colour) {
-  Brush cell(canvas, Vec{double(number % 2), double(number / 2)} * kCell, kCell);
+  Brush cell(canvas, Vec{number % 2 * kCell, number / 2 * kCell}, kCell);
   cell.Disc({0.5, 0.5}, 0.47, kIvory);
   cell.Disc({0.5, 0.5}, 0.41, colour);
   return cell;

@@ -13,7 +13,7 @@ Ring ToUnits(const Ring& ring, Vec centre) {
   Ring result;
   for (Vec p : ring) {
     // The sides of the tile come out exact: both terms of the difference are multiples of the half side.
-    const Vec point{float((p.x - centre.x) / kUnit), float((p.y - centre.y) / kUnit)};
+    const Vec point = glm::vec2((p - centre) / kUnit);
     if (result.empty() || point != result.back()) result.push_back(point);
   }
   if (result.size() > 1 && result.back() == result.front()) result.pop_back();

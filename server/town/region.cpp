@@ -16,7 +16,7 @@ namespace {
 std::optional<Vec> GroundIn(int column, int row) {
   const Vec middle = FromGrid(column + 0.5, row + 0.5);
   if (Japan().IsLand(middle)) return middle;
-  constexpr Vec kReach{kSpacing, kSpacing};  // a section and what it may stray
+  constexpr double kReach = kSpacing;  // a section and what it may stray
   if (Japan().IsWithoutCoast({middle - kReach, middle + kReach})) return std::nullopt;
   const Rings ground = Japan().WithoutWater({SectionOutline(column, row)});
   const auto largest = std::ranges::max_element(ground, {}, AreaOf);
@@ -53,7 +53,7 @@ bool IsFarOut(int column, int row) {
   constexpr double kFarthest = 50'000;  // from its quarter's middle: farther than any quarter's own land
   const auto quarter = QuarterAt(column, row);
   return quarter && *quarter >= 0 &&
-         Length(Japan().FindQuarter(*quarter).middle - FromGrid(column + 0.5, row + 0.5)) > kFarthest;
+         glm::length(Japan().FindQuarter(*quarter).middle - FromGrid(column + 0.5, row + 0.5)) > kFarthest;
 }
 
 std::vector<RegionFacts> RegionsFrom(int region) {

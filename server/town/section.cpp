@@ -49,7 +49,7 @@ std::optional<Halves> Cut(const Ground& ground, Vec point, Vec way, double stree
   if (crossed.size() != 2) return std::nullopt;
 
   const Vec across = ends[1] - ends[0];
-  const Vec middle = ends[0] + across * 0.5 + Vec{-across.y, across.x} * (bend / Length(across));
+  const Vec middle = ends[0] + across * 0.5 + Vec{-across.y, across.x} * (bend / glm::length(across));
   const auto half = [&](int from, int to) {
     Ground result;
     result.reserve(count + 3);
@@ -88,7 +88,7 @@ class Builder {
     const Vec north{-east_.y, east_.x};
     double low[2] = {1e18, 1e18}, high[2] = {-1e18, -1e18};
     for (const Corner& c : ground) {
-      const double along[2] = {Dot(c.at, east_), Dot(c.at, north)};
+      const double along[2] = {glm::dot(c.at, east_), glm::dot(c.at, north)};
       for (int i = 0; i < 2; ++i) {
         low[i] = std::min(low[i], along[i]);
         high[i] = std::max(high[i], along[i]);
@@ -146,7 +146,7 @@ Ring BankOf(int column, bool isEastern, int south, int north) {
   Ring bank;
   for (size_t i = 1; i + 1 < river.size(); ++i) {
     const Vec way = river[i + 1] - river[i - 1], east{way.y, -way.x};
-    const double aside = (HalfWidth(Way::River) - kInWater) / Length(way);
+    const double aside = (HalfWidth(Way::River) - kInWater) / glm::length(way);
     bank.push_back(river[i] + east * (isEastern ? aside : -aside));
   }
   return bank;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
+#include <glm/common.hpp>
 #include <numeric>
 
 namespace town {
@@ -21,7 +22,7 @@ struct Limit {
   // Always reckoned from the same end, so that both neighbours of the limit get the same point.
   Vec Crossing(Vec a, Vec b) const {
     if (a.*axis > b.*axis) std::swap(a, b);
-    Vec result;
+    Vec result{};
     result.*axis = value;
     result.*other = a.*other + (b.*other - a.*other) * ((value - a.*axis) / (b.*axis - a.*axis));
     return result;
@@ -78,13 +79,11 @@ Rings ClipAt(const Rings& rings, const Limit& limit) {
 
 }  // namespace
 
-double Length(Vec a) { return std::sqrt(Dot(a, a)); }
-
 Box BoundsOf(std::span<const Vec> points) {
   Box box{points[0], points[0]};
   for (Vec p : points) {
-    box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y)};
-    box.high = {std::max(box.high.x, p.x), std::max(box.high.y, p.y)};
+    box.low = glm::min(box.low, p);
+    box.high = glm::max(box.high, p);
   }
   return box;
 }
@@ -116,7 +115,7 @@ bool Contains(const Ring& ring, Vec point) {
 }
 
 Vec PointInside(const Ring& ring) {
-  Vec sum;
+  Vec sum{};
   double total = 0;
   for (size_t i = 1; i + 1 < ring.size(); ++i) {
     const double area = Cross(ring[i] - ring[0], ring[i + 1] - ring[0]);
@@ -155,7 +154,7 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
   sides.reserve(ring.size());
   for (size_t i = 0; i < ring.size(); ++i) {
     const Vec way = ring[(i + 1) % ring.size()] - ring[i];
-    const double length = Length(way);
+    const double length = glm::length(way);
     if (length < 0.5) continue;
     const Vec along = way * (1 / length);
     sides.push_back({ring[i] + Vec{-along.y, along.x} * distances[i], along});
@@ -176,7 +175,7 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
     size_t worst = count;
     double shortest = 1;
     for (size_t i = 0; i < count; ++i) {
-      const double length = Dot(moved[(i + 1) % count] - moved[i], sides[i].along);
+      const double length = glm::dot(moved[(i + 1) % count] - moved[i], sides[i].along);
       if (length < shortest) {
         shortest = length;
         worst = i;
@@ -192,13 +191,14 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
   for (size_t i = 0; i < moved.size(); ++i) {
     const Vec here = moved[i], back = moved[(i + moved.size() - 1) % moved.size()] - here,
               ahead = moved[(i + 1) % moved.size()] - here;
-    const double room = std::min(Length(back), Length(ahead));
-    const bool sharp = Dot(back, ahead) > -0.8 * Length(back) * Length(ahead) && Cross(ahead, back) > 0;
+    const double room = std::min(glm::length(back), glm::length(ahead));
+    const bool sharp =
+        glm::dot(back, ahead) > -0.8 * glm::length(back) * glm::length(ahead) && Cross(ahead, back) > 0;
     if (!sharp || room < 4 * corner) {
       result.push_back(here);
     } else {
-      result.push_back(here + back * (corner / Length(back)));
-      result.push_back(here + ahead * (corner / Length(ahead)));
+      result.push_back(here + back * (corner / glm::length(back)));
+      result.push_back(here + ahead * (corner / glm::length(ahead)));
     }
   }
   return result;

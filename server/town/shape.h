@@ -1,21 +1,15 @@
 #pragma once
 
+#include <glm/geometric.hpp>
+#include <glm/vec2.hpp>
 #include <span>
 #include <vector>
 
 namespace town {
 
-struct Vec {
-  double x = 0, y = 0;
-  Vec operator+(Vec o) const { return {x + o.x, y + o.y}; }
-  Vec operator-(Vec o) const { return {x - o.x, y - o.y}; }
-  Vec operator*(double f) const { return {x * f, y * f}; }
-  bool operator==(const Vec&) const = default;
-};
+using Vec = glm::dvec2;
 
-inline double Dot(Vec a, Vec b) { return a.x * b.x + a.y * b.y; }
 inline double Cross(Vec a, Vec b) { return a.x * b.y - a.y * b.x; }
-double Length(Vec a);
 
 // A simple polygon, counter-clockwise, its first point not repeated.
 using Ring = std::vector<Vec>;

@@ -156,7 +156,7 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
   const int next = section.blocks.back().number + 1;
   const bool isStation = HasStation(section.column, section.row);
   const bool isStop = WayOfRow(section.row) == Way::Avenue && WayOfColumn(section.column) == Way::Avenue;
-  constexpr Vec kForecourt{22, 22};
+  constexpr double kForecourt = 22;
   const Vec crossing = FromGrid(section.column, section.row), forecourt = crossing + kForecourt;
   if ((isStation || isStop) && Japan().IsLand(crossing) && Japan().IsLand(forecourt)) {
     add(next, isStation ? std::span(kStations) : std::span(kTramStops), forecourt);

@@ -124,7 +124,7 @@ void AddRegions(const Box& box, Country::Layer layer, double detail, Language la
                 mapgeo::TileData& tile) {
   // From nearer than prefectures, rivers are seen.
   const bool hasRivers = layer == Country::Municipalities;
-  const Vec reach = Vec{1, 1} * (hasRivers ? 15'000 : 0);  // to the next river, where outlines must be right
+  const double reach = hasRivers ? 15'000 : 0;  // to the next river, where outlines must be right
   for (const auto& [region, rings] : Japan().Outlines(layer, {box.low - reach, box.high + reach}, detail)) {
     const std::vector<RegionFacts> regions = RegionsFrom(region);
     mapgeo::TileBlock block =

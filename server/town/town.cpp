@@ -10,7 +10,7 @@ namespace town {
 namespace {
 
 constexpr size_t kKeptSections = 4096;
-constexpr Vec kAshore{300, 300};  // how far from a port its quay may be
+constexpr double kAshore = 300;  // how far from a port its quay may be
 
 // The numbers of an id such as "12-34-5", if it is written just like that.
 template <size_t N>
@@ -33,13 +33,13 @@ double Shared(const Ring& a, const Ring& b, const Box& box) {
   for (size_t i = 0; i < a.size(); ++i) {
     const Vec from = a[i], to = a[(i + 1) % a.size()], way = to - from;
     if (!BoundsOf(std::array{from, to}).Meets(box)) continue;
-    const double length = Length(way);
+    const double length = glm::length(way);
     if (length < 0.01) continue;
     const Vec along = way * (1 / length);
     for (size_t j = 0; j < b.size(); ++j) {
       const Vec start = b[(j + 1) % b.size()] - from, end = b[j] - from;  // b runs the other way
       if (std::abs(Cross(along, start)) > 0.01 || std::abs(Cross(along, end)) > 0.01) continue;
-      const double low = std::max(0.0, Dot(along, start)), high = std::min(length, Dot(along, end));
+      const double low = std::max(0.0, glm::dot(along, start)), high = std::min(length, glm::dot(along, end));
       sum += std::max(0.0, high - low);
     }
   }
@@ -49,8 +49,8 @@ double Shared(const Ring& a, const Ring& b, const Box& box) {
 // The distance of a point from a line.
 double Distance(Vec from, Vec to, Vec point) {
   const Vec way = to - from, there = point - from;
-  const double share = std::clamp(Dot(there, way) / std::max(Dot(way, way), 1e-9), 0.0, 1.0);
-  return Length(there - way * share);
+  const double share = std::clamp(glm::dot(there, way) / std::max(glm::dot(way, way), 1e-9), 0.0, 1.0);
+  return glm::length(there - way * share);
 }
 
 double Distance(const Ring& ring, Vec point) {
@@ -261,7 +261,7 @@ std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count, const WantedSp
     // What lies in a corner of this square may be farther away than what comes next.
     if (spots.size() >= count) last = std::min(last, far * 3 / 2 + 1);
   }
-  const auto distance = [&](const SpotFacts& spot) { return Length(FromPlace(spot.point) - point); };
+  const auto distance = [&](const SpotFacts& spot) { return glm::length(FromPlace(spot.point) - point); };
   std::ranges::sort(spots, {}, distance);
   if (spots.size() > count) spots.resize(count);
   return spots;
@@ -272,8 +272,8 @@ std::vector<std::string> Town::BlocksTouched(Place place, double radius) {
 }
 
 std::vector<std::string> Town::BlocksAlong(Place from, Place to, double radius) {
-  const Vec begin = FromPlace(from), end = FromPlace(to), around{radius, radius};
-  const Box line = BoundsOf(std::array{begin, end}), box{line.low - around, line.high + around};
+  const Vec begin = FromPlace(from), end = FromPlace(to);
+  const Box line = BoundsOf(std::array{begin, end}), box{line.low - radius, line.high + radius};
   std::vector<std::string> ids;
   for (const auto& section : SectionsIn(box)) {
     for (const Block& block : section->blocks) {

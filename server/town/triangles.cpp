@@ -61,7 +61,7 @@ std::vector<int> Join(const Rings& part) {
       for (int point = 0; point < holes[hole].count; ++point) {
         for (size_t i = 0; i < line.size(); ++i) {
           const Vec way = points[holes[hole].first + point] - points[line[i]];
-          if (const double distance = Dot(way, way); distance < least) {
+          if (const double distance = glm::dot(way, way); distance < least) {
             least = distance;
             next = hole;
             from = i;

@@ -138,7 +138,7 @@ Totals::Crossing WayOut(const Land& land, Parts& parts, const std::vector<int>& 
   for (const int block : own) {
     const Vec here = anchor(block);
     for (size_t i = 0; i < far.size(); ++i) {
-      if (const double way = Length(far[i] - here); way < least) {
+      if (const double way = glm::length(far[i] - here); way < least) {
         least = way;
         ends = {block, others[i]};
       }

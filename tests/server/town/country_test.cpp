@@ -119,8 +119,8 @@ TEST(Country, ShipsStayOnTheWater) {
     EXPECT_TRUE(Japan().IsLand(port.here)) << ToPlace(port.here).lat << ", " << ToPlace(port.here).lng;
     const Vec way = port.there - port.here;
     constexpr double kQuay = 100;
-    for (double far = kQuay; far < Length(way) - kQuay; far += 100) {
-      const Vec at = port.here + way * (far / Length(way));
+    for (double far = kQuay; far < glm::length(way) - kQuay; far += 100) {
+      const Vec at = port.here + way * (far / glm::length(way));
       ASSERT_FALSE(Japan().IsLand(at)) << ToPlace(at).lat << ", " << ToPlace(at).lng;
     }
   }

@@ -75,7 +75,7 @@ TEST(ShapesWithin, TellShoresFromStreets) {
       for (int i = 1; i < polygon.vertices_size(); ++i) {
         const auto &from = polygon.vertices(i - 1), &to = polygon.vertices(i);
         const Vec a{from.x() * kUnit, from.y() * kUnit}, b{to.x() * kUnit, to.y() * kUnit};
-        const Vec aside = Vec{b.y - a.y, a.x - b.x} * (kBeside / std::max(1., Length(b - a)));
+        const Vec aside = Vec{b.y - a.y, a.x - b.x} * (kBeside / std::max(1., glm::length(b - a)));
         const Vec half = middle + (a + b) * .5;
         const double column = ToGrid(half).x;
         const bool isBank =

@@ -32,7 +32,7 @@ double ShareOfLand(const TileAt& at) {
       town::Japan().WithoutWater({{box.low, {box.high.x, box.low.y}, box.high, {box.low.x, box.high.y}}});
   if (at.zoom >= 10) land = town::WithoutRivers(land, box);
   double area = 0;
-  for (const Ring& ring : land) area += AreaOf(ring);
+  for (const Ring& ring : land) area += town::AreaOf(ring);
   return area / std::pow(box.high.x - box.low.x, 2);
 }
 
@@ -91,9 +91,9 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
             ASSERT_LE(length, points.end() - from);
             const Ring ring(from, from + length);
             EXPECT_EQ(ring.front(), ring.back());
-            EXPECT_EQ(AreaOf(ring) > 0, from == points.begin())
+            EXPECT_EQ(town::AreaOf(ring) > 0, from == points.begin())
                 << "the outline, then holes the other way round";
-            area += AreaOf(ring);
+            area += town::AreaOf(ring);
             from += length;
           }
           EXPECT_EQ(from, points.end());
@@ -210,7 +210,7 @@ TEST(Town, AnchorsLieInTheirBlocks) {
         continue;  // in another tile
       ++tested;
       bool inside = false;
-      for (const auto& polygon : block.polygons()) inside |= Contains(PointsOf(polygon), anchor);
+      for (const auto& polygon : block.polygons()) inside |= town::Contains(PointsOf(polygon), anchor);
       EXPECT_TRUE(inside) << block.block_id();
     }
     EXPECT_GT(tested + (at.zoom == 6), 0);
@@ -246,7 +246,7 @@ TEST(Town, HasSomethingToSeeAroundEveryCorner) {
   for (int i = 0; i < 400; ++i) {
     const town::Place place{35.68 + i % 20 * .001, 139.76 + i / 20 * .001};
     const Vec way = town::FromPlace(town.SpotsNear(place, 1).at(0).point) - town::FromPlace(place);
-    far += Length(way) > 250;
+    far += glm::length(way) > 250;
   }
   EXPECT_LT(far, 20);
 }
@@ -260,7 +260,8 @@ TEST(Town, SpotsNearbyHaveNamesOfTheirOwn) {
       const Vec at = town::FromPlace(spot.point);
       for (const std::string& name : {spot.name.ja, spot.name.en}) {
         const auto [first, last] = named.equal_range(name);
-        for (auto other = first; other != last; ++other) EXPECT_GT(Length(other->second - at), kNear) << name;
+        for (auto other = first; other != last; ++other)
+          EXPECT_GT(glm::length(other->second - at), kNear) << name;
         named.emplace(name, at);
       }
     }
@@ -364,9 +365,9 @@ TEST(Town, RiversRunBetweenTheRegions) {
         for (const auto& polygon : block.polygons()) {
           const Ring points = PointsOf(polygon);
           for (int i = 0; i < polygon.indices_size(); i += 3)
-            regions += Contains(Ring{points[polygon.indices(i + 2)], points[polygon.indices(i + 1)],
-                                     points[polygon.indices(i)]},
-                                at);
+            regions += town::Contains(Ring{points[polygon.indices(i + 2)], points[polygon.indices(i + 1)],
+                                           points[polygon.indices(i)]},
+                                      at);
         }
       }
       return regions;
@@ -437,14 +438,14 @@ TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
         for (const auto& link : block.links()) {
           const Vec there =
               town::FromPlace({link.representative_point().lat(), link.representative_point().lng()});
-          links += Length(there - port.there) < 500 && town.FindBlock(link.block_id());
+          links += glm::length(there - port.there) < 500 && town.FindBlock(link.block_id());
         }
       }
     }
     EXPECT_GT(links, 0) << where;
     const auto spots = town.SpotsNear(place, 1);
     ASSERT_FALSE(spots.empty()) << where;
-    EXPECT_LT(Length(town::FromPlace(spots[0].point) - port.here), 500) << where;
+    EXPECT_LT(glm::length(town::FromPlace(spots[0].point) - port.here), 500) << where;
     ++ports;
   }
   EXPECT_GT(ports, 30);
