@@ -240,7 +240,7 @@ void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
       paints.SetUnknown(kind_.level, block.blockId);
     }
     if (!kind_.hasParts || !block.percent) continue;
-    if (block.painted > 0 && regions_.contains(block.blockId)) parts_.Prepare(block.blockId);
+    if (block.painted > 0) parts_.Prepare(block.blockId);
     state::BlockPaints::Inside inside{block.painted, {}, {}, 0};
     for (const auto& part : block.parts) inside.parts.push_back({part.blockId, part.share});
     for (const auto& place : block.places) inside.places.push_back({{place.lat, place.lng}, place.painted});

@@ -44,7 +44,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void Read(const std::string& id);
 
   // How much of it is seen over the finer layers, 0 to 1.
-  float fade() const { return fade_; }
+  float fade() const;
 
   const RegionParts& parts() const { return parts_; }
 
@@ -82,7 +82,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   Tile MakeTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   int LimitOf(std::size_t blocks) const;
   bool isShown() const;                              // its level is that of the map
-  bool isBelow() const;                              // a coarser one is
+  bool isNext() const;                               // that is a little finer
   RegionBlockManager* Neighbour(int coarser) const;  // by so many layers
   void Register(const tiles::TileBlock& block, int limit);
   void UpdateFade();
@@ -90,6 +90,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void UpdateBlockPercents();
   void UpdatePlaces();
   float night() const;
+  float seenFromAfar() const;
   void UpdateLight();
   float ShareOf(const state::BlockPaints::Paint& paint) const;
   glm::vec4 GroundOf(const state::BlockPaints::Paint& paint) const;
@@ -117,7 +118,6 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   std::deque<Tile> parkedTiles_;
   ListLimitWork<std::string, BlockPercent> unread_;
   std::set<std::string> outdated_;  // regions of which shares have to be asked for again
-  float fade_ = 0;
   bool isVisible_ = false, isDrawn_ = false;
   bool batchFinish_ = false, batchFinishLast_ = false;
   bool isReading_ = false;  // an answer of the server

@@ -34,7 +34,6 @@ constexpr engine::GeoPoint kOpenSea{40, 134.2};
 }  // namespace
 
 bool RegionBlockManager::isShown() const { return map_.levels->visualLevel() == kind_.shownAt; }
-bool RegionBlockManager::isBelow() const { return map_.levels->visualLevel() > kind_.shownAt; }
 float RegionBlockManager::night() const { return map_.environment ? map_.environment->lamps() : 0; }
 
 RegionBlockManager* RegionBlockManager::Neighbour(int coarser) const {
@@ -42,10 +41,16 @@ RegionBlockManager* RegionBlockManager::Neighbour(int coarser) const {
   return at < map_.regions.size() ? map_.regions[at].get() : nullptr;
 }
 
+// How much of what is painted is seen over the coarser layer: all, until the whole country takes its place.
+float RegionBlockManager::seenFromAfar() const {
+  if (!kind_.hasStreets || map_.levels->visualLevel() <= kind_.shownAt) return 0;
+  return map_.regions.back() ? 1 - map_.regions.back()->fade() : 1;
+}
+
 void RegionBlockManager::OnLateUpdate() {
   UpdateBlockPercents();
   UpdateFade();
-  if (isBelow() && kind_.hasStreets) ShowFromAfar();
+  if (seenFromAfar() > 0) ShowFromAfar();
   const bool wasDrawn = std::exchange(isDrawn_, isVisible_);
   if (!isDrawn_ && !wasDrawn) return;
   UpdatePlaces();
@@ -54,19 +59,24 @@ void RegionBlockManager::OnLateUpdate() {
   CoverDrawnMap();
 }
 
+bool RegionBlockManager::isNext() const {
+  return static_cast<int>(map_.levels->visualLevel()) + 1 == static_cast<int>(kind_.shownAt);
+}
+
 // On the way out a layer appears over the finer one, whose lines fade, and takes its place once it hides it.
-// Sections never do: their blocks are seen as long as they are. What is painted of quarters is never hidden.
-void RegionBlockManager::UpdateFade() {
-  const auto now = map_.levels->visualLevel();
-  const bool finerIsShown = static_cast<int>(now) + 1 == static_cast<int>(kind_.shownAt);
+// Sections never do: their blocks are seen as long as they are.
+float RegionBlockManager::fade() const {
   const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kFadeLevels;
   const float most = kind_.drawsEdgesEarlier ? kOverBlocks : 1;
-  const float fade = now == kind_.shownAt ? most : finerIsShown ? std::clamp(1 - left, 0.f, most) : 0;
-  isVisible_ = fade > 0 || (kind_.drawsEdgesEarlier && finerIsShown);
-  fade_ = fade;
+  return isShown() ? most : isNext() ? std::clamp(1 - left, 0.f, most) : 0;
+}
+
+void RegionBlockManager::UpdateFade() {
+  const float fade = this->fade();
+  isVisible_ = fade > 0 || (kind_.drawsEdgesEarlier && isNext());
   const RegionBlockManager* coarser = Neighbour(1);
-  const float uncovered = coarser != nullptr ? 1 - coarser->fade_ : 1;
-  materials_.SetFade(fade, uncovered * (kind_.drawsEdgesEarlier ? 1 : fade), isBelow() ? 1 : fade);
+  const float uncovered = coarser != nullptr ? 1 - coarser->fade() : 1;
+  materials_.SetFade(fade, uncovered * (kind_.drawsEdgesEarlier ? 1 : fade), std::max(fade, seenFromAfar()));
   const auto* rig = map_.rig.get();
   if (kind_.linesUntil == 0 || rig == nullptr) return;
   const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kFadeLevels;
@@ -91,7 +101,7 @@ void RegionBlockManager::UpdatePlaces() {
 // seen.
 void RegionBlockManager::CoverDrawnMap() const {
   auto* drawnMap = map_.drawnMap.get();
-  if (drawnMap == nullptr || fade_ < 1) return;
+  if (drawnMap == nullptr || fade() < 1) return;
   const auto isSolid = [](const auto& piece) { return piece.second->isSolid(); };
   for (const Tile& tile : tiles_) {
     if (!tile.pieces.empty() && std::ranges::all_of(tile.pieces, isSolid)) drawnMap->CoverLand(tile.coord);
@@ -157,11 +167,11 @@ void RegionBlockManager::UpdateRenderer() {
     }
     bool seen = false;
     for (RegionPiece* piece : region.pieces) {
-      piece->SetVisible(fade_ > 0, hasEdges);
+      piece->SetVisible(fade() > 0, hasEdges);
       piece->SetColours(ground, border);
       seen = seen || (picture && piece->IsIn(*picture));
     }
-    if (kind_.hasParts && seen && fade_ > 0 && known != nullptr) parts_.Show(id, ground, known->inside);
+    if (kind_.hasParts && seen && fade() > 0 && known != nullptr) parts_.Show(id, ground, known->inside);
     UpdateLabel(id, region, seen && isShown(), percent, isBegun);
   }
 }

@@ -1,5 +1,7 @@
 #include "field/regions/region_materials.h"
 
+#include <cmath>
+
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/catalogue.h"
@@ -51,8 +53,10 @@ void main() {
   ground *= 1.0 + (texture(_Mountains, at).a - 0.62) * _Strength;  // so bright is a plain
 #endif
 #ifdef HAS_Lights
-  float people = texture(_Lights, at - vec2(0.5 / 27.0, 0.0)).a;
-  ground += vec3(0.95, 0.73, 0.36) * (_Lit * (1.0 - exp(-2.0 * people * people)));
+  vec2 there = at - vec2(0.5 / 27.0, 0.0), side = 0.5 * fwidth(at), other = vec2(side.x, -side.y);
+  float lights = texture(_Lights, there - side).a + texture(_Lights, there + side).a +
+                 texture(_Lights, there - other).a + texture(_Lights, there + other).a;
+  ground += vec3(0.95, 0.73, 0.36) * (_Lit * 0.25 * lights);
 #endif
   pixel = vec4(ground, tint.a);
 }
@@ -97,12 +101,13 @@ void main() { pixel = vec4(tint.rgb, tint.a * min(1.5 - abs(across), 1.0)); }
 )";
 
 // One byte a pixel, for all layers together.
-std::shared_ptr<Texture> ReadGrey(const char* name, std::weak_ptr<Texture>& kept) {
+std::shared_ptr<Texture> ReadGrey(const char* name, std::weak_ptr<Texture>& kept, float (*shown)(float)) {
   if (auto grey = kept.lock()) return grey;
   const auto picture = engine::ReadPicture(engine::Catalogue::Current().assets() / "japan" / name);
   if (picture == nullptr) return nullptr;
   auto grey = std::make_shared<Texture>(picture->width, picture->height, engine::PixelFormat::R8);
-  for (std::size_t i = 0; i < grey->pixels.size(); ++i) grey->pixels[i] = picture->pixels[4 * i];
+  for (std::size_t i = 0; i < grey->pixels.size(); ++i)
+    grey->pixels[i] = std::uint8_t(255 * shown(picture->pixels[4 * i] / 255.f) + .5f);
   kept = grey;
   return grey;
 }
@@ -139,8 +144,9 @@ RegionMaterials::RegionMaterials(const RegionKind& kind)
       streets(Make("RegionStreets", 60 + kind.level)),
       edge(Make("RegionEdge", 70 + kind.level)) {
   static std::weak_ptr<Texture> mountains, lights;
-  if (kind.relief > 0) mountains_ = ReadGrey("relief.png", mountains);
-  if (kind.hasLights) lights_ = ReadGrey("lights.png", lights);
+  if (kind.relief > 0) mountains_ = ReadGrey("relief.png", mountains, [](float height) { return height; });
+  if (kind.hasLights)
+    lights_ = ReadGrey("lights.png", lights, [](float people) { return 1 - std::exp(-2 * people * people); });
   edge->values.Set(ValueId("_Width"), kind.borderWidth);
   SetFade(1, 1, 1);
 }
@@ -179,7 +185,7 @@ void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& nor
 }
 
 void RegionMaterials::SetLights(float strength) {
-  constexpr float kOnParts = .9f, kElsewhere = .5f;
+  constexpr float kFaintly = .5f;  // the player's own outshine them
   for (Material* material : {ground.get(), parts.get()}) {
     engine::Values& values = material->values;
     if (strength == 0 || lights_ == nullptr) {
@@ -187,7 +193,7 @@ void RegionMaterials::SetLights(float strength) {
       continue;
     }
     values.Set(ValueId("_Lights"), lights_);
-    values.Set(ValueId("_Lit"), strength * (material == parts.get() ? kOnParts : kElsewhere));
+    values.Set(ValueId("_Lit"), kFaintly * strength);
   }
 }
 

@@ -27,7 +27,7 @@ class RegionMaterials {
   void SetFade(float grounds, float edges, float painted);
   // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
-  // The towns of the whole country by night. Where the player has painted something, they are brighter.
+  // The towns of the whole country by night.
   void SetLights(float strength);
 
   // How much is seen of the streets between parts, and of parts that nobody has begun. `pixel`: what one
