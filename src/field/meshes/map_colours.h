@@ -32,9 +32,9 @@ struct SectionColours : MapColours {
 // dark, and the streets around them are lit.
 extern const SectionColours kSectionColors;
 // Those of larger regions, which begin quietly: what is painted of them shows by itself. Towns are as dark as
-// their quarters.
+// their quarters, and the borders of the whole country as soft as on the title.
 extern const MapColours kTownColors, kRegionColors, kCountryColors;
-// Those of towns and prefectures that lie on a larger region. A little of them is seen at once.
+// Those of prefectures that lie on the whole country. A little of them is seen at once.
 extern const MapColours kPartColours;
 
 }  // namespace field
