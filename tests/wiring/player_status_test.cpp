@@ -51,7 +51,7 @@ TEST_F(PlayerStatus, TheNameIsWhatTheServerAccepts) {
   EXPECT_FALSE(BackKey::instance()->isLocked()) << "nobody was asked";
   EXPECT_EQ(Page().m_InputFieldName->text(), before);
 
-  server.Misbehave({.path = "/my/player", .status = 400, .code = 1021});
+  server.Misbehave({.path = "/my/player", .status = 400, .code = 1021, .sparesReading = true});
   TypeName("だめ");
   RunUntilWords("ERROR_1021");
   AnswerWindow();
