@@ -13,7 +13,8 @@
 //
 // Some devices tell of a place once a minute, or once somebody has moved on or turned. Then there may be a
 // corner in each step, and the next one has another direction. But such a way leads on to another place,
-// while an error has led no farther after many steps than after one.
+// while an error has led no farther after many steps than after one. And who runs round a track keeps a pace,
+// while an error leaps now far, now hardly at all.
 //
 // Many receivers are wrong in the same direction for a minute or more. Such an error looks like a slow way,
 // but one that stays around its place.
@@ -49,8 +50,10 @@ constexpr double kLongStep = 30;      // s    to measure poor positions        a
 constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
-constexpr double kLeads = 4;          //      of them: more leads on           short streets, one every 30 s
+constexpr double kLeads = 5;          //      of them: more leads on …         an errand, one every 30 m
+constexpr size_t kStepsOn = 24;       //      … after so many steps            short streets, one every 30 s
 constexpr double kTurns = 2.5;        //      turns from place to place        at home, one a minute
+constexpr double kUneven = .15;       //      of two paces: less is one pace   at home, one a minute
 constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
 constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
 constexpr double kRoom = 12;          // m    … stays so near …                round a pond
@@ -177,42 +180,51 @@ struct Judgement {
 
 // Each step between the positions, by those around it.
 std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
-  std::vector<double> products, squares, turns;
+  std::vector<double> products, squares, turns, evens;
   Vec last{};
+  double lastPace = 0;
   for (size_t i = 1; i < positions.size(); ++i) {
     const Vec step = positions[i].metres - positions[i - 1].metres;
+    const double pace = glm::length(step) / (positions[i].time - positions[i - 1].time);
     if (i > 1) {
       products.push_back(glm::dot(last, step));
       turns.push_back(glm::length(step - last));
+      evens.push_back(std::abs(pace - lastPace) <= kUneven * (pace + lastPace));
     }
     squares.push_back(glm::dot(step, step));
     last = step;
+    lastPace = pace;
   }
-  const std::vector<double> productSums = Sums(products), squareSums = Sums(squares);
+  const std::vector<double> productSums = Sums(products), squareSums = Sums(squares), evenSums = Sums(evens);
   std::vector<Judgement> steps;
   for (size_t i = 0; i < squares.size(); ++i) {
     const size_t first = i - std::min(i, kStepsAround), end = std::min(squares.size(), i + kStepsAround + 1);
-    const size_t endOfTurns = std::max(first + 1, end - 1);
-    const double way = Mean(productSums, first, endOfTurns), all = Mean(squareSums, first, end);
-    steps.push_back(
-        {.time = (positions[i].time + positions[i + 1].time) / 2,
-         .share = all > 0 ? way / all : 0,
-         .error = std::sqrt(std::max(0., all - way)),
-         .apart = std::max(kApart, kTurns * MiddleOf({turns.begin() + std::ptrdiff_t(first),
-                                                      turns.begin() + std::ptrdiff_t(endOfTurns)}))});
+    const size_t endOfPairs = std::max(first + 1, end - 1);
+    const double way = Mean(productSums, first, endOfPairs), all = Mean(squareSums, first, end);
+    const bool isEven = Mean(evenSums, first, endOfPairs) > .5;
+    const double turn =
+        MiddleOf({turns.begin() + std::ptrdiff_t(first), turns.begin() + std::ptrdiff_t(endOfPairs)});
+    steps.push_back({.time = (positions[i].time + positions[i + 1].time) / 2,
+                     .share = all > 0 ? way / all : 0,
+                     .error = std::sqrt(std::max(0., all - way)),
+                     .apart = isEven ? kApart : std::max(kApart, kTurns * turn)});
   }
   return steps;
 }
 
-// Which of them lead on to another place, whatever their directions.
+// Which of them lead on to another place, whatever their directions: from each, to the farthest.
 void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps) {
   for (size_t first = 0, next = 0; first < steps.size(); ++first) {
-    const size_t end = std::min(first + 2 * kStepsAround, steps.size());
-    double squares = 0;
-    for (size_t i = first; i < end; ++i) squares += std::pow(Metres(positions[i], positions[i + 1]), 2);
-    const double metres = Metres(positions[first], positions[end]);
-    if (metres <= kApart || metres * metres <= kLeads * squares) continue;
-    for (next = std::max(next, first); next < end; ++next)
+    size_t last = first;
+    double squares = 0, farthest = kApart;
+    for (size_t end = first + 1; end <= std::min(first + kStepsOn, steps.size()); ++end) {
+      const double metres = Metres(positions[first], positions[end]);
+      squares += std::pow(Metres(positions[end - 1], positions[end]), 2);
+      if (metres <= farthest || metres * metres <= kLeads * squares) continue;
+      farthest = metres;
+      last = end;
+    }
+    for (next = std::max(next, first); next < last; ++next)
       steps[next].share = std::max(steps[next].share, kWayShare);
   }
 }
@@ -235,11 +247,11 @@ std::vector<Judgement> Judge(Part part) {
   std::vector<Judgement> judged(part.size());
   double reach = 0;
   for (const double step : {std::max(kShortStep, interval), kLongStep, kMiddleStep}) {
-    reach = std::max(reach, double(2 * kStepsAround + 2) * step);
-    const std::vector<Position> means = MeansOf(part, step);
-    if (step < interval || means.size() < kFewest) continue;
-    std::vector<Judgement> steps = JudgeSteps(means);
     const bool isLong = step >= kLongStep;  // longer than most errors last
+    reach = std::max(reach, double((isLong ? kStepsOn : kStepsAround) + 2) * step);
+    const std::vector<Position> means = MeansOf(part, step);
+    if (means.size() < kFewest) continue;
+    std::vector<Judgement> steps = JudgeSteps(means);
     if (isLong) FindLeading(means, steps);
     for (size_t i = 0; i < part.size(); ++i) {
       if (judged[i].isWay()) continue;
@@ -359,14 +371,17 @@ class Follower {
            speed(i) > kAlone * std::max(speed(i - 1), speed(i + 1));
   }
 
-  // A silence is a gap where it is far longer than the ones beside it.
+  // A silence is a gap where it is far longer than the ones beside it. But devices that seldom speak are
+  // silent where somebody rests, and the way goes on from there.
   bool GoesOn(const std::vector<Position>& positions, size_t i) const {
     const auto silence = [&](size_t before) {
       return before > 0 && before < positions.size() ? positions[before].time - positions[before - 1].time
                                                      : 0;
     };
     const double usual = std::max(silence(i - 1), silence(i + 1));
-    return silence(i) < std::clamp(kSilence * usual, kPause, kAnotherWay) && !IsLeap(positions, i);
+    const bool isNear = usual > kMiddleStep && Metres(positions[i - 1], positions[i]) <= kApart;
+    const double longest = isNear ? kAnotherWay : std::clamp(kSilence * usual, kPause, kAnotherWay);
+    return silence(i) < longest && !IsLeap(positions, i);
   }
 
   void AddLeg(Leg leg, const Position& from, const Position& to) {
@@ -410,7 +425,8 @@ class Follower {
     const std::vector<double> rides = FindRides(part, steady, judged, fastestRun_, rode_);
     if (!hasMoved) {
       const bool isRide = steady[0].time <= rides[0] + kPause;
-      AddLeg({.kind = isRide ? Leg::Ride : Leg::Rest, .isSure = false}, steady[0], steady[0]);
+      const bool isAll = !last_ && part.size() < kFewest;  // that anybody knows: it counts at once
+      AddLeg({.kind = isRide ? Leg::Ride : Leg::Rest, .isSure = isAll}, steady[0], steady[0]);
     }
     AddLegs(steady, judged, rides);
     rode_ = rides.back();
@@ -430,7 +446,9 @@ class Follower {
         last.time = to.time;
         continue;
       }
-      const Position from = std::exchange(last, to);
+      Position from = std::exchange(last, to);
+      const bool hasRested = isWay && isUnseen && metres <= kSlowest * (to.time - from.time);
+      if (hasRested) from.time = to.time - kPause;  // and has set out only then
       const double seconds = to.time - from.time;
       const bool isRide = from.time <= rides[i] + kPause;
       if (!isRide && (!(isWay || isUnseen) || metres <= kSlowest * seconds)) continue;

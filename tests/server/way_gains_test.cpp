@@ -185,6 +185,18 @@ TEST_F(Way, OfTwoDevicesCountsOnce) {
   }
 }
 
+TEST_F(Way, ReachesTheBlocksNextDoorWhereTheGameIsOpenedAgain) {
+  size_t before = 0;
+  for (int house = 0; house < 4; ++house) {
+    Tell(Walk(5 * kMinute, 0));
+    call.now += 40 * kMinute;
+    Report();
+    EXPECT_GT(Reached().size(), before) << house;
+    before = Reached().size();
+    call.place.lat += 70 / 111'195.;  // metres
+  }
+}
+
 // Each of them may have been a ride.
 TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
   const struct {

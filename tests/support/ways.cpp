@@ -187,6 +187,20 @@ std::vector<Way> MakeAll() {
                            0};
            },
        .wanders = 3},
+      {.name = "errand, 200 m, one every 50 m",
+       .seconds = 5400,
+       .place =
+           [](double t) {
+             return Metres{std::clamp(1.3 * (t - 1800), 0., 200.) - std::clamp(1.3 * (t - 2200), 0., 200.),
+                           0};
+           },
+       .wanders = 3,
+       .apart = 50},
+      {.name = "running track, 2.2 m/s, one a minute",
+       .seconds = 1800,
+       .every = 60,
+       .place = [](double t) { return Circle(64, 2.2 * t); },
+       .wanders = 5},
       {.name = "walk, one every 2 minutes",
        .seconds = 5400,
        .every = 120,
