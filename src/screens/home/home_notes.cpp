@@ -71,7 +71,7 @@ void HomeNotes::ShowState() {
 // ---- The last notes
 
 void HomeNotes::OnClickNote() {
-  screen_->SetFieldMode(FieldMode::Note);
+  Run(screen_->GoOverTo(FieldMode::Note));
   ShowRecent();
 }
 
@@ -152,7 +152,6 @@ void HomeNotes::OnClickPin(const std::string& noteId) {
 
 void HomeNotes::ShowPinned(const NoteRef& note) {
   menu().ShowDetailNote(note, NoteMenuMode::DetailNote);
-  screen_->SetFieldMode(FieldMode::Note);
   LookAt(note);
 }
 
@@ -166,6 +165,7 @@ engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   ui::Waiting waiting(screen_->Hold());
   map_.crossFade->Hold();
   co_await engine::NextFrame{};
+  screen_->SetFieldMode(FieldMode::Note);
   screen_->camera().Stage(note->location, kNoteZoomLevel);
   map_.crossFade->BeginCrossfade();
   for (int second = 0; second < kMostSeconds; ++second) {

@@ -22,6 +22,7 @@ class HomeScreen : public ScreenWith<Home> {
   // -- What the map is for
   FieldMode fieldMode() const { return visit.fieldMode; }
   void SetFieldMode(FieldMode fieldMode);
+  engine::Steps GoOverTo(FieldMode fieldMode);  // softly
   void ReturnToNormalMode();  // from a rally by its screen
   HomeCamera& camera() const;
 
@@ -52,7 +53,6 @@ class HomeScreen : public ScreenWith<Home> {
 
  private:
   HomeView::Events MakeEvents();
-  engine::Steps GoOverTo(FieldMode fieldMode);
   void ApplyFieldMode();
   void ShowGainsInStatus();
   void ShowOpening();
