@@ -137,6 +137,19 @@ bool KeepLand(const Rings& land, Ring& ring) {
   return true;
 }
 
+// Each lot draws back from the streets at its own sides: one that only meets the river's middle in a corner
+// would still lie in the water.
+void LeaveRiver(const Ground& section, std::vector<Block>& blocks) {
+  constexpr double kBeyond = 1;  // other lots, as outlines must not run along each other
+  std::vector<double> banks;
+  for (const Corner& c : section) banks.push_back(c.street == HalfWidth(Way::River) ? c.street - kBeyond : 0);
+  const Ring dry = Shrink(RingOf(section), banks, 0);
+  for (Block& block : blocks) {
+    if (!std::ranges::all_of(block.lot, [&](Vec corner) { return Contains(dry, corner); }))
+      KeepLand({dry}, block.lot);
+  }
+}
+
 // A bank of the river along that line of the net, northwards. It lies a little in the water, so that there is
 // no gap between the ground and a picture of the river.
 Ring BankOf(int column, bool isEastern, int south, int north) {
@@ -218,6 +231,7 @@ Section MakeSection(int column, int row) {
     std::erase_if(section.blocks,
                   [&](Block& block) { return !KeepLand(land, block.lot) || !KeepLand(land, block.cell); });
   }
+  if (ways[1] == Way::River || ways[3] == Way::River) LeaveRiver(ground, section.blocks);
   for (Block& block : section.blocks) block.anchor = PointInside(block.lot);
   return section;
 }

@@ -325,6 +325,36 @@ TEST(Town, BlocksEndAtTheShore) {
   EXPECT_GT(triangles, 200);
 }
 
+TEST(Town, BlocksEndAtTheRiver) {
+  Town town;
+  town::Cell cell = town::CellAt(town::FromPlace({35.6812, 139.7671}));
+  while (town::WayOfColumn(cell.column) != town::Way::River) ++cell.column;
+  constexpr int kRows = 20;
+  Ring river;
+  for (int row = -1; row <= kRows; ++row) town::AddRoad(cell.column, cell.row + row, 0, 1, river);
+  const auto fromRiver = [&](Vec place) {
+    double least = INFINITY;
+    for (size_t i = 0; i + 1 < river.size(); ++i) {
+      const Vec way = river[i + 1] - river[i];
+      const double share = std::clamp(glm::dot(place - river[i], way) / glm::dot(way, way), 0., 1.);
+      least = std::min(least, glm::distance(place, river[i] + way * share));
+    }
+    return least;
+  };
+  int atTheBank = 0;
+  for (int row = 0; row < kRows; ++row) {
+    for (const int side : {-1, 0}) {
+      for (const town::Block& block : town.SectionAt(cell.column + side, cell.row + row)->blocks) {
+        const double nearest = fromRiver(*std::ranges::min_element(block.lot, {}, fromRiver));
+        EXPECT_GT(nearest, town::HalfWidth(town::Way::River) - 3)
+            << town::BlockId({cell.column + side, cell.row + row, block.number});
+        atTheBank += nearest < town::HalfWidth(town::Way::River) + 3;
+      }
+    }
+  }
+  EXPECT_GT(atTheBank, 2 * kRows);
+}
+
 TEST(Town, NothingStandsInTheWater) {
   Town town;
   int stations = 0, ports = 0;
