@@ -185,7 +185,6 @@ void RegionMaterials::SetRelief(const glm::vec3& southWest, const glm::vec3& nor
 }
 
 void RegionMaterials::SetLights(float strength) {
-  constexpr float kFaintly = .5f;  // the player's own outshine them
   for (Material* material : {ground.get(), parts.get()}) {
     engine::Values& values = material->values;
     if (strength == 0 || lights_ == nullptr) {
@@ -193,7 +192,7 @@ void RegionMaterials::SetLights(float strength) {
       continue;
     }
     values.Set(ValueId("_Lights"), lights_);
-    values.Set(ValueId("_Lit"), kFaintly * strength);
+    values.Set(ValueId("_Lit"), strength);
   }
 }
 
