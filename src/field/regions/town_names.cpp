@@ -31,7 +31,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kSize = 17, kHeight = 20, kDot = 6, kGap = 4;
+constexpr float kSize = 17, kHeight = 20, kDot = 6, kGap = 7;
 constexpr float kFadeSeconds = .15f;
 
 const Colour kInkByDay = theme::Rgb(0x3A3F36), kInkByNight = theme::Rgb(0xF1F3FF);
