@@ -176,7 +176,7 @@ const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41
                                   0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
 bool GivesWay(vec4 seen) {
   vec2 aside = (seen.xy / seen.z - _Window.xy) / max(_Window.zw, vec2(0.0001));
-  float nearness = clamp((_WindowDepth - seen.z) * 0.25 + 0.75, 0.0, 1.0);
+  float nearness = clamp(_WindowDepth - seen.z + 0.75, 0.0, 1.0);  // what stands behind hides nobody
   float height = clamp(0.5 * seen.w - 1.5, 0.0, 1.0);
   float gap = clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness * height;
   ivec2 at = ivec2(gl_FragCoord.xy) & 3;
