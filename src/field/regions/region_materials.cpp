@@ -56,7 +56,8 @@ void main() {
   vec2 there = at - vec2(0.5 / 27.0, 0.0), side = 0.5 * fwidth(at), other = vec2(side.x, -side.y);
   float lights = texture(_Lights, there - side).a + texture(_Lights, there + side).a +
                  texture(_Lights, there - other).a + texture(_Lights, there + other).a;
-  ground += vec3(0.95, 0.73, 0.36) * (_Lit * 0.25 * lights);
+  // Never brighter than this: the player's own lights outshine them.
+  ground = mix(ground, vec3(1.0, 0.8, 0.45), _Lit * 0.25 * lights);
 #endif
   pixel = vec4(ground, tint.a);
 }
