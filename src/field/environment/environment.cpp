@@ -11,6 +11,8 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
 #include "save/settings.h"
+#include "tiles/open_water.h"
+#include "ui/theme/look.h"
 
 namespace field {
 
@@ -54,11 +56,11 @@ void Environment::OnLateUpdate() {
     Apply(Mix(from_, to_, change_));
   }
   UpdateEffect();
+  const glm::vec4 drawnMap = map_.tiles ? shown_.MapFrom(map_.tiles->displayMapLevel()) : shown_.map;
   if (map_.drawnMap && map_.tiles) {
     constexpr float kFromAfar = 15;  // map level, from which on regions lie over it
     const float farness = std::clamp(kFromAfar + 1 - map_.tiles->displayMapLevel(), 0.f, 1.f);
-    map_.drawnMap->SetEnvironmentColor(glm::mix(shown_.map, shown_.sea, farness), shown_.shores * farness,
-                                       shown_.lamps * (1 - farness));
+    map_.drawnMap->SetEnvironmentColor(drawnMap, shown_.shores * farness, shown_.lamps * (1 - farness));
   }
   if (auto* main = map_.mainCamera.get()) {
     constexpr float kLow = .5f;
@@ -70,7 +72,8 @@ void Environment::OnLateUpdate() {
     // Until its map has come, the place looked at is land rather than the open sea.
     const bool isSea =
         isFromAfar && map_.drawnMap && map_.rig && map_.drawnMap->IsThere(map_.rig->root().position());
-    camera.background = shown_.Behind(isSea);
+    // Haze at the end of the ground, and from afar the sea beyond the map.
+    camera.background = isSea ? ui::theme::Rgb(tiles::kOpenWater) * drawnMap : glm::vec4(shown_.fog, 1);
     if (map_.drawnMap) map_.drawnMap->SetWaterBehind(isSea);
   }
 }

@@ -1,5 +1,8 @@
 #include "field/environment/environment_look.h"
 
+#include <algorithm>
+#include <glm/common.hpp>
+
 #include "engine/scene/maths.h"
 #include "tiles/open_water.h"
 #include "ui/theme/look.h"
@@ -18,6 +21,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                                       .harvestedEdge = Rgb(0xFFFFFF),
                                       .kerb = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
+                           .below = Rgb(0xFFFFFF),
                            .sea = Rgb(0x7DBEDB) / Rgb(tiles::kOpenWater),  // as on the title
                            .shores = Rgb(0),
                            .lamps = 0,
@@ -31,6 +35,7 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xB0A6A8),
                                         .harvestedEdge = Rgb(0xC9BBB0),
                                         .kerb = Rgb(0x8A8FA4)},
                              .map = Rgb(0x62667C),
+                             .below = Rgb(0x1C1F3D),
                              .sea = Rgb(0x141F45) / Rgb(tiles::kOpenWater),
                              .shores = Rgb(0x5078FF),
                              .lamps = 1,
@@ -41,8 +46,10 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xB0A6A8),
 
 }  // namespace
 
-glm::vec4 EnvironmentLook::Behind(bool isFromAfar) const {
-  return isFromAfar ? Rgb(tiles::kOpenWater) * sea : glm::vec4(fog, 1);
+glm::vec4 EnvironmentLook::MapFrom(float mapLevel) const {
+  constexpr float kBelow = 15, kHidden = 12.5f;  // map levels
+  const auto share = [=](float from) { return std::clamp(from + 1 - mapLevel, 0.f, 1.f); };
+  return glm::mix(glm::mix(map, below, share(kBelow)), sea, share(kHidden));
 }
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {
@@ -61,6 +68,7 @@ EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, floa
                      .harvestedEdge = Lerp(from.blocks.harvestedEdge, to.blocks.harvestedEdge, t),
                      .kerb = Lerp(from.blocks.kerb, to.blocks.kerb, t)},
           .map = Lerp(from.map, to.map, t),
+          .below = Lerp(from.below, to.below, t),
           .sea = Lerp(from.sea, to.sea, t),
           .shores = Lerp(from.shores, to.shores, t),
           .lamps = Lerp(from.lamps, to.lamps, t),

@@ -7,14 +7,14 @@ namespace field {
 // All colours of one time of day.
 struct EnvironmentLook {
   CityBlockManager::Environment blocks;
-  glm::vec4 map{1};     // the drawn map under the blocks
-  glm::vec4 sea{1};     // the same from afar, where regions cover all but its water …
-  glm::vec4 shores{0};  // … and what shines along the coasts then
+  glm::vec4 map{1};     // the drawn map under the blocks …
+  glm::vec4 below{1};   // … from afar, where regions are seen over it …
+  glm::vec4 sea{1};     // … and where they cover all but its water
+  glm::vec4 shores{0};  // what shines along the coasts from afar
   float lamps = 0;      // how bright they are
   glm::vec3 ambient{1}, sun{1}, sky{1}, fog{1};
 
-  // What lies behind everything else: haze at the end of the ground, and from afar the sea beyond the map.
-  glm::vec4 Behind(bool isFromAfar) const;
+  glm::vec4 MapFrom(float mapLevel) const;  // one of the first three, or between them
 };
 
 EnvironmentLook LookOf(bool night, bool remoteMode);

@@ -23,6 +23,8 @@
 #include "tests/tiles/square_tile.h"
 #include "tiles/convert.h"
 #include "tiles/decode_tile.h"
+#include "tiles/open_water.h"
+#include "ui/theme/look.h"
 
 namespace field {
 
@@ -372,7 +374,7 @@ TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
   for (const MapColours& colours : {kPartColours, kRegionColors}) {
     const auto land = [&](float share) { return MapUtilities::CalcAreaColor(colours.night, share, true); };
     const auto warmth = [&](float share) { return land(share).r - land(share).b; };
-    EXPECT_GT(light(land(0)), 1.5f * light(LookOf(true, false).Behind(true)));
+    EXPECT_GT(light(land(0)), 1.5f * light(ui::theme::Rgb(tiles::kOpenWater) * LookOf(true, false).sea));
     EXPECT_LT(light(land(0)), .5f * light(land(.5f)));
     EXPECT_LT(warmth(0), -.2f);
     EXPECT_GT(warmth(.5f), .1f);
