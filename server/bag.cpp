@@ -205,7 +205,7 @@ void RewardRally(Call& call, const town::Text& rally) {
                        "You have all costumes by now, so here are some walk stones."}
           : town::Text{"あゆみ石を贈ります。あと" + left + "つラリーを達成すると、新しい衣装がもらえます。",
                        "Here are some walk stones. Rallies until the next costume: " + left + "."};
-  SendMessage(call, {"スタンプラリーのごほうびです", "The prize for your stamp rally"},
+  SendMessage(call, {"ラリーのごほうび", "The prize for your stamp rally"},
               {why.ja + next.ja, why.en + next.en}, {.stones = kRallyStones});
 }
 

@@ -1,10 +1,13 @@
 #include "engine/canvas/input_field.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
+#include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/scene/closing.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
+#include "field/loading/zoom_level_observer.h"
 #include "network/request/outbox.h"
 #include "network/services/players.h"
 #include "save/account.h"
@@ -198,6 +201,22 @@ TEST_F(Notes, WhoTapsOneOnTheStreetComesBackToIt) {
   for (int frame = 0; frame < 10; ++frame) game.engine.Step(game.kFrame);
   EXPECT_FLOAT_EQ(camera.zoom().idealAmountZ(), street);
   EXPECT_TRUE(camera.target().isLookAtMode()) << "with the player";
+}
+
+// The map comes behind the last picture of the street.
+TEST_F(Notes, ThePlayerFadesWithTheStreet) {
+  const auto& fade = *game.map->crossFade->object().Get<engine::Camera>();
+  const auto& levels = *game.map->levels;
+  const auto street = field::ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+  auto tap = game.engine.At(engine::Moment::Input, [&] { notes.OnClickNote(); });  // within a frame
+  game.engine.Step(game.kFrame);
+  tap.reset();
+  EXPECT_TRUE(fade.enabled());
+  EXPECT_EQ(levels.visualLevel(), street) << "the picture is taken without the player";
+  game.engine.Step(game.kFrame);
+  EXPECT_TRUE(fade.enabled());
+  EXPECT_NE(levels.visualLevel(), street);
 }
 
 TEST_F(Notes, WhicheverWayLeadsOutOfThemTheWalkIsSeenAsBefore) {

@@ -222,7 +222,9 @@ struct SecondThing : OnTheMap {
       bool hasChanged = false;
       for (int attempt = 0; attempt < kMost && !hasChanged && !HasFailure(); ++attempt) {
         GoToMap();  // something may have been told there meanwhile
-        const auto before = value();
+        // What is still on its way there would pass for an answer.
+        auto before = value();
+        for (Frame(); value() != before && !HasFailure(); Frame()) before = value();
         for (const Deed& deed : deeds) {  // one of them may be at an end
           Do(deed);
           Pass(20);
@@ -234,10 +236,11 @@ struct SecondThing : OnTheMap {
     const glm::vec2 screen = engine::Screen::size();
     glm::vec2 free = screen * .2f;
     while (game.ui.events.IsOverUi(free) && free.y < screen.y) free.y += 10;
+    // Closer in the end: where the whole country is in sight, it can't be moved.
     expectChange("the wheel doesn't zoom", [&] { return std::get<0>(look()); },
-                 {Wheel(free, 1), Wheel(free, -1)});
-    // A map that turns with the player isn't for a hand to turn.
-    if (!rig.turning().compassTurns())
+                 {Wheel(free, -1), Wheel(free, 1)});
+    // A map that turns with the player isn't for a hand to turn: also where a lesson stops that for a while.
+    if (!rig.turning().compassAndGyroMode())
       expectChange("a drag does nothing", look, {Drag(free, {120, 80}), Drag(free, {120, -80})});
     expectChange("nobody walks", [&] { return field::PlayerFigure(*game.map)->position(); },
                  {Press("up", engine::Key::Up, 15)});

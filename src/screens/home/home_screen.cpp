@@ -188,6 +188,7 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
 // The last picture fades over what the map shows then.
 engine::Steps HomeScreen::GoOverTo(FieldMode fieldMode) {
   constexpr float kSeconds = .25f;
+  const Busy busy = Hold();  // whatever is tapped next is meant for the new one
   map.crossFade->Hold();
   co_await engine::NextFrame{};
   SetFieldMode(fieldMode);

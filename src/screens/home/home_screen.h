@@ -23,7 +23,7 @@ class HomeScreen : public ScreenWith<Home> {
   FieldMode fieldMode() const { return visit.fieldMode; }
   void SetFieldMode(FieldMode fieldMode);
   engine::Steps GoOverTo(FieldMode fieldMode);  // softly
-  void ReturnToNormalMode();  // from a rally by its screen
+  void ReturnToNormalMode();                    // from a rally by its screen
   HomeCamera& camera() const;
 
   // -- Flows. While anybody keeps one of these, the map stands still and nothing else is shown or tapped.
