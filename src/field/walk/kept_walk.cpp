@@ -237,7 +237,7 @@ void KeptWalk::TellDelay() {
   constexpr double kMoment = 2;  // seconds
   const auto isCounting = [this] { return !late_.empty() && !isFailureLogged_; };
   const double now = engine::RealTime();
-  if (!isCounting()) delayAt_ = now + kMoment;
+  if (!isCounting() || delayAt_ == 0) delayAt_ = now + kMoment;
   auto* log = ui::InformationLogManager::instance();
   if (now < delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
   delayAt_ = std::numeric_limits<double>::infinity();
@@ -249,7 +249,7 @@ void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres
   const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
             metres = std::exchange(metres_, 0);
-  const bool isAskedFor = std::exchange(isAskedFor_, false);
+  const bool isAskedFor = unlaid_.empty() && std::exchange(isAskedFor_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > kFewSteps;
     if (isNews) log->AddBackgroundVisitedCount(painted, metres);
