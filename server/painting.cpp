@@ -67,7 +67,10 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     const auto isPainted = [&](const std::string& other) {
       return LoadBlock(call_, other).number == BlockState::kPainted;
     };
-    if (std::ranges::none_of(call_.town.BlocksBeside(id), isPainted))
+    // The game marks the last blocks of a quarter: those can be painted wherever they lie.
+    constexpr int64_t kMarkedFrom = 80;  // percent
+    const bool isMarked = PercentOf(call_, town::RegionsAround(block->quarter)[0]) >= kMarkedFrom;
+    if (!isMarked && std::ranges::none_of(call_.town.BlocksBeside(id), isPainted))
       throw Refusal{400,
                     NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"塗られたブロックのとなりだけが塗れます。",
