@@ -105,6 +105,7 @@ void SpotWork::Checkin(const network::records::Spots::SpotsCheckinResponse& chec
   if (firstCheckinTime < 0) firstCheckinTime = latestCheckinTime;
   for (const auto& record : checkin.attributes)
     attributeCheckinCounts_[record.attributeId] = record.checkinCount;
+  ForceUpdateState();
 }
 
 int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
