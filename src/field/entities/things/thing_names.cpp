@@ -122,7 +122,7 @@ void ThingNames::FindNearest() {
     const glm::vec3 place =
         name.isIcon ? glm::vec3(map * glm::vec4(foot, 1))
                     : foot + glm::vec3(0, name.height, 0) + up * (kAbove + name.radius * steep * steep);
-    near.distance = glm::distance(place, eye);
+    near.distance = name.isSought ? 0 : glm::distance(place, eye);
     if (!name.isIcon && near.distance > kReach) return false;
     const glm::vec4 at = seen * glm::vec4(place, 1);
     if (at.w <= 0 || std::abs(at.x) > at.w || std::abs(at.y) > at.w) return false;
@@ -179,14 +179,16 @@ void ThingNames::OnLateUpdate() {
     label.SetName(near.entry->name.text, near.entry->name.logoId);
     LabelBox& box = boxes_.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
     box.words = std::hash<std::string>()(near.entry->name.text);
+    if (near.entry->name.isSought) box.reach = box.size;
     StayWithin(box, picture);
-    label.SetPosition(box.centre);
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) {
     const Near& near = nearest_[i];
-    Get(near.entry->id)->SetShown(boxes_[i].shown);
+    ThingNameRenderer& label = *Get(near.entry->id);
+    label.SetPosition(boxes_[i].centre);
+    label.SetShown(boxes_[i].shown);
     if (!boxes_[i].shown || near.entry->name.isIcon) continue;
     const float size = 2 * (near.at.y - near.thing.y) - kHeight;  // of the thing, up to its name
     map_.takenPlaces->Add(TakenPlaces::NamesOfThings,

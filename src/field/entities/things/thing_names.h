@@ -58,6 +58,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
     int logoId = 0;
     bool isOptional = false;
     bool takesTaps = false;  // as the thing itself does
+    bool isSought = false;   // comes before all others, and beside an icon in its place
   };
   void Set(engine::Object& owner, Name name);
   void Remove(const engine::Object& owner);

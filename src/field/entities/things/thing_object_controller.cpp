@@ -127,7 +127,7 @@ void ThingObjectController::Show() {
       const float height = look_.nameHeight > 0 ? look_.nameHeight : view_->height() * look_.scale;
       names->Set(object(),
                  {look_.name, height, view_->radius() * look_.scale, displayMode_ == DisplayMode::Display2D,
-                  look_.logoId, look_.isNameOptional && !look_.isSought, takesTaps});
+                  look_.logoId, look_.isNameOptional && !look_.isSought, takesTaps, look_.isSought});
     } else {
       names->Remove(object());
     }
