@@ -146,6 +146,7 @@ void ConnectInterface(const app::Options& options, const state::Game& game) {
   app::HelpDesk::Start(options.server + "/help");
   const app::HelpDesk desk(game);
   ui::hooks = {.playSound = [](const std::string& id) { app::SoundManager::instance().Play(id); },
+               .playSoundAt = [](auto& id, auto& place) { app::SoundManager::instance().Play(id, place); },
                .loadPicture = LoadPicture,
                .loadWebPicture = LoadWebPicture,
                .showNews = [desk] { desk.ShowNews(); },

@@ -25,7 +25,7 @@ constexpr double kStreamPiece = 0.5;  // seconds in one of the buffers that wait
 constexpr std::size_t kStreamPieces = 4;
 
 // A positioned sound is at full volume up to this many metres from the listener: the camera looks from above.
-constexpr float kNear = 200, kFar = 2000;
+constexpr float kNear = 600, kFar = 2000;
 
 constexpr std::chrono::seconds kSearchEvery(2);  // where there is no device
 

@@ -38,8 +38,6 @@ const Acquisition& AcquisitionOf(int modelId) {
 const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 600004001, 600005001},
                                           {600006001, 600007001, 600008001}};
 
-void PlaySound(const char* id) { ui::SoundSetting::PlaySound(id); }
-
 }  // namespace
 
 void TreasureBoxEffectManager::OnCreate() {
@@ -72,7 +70,7 @@ void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPositi
   if (map_.boxObjects)
     map_.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
                               glm::degrees(std::atan2(way.x, way.z)), true);
-  PlaySound(AcquisitionOf(schedule.modelId).sound);
+  ui::SoundSetting::PlaySound(AcquisitionOf(schedule.modelId).sound, schedule.position);
   boxes_.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
 
@@ -105,7 +103,7 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
     TakeAway(s.uniqId);
     if (!s.got) {
       map_.effects->CreateEffectOneShot(kDisappearing, {.position = s.position});
-      PlaySound("SE_DISAPPEAR_MONS");
+      ui::SoundSetting::PlaySound("SE_DISAPPEAR_MONS", s.position);
       return true;
     }
     s.isFlying = true;
@@ -113,7 +111,7 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
     s.time = kEffectLasts;
     s.effect = map_.effects->CreateEffect(AcquisitionOf(s.modelId).effect,
                                           [schedule] { return EffectPlace{schedule->flight.position()}; });
-    PlaySound("SE_GET_CHEST");
+    ui::SoundSetting::PlaySound("SE_GET_CHEST", s.position);
     return false;
   }
   s.flight.Advance(delta, *targetPosition_, random_);

@@ -46,6 +46,9 @@ void SoundSetting::PlaySound(Type type) {
   if (index < kSounds.size()) PlaySound(kSounds[index]);
 }
 void SoundSetting::PlaySound(const std::string& id) { framework::Call(hooks.playSound, id); }
+void SoundSetting::PlaySound(const std::string& id, const glm::vec3& place) {
+  framework::Call(hooks.playSoundAt, id, place);
+}
 
 void ButtonClickSound::OnStart() {
   if (!m_Button) m_Button = object().Get<engine::Button>();

@@ -38,6 +38,7 @@ struct SoundSetting {
   // Starts the sound anew, though it may be playing already. Nothing for a value that is no kind.
   static void PlaySound(Type type);
   static void PlaySound(const std::string& id);
+  static void PlaySound(const std::string& id, const glm::vec3& place);  // heard from there
 };
 
 // Plays a sound when asked to, by an animation or a control of the template.

@@ -93,7 +93,7 @@ void ThingObjectController::Appear() {
   const float size = displayMode_ == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
   if (map_.effects)
     map_.effects->CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
-  ui::SoundSetting::PlaySound("SE_APPEAR_PLACE");
+  ui::SoundSetting::PlaySound("SE_APPEAR_PLACE", position());
 }
 
 void ThingObjectController::OnResetPosition(const glm::vec3& worldShift) {

@@ -292,7 +292,7 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
     o.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
   });
   std::vector<std::string> sounds;
-  ui::hooks.playSound = [&](const std::string& sound) { sounds.push_back(sound); };
+  ui::hooks.playSoundAt = [&](const std::string& sound, auto) { sounds.push_back(sound); };
   auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off}) {
     for (const bool isNew : {false, true}) {
@@ -315,7 +315,7 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
     work.onUpdateState.Raise(work, state);
     EXPECT_EQ(sounds.size(), state == SpotState::Active ? 1u : 0u) << "once, as it opens";
   }
-  ui::hooks.playSound = nullptr;
+  ui::hooks.playSoundAt = nullptr;
 }
 
 // A note that is put where one stands has its icon and its name, and takes taps.
