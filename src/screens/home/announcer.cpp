@@ -88,6 +88,8 @@ void Announcer::OnUpdate() {
   if (screen_->isBusy() || screen_->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
       object().Get<HomeNotes>()->IsPutting() || map_.boxEffects->IsBusy() || IsPaintingFromAfar())
     return;
+  if (std::exchange(hasLearnt_, false) && screen_->fieldMode() == FieldMode::Remote)
+    return screen_->ReturnToNormalMode();
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
@@ -99,7 +101,8 @@ bool Announcer::IsPaintingFromAfar() {
   constexpr double kRest = 3;  // seconds
   const double now = engine::GameTime();
   const int painted = map_.city->replies().remotePaintCount;
-  if (std::exchange(paintedFromAfar_, painted) < painted) paintingEnds_ = now + kRest;
+  const bool seeksNext = now < paintingEnds_ && !map_.rig->gestures().MayClick();
+  if (std::exchange(paintedFromAfar_, painted) < painted || seeksNext) paintingEnds_ = now + kRest;
   return screen_->fieldMode() == FieldMode::Remote && now < paintingEnds_;
 }
 
@@ -299,6 +302,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool isSkipped) {
                              screen_->m_Home->SetTutorialLock(false);
                              if (isSkipped) screen_->SetFieldMode(FieldMode::Normal);
+                             hasLearnt_ = isPaint && !isSkipped;
                              if (isPaint) {
                                app::Analytics::LogRemotePaintTutorialComplete();
                              } else {
