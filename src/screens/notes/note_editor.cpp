@@ -1,5 +1,8 @@
 #include "screens/notes/note_editor.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "app/analytics/analytics.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/text.h"
@@ -78,7 +81,7 @@ void NoteEditor::Write() {
   const auto asItWas = now();
   note.title = m_InputTitle->text();
   note.description = m_InputMessage->text();
-  note.userDate = userDate();
+  note.userDate = userDate_;
   note.imageId = imageId_;  // a picture that was sent with a note that the server refused is sent anew
   draft_->picture = picture_;
   if (asItWas != now() || (!draft_->isWritten && !engine::FullFolders::Has(draft_->file.parent_path())))
@@ -87,23 +90,24 @@ void NoteEditor::Write() {
 
 // ---- Its parts
 
+// The first and the last day have hours that the server can't keep; 0 stands for no date.
 void NoteEditor::SetDateTime(framework::DateTime date) {
-  dateTime_ = date;
-  m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE", userDate()));
-  m_TextTime->SetText(NoteWork::GetDateTimeName("NOTE_TIME", userDate()));
-}
-
-std::int32_t NoteEditor::userDate() const {
-  return static_cast<std::int32_t>(framework::FromPlayersClock(dateTime_));
+  constexpr std::int64_t kLast = std::numeric_limits<std::int32_t>::max();
+  userDate_ =
+      static_cast<std::int32_t>(std::clamp<std::int64_t>(framework::FromPlayersClock(date), 1, kLast));
+  m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE", userDate_));
+  m_TextTime->SetText(NoteWork::GetDateTimeName("NOTE_TIME", userDate_));
 }
 
 void NoteEditor::OnClickDate() {
   if (!isEditing()) return;
-  ui::DateWindow::Show(dateTime_, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  ui::DateWindow::Show(framework::OnPlayersClock(userDate_),
+                       WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 void NoteEditor::OnClickTime() {
   if (!isEditing()) return;
-  ui::TimeWindow::Show(dateTime_, WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
+  ui::TimeWindow::Show(framework::OnPlayersClock(userDate_),
+                       WhileAlive(*this, [this](auto date) { SetDateTime(date); }));
 }
 
 void NoteEditor::ShowImage() {

@@ -44,7 +44,6 @@ class NoteEditor : public NoteDialog {
   NoteDraftRef draft_;
 
  private:
-  std::int32_t userDate() const;
   void SetDateTime(framework::DateTime date);
   void Convert(const std::filesystem::path& file);
   void ShowImage();  // as it was before one that can't be used
@@ -52,7 +51,7 @@ class NoteEditor : public NoteDialog {
 
   std::optional<NotePicture> picture_;  // chosen here, not sent yet
   std::string imageId_;                 // of that which the note has, and keeps
-  framework::DateTime dateTime_{};
+  std::int32_t userDate_ = 0;
   bool isConverting_ = false;
   double nextWriting_ = 0;
 };

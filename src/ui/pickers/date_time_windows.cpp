@@ -20,7 +20,7 @@ using enum theme::ButtonStyle;
 
 namespace {
 
-constexpr year_month kFirst = 1971y / January, kLast = 2037y / December;  // of the server's times
+constexpr local_days kFirst(1970y / January / 1), kLast(2038y / January / 19);  // of the server's times
 constexpr int kWeek = 7, kWeeks = 6;
 
 year_month MonthOf(DateTime date) {
@@ -36,7 +36,7 @@ void DateWindow::Show(DateTime date, OnSetDate onSet) {
   auto& window = Make<DateWindow>();
   window.date_ = date;
   window.onSet_ = std::move(onSet);
-  window.month_ = std::clamp(MonthOf(date), kFirst, kLast);
+  window.month_ = std::clamp(MonthOf(date), MonthOf(kFirst), MonthOf(kLast));
   window.ShowMonth();
   window.Open();
 }
@@ -47,7 +47,7 @@ void DateWindow::ShowMonth() {
   local_days day = first - days(weekday(first).c_encoding());
   for (const Day& place : m_Days) {
     const bool isChosen = day == floor<days>(date_);
-    place.area->object().SetActive(day >= first && day < next);
+    place.area->object().SetActive(day >= first && day < next && day <= kLast);
     place.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
     place.number->SetColour(isChosen ? theme::kOnColour : theme::kInk);
     place.number->SetText(DateText(day, "d"));
@@ -56,7 +56,7 @@ void DateWindow::ShowMonth() {
 }
 
 void DateWindow::OnClickMonth(int step) {
-  month_ = std::clamp(month_ + months(step), kFirst, kLast);
+  month_ = std::clamp(month_ + months(step), MonthOf(kFirst), MonthOf(kLast));
   ShowMonth();
 }
 

@@ -39,9 +39,11 @@ TEST_F(DateTimeWindows, ADayKeepsTheTime) {
 TEST_F(DateTimeWindows, TheCalendarEndsWithTheDatesThatCanBeKept) {
   auto& window = Open<DateWindow>(local_days(2037y / 11 / 1));
   for (int i = 0; i < 3; ++i) window.OnClickMonth(1);
-  EXPECT_EQ(window.m_TextMonth->text(), "2037年12月");
+  EXPECT_EQ(window.m_TextMonth->text(), "2038年1月");
+  EXPECT_TRUE(Buttons().contains("19"));
+  EXPECT_FALSE(Buttons().contains("20"));
   for (int i = 0; i < 12 * 70; ++i) window.OnClickMonth(-1);
-  EXPECT_EQ(window.m_TextMonth->text(), "1971年1月");
+  EXPECT_EQ(window.m_TextMonth->text(), "1970年1月");
 }
 
 TEST_F(DateTimeWindows, ATimeKeepsTheDay) {
