@@ -254,7 +254,7 @@ void KeptWalk::TellArrival() {
     const bool isNews = painted > 0 || metres > kFewSteps;
     if (isNews) log->AddBackgroundVisitedCount(painted, metres);
     if (isAskedFor && !isNews) log->AddNothingNew();
-    if (waiting > 0) log->AddWaitingBlocks(waiting);
+    if (waiting > 0) log->AddWaitingBlocks(waiting, game_.playerWork()->convenientFunctionEnabled());
   }
   if (painted > 0) ShowPaints();
   isDue_ = true;  // the report that follows tells of the day

@@ -36,8 +36,8 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
-  void AddWaitingBlocks(int count);  // which a walk with the game closed couldn't paint
-  void AddNothingNew();              // in a file with a walk
+  void AddWaitingBlocks(int count, bool hasBatchPaint);  // which a walk with the game closed couldn't paint
+  void AddNothingNew();                                  // in a file with a walk
   void AddWalkCounting(std::function<bool()> lasts);
   void AddPositionLost(const std::string& reasonId, std::function<bool()> lasts);
   void AddPositionBack();
