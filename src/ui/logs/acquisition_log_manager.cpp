@@ -11,6 +11,8 @@
 
 namespace ui {
 
+using framework::GroupDigits;
+
 namespace {
 
 constexpr const char *kBeginColorTag = "<color=#FF7C6CFF>", *kEndColorTag = "</color>";
@@ -23,14 +25,15 @@ void AcquisitionLogManager::OnCreateSingleton() {
 
 void AcquisitionLogManager::AddGain(const char* textId, std::int64_t value, IconId icon, ItemType type) {
   const auto words = [textId](std::int64_t sum) {
-    return fmt::format("{} {}{}", ClientText(textId), ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), sum);
+    return fmt::format("{} {}{}", ClientText(textId), ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"),
+                       GroupDigits(sum));
   };
   AddAmount(value, words, "", icon, type);
 }
 
 void AcquisitionLogManager::AddLoss(const char* textId, std::int64_t value, IconId icon, ItemType type) {
   const auto words = [textId](std::int64_t sum) {
-    return fmt::format("{} {}{}{}", ClientText(textId), kBeginColorTag, sum, kEndColorTag);
+    return fmt::format("{} {}{}{}", ClientText(textId), kBeginColorTag, GroupDigits(sum), kEndColorTag);
   };
   AddAmount(value, words, "", icon, type);
 }
@@ -38,7 +41,7 @@ void AcquisitionLogManager::AddLoss(const char* textId, std::int64_t value, Icon
 void AcquisitionLogManager::AddRankExp(std::int64_t value, const std::string& blockName) {
   if (value == 0) return;
   const auto words = [](std::int64_t sum) {
-    return fmt::format("{} {}", ClientText("SYSTEM_RANK_EXP_S"), sum);
+    return fmt::format("{} {}", ClientText("SYSTEM_RANK_EXP_S"), GroupDigits(sum));
   };
   AddAmount(value, words, LastBlockName(blockName), RankExp, ItemType::RankExp);
 }
@@ -113,7 +116,7 @@ void AcquisitionLogManager::Refresh(Type type) {
                              : type == Type::StatusWalkingPoints ? work_.walkingPoints().current()
                                                                  : work_.wallet().walkStone();
   Counter& shown = counter(type);
-  if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(framework::GroupDigits(value));
+  if (std::exchange(shown.value, value) != value) shown.m_Text->SetText(GroupDigits(value));
 }
 
 void AcquisitionLogManager::OpenStatus(Type type) {

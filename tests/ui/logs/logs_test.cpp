@@ -68,7 +68,7 @@ TEST_F(LogsTest, WordEveryGain) {
       {[] { gains().AddMinusGold(7); }, {"コイン <color=#FF7C6CFF>7</color>"}},
       {[] { gains().AddWalkingPoints(12); }, {"WP ×12"}},
       {[] { gains().AddMinusWalkingPoints(-5); }, {"WP <color=#FF7C6CFF>-5</color>"}},
-      {[] { gains().AddWalkStone(5'000'000'000); }, {"あゆみ石 ×5000000000"}},
+      {[] { gains().AddWalkStone(5'000'000'000); }, {"あゆみ石 ×5,000,000,000"}},
       {[] { gains().AddRankExp(0, "町"); }, {}},
       {[] { gains().AddRankExp(120, "日本|みどり町|駅前|"); }, {"経験値 120 / 駅前"}},
       {[] { gains().AddRankExp(120, "||"); }, {"経験値 120 / ||"}},
