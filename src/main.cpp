@@ -25,7 +25,7 @@ int main(int count, char** words) {
     const engine::Instance instance(engine::FindFolders(app::kName, options.dataDir).state);
     if (!instance.isFirst()) {
       instance.HandOver(app::LinkOf(options));
-      fmt::print("walkmap is open already.\n");
+      fmt::print("walkmap is open already{}.\n", options.walked.empty() ? "" : " and reads the walk");
       return 0;
     }
     save::PlayerSave save;
