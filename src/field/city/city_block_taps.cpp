@@ -19,6 +19,7 @@
 #include "state/game/session/home_state.h"
 #include "state/game/session/walking_points.h"
 #include "tiles/convert.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 
 namespace field {
@@ -114,6 +115,8 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   const auto onFailure = [=, this](Reason reason) {
     if (reason == Reason::OutOfWalkingPoints) return OnShortage(uniqId);
     states_.ReadAgain({uniqId});
+    if (auto* log = ui::InformationLogManager::instance())
+      log->AddMessage(ui::ClientText("LOG_BLOCK_PAINTED"), ui::InformationLogManager::PaintPercent);
   };
   std::make_shared<services::StatesRemote>()->Put({.blockIds = {uniqId}}, OnChanged({uniqId}),
                                                   WhileAlive(blocks_, onFailure));
