@@ -181,6 +181,7 @@ void ThingNames::OnLateUpdate() {
     box.words = std::hash<std::string>()(near.entry->name.text);
     if (near.entry->name.isSought) box.reach = box.size;
     StayWithin(box, picture);
+    box.rank -= std::abs(box.centre.x - near.at.x);  // or it would seem to be a neighbour's
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);

@@ -449,6 +449,28 @@ TEST_F(Things, ANameIsNotSeenWhereANearerOneCoversTheThing) {
   }
 }
 
+// Moved in from the edge of the picture, a name would seem to belong to the thing that stands there.
+TEST_F(Things, ANameByTheEdgeGivesWayToThatOfItsNeighbour) {
+  map.thingNames = Add<ThingNames>(map);
+  spots.SetDisplayMode(DisplayMode::Display3D);
+  engine::Camera& camera = *engine::Camera::Main();
+  camera.object().SetPosition({0, 60, 0});
+  camera.object().SetRotation(engine::FromEuler({40, 0, 0}));
+  SpotWork neighbour;
+  neighbour.spotState = SpotState::Active;
+  neighbour.isActive = neighbour.isVisible = true;
+  work.displayName = "By the edge of it";
+  neighbour.uniqId = neighbour.displayName = "The neighbour";
+  for (const auto& [spot, x, z] : {std::tuple(&work, 60.f, 80.f), {&neighbour, 110.f, 84.f}}) {
+    const float middle = camera.WorldToScreen({0, 0, z}).x,
+                metre = camera.WorldToScreen({1, 0, z}).x - middle;
+    spots.Activate(*spot, {(x - middle) / metre, 0, z}, false);
+  }
+  for (int i = 0; i < 20; ++i) Frame();
+  ASSERT_EQ(Names().size(), 1u);
+  EXPECT_EQ(Names()[0].words, std::hash<std::string>()("The neighbour"));
+}
+
 // An hour of walking: things come and go by the thousand, and the zoom changes all the time.
 TEST_F(Things, LeaveNothingBehind) {
   constexpr DisplayMode kModes[] = {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off};
