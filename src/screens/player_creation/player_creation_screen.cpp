@@ -7,6 +7,7 @@
 #include "engine/scene/maths.h"
 #include "engine/services/services.h"
 #include "engine/unicode/utf8.h"
+#include "field/blocks/city_block_builder.h"
 #include "field/environment/environment.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
@@ -18,21 +19,53 @@
 #include "save/settings.h"
 #include "screens/destinations/start.h"
 #include "state/game/game.h"
+#include "tiles/constants.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
 
+using engine::Object;
 using field::CharacterObjectManager;
 using field::Environment;
 using field::MainCamera;
 using state::SkinWork;
 using ui::ClientText;
 
+namespace {
+
+// A painted block, as there are in the town, with room for the figure and the camera around it.
+void AddMeadow(Object& parent, const field::Map& map, const masterdata::Database& tables) {
+  constexpr int kLawn = 1, kCherryTrees = 16;
+  constexpr float kReach = .3f, kRoom = 20;
+  const tiles::TilePolygon square{.vertices = {{-kReach, -kReach, 0, 0},
+                                               {-kReach, kReach, 0, 0},
+                                               {kReach, kReach, 0, 0},
+                                               {kReach, -kReach, 0, 0},
+                                               {-kReach, -kReach, 0, 0}},
+                                  .segments = {5},
+                                  .indices = {0, 1, 2, 0, 2, 3},
+                                  .min = {-kReach, -kReach},
+                                  .max = {kReach, kReach}};
+  const std::vector<glm::vec3> room{{0, 0, 0}, {kRoom, 0, 0}, {-kRoom, 0, 0}, {0, 0, kRoom}, {0, 0, -kRoom}};
+  Object& meadow = Object::Create("Meadow", &parent);
+  meadow.SetLayer(field::kFigureLayer);
+  meadow.Add<field::CityBlockBuilder>(map, tables)
+      .Initialize(std::make_shared<tiles::TileBlock>(tiles::TileBlock{.polygons = {square}}),
+                  std::make_shared<std::vector<glm::vec3>>(room), tiles::Constants::GameBaseSize, {},
+                  [](field::CityBlockBuilder& built) {
+                    built.SetGroundParameters(kLawn, {}, false);
+                    built.SetPropParameters(kCherryTrees, "meadow", false, true);
+                  });
+}
+
+}  // namespace
+
 // The stage is all that the camera sees.
 void PlayerCreationScreen::OnCreate() {
   Screen::OnCreate();
+  AddMeadow(object(), map, game.tables);
   map.mainCamera->SetMode(MainCamera::PlayerCreation, true);
   map.environment->SetEffectVisible(false);
 }
@@ -62,11 +95,8 @@ void PlayerCreationScreen::Open() {
 void PlayerCreationScreen::ShowFigure() {
   const SkinWork& skin = *m_Picker->selected();
   auto& figure = map.characters->Activate("new player", skin.prefabId, glm::vec3(0));
-  constexpr float kStage = 4.5f;
   figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
   figure.SetViewAppeal(0);
-  figure.playerCircle().SetPlayerCircleVisible(true);  // to stand on
-  figure.playerCircle().SetPlayerCircleRadius(kStage, false);
   figure.object().SetLayerRecursively(field::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
   app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(skin.fieldBgmId), false);
