@@ -193,7 +193,7 @@ void ShopPage::AddOffers(Object& card, const Shelf& shelf) {
           {.spacing = theme::kGap / 2, .controls = {true, true}, .expands = {true, false}});
     }
     const Offer& offer = shelf.offers[i];
-    Image& place = theme::AddArea(*row, "Offer", {}, isAlone ? Colour(0) : theme::kPaper);
+    Image& place = theme::AddArea(*row, "Offer", {}, isAlone ? Colour(0) : theme::kPaper, kButton / 2);
     place.object().Add<LayoutElement>().SetMinimum(1, kButton);
     if (!isAlone) OnTap(place, [this, offer] { framework::Call(onLook, offer); });
     AddBuyButton(place.object(), offer, [this, offer] { framework::Call(onBuy, offer); });
