@@ -48,7 +48,7 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
     tabs[i].label.object().Add<ui::Localize>(look.tabTextIds[i]);
     tabs[i].label.SetWrap(false);
     if (tabs.size() > 4) {
-      tabs[i].label.SetFontSize(18);  // in which all of them fit: one size for the row
+      tabs[i].label.SetFontSize(17);  // in which all of them fit: one size for the row
       tabs[i].label.rect().Fill(5, 0, 5, 14);
     }
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {
