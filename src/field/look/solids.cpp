@@ -87,7 +87,7 @@ void AddSoft(PropMesh& mesh, const Solid& solid, int rows, int sides) {
   }
 }
 
-constexpr float kWide = 5;  // posts from which on corners would show
+constexpr float kWide = 5, kStage = 15;  // posts, and soft ones, from which on corners would show
 
 // Red in the lowest byte. What shines by itself has no alpha, which the shader of the props knows.
 std::uint32_t VertexColour(const Solid& solid) {
@@ -115,7 +115,8 @@ void Add(PropMesh& mesh, const Solid& solid, Detail detail) {
       Turn(mesh, solid.size, kPost, detail == Detail::Fine ? 12 : solid.size.x > kWide ? 9 : 5);
       break;
     case Solid::Soft:
-      AddSoft(mesh, solid, detail == Detail::Fine ? 8 : 4, detail == Detail::Fine ? 16 : 8);
+      AddSoft(mesh, solid, detail == Detail::Fine ? 8 : 4,
+              (detail == Detail::Fine ? 16 : 8) * (solid.size.x > kStage ? 3 : 1));
       break;
     case Solid::Box:
       AddBox(mesh, solid);

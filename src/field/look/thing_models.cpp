@@ -80,7 +80,7 @@ Model Eyes(float width, float height, float front, float size) {
 
 const Model kRaccoonDog = With({{Ball, {0, .2f, .4f}, {4.6f, 4.2f, 4.6f}, 0x9A7350},
                                 {Ball, {0, .4f, -.5f}, {3.5f, 3.3f, 3.6f}, 0xE8D2AC},
-                                {Ball, {0, .4f, 3}, {1.8f, 1.8f, 3.4f}, 0x6B4C36},
+                                {Ball, {0, 1, 2.6f}, {1.8f, 1.8f, 3}, 0x6B4C36},
                                 {Ball, {0, 3.2f, -.3f}, {4.4f, 3.6f, 3.8f}, 0xA67C57},
                                 {Ball, {-1, 3.9f, -1.3f}, {1.7f, 1.3f, 1.6f}, 0x57402F},
                                 {Ball, {1, 3.9f, -1.3f}, {1.7f, 1.3f, 1.6f}, 0x57402F},
