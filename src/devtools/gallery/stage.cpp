@@ -15,6 +15,7 @@
 #include "ui/roots/layers.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize_manager.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/hooks.h"
 #include "wiring/wiring.h"
@@ -90,6 +91,7 @@ Stage::Picture Stage::Take(const Exhibit& exhibit) {
     auto& map = Object::Create("Map", UIRoot::FindRoot("Root Background")).Add<Backdrop>();
     map.rect().Fill();
     map.SetNight(setting_.night);
+    ui::theme::night.share = setting_.night ? 1 : 0;
     exhibit.show();
   });
 }

@@ -10,8 +10,15 @@ struct GroupListener {
   virtual void OnGroupChanged() = 0;
 };
 
-// Alpha, touches and usability of everything at and below its object. Once it takes no more touches, nothing
-// there is selected any longer.
+// Other colours for what graphics show.
+struct Recolouring {
+  Colour (*of)(const Graphic& graphic, const Colour& seen, float share) = nullptr;
+  float share = 0;  // how far the change has come, up to 1
+  bool operator==(const Recolouring&) const = default;
+};
+
+// Alpha, touches, usability and colours of everything at and below its object. Once it takes no more touches,
+// nothing there is selected any longer.
 class CanvasGroup : public Component {
  public:
   float alpha() const { return alpha_; }
@@ -22,6 +29,8 @@ class CanvasGroup : public Component {
   void SetInteractable(bool interactable);
   // Whether no group at or above the object forbids its use.
   static bool IsInteractable(const Object& object);
+
+  const Recolouring* recolouring = nullptr;  // may change at any time
 
   void OnCreate() override;
   void OnEnable() override;

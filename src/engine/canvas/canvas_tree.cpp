@@ -77,6 +77,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
       group != nullptr && group->isActiveAndEnabled()) {
     within.alpha *= group->alpha();
     within.takesHits = within.takesHits && group->takesHits();
+    if (group->recolouring != nullptr) within.recolouring = *group->recolouring;
   }
   if (node.within != within) {
     node.within = within;

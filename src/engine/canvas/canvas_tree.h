@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/canvas/atlas.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/clip.h"
-#include "engine/canvas/graphic.h"
 
 namespace engine {
 
@@ -34,6 +34,7 @@ class CanvasTree {
   struct Surroundings {
     int parent = -1;  // node
     float alpha = 1;
+    Recolouring recolouring;
     bool takesHits = true;
     bool clipped = false;
     Area clip;

@@ -13,6 +13,7 @@
 #include "save/settings.h"
 #include "tiles/open_water.h"
 #include "ui/theme/look.h"
+#include "ui/theme/night.h"
 
 namespace field {
 
@@ -93,6 +94,7 @@ void Environment::Setup(EnvironmentType type, bool remoteMode) {
 void Environment::Apply(const EnvironmentLook& look) {
   shown_ = look;
   if (map_.city) map_.city->SetEnvironmentColor(look.blocks);
+  ui::theme::night.share = look.lamps;
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   sun_->colour = look.sun;

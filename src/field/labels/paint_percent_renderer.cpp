@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/engine.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 
 namespace field {
@@ -15,8 +16,6 @@ namespace {
 constexpr float kHeight = 34, kPadding = 13, kGap = 9, kDisc = 16;
 constexpr float kNameSize = 19, kPercentSize = 17;
 constexpr float kFadeSeconds = .15f;
-
-const Colour kWater = theme::Rgb(0x3F83AB);
 
 // The colour of a share, from its least percentage on.
 constexpr struct {
@@ -57,6 +56,7 @@ void PaintPercentRenderer::Build(Object& object) {
   RectOf(object).SetAnchors({0, 0});
   label.m_Group = object.Add<CanvasGroup>();
   label.m_Group->SetTakesHits(false);  // a drag that begins here moves the map
+  label.m_Group->recolouring = &theme::night;
   theme::AddArea(object, "Shade", {0, 0}, theme::Rgb(0x1D2A33, .22f), kHeight / 2)
       .rect()
       .Fill(-1, -2.5f, -1, 0);
@@ -124,7 +124,7 @@ void PaintPercentRenderer::SetNameOnly(bool nameOnly) {
 }
 
 void PaintPercentRenderer::SetOnWater(bool onWater) {
-  m_Paper->SetColour(onWater ? kWater : theme::kPaper);
+  m_Paper->SetColour(onWater ? theme::kWater : theme::kPaper);
   m_TextName->SetColour(onWater ? theme::kOnColour : theme::kInk);
 }
 

@@ -5,6 +5,7 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "engine/render/draw_source.h"
@@ -25,6 +26,7 @@
 #include "network/services/downloads.h"
 #include "tiles/convert.h"
 #include "ui/roots/layers.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/letter_spacing.h"
 
@@ -105,6 +107,7 @@ void PoiManager::OnStart() {
   }
   engine::Object& names = engine::Object::Create("PoiNames", &object());
   ui::AddScreenCanvas(names, kNamesOrder);
+  names.Add<engine::CanvasGroup>().recolouring = &theme::night;
   names_ = names.Get<engine::Canvas>();
   DrawWithMap(*names_, map_);
   std::make_shared<network::services::PoiIcons>()->Request(

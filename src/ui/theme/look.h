@@ -24,6 +24,7 @@ inline constexpr engine::Colour kPrimaryPale = Rgb(0xE3F1E6);  // behind a pictu
 inline constexpr engine::Colour kAccent = Rgb(0xE8703A);       // in pictures and signs
 inline constexpr engine::Colour kAccentInk = Rgb(0xB34615);    // the same for words, and behind white ones
 inline constexpr engine::Colour kStone = Rgb(0x2F8FB8);        // walk stones, wherever they are counted
+inline constexpr engine::Colour kWater = Rgb(0x3F83AB);        // behind the names of lakes
 inline constexpr engine::Colour kDanger = Rgb(0xB93D3A);
 inline constexpr engine::Colour kShade = Rgb(0x1D2A33, .5f);  // over what lies behind a window
 

@@ -119,7 +119,7 @@ Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
 
 Slider& AddProgressBar(Object& parent, std::string name, float width, const Colour& colour) {
   constexpr float kHeight = 16;
-  Image& track = AddShape(parent, std::move(name), {width, kHeight}, Rounded(kHeight / 2), Rgb(0xE3DECF));
+  Image& track = AddShape(parent, std::move(name), {width, kHeight}, Rounded(kHeight / 2), kLine);
   // The fill is never narrower than its round ends: it starts at the height of the track.
   Object& room = Object::Create("Room", &track.object());
   RectOf(room).Fill(kHeight, 0, 0, 0);

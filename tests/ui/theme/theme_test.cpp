@@ -5,6 +5,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/maths.h"
 #include "tests/engine/canvas/drawn_ui.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 
 using namespace engine;
@@ -50,6 +51,11 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
       EXPECT_GE(Contrast(colour, paper), 4.5f) << name;
     }
   }
+  Engine engine;
+  Object& map = Object::Create("Map");
+  const Colour navy = ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1);
+  const Text& text = AddText(map, "Text", "");
+  for (const auto& [name, colour] : words) EXPECT_GE(Contrast(ByNight(text, colour, 1), navy), 4.5f) << name;
 }
 
 void BuildSample(Object& canvas) {

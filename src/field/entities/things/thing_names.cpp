@@ -16,6 +16,7 @@
 #include "field/entities/things/thing_view.h"
 #include "field/labels/taken_places.h"
 #include "field/world/map.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 
 namespace field {
@@ -37,6 +38,7 @@ void ThingNameRenderer::Build(engine::Object& object) {
   engine::RectOf(object).SetAnchors({0, 0});
   label.m_Group = object.Add<engine::CanvasGroup>();
   label.m_Group->SetTakesHits(false);
+  label.m_Group->recolouring = &theme::night;
   theme::AddArea(object, "Paper", {0, 0}, engine::Colour(glm::vec3(theme::kPaper), .92f), kHeight / 2)
       .rect()
       .Fill();
