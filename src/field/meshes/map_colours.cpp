@@ -43,13 +43,13 @@ MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night
   return {light(day, edgeByDay, 0xe4e2d8), light(night, edgeByNight, 0x38446e)};
 }
 
-const glm::vec4 kBorderByDay = Colour(0x8c8467), kBorderByNight = Colour(0x93a8de);
+const glm::vec4 kBorderByDay = Colour(0xb7aa86), kBorderByNight = Colour(0x93a8de);
 
 }  // namespace
 
 const SectionColours kSectionColors{
     Make(kPartsByDay, Colour(0xffffff, .7f), kTownByNight, Colour(0x5c6ba8, .5f)), Colour(0xffc76b, .8f)};
-const MapColours kTownColors = Make(kGroundByDay, Colour(0x585838, .55f), kTownByNight, kBorderByNight);
+const MapColours kTownColors = Make(kGroundByDay, Colour(0x7d7550, .6f), kTownByNight, kBorderByNight);
 const MapColours kRegionColors = Make(kGroundByDay, kBorderByDay, kGroundByNight, kBorderByNight);
 const MapColours kCountryColors = Make(kGroundByDay, Colour(0xcdbf9a), kGroundByNight, Colour(0x6f86c8));
 const MapColours kPartColours = Make(kPartsByDay, kBorderByDay, kPartsByNight, kBorderByNight);

@@ -25,7 +25,7 @@ namespace field {
 namespace {
 
 constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
-constexpr float kOverBlocks = .5f;  // what is painted of a section shines through it
+constexpr float kOverBlocks = .3f;  // what is painted of a section shines through it
 // Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
 constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
 // Where that of the country stands as soon as the picture reaches so far: beside the land.
@@ -68,7 +68,7 @@ bool RegionBlockManager::isNext() const {
 float RegionBlockManager::fade() const {
   const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kFadeLevels;
   const float most = kind_.drawsEdgesEarlier ? kOverBlocks : 1;
-  return isShown() ? most : isNext() ? std::clamp(1 - left, 0.f, most) : 0;
+  return isShown() ? most : isNext() ? most * std::clamp(1 - left, 0.f, 1.f) : 0;
 }
 
 void RegionBlockManager::UpdateFade() {
