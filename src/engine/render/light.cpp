@@ -33,7 +33,8 @@ Lighting CurrentLighting() {
   const std::size_t count = std::min(EnabledLights().size(), lighting.sources.size());
   for (std::size_t i = 0; i < count; ++i) {
     const Light& light = *EnabledLights()[i];
-    lighting.sources[i] = {light.object().forward(), light.colour * light.intensity, light.layers};
+    lighting.sources[i] = {light.object().forward(), light.colour * light.intensity, light.layers,
+                           light.softness};
   }
   return lighting;
 }

@@ -10,6 +10,7 @@ class Light : public Component {
  public:
   glm::vec3 colour{1};
   float intensity = 1;
+  float softness = 0;  // how far it reaches around things, 0 to 1
   std::uint32_t layers = ~0u;
 
   void OnEnable() override;

@@ -30,6 +30,7 @@ struct Lighting {
     glm::vec3 direction{0, -1, 0};  // in which it shines
     glm::vec3 colour{0};
     std::uint32_t layers = 0;
+    float softness = 0;  // how far it reaches around things, 0 to 1
   };
   std::array<Source, 4> sources;
   glm::vec3 ambient{1};

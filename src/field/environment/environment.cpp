@@ -98,6 +98,7 @@ void Environment::Apply(const EnvironmentLook& look) {
   engine::Ambience::Current().light = look.ambient;
   engine::Ambience::Current().fogColour = look.fog;
   sun_->colour = look.sun;
+  sun_->softness = look.softness;
 }
 
 // Only near the ground.

@@ -25,10 +25,11 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .sea = Rgb(0x7DBEDB) / Rgb(tiles::kOpenWater),  // as on the title
                            .shores = Rgb(0),
                            .lamps = 0,
-                           .ambient = glm::vec3(.6f),
-                           .sun = glm::vec3(.6f),
+                           .ambient = {.67f, .67f, .71f},
+                           .sun = {.5f, .49f, .44f},
                            .sky = Rgb(0xC7E0F5),
-                           .fog = Rgb(0xF2F3EC)};
+                           .fog = Rgb(0xF2F3EC),
+                           .softness = .5f};
 const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xB0A6A8),
                                         .edge = Rgb(0xFFD27A),
                                         .paintedEdge = Rgb(0xC79A63),
@@ -75,7 +76,8 @@ EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, floa
           .ambient = Lerp(from.ambient, to.ambient, t),
           .sun = Lerp(from.sun, to.sun, t),
           .sky = Lerp(from.sky, to.sky, t),
-          .fog = Lerp(from.fog, to.fog, t)};
+          .fog = Lerp(from.fog, to.fog, t),
+          .softness = Lerp(from.softness, to.softness, t)};
 }
 
 }  // namespace field

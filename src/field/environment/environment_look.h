@@ -13,6 +13,7 @@ struct EnvironmentLook {
   glm::vec4 shores{0};  // what shines along the coasts from afar
   float lamps = 0;      // how bright they are
   glm::vec3 ambient{1}, sun{1}, sky{1}, fog{1};
+  float softness = 0;  // of the sun
 
   glm::vec4 MapFrom(float mapLevel) const;  // one of the first three, or between them
 };
