@@ -42,12 +42,12 @@ namespace {
 
 using town::Vec;
 
-// The limits: their unit, what they mean, and a way that goes wrong with others.
+// The limits: their unit, what they mean, and a way that goes wrong with others. They act on each other:
+// before and after a change, bench/ways_bench.cpp tells in seconds what counts of each kind of way.
 constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
 constexpr double kSilence = 6;        //      intervals: a gap in the way      with a dog, one every 25 m
 constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
 constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
-constexpr double kMiddleStep = 10;    // s    what turns sooner than that      hairpins, each position 1 m off
 constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
 constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
 constexpr double kLeads = 5;          //      of them: more leads on …         an errand, one every 30 m
@@ -62,11 +62,9 @@ constexpr double kShortest = 5;       // m    of a leg, at least               w
 constexpr double kMoment = 12;        // s    of a sprint; less may be error   red lights
 constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
 constexpr double kLasting = 120;      // s    … for so long                    400 m in 70 s
-constexpr double kLeap = 1.5;         //      times the fastest run, and …     switched on elsewhere
-constexpr double kAlone = 3;          //      … times the steps beside it      a car, one every 20 s
+constexpr double kLeap = 2;           //      times a run and the steps beside switched on elsewhere
 constexpr double kSlowest = .2;       // m/s  of all walks                     at home, one a minute
-constexpr double kBrief = 300;        // s    later, a ride may be over        a run without a signal
-constexpr double kHike = 2;           // m/s  that somebody keeps up then      a bus without a signal
+constexpr double kHike = 2;           // m/s  that nobody walks                a bus in dense traffic
 constexpr double kAnotherWay = 3600;  // s    later, nobody knows              a flight
 constexpr size_t kFewest = 4;         //      positions that can be judged     one every 2 minutes
 
@@ -106,7 +104,7 @@ std::vector<Position> TakeOthers(std::vector<Position>& positions) {
     if (!own.empty()) {
       const Position& last = own.back();
       const double metres = Metres(last, *here), near = std::max(kApart, metres / 2),
-                   back = last.time + std::clamp(2 * metres / kLastingRun, kPause, kBrief);
+                   back = last.time + std::clamp(2 * metres / kLastingRun, kPause, kRest);
       const auto next = std::find_if(here, positions.end(), [&](const Position& each) {
         return each.time > back || Metres(last, each) <= near;
       });
@@ -178,14 +176,20 @@ struct Judgement {
   bool isWay() const { return share >= kWayShare; }
 };
 
+// Returns the way from one position to the next, no longer than what surely leads to another place: else the
+// steps of a train would hide those of the walk beside it.
+Vec Step(const Position& from, const Position& to) {
+  return (to.metres - from.metres) * (kApart / std::max(kApart, Metres(from, to)));
+}
+
 // Each step between the positions, by those around it.
 std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
   std::vector<double> products, squares, turns, evens;
   Vec last{};
   double lastPace = 0;
   for (size_t i = 1; i < positions.size(); ++i) {
-    const Vec step = positions[i].metres - positions[i - 1].metres;
-    const double pace = glm::length(step) / (positions[i].time - positions[i - 1].time);
+    const Vec step = Step(positions[i - 1], positions[i]);
+    const double pace = Metres(positions[i - 1], positions[i]) / (positions[i].time - positions[i - 1].time);
     if (i > 1) {
       products.push_back(glm::dot(last, step));
       turns.push_back(glm::length(step - last));
@@ -219,7 +223,8 @@ void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>&
     double squares = 0, farthest = kApart;
     for (size_t end = first + 1; end <= std::min(first + kStepsOn, steps.size()); ++end) {
       const double metres = Metres(positions[first], positions[end]);
-      squares += std::pow(Metres(positions[end - 1], positions[end]), 2);
+      const Vec step = Step(positions[end - 1], positions[end]);
+      squares += glm::dot(step, step);
       if (metres <= farthest || metres * metres <= kLeads * squares) continue;
       farthest = metres;
       last = end;
@@ -246,7 +251,7 @@ std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
   double reach = 0;
-  for (const double step : {std::max(kShortStep, interval), kLongStep, kMiddleStep}) {
+  for (const double step : {std::max(kShortStep, interval), kLongStep, kMoment}) {
     const bool isLong = step >= kLongStep;  // longer than most errors last
     reach = std::max(reach, double((isLong ? kStepsOn : kStepsAround) + 2) * step);
     const std::vector<Position> means = MeansOf(part, step);
@@ -314,6 +319,10 @@ void FindRests(Part steady, std::vector<Judgement>& judged) {
 
 // ---- Rides
 
+// Returns the speed that nobody keeps up on foot, by the time between two positions: the longer it is, the
+// more corners there are that nobody was seen to turn, and the slower a ride looks.
+double LastingRun(double seconds) { return kLastingRun * std::cbrt(std::min(1., kLasting / seconds)); }
+
 // For each position, when the player was last on a ride. `rode`: the same for the time before.
 std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
                               const std::vector<Judgement>& judged, double fastestRun, double rode) {
@@ -327,12 +336,14 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
     while (part[lasting + 1].time <= now - kLasting) ++lasting;
     const double metres = Metres(part[moment], part[i]), sprint = (fastestRun - kLastingRun) * kMoment;
     const bool isFast = metres > sprint + kLastingRun * std::max(kMoment, now - part[moment].time);
-    const bool isLong = way[i] - way[lasting] > kLastingRun * std::max(kLasting, now - part[lasting].time);
+    const bool isLong = way[i] - way[lasting] >
+                        LastingRun(now - part[i - 1].time) * std::max(kLasting, now - part[lasting].time);
     if (!(isFast || isLong) || !(judged[i].isWay() || metres > judged[i].apart)) continue;
-    // Who has come on faster than on foot since the last time hasn't got off.
+    // A player who has come on faster than anybody walks hasn't got off since the last time, unless that is
+    // long ago: then it was a run.
     const size_t since = isLong ? lasting : moment;
     const double between = next > 0 ? part[since].time - part[next - 1].time : kAnotherWay;
-    if (between > kBrief || way[since] - way[next - 1] <= kHike * between) next = std::max(next, since);
+    if (between > kRest || way[since] - way[next - 1] <= kHike * between) next = std::max(next, since);
     for (; next <= i; ++next) rides[next] = part[next].time;
   }
   for (size_t i = 1; i < rides.size(); ++i) rides[i] = std::max(rides[i], rides[i - 1]);
@@ -367,8 +378,8 @@ class Follower {
     const auto speed = [&](size_t step) {
       return step > 0 ? Metres(positions[step - 1], positions[step]) / seconds(step) : 0;
     };
-    return seconds(i) < kBrief && speed(i) * seconds(i) > kApart && speed(i) > kLeap * fastestRun_ &&
-           speed(i) > kAlone * std::max(speed(i - 1), speed(i + 1));
+    return seconds(i) < kRest && speed(i) * seconds(i) > kApart &&
+           speed(i) > kLeap * std::max({fastestRun_, speed(i - 1), speed(i + 1)});
   }
 
   // A silence is a gap where it is far longer than the ones beside it. But devices that seldom speak are
@@ -379,7 +390,7 @@ class Follower {
                                                      : 0;
     };
     const double usual = std::max(silence(i - 1), silence(i + 1));
-    const bool isNear = usual > kMiddleStep && Metres(positions[i - 1], positions[i]) <= kApart;
+    const bool isNear = usual > kMoment && Metres(positions[i - 1], positions[i]) <= kApart;
     const double longest = isNear ? kAnotherWay : std::clamp(kSilence * usual, kPause, kAnotherWay);
     return silence(i) < longest && !IsLeap(positions, i);
   }
@@ -396,14 +407,13 @@ class Follower {
 
   // What somebody did of whom only the ends are known.
   struct Gap {
-    bool hasMoved = false, isFast = false, isRide = false;
+    bool hasMoved = false, isRide = false;
   };
   Gap Cross(const Position& from, const Position& to) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
-    Gap gap{.hasMoved = metres > kApart && metres > kSlowest * seconds};
-    gap.isFast = gap.hasMoved && metres > (seconds <= kBrief ? kLastingRun : kHike) * seconds;
-    gap.isRide = gap.isFast || (gap.hasMoved ? from.time - seconds : to.time) <= rode_ + kPause;
-    return gap;
+    const bool hasMoved = metres > kApart && metres > kSlowest * seconds;
+    const bool isFast = hasMoved && metres > LastingRun(seconds) * seconds;
+    return {hasMoved, isFast || (hasMoved ? from.time - seconds : to.time) <= rode_ + kPause};
   }
 
   // Answers whether the player has moved.
@@ -413,7 +423,6 @@ class Follower {
     const Gap gap = Cross(*last_, to);
     if (gap.hasMoved)
       AddLeg({.kind = gap.isRide ? Leg::Ride : Leg::Walk, .isUnseen = true, .isSure = false}, *last_, to);
-    if (gap.isFast && to.time - last_->time <= kBrief) rode_ = to.time;
     return gap.hasMoved;
   }
 
@@ -450,7 +459,9 @@ class Follower {
       const bool hasRested = isWay && isUnseen && metres <= kSlowest * (to.time - from.time);
       if (hasRested) from.time = to.time - kPause;  // and has set out only then
       const double seconds = to.time - from.time;
-      const bool isRide = from.time <= rides[i] + kPause;
+      // A ride may have begun or ended in between.
+      const bool isSlow = isUnseen && metres <= kHike * seconds;
+      const bool isRide = !isSlow && from.time <= rides[i] + kPause;
       if (!isRide && (!(isWay || isUnseen) || metres <= kSlowest * seconds)) continue;
       const bool mayBeRide = !isRide && metres > kLastingRun * seconds;
       const double edge = judged[i].reach + kMoment + (mayBeRide ? kLasting : 0);

@@ -104,8 +104,9 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
     EXPECT_LE(others.size(), 1) << "at the rim of the circle";
   }
   const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
-  EXPECT_GE(double(*metres), isWalk ? way.metres*(isLost ? .4 : .78) : 0);
-  const double most = isWalk ? 1.1 : way.kind == ways::Kind::Ride ? .1 : 0;
+  const bool counts = isWalk || way.kind == ways::Kind::Trip;
+  EXPECT_GE(double(*metres), counts ? way.metres*(isLost ? .4 : .78) : 0);
+  const double most = counts ? 1.1 : way.kind == ways::Kind::Ride ? .1 : 0;
   EXPECT_LT(double(*metres), way.metres* most + 25);
 }
 

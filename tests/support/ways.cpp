@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <random>
+#include <span>
 #include <stdexcept>
 
 namespace ways {
@@ -54,6 +55,26 @@ double Driving(double second, double go, double rest) {
   const double whole = go - kStart, middle = std::clamp(now - kStart, 0.0, go - 2 * kStart);
   const double end = now > go - kStart ? kStart / 2 - up(std::max(0.0, go - now)) : 0;
   return rounds * whole + up(now) + middle + end;
+}
+
+struct Stage {
+  double seconds = 0, speed = 0;  // what is faster than anybody runs is a ride
+};
+// Returns where a trip has come to: on foot through short streets, and on rides along a line that bends as
+// little as a railway.
+Metres OnATrip(double second, std::initializer_list<Stage> stages) {
+  double walked = 0, ridden = 0;
+  for (const auto& [seconds, speed] : stages) {
+    const double now = std::clamp(second, 0., seconds);
+    if (std::abs(speed) < 8) {
+      walked += speed * now;
+    } else {
+      ridden += speed * Driving(now, 100, 20);
+    }
+    second -= now;
+  }
+  const Metres here = Streets(walked, 150);
+  return {here.east + .8 * ridden, here.north + .6 * ridden + 200 * std::sin(ridden / 1500)};
 }
 
 Metres Home(double) { return {}; }
@@ -220,7 +241,57 @@ std::vector<Way> MakeAll() {
        .seconds = 6000,
        .place = [](double t) { return River(3 * t); },
        .trembles = 1,
-       .isSimplified = true},
+       .bends = 5},
+      {.name = "hike, by its bends",
+       .seconds = 3600,
+       .place = [](double t) { return Metres{.8 * t, 60 * std::sin(t / 90) + 25 * std::sin(t / 37)}; },
+       .wanders = 3,
+       .bends = 5},
+      {.name = "runs of 200 m with rests, by its bends",
+       .seconds = 2400,
+       .place = [](double t) { return ToAndFro(200, 4 * Moving(t, 50, 70)); },
+       .wanders = 3,
+       .bends = 3},
+      {.name = "walk, train, walk, one every 2 minutes",
+       .kind = Trip,
+       .seconds = 3120,
+       .every = 120,
+       .metres = 1800 * 1.3,
+       .place = [](double t) { return OnATrip(t, {{900, 1.3}, {180, 0}, {1080, 20}, {900, 1.3}}); },
+       .wanders = 4},
+      {.name = "walk, express, walk, by its bends",
+       .kind = Trip,
+       .seconds = 3240,
+       .metres = 1500 * 1.3,
+       .place = [](double t) { return OnATrip(t, {{600, 1.3}, {240, 0}, {1440, 33}, {900, 1.3}}); },
+       .wanders = 4,
+       .bends = 8},
+      {.name = "two trains, one every 2 minutes",
+       .kind = Trip,
+       .seconds = 4260,
+       .every = 120,
+       .metres = 2400 * 1.3,
+       .place =
+           [](double t) {
+             return OnATrip(t,
+                            {{900, 1.3}, {120, 0}, {720, 20}, {600, 1.3}, {180, 0}, {840, 16}, {900, 1.3}});
+           },
+       .wanders = 4},
+      {.name = "there and back by car, one a minute",
+       .kind = Trip,
+       .seconds = 4080,
+       .every = 60,
+       .metres = 1800 * 1.2,
+       .place =
+           [](double t) { return OnATrip(t, {{300, 1.2}, {960, 10}, {1200, 1.2}, {960, -10}, {300, 1.2}}); },
+       .wanders = 4},
+      {.name = "by car to a run and back, one every 10 s",
+       .kind = Trip,
+       .seconds = 3120,
+       .every = 10,
+       .metres = 1200 * 3,
+       .place = [](double t) { return OnATrip(t, {{960, 12}, {1200, 3}, {960, -12}}); },
+       .wanders = 4},
       {.name = "walk, switched on elsewhere",
        .seconds = 600,
        .place = [](double t) { return Streets(1.4 * t); },
@@ -331,6 +402,7 @@ std::vector<Way> MakeAll() {
   }
   for (Way& way : all) {
     if (way.stays == 0) way.stays = .97;
+    if (way.metres > 0) continue;
     for (int second = 0; second < way.seconds; ++second) {
       const Metres from = way.place(second), to = way.place(second + 1);
       way.metres += std::hypot(to.east - from.east, to.north - from.north);
@@ -339,36 +411,63 @@ std::vector<Way> MakeAll() {
   return all;
 }
 
+constexpr double kDegree = 111'195;  // metres, on a globe as large as the Earth
+double DegreeToTheEast(double lat) { return kDegree * std::cos(lat * std::numbers::pi / 180); }
+
+// Adds what is needed after the first one, so that no position up to the last is farther from the lines
+// between them.
+void AddBends(std::span<const Position> positions, double apart, std::vector<Position>& bends) {
+  const auto from = [&](const Position& position) {
+    return Metres{(position.lng - positions[0].lng) * DegreeToTheEast(position.lat),
+                  (position.lat - positions[0].lat) * kDegree};
+  };
+  const Metres to = from(positions.back());
+  const double length = std::hypot(to.east, to.north);
+  std::size_t farthest = 0;
+  double far = apart;
+  for (std::size_t i = 1; i + 1 < positions.size(); ++i) {
+    const Metres here = from(positions[i]);
+    const double off = length < 1 ? std::hypot(here.east, here.north)
+                                  : std::abs(here.east * to.north - here.north * to.east) / length;
+    if (off <= far) continue;
+    far = off;
+    farthest = i;
+  }
+  if (farthest == 0) return bends.push_back(positions.back());
+  AddBends(positions.first(farthest + 1), apart, bends);
+  AddBends(positions.subspan(farthest), apart, bends);
+}
+
 }  // namespace
 
 std::vector<Position> Way::Positions(unsigned seed, double lat, double lng) const {
-  constexpr double kDegree = 111'195;  // metres, on a globe as large as the Earth
   std::mt19937 chance(seed);
   std::normal_distribution<double> normal;
   const auto draw = [&](double size) { return Metres{size * normal(chance), size * normal(chance)}; };
   std::vector<Position> positions;
   Metres error = draw(wanders), seen = error, told;
-  const auto isCorner = [&](int second) {
-    const Metres from = place(second - 1), here = place(second), to = place(second + 1);
-    return std::hypot(from.east + to.east - 2 * here.east, from.north + to.north - 2 * here.north) > .1;
-  };
+  int due = 0;
   for (int second = 0; second <= seconds; ++second) {
     const Metres more = draw(wanders * std::sqrt(1 - stays * stays)), own = draw(trembles);
     error = {stays * error.east + more.east, stays * error.north + more.north};
     seen = {std::lerp(seen.east, error.east, follows), std::lerp(seen.north, error.north, follows)};
-    if (isSimplified && second > 0 && second < seconds && !isCorner(second)) continue;
-    if (second % every != 0 || (lost <= second && second <= found && lost != found)) continue;
+    if (second < due) continue;
+    due += every + (upTo > every ? int(chance() % unsigned(upTo - every + 1)) : 0);
+    if (lost <= second && second <= found && lost != found) continue;
+    if (awake > 0 && second % 120 >= awake) continue;
     Metres there = place(second);
     const bool isStray = strays > 0 && int(positions.size()) % strays == strays - 1;
     if (second < elsewhere || isStray) there.north -= 900;
     const Metres now{there.east + seen.east, there.north + seen.north};
     if (second > 0 && std::hypot(now.east - told.east, now.north - told.north) < apart) continue;
     told = now;
-    positions.push_back(
-        {second, lat + (there.north + seen.north + own.north) / kDegree,
-         lng + (there.east + seen.east + own.east) / kDegree / std::cos(lat * std::numbers::pi / 180)});
+    positions.push_back({second, lat + (there.north + seen.north + own.north) / kDegree,
+                         lng + (there.east + seen.east + own.east) / DegreeToTheEast(lat)});
   }
-  return positions;
+  if (bends == 0) return positions;
+  std::vector<Position> bent{positions[0]};
+  AddBends(positions, bends, bent);
+  return bent;
 }
 
 const std::vector<Way>& All() {
