@@ -16,10 +16,9 @@ namespace {
 using ways::Kind;
 using ways::Way;
 
-class EveryWay : public field::PlayerOnTheWay,
-                 public testing::WithParamInterface<std::tuple<ways::Way, bool>> {
+class WayToTheServer : public field::PlayerOnTheWay {
  protected:
-  EveryWay() {
+  WayToTheServer() {
     speed = client.managers.Add<field::SpeedChecker>(map, game.work);
     speed->SetEnabled(true);
   }
@@ -54,18 +53,22 @@ class EveryWay : public field::PlayerOnTheWay,
     return metres();
   }
   double Recorded(const Way& way) {
+    const auto file = Record(way.Positions());
+    now += way.seconds + 3600;
+    map.keptWalk->Add(file);
+    Pass(kRest);
+    return metres();
+  }
+  field::KeptWalk::Points Record(const std::vector<ways::Position>& way) const {
     std::string gpx = "<gpx><trk><trkseg>";
-    for (const auto& [second, lat, lng] : way.Positions()) {
+    for (const auto& [second, lat, lng] : way) {
       gpx += fmt::format(R"(<trkpt lat="{:.7f}" lon="{:.7f}"><time>{:%Y-%m-%dT%H:%M:%S}Z</time></trkpt>)",
                          lat, lng, fmt::gmtime(std::time_t(now + second)));
     }
-    now += way.seconds + 3600;
     field::KeptWalk::Points points;
     for (const auto& fix : engine::RecordedWalk::Read(gpx + "</trkseg></trk></gpx>").fixes)
       points.push_back({fix.place.longitude, fix.place.latitude, std::uint64_t(fix.time), 20});
-    map.keptWalk->Add(points);
-    Pass(kRest);
-    return metres();
+    return points;
   }
   double metres() const { return double(game.work.profile().totalMoveDistance); }
 
@@ -77,6 +80,8 @@ class EveryWay : public field::PlayerOnTheWay,
   std::size_t next = 0;
   std::int64_t begin = 0;
 };
+
+struct EveryWay : WayToTheServer, testing::WithParamInterface<std::tuple<ways::Way, bool>> {};
 
 TEST_P(EveryWay, BringsWhatItsOwnerHasWalked) {
   const auto& [way, isLive] = GetParam();
@@ -104,6 +109,27 @@ INSTANTIATE_TEST_SUITE_P(All, EveryWay,
                            std::erase_if(name, [](char c) { return std::isalnum(c) == 0; });
                            return name + (std::get<1>(info.param) ? "Live" : "Recorded");
                          });
+
+// A phone tells of a train and of the walk from there, a watch was stopped on the train.
+TEST_F(WayToTheServer, CountsWhateverElseHasRecordedIt) {
+  constexpr int kTrain = 1200, kSeconds = kTrain + 1000;
+  constexpr double kMetres = 1.4 * (kSeconds - kTrain);
+  std::vector<ways::Position> way;
+  for (int second = 0; second < kSeconds; ++second) {
+    const double east = 25. * std::min(second, kTrain) + 1.4 * std::max(0, second - kTrain);
+    way.push_back({second, 35.6812, 139.4 + east / 90'300});
+  }
+  for (const bool isWatchFirst : {false, true}) {
+    const double before = metres();
+    auto phone = Record(way), watch = Record({way.begin(), way.begin() + kTrain - 60});
+    if (isWatchFirst) std::swap(phone, watch);
+    now += 24 * 3600;
+    map.keptWalk->Add(phone);
+    map.keptWalk->Add(watch);
+    Pass(kRest);
+    EXPECT_NEAR(metres() - before, kMetres, kMetres / 5) << isWatchFirst;
+  }
+}
 
 }  // namespace
 }  // namespace wiring

@@ -37,9 +37,9 @@ using Point = network::records::Block::BackgroundVisitPoint;
 
 namespace {
 
-constexpr std::int64_t kStep = 3000;     // milliseconds: of positions that are closer, one is enough
-constexpr double kPause = 15;            // seconds between two attempts to send
-constexpr std::size_t kMostSent = 1000;  // points in a request
+constexpr std::int64_t kStep = 3000;        // milliseconds: of positions that are closer, one is enough
+constexpr double kPause = 15;               // seconds between two attempts to send
+constexpr std::ptrdiff_t kMostSent = 1000;  // points in a request
 
 // None for a line that was cut short.
 std::optional<Point> Read(const std::string& line) try {
@@ -185,9 +185,14 @@ void KeptWalk::GoOn() {
   onTold.Raise();
 }
 
+// The answer names the moment up to which the server has read: so no moment is sent twice in one request, as
+// two recordings of the same trip would have it.
 void KeptWalk::Send(Points& points) {
   isSending_ = true;
-  const auto count = static_cast<std::ptrdiff_t>(std::min(points.size(), kMostSent));
+  std::ptrdiff_t count = 1;
+  while (count < std::min(std::ssize(points), kMostSent) &&
+         points.begin()[count - 1].timestamp < points.begin()[count].timestamp)
+    ++count;
   std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
       {points.begin(), points.begin() + count},
       WhileAlive(*this, [=, &points, this](const auto& reply) { OnSent(points, count, reply); }),
@@ -197,11 +202,9 @@ void KeptWalk::Send(Points& points) {
 void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
                       const network::records::Block::BackGroundVisitResponse& reply) {
   const auto sent = points.begin() + count;
-  const auto last = std::find_if(std::make_reverse_iterator(sent), points.rend(), [&](const Point& point) {
-    return point.timestamp == reply.lastProcessedTimestamp;
-  });
-  if (last == points.rend()) return OnFailure();  // none was taken: it would be sent for ever
-  points.erase(points.begin(), last.base());
+  const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
+  if (last == sent) return OnFailure();  // none was taken: it would be sent for ever
+  points.erase(points.begin(), last + 1);
   isSending_ = isFailureLogged_ = false;
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
   bonuses_.insert(bonuses_.end(), reply.blockBonuses.begin(), reply.blockBonuses.end());
