@@ -70,6 +70,8 @@ class DrawnGame {
   }
 
   const int offscreen_ = setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  // Nobody reads the window's events, and Ctrl+C would be one of them.
+  const int endsByKey_ = setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);
   engine::Window window_{"bench", {540, 960}};
   const server::GameServer server_{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const engine::TempFolder folder_;

@@ -34,7 +34,7 @@ class PlayedGame {
     PlayedGame game;
     engine::Engine& engine = engine::Engine::Current();
     std::exception_ptr failure;
-    const std::jthread player([&] {
+    std::thread player([&] {
       game.playersTurn_.acquire();
       try {
         play(game);
@@ -51,6 +51,8 @@ class PlayedGame {
       game.gamesTurn_.acquire();
     });
     game.platform_.Run([&] { return game.now_; });
+    game.playersTurn_.release();  // to somebody who still plays when the window is closed
+    player.join();
     if (failure != nullptr) std::rethrow_exception(failure);
   }
 
@@ -189,6 +191,7 @@ class PlayedGame {
     now_ += frames * kFrame;
     gamesTurn_.release();
     playersTurn_.acquire();
+    if (engine::Engine::Current().quitRequested()) throw std::runtime_error("the game was closed");
   }
 
   const engine::TempFolder folder_;
