@@ -58,7 +58,7 @@ struct Buyer : testing::Test {
         [this](auto reason) { ends.push_back(std::to_string(static_cast<int>(reason))); });
   }
   std::vector<std::string> End() {
-    game.RunUntil([&] { return !ends.empty() || !game.dialogs.empty(); }, 100);
+    game.RunUntil([&] { return !ends.empty() || !game.dialogs.empty(); });
     return std::exchange(ends, {});
   }
   static std::string Code(PurchaseManager::FailureReason reason) {
@@ -125,13 +125,13 @@ TEST_F(Buyer, GetsThemThoughSomethingElseHasAnswered) {
   for (const auto& [status, code] : kNoAnswers) {
     game.server.Misbehave({.path = "/my/walkStonesShop", .status = status, .code = code});
     Buy();
-    game.RunUntil([this] { return !ends.empty() || !game.dialogs.empty(); }, 100);
+    game.RunUntil([this] { return !ends.empty() || !game.dialogs.empty(); });
     EXPECT_THAT(std::exchange(ends, {}), testing::Each("bought")) << status;
     game.dialogs.clear();
     game.window.Create();
     Kill();
     Start();
-    game.RunUntil([this] { return !HasOpenPayment(); }, 100);
+    game.RunUntil([this] { return !HasOpenPayment(); });
     EXPECT_EQ(PaidStones(), stones += kCount) << status;
   }
 }
@@ -152,14 +152,14 @@ TEST_F(Buyer, IsToldOnceOfEachRefusal) {
   payment = Store::Payment::Forged;
   Buy();
   manager->Leave();
-  game.RunUntil([&] { return !HasOpenPayment(); }, 100);
+  game.RunUntil([&] { return !HasOpenPayment(); });
   EXPECT_TRUE(isToldOnTheMap());
 
   Buy();
   ASSERT_TRUE(HasOpenPayment());
   Kill();
   Start();
-  game.RunUntil([&] { return !HasOpenPayment(); }, 100);
+  game.RunUntil([&] { return !HasOpenPayment(); });
   EXPECT_TRUE(isToldOnTheMap());
   EXPECT_TRUE(game.dialogs.empty());
 }
@@ -174,7 +174,7 @@ TEST_F(Buyer, LosesAndDoublesNothingWhereverTheGameDies) {
     interrupted += HasOpenPayment();
     Kill();
     Start();
-    game.RunUntil([&] { return !HasOpenPayment(); }, 100);
+    game.RunUntil([&] { return !HasOpenPayment(); });
   }
   EXPECT_GT(interrupted, 10);
   EXPECT_EQ(paid, kDeaths);

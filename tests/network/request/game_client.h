@@ -56,17 +56,17 @@ struct GameClient {
     dialog.closed();
   }
 
-  // Lets frames pass as fast as the clock does, or so many times faster: retries wait for up to minutes. None
-  // is long, so that on a busy machine answers still come in time.
-  void RunUntil(const std::function<bool()>& done, float speed = 1) {
+  // Lets frames pass as fast as the clock does: so answers come in time on a busy machine, too. Only retries,
+  // which may be minutes away, don't wait. Each frame is short for the game, however long it takes.
+  void RunUntil(const std::function<bool()>& done) {
     using Clock = std::chrono::steady_clock;
     constexpr float kLongest = .25f;
     Patience patience(std::chrono::seconds(30));
     for (auto last = Clock::now(); !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
       const auto now = Clock::now();
       if (patience.isOver()) throw std::runtime_error("nothing came");
-      engine.Step(
-          std::min(kLongest, speed * std::chrono::duration<float>(now - std::exchange(last, now)).count()));
+      connections.RetryNow();
+      engine.Step(std::min(kLongest, std::chrono::duration<float>(now - std::exchange(last, now)).count()));
     }
   }
 

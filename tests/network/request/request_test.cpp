@@ -143,7 +143,7 @@ TEST(Request, ADownloadThatCantBeReadIsNotKept) {
   EXPECT_FALSE(framework::FileCache::HasCache(url));
 
   client.plugin.TakeSent();
-  client.RunUntil([&] { return !client.plugin.TakeSent().empty(); }, 1000);
+  client.RunUntil([&] { return !client.plugin.TakeSent().empty(); });
   client.plugin.Answer(url, 200, "tile");
   client.RunUntil([&] { return read.size() == 2; });
   EXPECT_TRUE(framework::FileCache::HasCache(url));

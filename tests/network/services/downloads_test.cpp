@@ -67,7 +67,7 @@ TEST(Downloads, OfTheMasterData) {
   masterdata::Database& tables = AddDatabase({server, local, nullptr});
   game.server.Misbehave({.path = "PlayerRank.pbf", .times = 2, .status = 503});
   tables.LoadMasterData();
-  game.RunUntil([&] { return tables.ready(); }, 100);
+  game.RunUntil([&] { return tables.ready(); });
   EXPECT_EQ(tables.GetPlayerRank(1)->playerCircle, 30);
   EXPECT_THAT(tables.failures(), IsEmpty());
 }
@@ -103,7 +103,7 @@ TEST(Downloads, ADamagedOneIsLoadedAgain) {
     ask([&](bool value) { isThere = value; });
     const auto answer = [&](const std::string& bytes) {
       std::vector<std::string> sent;
-      game.RunUntil([&] { return !(sent = game.plugin.TakeSent()).empty(); }, 100);
+      game.RunUntil([&] { return !(sent = game.plugin.TakeSent()).empty(); });
       EXPECT_THAT(sent, ElementsAre(url));
       game.plugin.Answer(url, 200, bytes,
                          {{"date", "Sun, 06 Nov 2044 08:49:37 GMT"}, {"cache-control", "max-age=600"}});

@@ -60,7 +60,7 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
   T Ask(Send send) {
     std::optional<T> answer;
     send([&](const T& data) { answer = data; });
-    RunUntil([&] { return answer || !dialogs.empty(); }, 100);
+    RunUntil([&] { return answer || !dialogs.empty(); });
     if (!answer) throw std::runtime_error("dialog " + dialogs[0].message + " " + dialogs[0].code);
     return *answer;
   }

@@ -108,7 +108,7 @@ TEST(Refusals, ReachTheCaller) {
       const network::Wait::Scope scope(make_shared<network::Wait>());  // else nobody would see a dialog
       c.send([&](const std::string& what) { heard.push_back(what); });
     }
-    game.RunUntil([&] { return !heard.empty() || !game.dialogs.empty(); }, 100);
+    game.RunUntil([&] { return !heard.empty() || !game.dialogs.empty(); });
     for (int i = 0; i < 3; ++i) game.engine.Step(0);
     if (!game.dialogs.empty()) heard.push_back("dialog");
     game.dialogs.clear();

@@ -84,7 +84,7 @@ TEST(Requests, EveryPageInItsTurn) {
     ASSERT_THAT(game.plugin.TakeSent(), ElementsAre(url));
     if (offset == 30) {  // a failure on the way is not the end
       game.plugin.Answer(url, 500);
-      game.RunUntil([&] { return !game.plugin.TakeSent().empty(); }, 100);
+      game.RunUntil([&] { return !game.plugin.TakeSent().empty(); });
     }
     game.plugin.Answer(url, 200, R"({"data":{"values":[{"id":"m"}],"totalCount":65}})");
   }

@@ -81,7 +81,7 @@ TEST(Session, MisbehavingServers) {
         const network::Wait::Scope scope(std::make_shared<network::Wait>());
         send(told);
       }
-      game.RunUntil([&] { return !told.empty() || !game.dialogs.empty(); }, 100);
+      game.RunUntil([&] { return !told.empty() || !game.dialogs.empty(); });
       if (game.dialogs.empty()) return told;
       const GameClient::OpenDialog dialog = game.dialogs.front();
       game.dialogs.clear();
@@ -119,7 +119,7 @@ TEST(Session, SecretsStayInTheProtectedStore) {
   game.server.Misbehave({.kind = Fault::Error, .path = "/my/states/visit"});
   bool done = false;
   std::make_shared<walk::Visit>()->Put({BlocksOfTown()[0]}, [&](const auto&) { done = true; });
-  game.RunUntil([&] { return done; }, 100);
+  game.RunUntil([&] { return done; });
   spdlog::set_level(spdlog::level::info);
   std::erase(spdlog::default_logger()->sinks(), sink);
 
@@ -172,16 +172,14 @@ void PlayWithLostAnswers(unsigned seed) {
         written.insert(title);
       });
     }
-    game.RunUntil(
-        [&] {
-          while (!game.dialogs.empty()) {  // a note of unknown fate: the player is told
-            EXPECT_EQ(static_cast<int>(game.dialogs.front().type), static_cast<int>(Type::Error));
-            ++notesTold;
-            std::exchange(game.dialogs, {}).front().closed();
-          }
-          return visitsTold >= visits && notesTold >= notes;
-        },
-        1000);
+    game.RunUntil([&] {
+      while (!game.dialogs.empty()) {  // a note of unknown fate: the player is told
+        EXPECT_EQ(static_cast<int>(game.dialogs.front().type), static_cast<int>(Type::Error));
+        ++notesTold;
+        std::exchange(game.dialogs, {}).front().closed();
+      }
+      return visitsTold >= visits && notesTold >= notes;
+    });
   }
   game.server.Behave();
   EXPECT_EQ(visitsTold, visits);

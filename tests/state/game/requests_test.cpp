@@ -80,7 +80,7 @@ TEST(Requests, WhoReadsThePlayerLateBringsNoOldNameBack) {
   session.game.RunUntil([&] { return session.game.connections.HasRetries(); });
   session.game.Do([&](auto then) { state.ChangePlayer("Hana", 12100020, then, nullptr); });
   ASSERT_FALSE(isRead);
-  session.game.RunUntil([&] { return isRead; }, 100);
+  session.game.RunUntil([&] { return isRead; });
   EXPECT_EQ(state.playerWork()->name(), "Hana");
   EXPECT_EQ(session.game.Me().name, "Hana");
 }
