@@ -47,7 +47,7 @@ vec3 Lit(vec3 facing) {
   for (int i = 0; i < int(engine_Ambient.w); ++i) {
     if ((engine_LightLayers[i] >> uint(engine_layer) & 1u) != 0u) {
       vec4 source = engine_LightColours[i];  // w: its softness
-      light += source.rgb * max(0.0, source.w - dot(facing, engine_LightDirections[i].xyz)) / (1.0 + source.w);
+      light += source.rgb * max(0.0, source.w - dot(facing, engine_LightDirections[i].xyz));
     }
   }
   return light;
@@ -195,7 +195,7 @@ GlFrame::GlFrame(const View& view)
   for (std::size_t i = 0; i < view.lighting.sources.size(); ++i) {
     const Lighting::Source& source = view.lighting.sources[i];
     lightDirections[i] = glm::vec4(source.direction, 0);
-    lightColours[i] = glm::vec4(source.colour, source.softness);
+    lightColours[i] = glm::vec4(source.colour / (1 + source.softness), source.softness);
     lightLayers[i] = source.layers;
     if (source.layers != 0) ambient.w = static_cast<float>(i + 1);
   }

@@ -32,11 +32,12 @@ struct BlockRenderer::Source {
   }
   void Draw(std::vector<engine::DrawItem>& items) {
     items.reserve(items.size() + enabled.size());
+    const bool isMapSmaller = placeOfMap != glm::mat4(1);  // else, thousands of products change nothing
     for (BlockRenderer* piece : enabled) {
       if (piece->item_.mesh == nullptr || !piece->at_.activeInHierarchy()) continue;
       engine::DrawItem& item = items.emplace_back(piece->item_);
       item.place = piece->at_.localToWorld();
-      if (piece->isInWorld_) item.place = placeOfMap * item.place;
+      if (isMapSmaller && piece->isInWorld_) item.place = placeOfMap * item.place;
       if (piece->scale_ != glm::vec3(1)) item.place = glm::scale(item.place, piece->scale_);
     }
   }
