@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
+#include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
 #include "field/player/character_object_manager.h"
 #include "network/services/players.h"
@@ -22,6 +23,7 @@
 #include "ui/dialogs/message_box.h"
 #include "ui/items/skin_picker.h"
 #include "ui/roots/back_key.h"
+#include "ui/roots/fade.h"
 
 namespace wiring {
 namespace {
@@ -137,6 +139,19 @@ TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   EXPECT_GT(feet.y, .45);
   EXPECT_GT(middle.y, feet.y + .1);
   EXPECT_LT(middle.y, .85);
+}
+
+TEST_F(StartTest, TheParkIsThereBeforeTheNewPlayerIsSeen) {
+  WholeGame game(server.address(), folder.path);
+  const auto isBuilding = [&] { return game.map->builders && game.map->builders->isBusy(); };
+  game.RunUntil([&] {
+    if (game.flow().sequenceName() != "PlayerCreation") game.Press();
+    return isBuilding();
+  });
+  const auto& curtain = *ui::Fade::instance()->m_Image;
+  EXPECT_EQ(curtain.colour().a, 1);
+  game.RunUntil([&] { return curtain.colour().a < 1; });
+  EXPECT_FALSE(isBuilding());
 }
 
 // In a window of any form, for a new player and for one who comes back.

@@ -49,6 +49,8 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   const auto tint = [&](const vec4& byNight) { return engine::Lerp(vec4(1), byNight, night); };
   const vec4 colours[kParts] = {vec4(1), vec4(1, 1, 1, night), vec4(1, 1, 1, night),
                                 tint({.42f, .48f, .72f, 1}), tint({.38f, .45f, .68f, .55f})};
+  // No place is known while a player is made: the mountain then lies where there is a view of it.
+  const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
   const glm::vec3 eye = camera.object().position();
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});
   for (int i = 0; i < kParts; ++i) {
@@ -59,7 +61,7 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
     item.own = &part.values;
     item.order = i;
     item.indexCount = static_cast<std::uint32_t>(part.mesh->indices.size());
-    item.place = i == Mountain ? glm::rotate(place, DirectionOfFujiyama(), {0, 1, 0}) : place;
+    item.place = i == Mountain ? glm::rotate(place, fuji, {0, 1, 0}) : place;
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/services/services.h"
 #include "engine/unicode/utf8.h"
 #include "field/blocks/city_block_builder.h"
+#include "field/effects/effect_manager.h"
 #include "field/environment/environment.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
@@ -35,29 +36,38 @@ using ui::ClientText;
 
 namespace {
 
-// A painted block, as there are in the town, with room for the figure and the camera around it.
-void AddMeadow(Object& parent, const field::Map& map, const masterdata::Database& tables) {
-  constexpr int kLawn = 1, kCherryTrees = 16;
-  constexpr float kReach = .3f, kRoom = 20;
-  const tiles::TilePolygon square{.vertices = {{-kReach, -kReach, 0, 0},
-                                               {-kReach, kReach, 0, 0},
-                                               {kReach, kReach, 0, 0},
-                                               {kReach, -kReach, 0, 0},
-                                               {-kReach, -kReach, 0, 0}},
-                                  .segments = {5},
-                                  .indices = {0, 1, 2, 0, 2, 3},
-                                  .min = {-kReach, -kReach},
-                                  .max = {kReach, kReach}};
-  const std::vector<glm::vec3> room{{0, 0, 0}, {kRoom, 0, 0}, {-kRoom, 0, 0}, {0, 0, kRoom}, {0, 0, -kRoom}};
-  Object& meadow = Object::Create("Meadow", &parent);
-  meadow.SetLayer(field::kFigureLayer);
-  meadow.Add<field::CityBlockBuilder>(map, tables)
-      .Initialize(std::make_shared<tiles::TileBlock>(tiles::TileBlock{.polygons = {square}}),
-                  std::make_shared<std::vector<glm::vec3>>(room), tiles::Constants::GameBaseSize, {},
-                  [](field::CityBlockBuilder& built) {
-                    built.SetGroundParameters(kLawn, {}, false);
-                    built.SetPropParameters(kCherryTrees, "meadow", false, true);
-                  });
+// Painted blocks, as there are in the town: flowers and lanterns stand below cherry trees. There is room for
+// the figure and the camera around it, and a view of the mountain.
+void AddPark(Object& parent, const field::Map& map, const masterdata::Database& tables) {
+  constexpr float kRoom = 20, kViewFrom = 70, kViewTo = 220;
+  auto room = std::make_shared<std::vector<glm::vec3>>(
+      std::vector<glm::vec3>{{0, 0, 0}, {kRoom, 0, 0}, {-kRoom, 0, 0}, {0, 0, kRoom}, {0, 0, -kRoom}});
+  for (float away = kViewFrom; away < kViewTo; away += kRoom) room->push_back({0, 0, away});
+  constexpr struct {
+    const char* id;  // tells where the props stand
+    int ground, props;
+    float reach;
+  } kBlocks[] = {{"park1689", 1, 16, .3f}, {"park131", 0, 3, .12f}, {"park104", 0, 5, .15f}};
+  for (const auto& kind : kBlocks) {
+    const float reach = kind.reach;
+    const tiles::TilePolygon square{.vertices = {{-reach, -reach, 0, 0},
+                                                 {-reach, reach, 0, 0},
+                                                 {reach, reach, 0, 0},
+                                                 {reach, -reach, 0, 0},
+                                                 {-reach, -reach, 0, 0}},
+                                    .segments = {5},
+                                    .indices = {0, 1, 2, 0, 2, 3},
+                                    .min = {-reach, -reach},
+                                    .max = {reach, reach}};
+    Object& block = Object::Create("Park", &parent);
+    block.SetLayer(field::kFigureLayer);
+    block.Add<field::CityBlockBuilder>(map, tables)
+        .Initialize(std::make_shared<tiles::TileBlock>(tiles::TileBlock{.polygons = {square}}), room,
+                    tiles::Constants::GameBaseSize, {}, [kind](field::CityBlockBuilder& built) {
+                      built.SetGroundParameters(kind.ground, {}, false);
+                      built.SetPropParameters(kind.props, kind.id, false, true);
+                    });
+  }
 }
 
 }  // namespace
@@ -65,7 +75,10 @@ void AddMeadow(Object& parent, const field::Map& map, const masterdata::Database
 // The stage is all that the camera sees.
 void PlayerCreationScreen::OnCreate() {
   Screen::OnCreate();
-  AddMeadow(object(), map, game.tables);
+  AddPark(object(), map, game.tables);
+  const field::EffectPlace air{.layer = field::kFigureLayer};
+  map.effects->CreateEffect("Blossoms", object(), air);
+  if (Environment::IsNightNow(game.save.settings)) map.effects->CreateEffect("NightAir", object(), air);
   map.mainCamera->SetMode(MainCamera::PlayerCreation, true);
   map.environment->SetEffectVisible(false);
 }

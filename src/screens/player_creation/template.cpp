@@ -17,7 +17,7 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr float kSheet = 452;  // what the choices take of the screen, from below
-constexpr CloseUpPose kPose{.height = -1.6f, .angle = {8, 20}, .distance = 18};
+constexpr CloseUpPose kPose{.height = -1.6f, .angle = {8, 10}, .distance = 18};
 
 // The part of the screen where the figure stands can be dragged.
 void AddStageArea(PlayerCreationScreen& screen, Object& room) {
