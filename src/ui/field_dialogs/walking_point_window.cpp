@@ -64,8 +64,7 @@ void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
 }
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
-  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 80;
-  constexpr glm::vec2 kFull(96, 34);
+  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 80, kFull = 96;
   Object& pill = Object::Create("WalkingPoints", &parent);
   RectOf(pill).SetSizeDelta({kWidth, kHeight});
   theme::AddShadow(pill, kHeight / 2, .2f, 3);
@@ -83,12 +82,9 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   Button& charge = theme::AddIconButton(pill, "ButtonCharge", theme::Icon::Plus, kCharge);
   RectOf(charge.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kCharge));
   charge.onClick.AddFixed([&window] { framework::Call(window.onClickWalkingPointCharge); });
-  const auto full = theme::AddButton(pill, "ButtonFull", "");
-  full.rect.Place({1, .5f}, {-(kHeight - kFull.y + kFull.x) / 2, 0}, kFull);
-  full.label.object().Add<Localize>("QMPMAX_FULL");
-  full.label.SetFontSize(16);
-  full.label.rect().Fill();
-  full.button.SetInteractable(false);
+  Text& full = theme::AddText(pill, "TextFull", "", 16, theme::kInkSoft, TextAnchor::MiddleRight);
+  full.rect().Place({1, .5f}, {-kHeight / 2 - kFull / 2, 0}, {kFull, 36});
+  full.object().Add<Localize>("QMPMAX_FULL");
   const auto addSwitch = [&](const char* textId, theme::ButtonStyle style, auto callback) {
     const auto button = theme::AddButton(parent, "ButtonRemote", "", style);
     button.label.object().Add<Localize>(textId);
@@ -100,7 +96,7 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
   window.m_Charge = charge;
-  window.m_Full = full.button;
+  window.m_Full = full;
   window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", theme::ButtonStyle::Secondary,
                                      &WalkingPointWindow::onClickRemoteModeBegin);
   window.m_RemoteModeOn =

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/common.hpp>
+#include <glm/geometric.hpp>
 
 #include "engine/canvas/image.h"
 #include "ui/theme/look.h"
@@ -14,11 +15,14 @@ namespace {
 
 constexpr struct {
   Colour byDay, byNight;
-} kPapers[] = {{kPaper, Rgb(0x222D57)},
-               {kPaperDeep, Rgb(0x303C6E)},
-               {kLine, Rgb(0x121A3C)},
-               {kWater, Rgb(0x2B5C84)},
-               {kInk, Rgb(0xF1F3FF)}};  // over what is pressed
+} kAreas[] = {
+    {kPaper, Rgb(0x1F2A52)},    {kPaperDeep, Rgb(0x2A3562)}, {kLine, Rgb(0x121A3C)},
+    {kWater, Rgb(0x2B5C84)},    {kPrimary, Rgb(0x28855F)},  // as light as the white words on it allow
+    {kShade, Rgb(0xA9BBFF, 2)},                             // shadows shine: the sea is as dark as the paper
+    {kInk, Rgb(0xF1F3FF)},                                  // over what is pressed
+};
+
+constexpr float kTurn = .65f;  // the share at which black and white stand out from paper alike
 
 }  // namespace
 
@@ -27,18 +31,22 @@ Colour ByNight(const engine::Graphic& graphic, const Colour& byDay, float share)
   const glm::vec3 seen(byDay);
   const auto* image = dynamic_cast<const engine::Image*>(&graphic);
   if (image != nullptr && image->type() == engine::Image::Type::Sliced) {
-    const glm::vec3 own(image->colour());
-    const auto* paper =
-        std::ranges::find(kPapers, own, [](const auto& paper) { return glm::vec3(paper.byDay); });
-    if (paper == std::end(kPapers)) return byDay;
+    // White ones have their colour from a tint.
+    const glm::vec3 own(image->colour() == Colour(1) ? byDay : image->colour());
+    const auto* area = std::ranges::find_if(
+        kAreas, [&](const auto& area) { return glm::distance(glm::vec3(area.byDay), own) < .01f; });
+    if (area == std::end(kAreas)) return byDay;
     const glm::vec3 pressed = (own - seen) / 2.f;  // darker by day, lighter by night
-    return {glm::mix(seen, glm::vec3(paper->byNight) + pressed, share), byDay.a};
+    return glm::mix(byDay, Colour(glm::vec3(area->byNight) + pressed, byDay.a * area->byNight.a), share);
   }
+  constexpr float kWhite = .75f;
   const auto [darkest, lightest] = std::minmax({seen.r, seen.g, seen.b});
+  if (darkest > kWhite) return byDay;
+  // While the paper gets dark, words get black, and white once that stands out more: they can always be read.
+  if (share < kTurn) return {seen * (1 - share / kTurn), byDay.a};
   const float lift = std::max(0.f, 1 - darkest - lightest);  // makes it as light as it is dark
-  const glm::vec3 light = glm::mix(seen + lift, glm::vec3(1), .35f);
-  // At dusk the paper comes by their own lightness: there they are quick.
-  return {glm::mix(seen, light, glm::smoothstep(.5f, .6f, share)), byDay.a};
+  const glm::vec3 light = glm::mix(seen + lift, glm::vec3(1), .45f);
+  return {glm::mix(glm::vec3(1), light, (share - kTurn) / (1 - kTurn)), byDay.a};
 }
 
 }  // namespace ui::theme

@@ -51,11 +51,26 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
       EXPECT_GE(Contrast(colour, paper), 4.5f) << name;
     }
   }
+}
+
+// By day, by night, and at any moment of dusk and dawn, in which paper and words change places.
+TEST(Theme, WordsOverTheMapCanAlwaysBeRead) {
+  using namespace ui::theme;
   Engine engine;
   Object& map = Object::Create("Map");
-  const Colour navy = ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1);
-  const Text& text = AddText(map, "Text", "");
-  for (const auto& [name, colour] : words) EXPECT_GE(Contrast(ByNight(text, colour, 1), navy), 4.5f) << name;
+  const Text& words = AddText(map, "Words", "");
+  for (const Colour& byDay : {kPaper, kPaperDeep}) {
+    const Image& paper = AddArea(map, "Paper", {}, byDay);
+    for (const Colour& colour : {kInk, kInkSoft, kPrimary, kAccentInk, kDanger}) {
+      for (float share = 0; share <= 1; share += .01f) {
+        EXPECT_GE(Contrast(ByNight(words, colour, share), ByNight(paper, byDay, share)), 4.5f) << share;
+      }
+    }
+  }
+  const Image& gauge = AddArea(map, "Gauge", {}, kPrimary);
+  const Colour green = ByNight(gauge, kPrimary, 1);
+  EXPECT_GE(Contrast(green, ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1)), 3);
+  EXPECT_GE(Contrast(kOnColour, green), 4.5f);
 }
 
 void BuildSample(Object& canvas) {
