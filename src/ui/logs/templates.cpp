@@ -12,7 +12,7 @@ using theme::Icon;
 
 namespace {
 
-constexpr Colour kPlate = theme::Rgb(0x1D2A33, .96f);  // dark, for the light map
+constexpr Colour kPlate = theme::Rgb(0x1C2546, .96f);  // navy, by day and by night
 constexpr float kLeft = 12, kGap = 8;
 
 // How the plates of a log look and where newer ones push the older.
