@@ -26,6 +26,7 @@ void ControlPlaces::OnLateUpdate() {
   for (const engine::Image* paper : object().GetAllInChildren<engine::Image>()) add(*paper);
   if (const engine::Object* above = ui::UIRoot::FindRoot("Root Foreground")) {
     for (const ui::Production* celebration : above->GetAllInChildren<ui::Production>()) {
+      add(*celebration->m_ImageIcon->object().parent()->Get<engine::Image>());
       add(*celebration->m_TitleText);
       add(*celebration->m_NameText);
     }

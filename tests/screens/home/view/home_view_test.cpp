@@ -1,8 +1,10 @@
 #include "screens/home/view/home_view.h"
 
 #include "engine/canvas/slider.h"
+#include "field/labels/taken_places.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
+#include "screens/home/view/control_places.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/game_function.h"
@@ -10,6 +12,8 @@
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/logs/ui_initializer.h"
+#include "ui/productions/production.h"
+#include "ui/productions/templates.h"
 
 namespace screens {
 namespace {
@@ -409,6 +413,27 @@ TEST_F(HomeViewTest, TheZoomIsToldWhenItHasChanged) {
   EXPECT_FALSE(view->aids().m_ButtonPlus->interactable());
   view->aids().m_ResetCamera->Click();
   EXPECT_FALSE(isTold());
+}
+
+TEST_F(HomeViewTest, NamesKeepClearOfACelebration) {
+  engine::Catalogue::Current().SetAssets("assets");
+  ui::AddProductionTemplates();
+  field::Map world;
+  world.takenPlaces = engine::Object::Create("places").Add<field::TakenPlaces>();
+  engine::Object::Create("controls", ui::UIRoot::FindRoot("Root Main")).Add<ControlPlaces>(world);
+  const auto isFree = [&](const engine::Graphic& graphic) {
+    const auto corners = graphic.rect().corners();
+    std::vector<field::LabelBox> name{{.centre = (corners[0] + corners[2]) / 2.f, .size = {9, 9}}};
+    world.takenPlaces->Arrange(field::TakenPlaces::NamesOfThings, name);
+    return name[0].shown;
+  };
+  ui::RankupProduction::Show(1, 2, [] {});
+  const auto& celebration = *ui::UIRoot::FindRoot("Root Foreground")->GetInChildren<ui::RankupProduction>();
+  EXPECT_TRUE(isFree(*celebration.m_ImageIcon));
+  Frames(60);
+  EXPECT_FALSE(isFree(*celebration.m_ImageIcon));
+  EXPECT_FALSE(isFree(*celebration.m_TitleText));
+  EXPECT_FALSE(isFree(*celebration.m_NameText));
 }
 
 }  // namespace
