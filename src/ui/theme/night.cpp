@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <glm/common.hpp>
-#include <glm/geometric.hpp>
 
 #include "engine/canvas/image.h"
 #include "ui/theme/look.h"
@@ -13,14 +12,13 @@ using engine::Colour;
 
 namespace {
 
+// Green is as light as the white words on it allow. Shadows shine, as the sea is as dark as the paper. Ink
+// lies over what is pressed.
 constexpr struct {
   Colour byDay, byNight;
-} kAreas[] = {
-    {kPaper, Rgb(0x1F2A52)},    {kPaperDeep, Rgb(0x2A3562)}, {kLine, Rgb(0x121A3C)},
-    {kWater, Rgb(0x2B5C84)},    {kPrimary, Rgb(0x28855F)},  // as light as the white words on it allow
-    {kShade, Rgb(0xA9BBFF, 2)},                             // shadows shine: the sea is as dark as the paper
-    {kInk, Rgb(0xF1F3FF)},                                  // over what is pressed
-};
+} kAreas[] = {{kPaper, Rgb(0x1F2A52)}, {kPaperDeep, Rgb(0x2A3562)}, {kLine, Rgb(0x121A3C)},
+              {kWater, Rgb(0x2B5C84)}, {kPrimary, Rgb(0x28855F)},   {kShade, Rgb(0xA9BBFF, 2)},
+              {kInk, Rgb(0xF1F3FF)}};
 
 constexpr float kTurn = .65f;  // the share at which black and white stand out from paper alike
 
@@ -30,11 +28,10 @@ constexpr float kTurn = .65f;  // the share at which black and white stand out f
 Colour ByNight(const engine::Graphic& graphic, const Colour& byDay, float share) {
   const glm::vec3 seen(byDay);
   const auto* image = dynamic_cast<const engine::Image*>(&graphic);
-  if (image != nullptr && image->type() == engine::Image::Type::Sliced) {
-    // White ones have their colour from a tint.
-    const glm::vec3 own(image->colour() == Colour(1) ? byDay : image->colour());
-    const auto* area = std::ranges::find_if(
-        kAreas, [&](const auto& area) { return glm::distance(glm::vec3(area.byDay), own) < .01f; });
+  // White shapes have their colour from a tint: they are gauges, and signs.
+  if (image != nullptr && image->type() == engine::Image::Type::Sliced && image->colour() != Colour(1)) {
+    const glm::vec3 own(image->colour());
+    const auto* area = std::ranges::find(kAreas, own, [](const auto& area) { return glm::vec3(area.byDay); });
     if (area == std::end(kAreas)) return byDay;
     const glm::vec3 pressed = (own - seen) / 2.f;  // darker by day, lighter by night
     return glm::mix(byDay, Colour(glm::vec3(area->byNight) + pressed, byDay.a * area->byNight.a), share);

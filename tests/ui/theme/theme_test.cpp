@@ -67,10 +67,9 @@ TEST(Theme, WordsOverTheMapCanAlwaysBeRead) {
       }
     }
   }
-  const Image& gauge = AddArea(map, "Gauge", {}, kPrimary);
-  const Colour green = ByNight(gauge, kPrimary, 1);
-  EXPECT_GE(Contrast(green, ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1)), 3);
-  EXPECT_GE(Contrast(kOnColour, green), 4.5f);
+  const Colour navy = ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1);
+  EXPECT_GE(Contrast(ByNight(AddArea(map, "Gauge", {}, Colour(1)), kPrimary, 1), navy), 3);
+  EXPECT_GE(Contrast(kOnColour, ByNight(AddArea(map, "Button", {}, kPrimary), kPrimary, 1)), 4.5f);
 }
 
 void BuildSample(Object& canvas) {
