@@ -263,6 +263,7 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
     return city.replies().remotePaintCount > 0;
   });
   EXPECT_LT(state.walkingPoints().current(), points);
+  game.RunUntil([&] { return game.Press(), !city.selection().remoteMode(); });  // the lesson is over
 }
 
 // Counts the requests whose refusal reaches the game. The server also refuses what it hears of an ended

@@ -392,8 +392,8 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
   EXPECT_EQ(home.fieldMode(), screens::FieldMode::Remote);
   game.RunUntil([&] { return !home.m_Home->isInputLocked(); });
   GoBack();
-  EXPECT_EQ(home.fieldMode(), screens::FieldMode::Normal);
   EXPECT_FALSE(isOn()) << "it was put off";
+  game.RunUntil([&] { return home.fieldMode() == screens::FieldMode::Normal; });
 }
 
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {

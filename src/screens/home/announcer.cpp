@@ -88,7 +88,7 @@ void Announcer::OnUpdate() {
   if (screen_->isBusy() || screen_->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
       object().Get<HomeNotes>()->IsPutting() || map_.boxEffects->IsBusy() || IsPaintingFromAfar())
     return;
-  if (std::exchange(hasLearnt_, false) && screen_->fieldMode() == FieldMode::Remote)
+  if (std::exchange(goesBack_, false) && screen_->fieldMode() == FieldMode::Remote)
     return screen_->ReturnToNormalMode();
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -299,10 +299,9 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   } else {
     app::Analytics::LogTutorialBegin();
   }
-  home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint](bool isSkipped) {
+  home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint] {
                              screen_->m_Home->SetTutorialLock(false);
-                             if (isSkipped) screen_->SetFieldMode(FieldMode::Normal);
-                             hasLearnt_ = isPaint && !isSkipped;
+                             goesBack_ = isPaint;
                              if (isPaint) {
                                app::Analytics::LogRemotePaintTutorialComplete();
                              } else {

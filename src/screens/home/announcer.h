@@ -47,7 +47,7 @@ class Announcer : public HomePart {
   int paintedFromAfar_ = 0;  // blocks, when last looked
   double paintingEnds_ = 0;  // when the player has painted no further one for a while
   bool hasRidden_ = false;   // for the first time: not yet told
-  bool hasLearnt_ = false;   // to paint from afar: the map goes back to the walk
+  bool goesBack_ = false;    // to the walk: the lesson in painting from afar is over
 
   std::optional<state::RankupAnnounce> celebrated_;  // while that lasts
 };

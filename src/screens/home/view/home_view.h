@@ -78,7 +78,7 @@ class HomeView : public engine::Component {
   // -- Aids of the map
   MapAids& aids() const { return *m_MapAids; }
   void SetStampRallySpots(bool isSingleSpot);  // what the footer says
-  void ShowTutorialMessage(masterdata::TutorialKind kind, TutorialBar::OnClosed onClosed) {
+  void ShowTutorialMessage(masterdata::TutorialKind kind, std::function<void()> onClosed) {
     m_TutorialMessage->Show(kind, std::move(onClosed));
   }
   NoteMenu& notes() const { return *m_NoteMenu; }

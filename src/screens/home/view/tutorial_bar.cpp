@@ -33,7 +33,7 @@ std::optional<engine::GeoPoint> PlaceOfPlayer(const field::Map& map) {
 
 }  // namespace
 
-void TutorialBar::Show(TutorialKind kind, OnClosed onClosed) {
+void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
   const bool isPaint = kind == TutorialKind::RemotePaint;
   kind_ = kind;
   onClosed_ = std::move(onClosed);
@@ -94,13 +94,13 @@ void TutorialBar::OnUpdate() {
     PlaceBelowStatus();
     if (const bool isAtSea = IsAtSea(map_); std::exchange(isAtSea_, isAtSea) != isAtSea) ShowMessage();
   }
-  if (kind_ != TutorialKind::None && IsDone()) Close(false);
+  if (kind_ != TutorialKind::None && IsDone()) Close();
 }
 
-void TutorialBar::Close(bool isSkipped) {
+void TutorialBar::Close() {
   if (std::exchange(kind_, TutorialKind::None) == TutorialKind::None) return;
   m_Base->SetActive(false);
-  framework::Call(std::exchange(onClosed_, nullptr), isSkipped);
+  framework::Call(std::exchange(onClosed_, nullptr));
 }
 
 }  // namespace screens

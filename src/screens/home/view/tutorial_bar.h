@@ -21,10 +21,9 @@ class TutorialBar : public engine::Component {
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
   engine::Wired<engine::Object> m_Base{"m_Base"}, m_RemoteSkipButton{"m_RemoteSkipButton"};
-  void OnClickSkip() { Close(true); }
+  void OnClickSkip() { Close(); }
 
-  using OnClosed = std::function<void(bool isSkipped)>;
-  void Show(masterdata::TutorialKind kind, OnClosed onClosed);
+  void Show(masterdata::TutorialKind kind, std::function<void()> onClosed);
 
   // Without a block as far as one sees, the first walk leads to one.
   static bool IsAtSea(const field::Map& map);
@@ -36,13 +35,13 @@ class TutorialBar : public engine::Component {
   void ShowMessage();
   bool IsDone() const;
   bool HasWalked() const;
-  void Close(bool isSkipped);
+  void Close();
 
   const field::Map& map_;
   const state::GameWork& work_;
   masterdata::TutorialKind kind_ = masterdata::TutorialKind::None;  // none: closed
   bool isAtSea_ = false;
-  OnClosed onClosed_;
+  std::function<void()> onClosed_;
 };
 
 }  // namespace screens
