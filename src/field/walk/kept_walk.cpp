@@ -125,7 +125,7 @@ void KeptWalk::Add(const Points& points) {
     last = point.timestamp;
     AddLate(point);
   }
-  isAskedFor_ = true;
+  isAwaited_ = true;
   isWritten_ = false;
   WriteAll();
 }
@@ -239,24 +239,27 @@ void KeptWalk::ShowPaints() {
 void KeptWalk::TellDelay() {
   constexpr double kMoment = 2;  // seconds
   const auto isCounting = [this] { return !late_.empty() && !isFailureLogged_; };
+  if (!isCounting()) return delayAt_.reset();
   const double now = engine::RealTime();
-  if (!isCounting() || delayAt_ == 0) delayAt_ = now + kMoment;
+  if (!delayAt_) delayAt_ = now + kMoment;
   auto* log = ui::InformationLogManager::instance();
-  if (now < delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
+  if (now < *delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
   delayAt_ = std::numeric_limits<double>::infinity();
+  isAwaited_ = true;
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
-// Nobody wants to read of the few steps before the game was closed.
+// Nobody wants to read of the few steps before the game was closed. What the player waits for has one answer,
+// once all of it is there.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres
   const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
             metres = std::exchange(metres_, 0);
-  const bool isAskedFor = unlaid_.empty() && std::exchange(isAskedFor_, false);
+  const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
-    const bool isNews = painted > 0 || metres > kFewSteps;
+    const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres);
-    if (isAskedFor && !isNews) log->AddNothingNew();
+    if (isAwaited && !isNews) log->AddNothingNew();
     if (waiting > 0) log->AddWaitingBlocks(waiting, game_.playerWork()->convenientFunctionEnabled());
   }
   if (painted > 0) ShowPaints();

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,7 +35,7 @@ class KeptWalk : public engine::Component {
 
   KeptWalk(const Map& map, state::GameWork& game) : map_(map), game_(game) { SetEnabled(false); }
 
-  // A walk that another device has recorded. Who has asked for it hears of it in any case.
+  // A walk that another device has recorded. The player hears of it in any case.
   void Add(const Points& points);
 
   // Tells the server of all there is.
@@ -77,9 +78,10 @@ class KeptWalk : public engine::Component {
   std::filesystem::path file_;  // the player's own; none before there is a player
   Points late_, fresh_, unlaid_;
   std::int64_t seenAt_ = 0;  // when the device told of the last one, in Unix milliseconds
-  bool isWritten_ = true, isAskedFor_ = false, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
+  bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
+  bool isAwaited_ = false;  // the player has handed something in, or has read that it is being counted
   double nextAttempt_ = 0, nextWriting_ = 0;
-  double delayAt_ = 0;                          // when the player is to hear that what came late takes longer
+  std::optional<double> delayAt_;               // when the player is to hear that what came late takes longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // by what came late, not yet told
   std::vector<network::records::BlockBonus> bonuses_;
 };

@@ -124,10 +124,9 @@ class SquareTown : public testing::Test {
         framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
     if (errorCode != 0) return client.plugin.Answer(url, 500);
     const auto& last = walks.back()[std::min(walks.back().size(), mostPoints) - 1];
-    client.plugin.Answer(
-        url, 200,
-        fmt::format(R"({{"data":{{"reservedBlockIds":["a","b"],"lastProcessedTimestamp":{}}}}})",
-                    last.timestamp));
+    client.plugin.Answer(url, 200,
+                         fmt::format(R"({{"data":{{"reservedBlockIds":[{}],"lastProcessedTimestamp":{}}}}})",
+                                     isWalkNew ? R"("a","b")" : "", last.timestamp));
   }
 
   // As the server writes it: states are numbers.
@@ -174,9 +173,10 @@ class SquareTown : public testing::Test {
   std::set<std::string> forgotten;              // left out of replies
   std::vector<KeptWalk::Points> walks;          // that were sent afterwards, each with so many points taken
   std::size_t mostPoints = 200;
-  bool isRide = false;  // visits leave blocks unpainted
-  int harvest = 0;      // walk stones of each block in a reply
-  int errorCode = 0;    // the answer to changes
+  bool isWalkNew = true;  // else it paints nothing
+  bool isRide = false;    // visits leave blocks unpainted
+  int harvest = 0;        // walk stones of each block in a reply
+  int errorCode = 0;      // the answer to changes
   int reads = 0;
   std::int64_t now = kNow;
 

@@ -174,6 +174,40 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
 }
 
+// Neither of the steps before the game was closed nor twice of the same. Who reads that a walk is being
+// counted reads what has become of it.
+TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
+  const auto isCounting = HasSubstr("反映しています"), isNothingNew = HasSubstr("反映済み");
+  isWalkNew = false;
+  Walk(60);
+  StartAnew();
+  for (int frame = 0; frame < 90; ++frame, Frames(1))
+    ASSERT_THAT(interface.Words(), Not(testing::AnyOf(isCounting, isNothingNew)));
+
+  Walk(600);
+  mostPoints = 1;  // the server is slow
+  StartAnew();
+  Frames(90);
+  EXPECT_THAT(interface.Words(), isCounting);
+  Frames(400);
+  EXPECT_THAT(interface.Words(), isNothingNew);
+  Frames(300);
+
+  mostPoints = 200;
+  const auto isWithin = [](const engine::GeoPoint& place) { return place.latitude < 36; };
+  client.services.location->SetArea({isWithin, isWithin, engine::kHomeTown});
+  Walk(60);
+  StartAnew();
+  auto abroad = Recorded(60);
+  for (auto& point : abroad) point.lat += 10;
+  map.keptWalk->Add(abroad);
+  Frames(60);
+  EXPECT_THAT(interface.Words(), Not(isNothingNew)) << "it is asked first whether it counts";
+  interface.Find<ui::AnyMessageBox>().at(0)->OnClickYes();
+  Frames(60);
+  EXPECT_THAT(interface.Words(), isNothingNew);
+}
+
 // A year of walks, say.
 TEST_F(WalkOfAPlayer, ThatTakesLongIsSaidToBeCountedUntilItIs) {
   mostPoints = 60;
