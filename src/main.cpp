@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <string>
 #include <string_view>
 
 #include "app/platform/platform.h"
@@ -24,8 +25,9 @@ int main(int count, char** words) {
     const app::Options options = app::ParseOptions({words + 1, words + count});
     const engine::Instance instance(engine::FindFolders(app::kName, options.dataDir).state);
     if (!instance.isFirst()) {
-      instance.HandOver(app::LinkOf(options));
-      fmt::print("walkmap is open already{}.\n", options.walked.empty() ? "" : " and reads the walk");
+      const std::string link = app::LinkOf(options);
+      instance.HandOver(link);
+      fmt::print("walkmap is open already{}.\n", link.empty() ? "" : " and takes it from here");
       return 0;
     }
     save::PlayerSave save;
