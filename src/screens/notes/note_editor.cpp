@@ -1,7 +1,6 @@
 #include "screens/notes/note_editor.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "app/analytics/analytics.h"
 #include "engine/canvas/input_field.h"
@@ -90,11 +89,10 @@ void NoteEditor::Write() {
 
 // ---- Its parts
 
-// The first and the last day have hours that the server can't keep; 0 stands for no date.
+// The first and the last day have hours that can't be kept.
 void NoteEditor::SetDateTime(framework::DateTime date) {
-  constexpr std::int64_t kLast = std::numeric_limits<std::int32_t>::max();
-  userDate_ =
-      static_cast<std::int32_t>(std::clamp<std::int64_t>(framework::FromPlayersClock(date), 1, kLast));
+  userDate_ = static_cast<std::int32_t>(
+      std::clamp<std::int64_t>(framework::FromPlayersClock(date), ui::kFirstMoment, ui::kLastMoment));
   m_TextDate->SetText(NoteWork::GetDateTimeName("NOTE_DATE", userDate_));
   m_TextTime->SetText(NoteWork::GetDateTimeName("NOTE_TIME", userDate_));
 }

@@ -20,12 +20,19 @@ using enum theme::ButtonStyle;
 
 namespace {
 
-constexpr local_days kFirst(1970y / January / 1), kLast(2038y / January / 19);  // of the server's times
 constexpr int kWeek = 7, kWeeks = 6;
 
 year_month MonthOf(DateTime date) {
   const year_month_day day(floor<days>(date));
   return day.year() / day.month();
+}
+
+// Where the player is, they lie a day apart from those of other places.
+local_days FirstDay() { return floor<days>(framework::OnPlayersClock(kFirstMoment)); }
+local_days LastDay() { return floor<days>(framework::OnPlayersClock(kLastMoment)); }
+
+year_month WithinCalendar(year_month month) {
+  return std::clamp(month, MonthOf(FirstDay()), MonthOf(LastDay()));
 }
 
 }  // namespace
@@ -36,18 +43,19 @@ void DateWindow::Show(DateTime date, OnSetDate onSet) {
   auto& window = Make<DateWindow>();
   window.date_ = date;
   window.onSet_ = std::move(onSet);
-  window.month_ = std::clamp(MonthOf(date), MonthOf(kFirst), MonthOf(kLast));
+  window.month_ = WithinCalendar(MonthOf(date));
   window.ShowMonth();
   window.Open();
 }
 
 void DateWindow::ShowMonth() {
   const local_days first(month_ / 1), next((month_ + months(1)) / 1);
+  const local_days begin = std::max(first, FirstDay()), end = std::min(next, LastDay() + days(1));
   m_TextMonth->SetText(DateText(first, ClientText("DATE_MONTH")));
   local_days day = first - days(weekday(first).c_encoding());
   for (const Day& place : m_Days) {
     const bool isChosen = day == floor<days>(date_);
-    place.area->object().SetActive(day >= first && day < next && day <= kLast);
+    place.area->object().SetActive(day >= begin && day < end);
     place.area->SetColour(isChosen ? theme::kPrimary : theme::kPaperDeep);
     place.number->SetColour(isChosen ? theme::kOnColour : theme::kInk);
     place.number->SetText(DateText(day, "d"));
@@ -56,7 +64,7 @@ void DateWindow::ShowMonth() {
 }
 
 void DateWindow::OnClickMonth(int step) {
-  month_ = std::clamp(month_ + months(step), MonthOf(kFirst), MonthOf(kLast));
+  month_ = WithinCalendar(month_ + months(step));
   ShowMonth();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/files/files.h"
 #include "engine/render/picture.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/support/zones.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/pickers/date_time_windows.h"
@@ -36,14 +37,22 @@ TEST_F(DateTimeWindows, ADayKeepsTheTime) {
   EXPECT_EQ(chosen, local_days(2024y / 2 / 29) + 9h + 5min);
 }
 
-TEST_F(DateTimeWindows, TheCalendarEndsWithTheDatesThatCanBeKept) {
-  auto& window = Open<DateWindow>(local_days(2037y / 11 / 1));
-  for (int i = 0; i < 3; ++i) window.OnClickMonth(1);
-  EXPECT_EQ(window.m_TextMonth->text(), "2038年1月");
-  EXPECT_TRUE(Buttons().contains("19"));
-  EXPECT_FALSE(Buttons().contains("20"));
-  for (int i = 0; i < 12 * 70; ++i) window.OnClickMonth(-1);
-  EXPECT_EQ(window.m_TextMonth->text(), "1970年1月");
+// From the first second of 1970 to the last one that 31 bits hold, in the early hours of a day of 2038.
+TEST_F(DateTimeWindows, TheCalendarHasTheDaysThatCanBeKept) {
+  InEachZone([this] {
+    const bool isWest = framework::OnPlayersClock(0) < local_days(1970y / 1 / 1);
+    auto& window = Open<DateWindow>(local_days(2037y / 11 / 1));
+    for (int i = 0; i < 3; ++i) window.OnClickMonth(1);
+    EXPECT_EQ(window.m_TextMonth->text(), "2038年1月");
+    EXPECT_TRUE(Buttons().contains("18"));
+    EXPECT_EQ(Buttons().contains("19"), !isWest);
+    EXPECT_FALSE(Buttons().contains("20"));
+    for (int i = 0; i < 12 * 70; ++i) window.OnClickMonth(-1);
+    EXPECT_EQ(window.m_TextMonth->text(), isWest ? "1969年12月" : "1970年1月");
+    EXPECT_EQ(Buttons().contains("30"), !isWest);
+    Buttons().at("31")->Click();
+    Settle();
+  });
 }
 
 TEST_F(DateTimeWindows, ATimeKeepsTheDay) {
