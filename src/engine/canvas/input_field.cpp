@@ -233,12 +233,13 @@ void InputField::OnKey(const KeyEvent& event) {
   const bool selects = caret_.at != anchor_;
   switch (event.key) {
     case Key::Return:
-      if (!multiLine) {
-        EndEdit();
-        return onReturn.Raise();
+      if (multiLine) {
+        Insert(U"\n");
+        break;
       }
-      Insert(U"\n");
-      break;
+      if (FieldsOfPage().back() != this) return LeadOn(1);
+      EndEdit();
+      return onReturn.Raise();
     case Key::Tab:
       return LeadOn(shift_ ? -1 : 1);
     case Key::Backspace:
@@ -287,15 +288,20 @@ void InputField::OnShortcut(Key key) {
   }
 }
 
-// Round all that a tap could reach, in the order of the page.
-void InputField::LeadOn(int fields) {
+// This one, and all others that a tap could reach, in their order.
+std::vector<InputField*> InputField::FieldsOfPage() {
   const Canvas* canvas = RectOf(object()).canvas();
   EventSystem* events = EventSystem::Find();
-  if (canvas == nullptr || events == nullptr) return;
+  if (canvas == nullptr || events == nullptr) return {this};
   std::vector<InputField*> all = canvas->root().object().GetAllInChildren<InputField>();
   std::erase_if(all, [&](const InputField* field) {
     return field != this && !(field->isUsable() && events->IsWithinReach(field->object()));
   });
+  return all;
+}
+
+void InputField::LeadOn(int fields) {
+  const std::vector<InputField*> all = FieldsOfPage();
   const auto here = std::ranges::find(all, this) - all.begin();
   InputField& next = *all[(here + fields + all.size()) % all.size()];
   if (&next == this) return;

@@ -8,9 +8,9 @@
 namespace engine {
 
 // One or more lines of typed text, through an input method where there is one. Editing begins with a press,
-// where that meets the text, and ends with Return (on one line) or a press elsewhere; Tab leads on to the
-// next field, with Shift back. Escape is for whoever shows the field. While the label has no room for all of
-// the text, it moves with the caret, and several lines with the wheel.
+// where that meets the text, and ends with a press elsewhere. Tab leads on to the next field, with Shift
+// back; Return does so from a single line, and ends the last one. Escape is for whoever shows the field.
+// While the label has no room for all of the text, it moves with the caret, and several lines with the wheel.
 class InputField : public Selectable,
                    public ClickHandler,
                    public WheelHandler,
@@ -74,6 +74,7 @@ class InputField : public Selectable,
   void Erase(std::size_t from, std::size_t to);
   void OnKey(const KeyEvent& event);
   void OnShortcut(Key key);
+  std::vector<InputField*> FieldsOfPage();
   void LeadOn(int fields);
   void PlaceCaret(std::size_t anchor, Caret caret);
   void MoveCaret(Caret to) { PlaceCaret(shift_ ? anchor_ : to.at, to); }

@@ -94,7 +94,6 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   }
   RectOf(input.object()).Fill();
   w.m_InputMessage = input;
-  titleInput.onReturn.AddFixed([&input] { input.Focus(); });
   Object& date = f.AddRow("Date", 52);
   w.m_TextDate = AddHalf(date, 0, [&w] { w.OnClickDate(); });
   w.m_TextTime = AddHalf(date, 1, [&w] { w.OnClickTime(); });

@@ -351,6 +351,26 @@ TEST_F(InputFieldTest, WhatFindsNoRoomIsTold) {
   EXPECT_EQ(told.back(), 0);
 }
 
+TEST_F(InputFieldTest, ReturnGoesOnWithTheNextFieldAndEndsTheLast) {
+  InputField& last = Make("last", {{0, 100}, {200, 140}}).object().Add<InputField>();
+  int returns = 0;
+  for (InputField* one : {&*field, &last}) one->onReturn.Add([&] { ++returns; });
+  last.SetSilently("b");
+  field->Focus();
+  Compose("a");
+  Hit(Key::Return);
+  EXPECT_TRUE(field->isFocused()) << "the input method takes its word";
+  Compose("");
+  Write("a");
+  Hit(Key::Return);
+  Write("c");
+  EXPECT_EQ(field->text() + " " + last.text(), "a bc");
+  EXPECT_EQ(returns, 0);
+  Hit(Key::Return);
+  EXPECT_FALSE(last.isFocused());
+  EXPECT_EQ(returns, 1);
+}
+
 TEST_F(InputFieldTest, TabLeadsThroughTheFieldsOfAForm) {
   const auto add = [this](float y) -> InputField& {
     return Make("field", {{0, y}, {200, y + 40}}).object().Add<InputField>();
