@@ -102,6 +102,12 @@ void ForEachComponent(Object* object, F call) {
 
 }  // namespace
 
+bool Decision::isUnseen() const {
+  constexpr double kLook = 1;  // seconds
+  return RealTime() - shownAt_ < kLook;
+}
+void Decision::OnEnable() { shownAt_ = RealTime(); }
+
 void PointerTrigger::RemoveAll() {
   for (auto& event : events_) event.RemoveAll();
 }
@@ -248,7 +254,9 @@ void EventSystem::Drag(Pointer& pointer) {
 // On the map, the next block may be painted at once.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
   const bool isSame = pointer.clickable && pointer.clickable == lastTap_.on.get();
-  return (pointer.overUi || lastTap_.overUi) && !isSame && RealTime() - lastTap_.time < kHaste &&
+  const auto* decision = pointer.clickable ? pointer.clickable->GetInParents<Decision>() : nullptr;
+  const bool isSoon = RealTime() - lastTap_.time < kHaste || (decision != nullptr && decision->isUnseen());
+  return (pointer.overUi || lastTap_.overUi) && !isSame && isSoon &&
          glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
 }
 

@@ -112,6 +112,17 @@ struct ArrowHandler {
   virtual void OnArrow(glm::vec2 way) = 0;
 };
 
+// Stands on what holds a decision, such as the buttons of a question. A tap at the place of the one before
+// decides nothing until the player can have seen what has come there.
+class Decision : public Component {
+ public:
+  virtual bool isUnseen() const;
+  void OnEnable() override;
+
+ private:
+  double shownAt_ = 0;
+};
+
 // Hands the pointer events of its object to listeners, which may be replaced as a set. It handles only the
 // kinds that somebody listens to.
 class PointerTrigger : public Component {

@@ -131,6 +131,7 @@ void AddConsent(TitleScreen& screen, Object& room) {
   const auto confirm = AddWide(card, "ButtonConfirmation", "TITLE_AGREE", 58);
   confirm.button.onClick.AddFixed([&screen] { screen.OnClickConfirmation(); });
   screen.m_ButtonConfirmation = confirm.button;
+  card.Add<Decision>();
   card.SetActive(false);
   screen.m_ConsentBase = card;
 }

@@ -81,17 +81,19 @@ class HidesView : public Component {
   void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
 };
 
-// The Return key answers the window in front, where there is no choice. What is selected has it first.
-class AnswersReturn : public Component {
+// Where there is no choice, the Return key answers the window in front, and a quick tap counts. What is
+// selected has the key first.
+class Answers : public Decision {
  public:
+  bool isUnseen() const override { return buttons().size() > 1 && Decision::isUnseen(); }
   void OnUpdate() override {
     const EventSystem* events = EventSystem::Find();
     if (events == nullptr || events->selected() != nullptr || !Input::Current().Pressed(Key::Return)) return;
-    const auto buttons = object().GetAllInChildren<Button>();
-    if (buttons.size() == 1 && IsInFront(*events)) buttons[0]->Click();
+    if (buttons().size() == 1 && IsInFront(*events)) buttons()[0]->Click();
   }
 
  private:
+  std::vector<Button*> buttons() const { return object().GetAllInChildren<Button>(); }
   // Nothing lies over the buttons.
   bool IsInFront(const EventSystem& events) const {
     const Rect& rect = RectOf(object());
@@ -216,7 +218,7 @@ theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonSt
     Object& row = ui::AddRow(panel_.object(), "ButtonRow", theme::kButtonHeight + kDistance);
     buttons_ = Object::Create("Buttons", &row);
     RectOf(*buttons_).Fill(0, 0, 0, kDistance);
-    buttons_->Add<AnswersReturn>();
+    buttons_->Add<Answers>();
     Settle(buttons_->Add<HorizontalGroup>(), false);
   }
   const auto button = MakeButton(*buttons_, textId, style, std::move(onClick));

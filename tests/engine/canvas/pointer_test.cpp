@@ -149,6 +149,28 @@ TEST_F(PointerTest, OneTapIsOneStep) {
   EXPECT_THAT(Told(), ElementsAre("below click", "below click"));
 }
 
+TEST_F(PointerTest, NothingIsDecidedByATapThatWasMeantForWhatLayThereBefore) {
+  Object& start = Make("start", {{0, 0}, {100, 100}}).object();
+  Object& question = Make("question", {{0, 0}, {400, 600}}).object();
+  Object &yes = Make("yes", {{0, 0}, {100, 100}}, &question).object(),
+         &no = Make("no", {{200, 0}, {300, 100}}, &question).object();
+  for (Object* button : {&start, &yes, &no}) button->Add<Clicks>();
+  question.Add<Decision>();
+  question.SetActive(false);
+  Tap({50, 50});
+  Frame(60);  // the answer of a server, say
+  question.SetActive(true);
+  Frame(20);
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("start click"));
+  Tap({250, 50});
+  EXPECT_THAT(Told(), ElementsAre("no click")) << "the player has gone there";
+  Frame(20);
+  Tap({50, 50});
+  Tap({50, 50});
+  EXPECT_THAT(Told(), ElementsAre("yes click", "yes click"));
+}
+
 TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {
   struct Never : Component, HitFilter {
     bool IsRaycastLocationValid(glm::vec2) const override { return false; }
