@@ -39,7 +39,8 @@ void RepeatTrigger::OnPointerUp(engine::PointerEvent& event) {
 void RepeatWhileHeld(engine::Button& button, float interval) {
   auto& trigger = button.object().Add<RepeatTrigger>();
   trigger.m_FiresOnTap = false;
-  trigger.m_Interval = interval;
+  trigger.m_Interval = trigger.m_IntervalSpeed = interval;
+  trigger.m_CurveSpeed = .25f;
   trigger.onRepeatEvent.AddFixed([&button](engine::Object&) { button.Click(); });
 }
 

@@ -33,7 +33,7 @@ class RepeatTrigger : public engine::Component, public engine::PressHandler, pub
   float currentInterval_ = 0;
 };
 
-// Clicks a button again and again while it is held.
+// Clicks a button again and again while it is held, in the end in every frame.
 void RepeatWhileHeld(engine::Button& button, float interval);
 
 }  // namespace ui
