@@ -112,6 +112,20 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   }
 }
 
+TEST_F(WalkFilesTest, TellHowTheBlocksOfARideCanBePainted) {
+  std::int64_t days = 0;
+  for (const auto& [experience, words] :
+       {std::pair(11'200, "ブロックは、また歩くと塗れます"), {20'000, "「まとめ塗り」で塗れます"}}) {
+    ChangeOnServer([&, most = experience](server::Call& call) { call.player().experience = most; });
+    game.state->work.GetPlayer(nullptr);
+    ReadUntil([&, least = experience] { return game.state->work.playerWork()->rankExp() >= least; });
+    ++days;
+    Drop(Write(fmt::format("train{}.gpx", days), days * 24 * kHour, 600, 25,
+               engine::kHomeTown + engine::GeoPoint{.01 * double(days), 0}));
+    ASSERT_NO_THROW(ReadUntil([&, told = words] { return Says(told); })) << Words();
+  }
+}
+
 TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
   constexpr std::int64_t kDay = 24 * kHour;
   constexpr double kMetres = 1745;

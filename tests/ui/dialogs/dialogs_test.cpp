@@ -182,6 +182,32 @@ TEST_F(DialogsTest, ADoubleClickLeavesAFieldItsKeys) {
   EXPECT_EQ(field.text(), "ab");
 }
 
+// A slow double click on whatever leads to the window.
+TEST_F(DialogsTest, ASecondClickReadsAMessageButAnswersNoQuestion) {
+  engine::Object& start = engine::Object::Create("start", &*UIRoot::FindRoot("Root Main"));
+  start.Add<engine::Graphic>().rect().Fill();
+  std::function<void()> open;
+  start.Add<engine::Button>().onClick.AddFixed([&open] { open(); });
+  const auto click = [this](glm::vec2 at) {
+    for (const bool pressed : {true, false}) ui.events.Feed({.position = at, .pressed = pressed});
+    Frames(static_cast<int>(.5 / engine::kFrame));
+  };
+  const auto clickTwice = [&](const std::string& button) {
+    open();
+    Settle();
+    const auto corners = engine::RectOf(Buttons().at(button)->object()).corners();
+    Dialog::ClearAll();
+    Frames(static_cast<int>(1 / engine::kFrame));
+    for (int i = 0; i < 2; ++i) click((corners[0] + corners[2]) / 2.f);
+  };
+  open = [this] { MessageBox::Show("a", "b", Note("read")); };
+  clickTwice("OK");
+  EXPECT_THAT(calls, ElementsAre("read"));
+  open = [this] { MessageBox::ShowYesNo("a", "b", Note("yes"), Note("no")); };
+  clickTwice("はい");
+  EXPECT_THAT(calls, ElementsAre("read"));
+}
+
 TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
   const auto takesCorner = [&] {
     Frames(1);
