@@ -288,7 +288,7 @@ void InputField::OnShortcut(Key key) {
   }
 }
 
-// This one, and all others that a tap could reach, in their order.
+// Returns this field and all others that a tap could reach, in the order of the page.
 std::vector<InputField*> InputField::FieldsOfPage() {
   const Canvas* canvas = RectOf(object()).canvas();
   EventSystem* events = EventSystem::Find();

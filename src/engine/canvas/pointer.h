@@ -112,8 +112,8 @@ struct ArrowHandler {
   virtual void OnArrow(glm::vec2 way) = 0;
 };
 
-// Stands on what holds a decision, such as the buttons of a question. A tap at the place of the one before
-// decides nothing until the player can have seen what has come there.
+// A Decision marks what holds buttons or boxes that decide something. A tap there at the place of the one
+// before does nothing until the player can have seen what has come.
 class Decision : public Component {
  public:
   virtual bool isUnseen() const;

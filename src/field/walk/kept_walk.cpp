@@ -249,8 +249,8 @@ void KeptWalk::TellDelay() {
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
-// Nobody wants to read of the few steps before the game was closed. What the player waits for has one answer,
-// once all of it is there.
+// Tells what has come of the late part. The few steps before the game was closed are worth no word; what the
+// player waits for has one answer, once all of it is there.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres
   const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),

@@ -89,7 +89,7 @@ void NoteEditor::Write() {
 
 // ---- Its parts
 
-// The first and the last day have hours that can't be kept.
+// Sets the nearest moment that can be kept: the first and the last day have hours that can't.
 void NoteEditor::SetDateTime(framework::DateTime date) {
   userDate_ = static_cast<std::int32_t>(
       std::clamp<std::int64_t>(framework::FromPlayersClock(date), ui::kFirstMoment, ui::kLastMoment));

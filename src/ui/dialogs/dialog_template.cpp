@@ -81,8 +81,8 @@ class HidesView : public Component {
   void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
 };
 
-// Where there is no choice, the Return key answers the window in front, and a quick tap counts. What is
-// selected has the key first.
+// Answers holds the buttons of a window. A single one is no choice: it takes quick taps, and the Return key
+// where the window is in front and nothing is selected.
 class Answers : public Decision {
  public:
   bool isUnseen() const override { return buttons().size() > 1 && Decision::isUnseen(); }

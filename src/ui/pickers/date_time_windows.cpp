@@ -27,7 +27,7 @@ year_month MonthOf(DateTime date) {
   return day.year() / day.month();
 }
 
-// Where the player is, they lie a day apart from those of other places.
+// The calendar's ends depend on the player's time zone.
 local_days FirstDay() { return floor<days>(framework::OnPlayersClock(kFirstMoment)); }
 local_days LastDay() { return floor<days>(framework::OnPlayersClock(kLastMoment)); }
 

@@ -8,13 +8,13 @@
 
 namespace ui {
 
-// The moments that the server can keep for the player, in Unix seconds; 0 stands for none.
+// The first and the last moment that the server can keep, in Unix seconds. 0 stands for none.
 constexpr std::int32_t kFirstMoment = 1, kLastMoment = std::numeric_limits<std::int32_t>::max();
 
 // Both windows change their part of a date and keep the other. Nothing is set where the player goes back.
 using OnSetDate = std::function<void(framework::DateTime date)>;
 
-// A month of the calendar, of which a day is tapped. Each has a moment that can be kept.
+// A month of the calendar, of which a day is tapped. It has those with a moment that can be kept.
 class DateWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "DateWindow", .locksWhileMoving = true};

@@ -174,8 +174,8 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
 }
 
-// Neither of the steps before the game was closed nor twice of the same. Who reads that a walk is being
-// counted reads what has become of it.
+// The steps before the game was closed are worth no word. A player who reads that a walk is being counted
+// also reads what has become of it, and a walk from abroad has one answer.
 TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
   const auto isCounting = HasSubstr("反映しています"), isNothingNew = HasSubstr("反映済み");
   isWalkNew = false;

@@ -37,7 +37,8 @@ TEST_F(DateTimeWindows, ADayKeepsTheTime) {
   EXPECT_EQ(chosen, local_days(2024y / 2 / 29) + 9h + 5min);
 }
 
-// From the first second of 1970 to the last one that 31 bits hold, in the early hours of a day of 2038.
+// The last second that can be kept lies in the early hours of a day in 2038: further west, it is still the
+// day before.
 TEST_F(DateTimeWindows, TheCalendarHasTheDaysThatCanBeKept) {
   InEachZone([this] {
     const bool isWest = framework::OnPlayersClock(0) < local_days(1970y / 1 / 1);
