@@ -16,6 +16,15 @@ namespace {
 
 using FixtureType = rows::BlockFixtureType;
 
+// Beside a painted block, or among the last ones of its quarter: those that the map offers.
+bool IsInReachFromAfar(Call& call, const std::string& id, town::Quarter quarter) {
+  const auto isPainted = [&](const std::string& other) {
+    return LoadBlock(call, other).number == BlockState::kPainted;
+  };
+  return std::ranges::any_of(call.town.BlocksBeside(id), isPainted) ||
+         PercentOf(call, town::RegionsAround(quarter)[0]) >= rows::kLastBlocksFrom;
+}
+
 }  // namespace
 
 BlockState LoadBlock(Call& call, const std::string& id) {
@@ -64,13 +73,7 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
       throw Refusal{400,
                     NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"このブロックはもう塗られています。", "This block is painted already."}};
-    const auto isPainted = [&](const std::string& other) {
-      return LoadBlock(call_, other).number == BlockState::kPainted;
-    };
-    // The game marks the last blocks of a quarter: those can be painted wherever they lie.
-    constexpr int64_t kMarkedFrom = 80;  // percent
-    const bool isMarked = PercentOf(call_, town::RegionsAround(block->quarter)[0]) >= kMarkedFrom;
-    if (!isMarked && std::ranges::none_of(call_.town.BlocksBeside(id), isPainted))
+    if (!IsInReachFromAfar(call_, id, block->quarter))
       throw Refusal{400,
                     NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"塗られたブロックのとなりだけが塗れます。",

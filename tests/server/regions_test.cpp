@@ -53,6 +53,22 @@ TEST_F(Regions, AreWholeWithTheirLastBlockAndToldOnce) {
   EXPECT_TRUE(AreaBonuses().empty());
 }
 
+// The map marks them there, too: some have no painted neighbour.
+TEST_F(Regions, LastBlocksArePaintedFromAfarWhereverTheyLie) {
+  const std::string lonely = ids[0];
+  const std::vector<std::string> beside = town.BlocksBeside(lonely);
+  std::erase_if(ids,
+                [&](const std::string& id) { return id == lonely || std::ranges::count(beside, id) > 0; });
+  constexpr size_t kEnough = 330;  // of 412: 80 percent
+  for (size_t i = 0; i < kEnough; ++i) {
+    if (i + 1 == kEnough) EXPECT_THROW(Painting(call).Apply(lonely, Touch::Remote), Refusal);
+    Paint(ids[i]);
+  }
+  const int64_t before = PointsOf(call);
+  EXPECT_TRUE(Painting(call).Apply(lonely, Touch::Remote));
+  EXPECT_EQ(PointsOf(call), before - PriceOf(*town.FindBlock(lonely)));
+}
+
 // The blocks that were missing are no longer there.
 TEST_F(Regions, ThatAreWholeOnANewMapAreToldOnceAtTheNextLogin) {
   for (const std::string& id : ids)

@@ -4,6 +4,7 @@
 
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
+#include "masterdata/tables/blocks.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/block_paint.h"
@@ -13,7 +14,6 @@ namespace field {
 
 namespace {
 
-constexpr int kMinimumBlockPaintPercent = 80;
 constexpr glm::vec4 kHarvestColor(1, .93f, .52f, .6f);
 constexpr glm::vec4 kRemoteColor(.36f, .82f, .95f, .753f);
 constexpr glm::vec4 kSelectedColor(.533f, .816f, 1, .753f);
@@ -77,7 +77,7 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
 bool CityBlockSelection::IsLeftOver(const CityBlock& block) const {
   if (!showsMarks_ || !block.initialized() || block.painted()) return false;
   const auto* section = game_.blockPaints().Find(state::BlockPaints::kSection, block.sectionBlockId());
-  return section != nullptr && section->percent.value_or(0) >= kMinimumBlockPaintPercent;
+  return section != nullptr && section->percent.value_or(0) >= masterdata::kLastBlocksFrom;
 }
 
 void CityBlockSelection::SetMarked(CityBlock& block, bool marked) {

@@ -14,6 +14,10 @@ enum class BlockFixtureType : std::int8_t {
   Tappable = 2,      // stays tappable while visited
 };
 
+// Percent of a section. From there on its last blocks are marked, and can be painted from afar wherever they
+// lie.
+inline constexpr std::int32_t kLastBlocksFrom = 80;
+
 // The looks of a painted city block. Ground patterns: 0 is bare, 1 to 16 are the cells of the ground texture.
 // Props: 0 is none, else a BlockProps row and the prop model of that number.
 struct BlockFixtures {

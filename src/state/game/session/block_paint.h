@@ -9,6 +9,7 @@
 
 #include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
+#include "masterdata/tables/blocks.h"
 
 namespace state {
 
@@ -84,7 +85,7 @@ class BlockPaints {
   // What is painted stays so: a smaller percentage is an answer that another one has overtaken. True when it
   // has brought a section to where its last unpainted blocks are marked.
   bool Set(int level, const std::string& id, std::int32_t percent, bool isBegun = true) {
-    constexpr std::int32_t kNearlyAll = 80, kAll = 100;
+    constexpr std::int32_t kNearlyAll = masterdata::kLastBlocksFrom, kAll = 100;
     Paint& paint = levels_[level][id];
     const Percent before = paint.percent;
     percent = std::max(percent, before.value_or(0));
