@@ -109,10 +109,11 @@ void CityBlockStates::Refresh(const Ids& uniqIds) {
   }
 }
 
-void CityBlockStates::ReadAgain(const Ids& uniqIds) {
+void CityBlockStates::ReadAgain(const Ids& uniqIds, std::function<void()> onRead) {
   if (!CityBlockManager::isGameOn()) return;
-  Ask(uniqIds, false, [this](const States& states) {
+  Ask(uniqIds, false, [this, onRead = std::move(onRead)](const States& states) {
     for (const StateResponse& state : states) OnStateChanged(state, false);
+    framework::Call(onRead);
   });
 }
 

@@ -44,7 +44,8 @@ class CityBlockStates {
   // Reads states anew.
   void Refresh();
   void Refresh(const Ids& uniqIds);
-  void ReadAgain(const Ids& uniqIds);  // at once, whatever else waits
+  // At once, whatever else waits.
+  void ReadAgain(const Ids& uniqIds, std::function<void()> onRead = nullptr);
   // Blocks that came new, or have to be read anew, still wait for their state.
   bool isUpdateBusy() const;
 

@@ -114,12 +114,18 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   using Reason = services::StatesRemote::FailureReason;
   const auto onFailure = [=, this](Reason reason) {
     if (reason == Reason::OutOfWalkingPoints) return OnShortage(uniqId);
-    states_.ReadAgain({uniqId});
-    if (auto* log = ui::InformationLogManager::instance())
-      log->AddMessage(ui::ClientText("LOG_BLOCK_PAINTED"), ui::InformationLogManager::PaintPercent);
+    states_.ReadAgain({uniqId}, [=, this] { TellIfPainted(uniqId); });
   };
   std::make_shared<services::StatesRemote>()->Put({.blockIds = {uniqId}}, OnChanged({uniqId}),
                                                   WhileAlive(blocks_, onFailure));
+}
+
+// Another device may have painted it, or a walk that was told late.
+void CityBlockTaps::TellIfPainted(const std::string& uniqId) const {
+  const CityBlock* block = blocks_.GetBlock(uniqId);
+  auto* log = ui::InformationLogManager::instance();
+  if (block != nullptr && block->painted() && log != nullptr)
+    log->AddMessage(ui::ClientText("LOG_BLOCK_PAINTED"), ui::InformationLogManager::PaintPercent);
 }
 
 void CityBlockTaps::OnShortage(const std::string& uniqId) {

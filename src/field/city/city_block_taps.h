@@ -46,6 +46,7 @@ class CityBlockTaps {
 
  private:
   void Connect(CityBlock& block, const glm::vec3& position);
+  void TellIfPainted(const std::string& uniqId) const;
   void OnShortage(const std::string& uniqId);
   std::function<void(const network::records::Block::StateChangingsResponse&)> OnChanged(const Ids& uniqIds);
 

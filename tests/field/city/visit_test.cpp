@@ -272,6 +272,17 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   EXPECT_THAT(interface.Words(), HasSubstr("WPが足りません"));
   EXPECT_FALSE(Block(Id(2, 3)).painted());
 
+  // Another device has been faster, or not.
+  errorCode = 1022;
+  for (const bool isPainted : {false, true}) {
+    const std::string id = isPainted ? Id(2, 1) : Id(2, 3);
+    if (isPainted) states[id] = {{id, StateNumber::Painted, 1, {}, {}}, {}, 0};
+    city.taps().RemoteState(id, Middle(2, 1));
+    Frames();
+    EXPECT_EQ(Block(id).painted(), isPainted);
+    EXPECT_EQ(interface.Words().find("もう塗ってあります") != std::string::npos, isPainted);
+  }
+
   errorCode = 0;
   const glm::vec3 tapped = Middle(2, 3) + glm::vec3(3, 0, 0);
   city.taps().RemoteState(Id(2, 3), tapped);
