@@ -130,10 +130,8 @@ void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
 // ---- While it is open
 
 void SpotDetailScreen::ShowState() {
-  SpotWork* spot = Spot();
-  if (spot == nullptr) return;
-  spot->ForceUpdateState();
-  m_Page->Refresh(*spot);
+  const SpotWork* spot = Spot();
+  if (spot != nullptr) m_Page->Refresh(*spot);
 }
 
 void SpotDetailScreen::OnUpdate() {

@@ -146,7 +146,6 @@ TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
   network::records::Spots::SpotsCheckinResponse checkin;
   checkin.checkinTime = Text(At(0, 12, 0));
   work.Checkin(checkin);
-  work.ForceUpdateState();
   EXPECT_FALSE(work.IsCheckinActiveNoDistanceCheck());
   EXPECT_EQ(NewsFor(std::nullopt), 1);
 
