@@ -25,11 +25,12 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kHeight = 30, kPadding = 12, kTextSize = 17, kLogoSize = 36;
+constexpr float kHeight = 30, kNextLine = 20, kPadding = 12, kTextSize = 17, kLogoSize = 36;
 constexpr float kFadeSeconds = .15f;
-constexpr float kReach = 260;   // from the camera, on the street
-constexpr float kAbove = 1.6f;  // units of the world over a model
-constexpr float kBelow = 16;    // units of the canvas under the foot of an icon
+constexpr float kReach = 260;          // from the camera, on the street
+constexpr float kAbove = 1.6f;         // units of the world over a model
+constexpr float kFarthestAside = 120;  // units of the canvas, above or below
+constexpr float kBelow = 1;            // unit of the canvas under the foot of an icon
 
 }  // namespace
 
@@ -59,7 +60,9 @@ void ThingNameRenderer::SetName(const std::string& name, int logoId) {
   const float besideLogo = logoId > 0 ? kLogoSize - kPadding / 2 : 0;
   m_TextName->SetText(name);
   m_TextName->rect().Fill(besideLogo);
-  engine::RectOf(object()).SetSizeDelta({m_TextName->preferredWidth() + 2 * kPadding + besideLogo, kHeight});
+  const auto furtherLines = static_cast<float>(std::ranges::count(name, '\n'));
+  engine::RectOf(object()).SetSizeDelta(
+      {m_TextName->preferredWidth() + 2 * kPadding + besideLogo, kHeight + furtherLines * kNextLine});
 }
 
 glm::vec2 ThingNameRenderer::size() const { return engine::FindRect(object())->size(); }
@@ -131,7 +134,7 @@ void ThingNames::FindNearest() {
     const auto onCanvas = [&](const glm::vec4& p) {
       return (glm::vec2(p) / p.w * .5f + .5f) * screen / unit;
     };
-    near.at = onCanvas(at) - glm::vec2(0, name.isIcon ? kBelow : -kHeight / 2);
+    near.at = onCanvas(at) - glm::vec2(0, name.isIcon ? kBelow : 0);
     near.thing = onCanvas(seen * glm::vec4(foot + glm::vec3(0, name.height / 2, 0), 1));
     return !IsUnderAnother(near);
   };
@@ -175,15 +178,21 @@ void ThingNames::OnLateUpdate() {
 
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
+  const auto controls = map_.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls);
   boxes_.clear();
   for (const Near& near : nearest_) {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
     label.SetName(near.entry->name.text, near.entry->name.logoId);
     LabelBox& box = boxes_.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
+    box.centre.y += (near.entry->name.isIcon ? -1 : 1) * box.size.y / 2;
     box.words = std::hash<std::string>()(near.entry->name.text);
-    if (near.entry->name.isSought) box.reach = box.size;
     StayWithin(box, picture);
-    box.rank -= std::abs(box.centre.x - near.at.x);  // or it would seem to be a neighbour's
+    if (near.entry->name.isSought) {
+      for (const LabelBox& control : controls) StayBeside(box, control);
+      box.reach = {box.size.x / 2, kFarthestAside};
+    } else {
+      box.rank -= std::abs(box.centre.x - near.at.x);  // or it would seem to be a neighbour's
+    }
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfThings, boxes_, unit);
@@ -193,7 +202,7 @@ void ThingNames::OnLateUpdate() {
     label.SetPosition(boxes_[i].centre);
     label.SetShown(boxes_[i].shown);
     if (!boxes_[i].shown || near.entry->name.isIcon) continue;
-    const float size = 2 * (near.at.y - near.thing.y) - kHeight;  // of the thing, up to its name
+    const float size = 2 * (near.at.y - near.thing.y);  // of the thing, up to its name
     map_.takenPlaces->Add(TakenPlaces::NamesOfThings,
                           {.centre = near.thing * unit, .size = glm::vec2(size * unit)});
   }

@@ -80,7 +80,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   };
   struct Near {
     const Entry* entry;
-    glm::vec2 at{0}, thing{0};  // on the canvas
+    glm::vec2 at{0}, thing{0};  // on the canvas: where the name begins, and the middle of the thing
     float distance = 0;
   };
   void FindNearest();

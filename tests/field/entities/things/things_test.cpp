@@ -91,8 +91,8 @@ TEST_F(Things, ASpotStaysWhileItIsClosedAndSaysSo) {
     SpotState state;
     std::size_t icons;
     const char* name;
-  } cases[] = {{SpotState::Deactive, 1, "Shrine  9:00〜17:00"},
-               {SpotState::After, 0, "Shrine  9:00〜17:00"},
+  } cases[] = {{SpotState::Deactive, 1, "Shrine\n9:00〜17:00"},
+               {SpotState::After, 0, "Shrine\n9:00〜17:00"},
                {SpotState::Active, 1, "Shrine"}};
   for (const auto& c : cases) {
     work.spotState = c.state;
@@ -469,6 +469,29 @@ TEST_F(Things, ANameByTheEdgeGivesWayToThatOfItsNeighbour) {
   for (int i = 0; i < 20; ++i) Frame();
   ASSERT_EQ(Names().size(), 1u);
   EXPECT_EQ(Names()[0].words, std::hash<std::string>()("The neighbour"));
+}
+
+// The map was opened for this one, between others and with the player below it.
+TEST_F(Things, TheNameOfASoughtSpotStaysOverOrUnderIt) {
+  map.thingNames = Add<ThingNames>(map);
+  spots.SetMode(SpotObjectManager::Mode::StampRallyMap);
+  spots.Seek("shrine");
+  work.displayName = "The shrine that was chosen";
+  spots.Activate(work, {}, false);
+  icons.Set(engine::Object::Create("player"), {.position = {0, 0, -8}, .modelId = 0, .moves = true});
+  std::vector<std::unique_ptr<SpotWork>> others;
+  for (const glm::vec3 place : {glm::vec3(-25, 0, 0), {25, 0, 0}, {-18, 0, -20}, {0, 0, -30}, {18, 0, -20}}) {
+    SpotWork& other = *others.emplace_back(std::make_unique<SpotWork>());
+    other.uniqId = other.displayName = std::to_string(others.size());
+    other.spotState = SpotState::Active;
+    other.isActive = other.isVisible = true;
+    spots.Activate(other, place, false);
+  }
+  for (int i = 0; i < 20; ++i) Frame();
+  const std::vector<LabelBox> names = Names();
+  const auto name = std::ranges::find(names, std::hash<std::string>()(work.displayName), &LabelBox::words);
+  ASSERT_NE(name, names.end());
+  EXPECT_LE(std::abs(name->centre.x - engine::Camera::Main()->WorldToScreen({}).x), name->size.x / 2);
 }
 
 // An hour of walking: things come and go by the thousand, and the zoom changes all the time.
