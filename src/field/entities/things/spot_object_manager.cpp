@@ -58,7 +58,7 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
 void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool isSought) {
   SetSought(isSought);
   const bool isOpen = work.isAvailable(), isDone = work.spotCheckinState != SpotCheckinState::Enable;
-  SetLabel(isOpen ? work.displayName : work.displayName + "  " + HoursText(work), work.logoId);
+  SetLabel(isOpen ? work.displayName : work.displayName + "\n" + HoursText(work), work.logoId);
   // Stars rise where one has checked in, and where one can.
   SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
   wantsCircle_ = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
