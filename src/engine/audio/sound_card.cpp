@@ -24,9 +24,6 @@ constexpr double kStreamFrom = 8;     // seconds: longer sounds are decoded whil
 constexpr double kStreamPiece = 0.5;  // seconds in one of the buffers that wait in a stream's queue
 constexpr std::size_t kStreamPieces = 4;
 
-// A positioned sound is at full volume up to this many metres from the listener: the camera looks from above.
-constexpr float kNear = 600, kFar = 2000;
-
 constexpr std::chrono::seconds kSearchEvery(2);  // where there is no device
 
 ALenum Format(const Sound& sound) { return sound.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
@@ -147,8 +144,6 @@ class SoundCard final : public AudioOutput {
       alSourcei(source, AL_BUFFER, static_cast<ALint>(BufferOf(sound)));
       alSourcei(source, AL_LOOPING, loop);
     }
-    alSourcef(source, AL_REFERENCE_DISTANCE, kNear);
-    alSourcef(source, AL_MAX_DISTANCE, kFar);
     Mix(source, mix);
     alSourcePlay(source);
     return last_;
@@ -209,7 +204,7 @@ class SoundCard final : public AudioOutput {
       Close();
       return false;
     }
-    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+    alDistanceModel(AL_NONE);  // a sound is as loud from high above the map as from the street
     return true;
   }
 

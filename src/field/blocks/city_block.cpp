@@ -10,6 +10,7 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/blocks.h"
 #include "tiles/convert.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -104,6 +105,7 @@ void CityBlock::SetGroundAndPropParameters(int groundKind, int propId, bool tap,
     b.SetGroundParameters(groundKind, clickedPosition, tap);
     b.SetPropParameters(propId, uniqId_, tap, instant);
   });
+  if (tap && propId != 0) ui::SoundSetting::PlaySound("SE_APPEAR_PROPS", popupPosition);
 }
 
 void CityBlock::SetSelected(bool selected, bool blinks, const glm::vec4& color) {

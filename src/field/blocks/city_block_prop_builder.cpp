@@ -10,7 +10,6 @@
 #include "field/world/map.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/places.h"
-#include "ui/widgets/sound_setting.h"
 
 namespace field {
 
@@ -47,7 +46,6 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
     AddBuild();
     nextPhase_ = Phase::Open;
   }
-  if (tap) ui::SoundSetting::PlaySound("SE_APPEAR_PROPS");
 }
 
 std::size_t CityBlockPropBuilder::Build() {

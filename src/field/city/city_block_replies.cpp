@@ -53,14 +53,14 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
   for (const auto& result : changings.blocks) {
     const bool wasSent = std::erase(unnamed, result.blockId) > 0;
     const bool isHarvest = result.harvestReward && result.harvestReward->walkStones > 0;
-    if (isHarvest)
-      ui::SoundSetting::PlaySound("SE_HARVEST");  // before that of the block, which gives way to it
+    CityBlock* block = blocks_.GetBlock(result.blockId);
+    if (block != nullptr && isHarvest)  // before the sound of the block, which gives way to it
+      ui::SoundSetting::PlaySound("SE_HARVEST", block->popupPosition);
     states_.SetState(result, true, false, wasSent);
     if (!result.blockPercents.empty()) {
       SetBlockPercents(result.blockPercents);
       if (result.stateNumber == StateNumber::Painted) paintedName = result.blockPercents.front().blockName;
     }
-    CityBlock* block = blocks_.GetBlock(result.blockId);
     if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);  // while that is shown
     if (block != nullptr && isHarvest) block->PutEnergyBall(EnergyBallManager::Kind::None);
     TellGains(blocks_.map(), result, block);

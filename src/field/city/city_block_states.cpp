@@ -118,7 +118,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
                                    true);
   if (!tap) return;
   if (isNew) block.PlayPaint();
-  ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
+  ui::SoundSetting::PlaySound("SE_OPEN_BLOCK", block.popupPosition);
   if (game_.save.settings.paintVibrateMode) Tremble(blocks_.map());
 }
 

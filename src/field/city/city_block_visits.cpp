@@ -138,8 +138,10 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                  [=, this](const auto& response) {
                    states_.Refresh(
                        response.reservedBlockIds);  // the paints themselves come with their states
-                   for (std::size_t i = 0; i < response.reservedBlockIds.size(); ++i)
-                     ui::SoundSetting::PlaySound("SE_OPEN_BLOCK");
+                   for (const std::string& id : response.reservedBlockIds) {
+                     if (const CityBlock* block = blocks_.GetBlock(id))
+                       ui::SoundSetting::PlaySound("SE_OPEN_BLOCK", block->popupPosition);
+                   }
                    game_.ReflectRangePaint(response);
                    finish(response.useWowResult);
                  }),

@@ -139,7 +139,7 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   if (!ids.empty()) taps.Tap(ids, position, blockId);
   map_.effects->CreateEffectOneShot("TapCircle",
                                     {.position = position, .scale = glm::vec3(radius / kTapCircle)});
-  if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI");
+  if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI", position);
 }
 
 // What stands there, and what it takes to open it. Whoever taps again has just read it, or seen the block

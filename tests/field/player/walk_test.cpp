@@ -49,9 +49,11 @@ class Walk : public testing::Test {
     player.SignUp();
     player.Do([this](auto then) { game.work.GetPlayer(then); });
     AddWatcher();
-    ui::hooks.playSound = [this](const std::string& sound) { paints += sound == "SE_OPEN_BLOCK"; };
+    ui::hooks.playSoundAt = [this](const std::string& sound, const auto&) {
+      paints += sound == "SE_OPEN_BLOCK";
+    };
   }
-  ~Walk() override { ui::hooks.playSound = nullptr; }
+  ~Walk() override { ui::hooks.playSoundAt = nullptr; }
 
   void Open() {
     field = engine::Instantiate("Field", nullptr, [this](engine::Object& object) {

@@ -291,8 +291,8 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
   engine::Instantiate("texts", nullptr, [](engine::Object& o) {
     o.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
   });
-  std::vector<std::string> sounds;
-  ui::hooks.playSoundAt = [&](const std::string& sound, auto) { sounds.push_back(sound); };
+  std::vector<glm::vec3> sounds;  // where they come from
+  ui::hooks.playSoundAt = [&](auto&, const glm::vec3& place) { sounds.push_back(place); };
   auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off}) {
     for (const bool isNew : {false, true}) {
@@ -315,6 +315,7 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
     work.onUpdateState.Raise(work, state);
     EXPECT_EQ(sounds.size(), state == SpotState::Active ? 1u : 0u) << "once, as it opens";
   }
+  EXPECT_EQ(sounds.at(0), glm::vec3(3, 0, 4));
   ui::hooks.playSoundAt = nullptr;
 }
 
