@@ -1,5 +1,6 @@
 #include "screens/inbox/inbox_screen.h"
 
+#include "framework/text/numbers.h"
 #include "screens/inbox/outcome.h"
 #include "state/game/session/badge_counts.h"
 #include "ui/dialogs/client_text.h"
@@ -74,9 +75,10 @@ int InboxScreen::SortIndex() const {
 }
 
 void InboxScreen::ShowLine() {
-  m_TextCount->SetText(letters_.isLoaded() ? ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"),
-                                                                       std::to_string(letters_.count()))
-                                           : "");
+  m_TextCount->SetText(
+      letters_.isLoaded()
+          ? ui::TextTag::ReplaceValue(ClientText("INBOX_COUNT"), framework::GroupDigits(letters_.count()))
+          : "");
   m_TextSort->SetText(ClientText(kSorts[SortIndex()].textId));
   m_ButtonSort->object().SetActive(box().hasSorts);
   // What has not come yet may have something.

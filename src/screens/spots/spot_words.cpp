@@ -5,6 +5,7 @@
 
 #include "field/entities/works/spot_text.h"
 #include "framework/clock/date_text.h"
+#include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
@@ -20,7 +21,7 @@ using ui::TextTag::ReplaceValue;
 std::string VisitsText(const SpotWork& spot) {
   if (spot.firstCheckinTime < 0) return ClientText("SPOT_NO_CHECKIN_COUNT");
   const std::string count =
-      ReplaceValue(ClientText("SPOT_CHECKIN_COUNT_VALUE"), std::to_string(spot.checkinCount));
+      ReplaceValue(ClientText("SPOT_CHECKIN_COUNT_VALUE"), framework::GroupDigits(spot.checkinCount));
   return ReplaceValue(ClientText("SPOT_VISITS"),
                       ui::DateWords("SPOT_DATE_FORMAT", spot.firstCheckinTime / 1000), count);
 }

@@ -102,7 +102,7 @@ void StatusPage::UpdateStatus() {
   m_HarvestCountBase->SetActive(player().harvestEnabled());
   SetValues(*m_TextHarvestCount,
             earned < most ? "PLAYER_STATUS_HARVEST_COUNT" : "PLAYER_STATUS_HARVEST_COUNT_OVER",
-            fmt::to_string(earned), fmt::to_string(most));
+            GroupDigits(earned), GroupDigits(most));
   m_ButtonInheriting->object().SetActive(player().predecessorMigrated.has_value());
 }
 

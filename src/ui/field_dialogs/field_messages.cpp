@@ -2,6 +2,7 @@
 
 #include "engine/canvas/text.h"
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -27,8 +28,9 @@ void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
 void RemoteLimitCautionDialog::Show(std::int32_t price, OnClick onClickYes, OnClick onClickNo) {
   auto* window = Request<RemoteLimitCautionDialog>();
   if (window == nullptr) return;
-  window->Setup(TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), std::to_string(price)),
-                std::move(onClickNo), std::move(onClickYes));
+  window->Setup(
+      TextTag::ReplaceValue(ClientText("REMOTE_MODE_LIMIT_OVER_QMP"), framework::GroupDigits(price)),
+      std::move(onClickNo), std::move(onClickYes));
 }
 
 void NewCostumeDialog::Show(const state::SkinWork& costume, OnClick onClickWear, OnClick onClickClose) {
@@ -46,8 +48,8 @@ void SelectBlockBonusCautionDialog::Show(Mode mode, std::int32_t needWalkStoneSu
   const std::string id = mode == Mode::Finish ? "OPEN_BONUS_FINISH" : "OPEN_BONUS_USE_GEM";
   ShowMarkedUp(*window->m_YesButtonText, ClientText(id + "_YES"));
   ShowMarkedUp(*window->m_NoButtonText, ClientText(id + "_NO"));
-  window->Setup(TextTag::ReplaceValue(ClientText(id), std::to_string(needWalkStoneSum)), std::move(onClickNo),
-                std::move(onClickYes));
+  window->Setup(TextTag::ReplaceValue(ClientText(id), framework::GroupDigits(needWalkStoneSum)),
+                std::move(onClickNo), std::move(onClickYes));
 }
 
 }  // namespace ui

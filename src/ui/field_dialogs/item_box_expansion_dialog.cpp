@@ -4,6 +4,7 @@
 
 #include "engine/canvas/text.h"
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/players.h"
 #include "state/game/game.h"
@@ -17,6 +18,7 @@
 namespace ui {
 
 using framework::Call;
+using framework::GroupDigits;
 
 namespace {
 
@@ -86,7 +88,7 @@ void ItemBoxExpansionDialog::Setup(Answers answers) {
   ShowMarkedUp(*m_TextUsingItem,
                TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_ITEM"), item->name, places));
   const std::string times = ClientText("SYSTEM_ICON_SIGN_TIMES");
-  m_TextCount->SetText(fmt::format("{}{} → {}{}", times, item->bagCount, times, item->bagCount - 1));
+  m_TextCount->SetText(times + GroupDigits(item->bagCount) + " → " + times + GroupDigits(item->bagCount - 1));
   FieldDialog::Open();
 }
 

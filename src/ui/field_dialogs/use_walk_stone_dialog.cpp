@@ -83,13 +83,13 @@ std::string UseWalkStoneDialog::Message() const {
     case Mode::WalkingPoints:
       return say("QMPCHARGE_CHARGE_QMP_USE_GEM", GroupDigits(offer_.chargePoints));
     case Mode::RemoteWalkingPoints:
-      return say("REMOTE_MODE_SHORT_QMP_USE_GEM", price(),
+      return say("REMOTE_MODE_SHORT_QMP_USE_GEM", GroupDigits(price()),
                  GroupDigits(all_ ? offer_.chargePoints : work_.walkingPoints().max()),
                  GroupDigits(offer_.requiredPoints));
     case Mode::RandomPaint:
       return say("GACHA_ALL_USE_GEM");
     case Mode::BuyNotes:
-      return say("BUY_NOTES_USE_GEM", offer_.addingNotesCount, work_.notes().remainCount());
+      return say("BUY_NOTES_USE_GEM", offer_.addingNotesCount, GroupDigits(work_.notes().remainCount()));
     case Mode::BuyItems:
       return TextTag::ReplaceValue(ClientText("GEM_SHOP_EXCHANGE_ITEM"), offer_.productName,
                                    GroupDigits(price()));

@@ -10,7 +10,7 @@ void WalkingPointChargeDialog::Show(Parameter parameter) {
   auto* window = Request<WalkingPointChargeDialog>();
   if (window == nullptr) return;
   const bool isShort = parameter.currentWalkStone < parameter.requiredWalkStone;
-  const std::string price = std::to_string(parameter.requiredWalkStone);
+  const std::string price = framework::GroupDigits(parameter.requiredWalkStone);
   ShowMarkedUp(*window->m_InfoText, isShort
                                         ? TextTag::ReplaceValue(ClientText("QMPCHARGE_SHORT_GEM"), price)
                                         : TextTag::ReplaceValue(ClientText("QMPCHARGE_CHARGE_QMP"), price,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/text/numbers.h"
 #include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/dialog_template.h"
@@ -60,8 +61,8 @@ void ItemCountChangeWindow::SetValue(std::int32_t value) {
 void ItemCountChangeWindow::UpdateView() {
   for (Button* button : {m_ButtonPlus.get(), m_ButtonMax.get()}) button->SetInteractable(value_ < maxValue_);
   for (Button* button : {m_ButtonMinus.get(), m_ButtonMin.get()}) button->SetInteractable(minValue_ < value_);
-  m_TextValue->SetText(std::to_string(value_));
-  m_TextMax->SetText(std::to_string(maxValue_));
+  m_TextValue->SetText(framework::GroupDigits(value_));
+  m_TextMax->SetText(framework::GroupDigits(maxValue_));
 }
 
 void ItemCountChangeWindow::OnClickYes() {

@@ -1,6 +1,7 @@
 #include "ui/items/item_use.h"
 
 #include "framework/objects/call.h"
+#include "framework/text/numbers.h"
 #include "network/request/outbox.h"
 #include "network/services/resource.h"
 #include "state/game/game.h"
@@ -66,9 +67,9 @@ void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
   if (count == 0 && !isSure) return;  // that was the last one
   const state::RewardWork item(game.tables, itemId, count);
   if (item.itemWork() && item.itemWork()->kind1 == masterdata::ItemKind1::InventoryExpansion) {
-    const std::string words =
-        TextTag::ReplaceValue(ClientText("ITEM_USE_PLACES"), std::to_string(count),
-                              std::to_string(game.work.itemBox().GetExpansionItemValue(itemId) * count));
+    const std::string words = TextTag::ReplaceValue(
+        ClientText("ITEM_USE_PLACES"), framework::GroupDigits(count),
+        framework::GroupDigits(game.work.itemBox().GetExpansionItemValue(itemId) * count));
     const auto show = count > 1 ? ItemWindow::ShowUseItemToLimit : ItemWindow::ShowUseItem;
     return show(item, words, [&game, itemId, count] { Use(game, itemId, count); }, nullptr);
   }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "framework/text/numbers.h"
 #include "state/game/items/item_work.h"
 #include "ui/dialogs/dialog_template.h"
 
@@ -24,7 +25,8 @@ void ItemWindow::Show(bool isToLimit, const state::RewardWork& item, const std::
   window.onClickNo_ = std::move(onNo);
   window.m_Head.Show(item);
   ShowMarkedUp(*window.m_TextMessage, message);
-  window.m_TextValue->SetText(fmt::format("{}/{}", item.itemWork()->bagCount, item.itemWork()->limitCount));
+  window.m_TextValue->SetText(framework::GroupDigits(item.itemWork()->bagCount) + "/" +
+                              framework::GroupDigits(item.itemWork()->limitCount));
   window.m_UseItemButton->SetActive(!isToLimit);
   window.m_UseItemToLimitButton->SetActive(isToLimit);
   SoundSetting::PlaySound(SoundSetting::Type::Popup);

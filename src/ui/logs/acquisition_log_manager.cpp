@@ -55,7 +55,7 @@ void AcquisitionLogManager::AddAmount(std::int64_t value, Words words, std::stri
 }
 
 void AcquisitionLogManager::AddHarvestCount(std::int64_t earned, std::int64_t earnedMax) {
-  const std::string count = fmt::format("{}/{}", earned, earnedMax);
+  const std::string count = GroupDigits(earned) + "/" + GroupDigits(earnedMax);
   const bool full = earned >= earnedMax;
   Add(ClientText("SYSTEM_GEM") + " " +
           (full ? ClientText("SYSTEM_ICON_SPLIT_LOG_START") + count + ClientText("SYSTEM_ICON_SPLIT_LOG_END")
@@ -66,7 +66,7 @@ void AcquisitionLogManager::AddHarvestCount(std::int64_t earned, std::int64_t ea
 void AcquisitionLogManager::AddBlockBonusReward(int type, int count, float premiumRatio) {
   if (type != 0) return;
   Add(fmt::format("{} {}{}{}", ClientText("SYSTEM_QMP_S"), ClientText("SYSTEM_ICON_QMP_BONUS_LOG_START"),
-                  count, ClientText("SYSTEM_ICON_QMP_BONUS_LOG_END")),
+                  GroupDigits(count), ClientText("SYSTEM_ICON_QMP_BONUS_LOG_END")),
       premiumRatio == 1 ? ""
                         : fmt::format("{}{}{}", ClientText("SYSTEM_ICON_RATIO_LOG_START"), premiumRatio,
                                       ClientText("SYSTEM_ICON_RATIO_LOG_END")),
@@ -76,7 +76,7 @@ void AcquisitionLogManager::AddBlockBonusReward(int type, int count, float premi
 void AcquisitionLogManager::AddItem(const std::string& name, int value, const std::string& textureName,
                                     int iconType) {
   m_NoticeLogManager.Enqueue(
-      {.message = fmt::format("{} {}{}", name, ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), value),
+      {.message = fmt::format("{} {}{}", name, ClientText("SYSTEM_ICON_SIGN_TIMES_LOG"), GroupDigits(value)),
        .background = BackgroundOf(iconType),
        .textureName = textureName});
   OnValueAdded(ItemType::Item);

@@ -34,13 +34,12 @@ void InformationLogManager::AddMessage(const std::string& message, int iconId, b
 
 void InformationLogManager::AddSpotCheckin(const std::string& date, const std::string& name,
                                            int checkinCount) {
-  AddMessage(
-      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_RESULT"), date, name, std::to_string(checkinCount)),
-      Spot);
+  AddMessage(TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_RESULT"), date, name, GroupDigits(checkinCount)),
+             Spot);
 }
 void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int checkinCount) {
   AddMessage(
-      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, std::to_string(checkinCount)),
+      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, GroupDigits(checkinCount)),
       Spot);
 }
 // Another device may have told of the way before, and still bring blocks beside it.
@@ -51,7 +50,7 @@ void InformationLogManager::AddBackgroundVisitedCount(int visitCount, int metres
                        {GroupDigits(visitCount), kilometres})});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
-  AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), std::to_string(count)}),
+  AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), GroupDigits(count)}),
              PresentBox);
 }
 void InformationLogManager::AddDestroyedItem() { AddMessage(ClientText("LOG_REVOCATION_ITEMS"), PresentBox); }
@@ -79,7 +78,7 @@ void InformationLogManager::AddHarvestOver() {
 void InformationLogManager::AddBlockBonusReward(int type, int count, float premiumRatio) {
   if (type != 0) return;
   const int value = static_cast<int>(count * premiumRatio);
-  AddMessage(Fill("LOG_BLOCK_BONUS_QMP", {std::to_string(value)}), PaintPercent);
+  AddMessage(Fill("LOG_BLOCK_BONUS_QMP", {GroupDigits(value)}), PaintPercent);
 }
 void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   const std::string name = LocalizeManager::instance()->GetServerText(nameTextId);

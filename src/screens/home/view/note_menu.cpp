@@ -3,6 +3,7 @@
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "field/entities/works/note_work.h"
+#include "framework/text/numbers.h"
 #include "network/services/notes.h"
 #include "screens/home/view/main_menu.h"
 #include "state/game/session/notes.h"
@@ -33,7 +34,7 @@ void NoteMenu::ShowNewNote() {
   const bool hasSome = remaining > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);
-  m_RemainCountText->SetText("×" + std::to_string(std::max<std::ptrdiff_t>(0, remaining)));
+  m_RemainCountText->SetText("×" + framework::GroupDigits(std::max<std::ptrdiff_t>(0, remaining)));
   std::ranges::reverse(last);
   const bool isAnyAnswered = notes.recent() && !notes.recent()->empty();
   if (isAnyAnswered) {
