@@ -26,13 +26,12 @@ constexpr int kIconQueue = 2610;  // over the player's circle and all shadows
 constexpr int kCastOrder = 0;     // with solid things, before blocks
 constexpr float kPixels = 52;     // half of it on a screen of 960 rows, at kNear and nearer
 constexpr float kRows = 960;
-constexpr float kNear = 300, kSmaller = .3f;      // farther out icons shrink, more slowly than the map
-constexpr float kFoot = .8f;                      // they stand on their point: so far is the middle above it
-constexpr float kMovingSize = 1.3f;               // who walks is found at one look
-constexpr float kGrowTime = .35f;                 // seconds
-constexpr float kRoom = 1.8f;                     // halves of an icon from one to the next
-constexpr float kNameWidth = 7, kNameHeight = 2;  // of a long one with an icon below it, in such rooms
-constexpr float kRoomStep = 1.25f;                // a slow zoom changes nothing for a while
+constexpr float kNear = 300, kSmaller = .3f;  // farther out icons shrink, more slowly than the map
+constexpr float kFoot = .8f;                  // they stand on their point: so far is the middle above it
+constexpr float kMovingSize = 1.3f;           // who walks is found at one look
+constexpr float kGrowTime = .35f;             // seconds
+constexpr float kRoom = 1.8f;                 // halves of an icon from one to the next
+constexpr float kRoomStep = 1.25f;            // a slow zoom changes nothing for a while
 constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
 constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
 constexpr float kNameRoom = 15;                        // over its foot: nearer to it its name may come
@@ -134,9 +133,10 @@ void ThingIcons::Thin(float room) {
   const Entry* sought = !sorted_.empty() && sorted_[0]->icon.isSought ? sorted_[0] : nullptr;
   // The name of what the player looks for stands right below it, whatever else is there.
   const auto isUnderItsName = [&](const Entry& e) {
+    constexpr float kWidth = 7, kHeight = 2;  // of a long one with an icon below it, in rooms of an icon
     if (sought == nullptr || &e == sought) return false;
     const glm::vec3 way = (e.icon.position - sought->icon.position) / room;
-    return std::abs(way.x) < kNameWidth / 2 && way.z < 0 && -way.z < kNameHeight * (sought->isLifted ? 2 : 1);
+    return std::abs(way.x) < kWidth / 2 && way.z < 0 && -way.z < kHeight * (sought->isLifted ? 2 : 1);
   };
   // Squares so small that one holds at most one of them.
   const float side = room / glm::root_two<float>();

@@ -27,10 +27,9 @@ namespace {
 
 constexpr float kHeight = 30, kNextLine = 20, kPadding = 12, kTextSize = 17, kLogoSize = 36;
 constexpr float kFadeSeconds = .15f;
-constexpr float kReach = 260;          // from the camera, on the street
-constexpr float kAbove = 1.6f;         // units of the world over a model
-constexpr float kFarthestAside = 120;  // units of the canvas, above or below
-constexpr float kBelow = 1;            // unit of the canvas under the foot of an icon
+constexpr float kReach = 260;   // from the camera, on the street
+constexpr float kAbove = 1.6f;  // units of the world over a model
+constexpr float kBelow = 1;     // unit of the canvas under the foot of an icon
 
 }  // namespace
 
@@ -178,7 +177,6 @@ void ThingNames::OnLateUpdate() {
 
   const float unit = object().Get<engine::Canvas>()->scaleFactor();
   const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
-  const auto controls = map_.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls);
   boxes_.clear();
   for (const Near& near : nearest_) {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
@@ -188,8 +186,11 @@ void ThingNames::OnLateUpdate() {
     box.words = std::hash<std::string>()(near.entry->name.text);
     StayWithin(box, picture);
     if (near.entry->name.isSought) {
-      for (const LabelBox& control : controls) StayBeside(box, control);
-      box.reach = {box.size.x / 2, kFarthestAside};
+      constexpr float kFarthest = 120;  // above or below
+      for (const LabelBox& control :
+           map_.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls))
+        StayBeside(box, control);
+      box.reach = {box.size.x / 2, kFarthest};
     } else {
       box.rank -= std::abs(box.centre.x - near.at.x);  // or it would seem to be a neighbour's
     }
