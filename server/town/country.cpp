@@ -230,6 +230,21 @@ std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
   return int(nearest - quarters_.data());
 }
 
+Vec Country::CentreOf(int municipality) const {
+  const RegionRow& row = regions_[size_t(municipality)];
+  if (row.quarters == 0) return Find(municipality).middle;
+  Vec centre;
+  for (const int axis : {0, 1}) {
+    std::vector<double> places;
+    for (const QuarterRow& quarter : quarters_.subspan(row.firstQuarter, row.quarters))
+      places.push_back(quarter.middle.ground()[axis]);
+    const auto middle = places.begin() + ptrdiff_t(places.size() / 2);
+    std::ranges::nth_element(places, middle);
+    centre[axis] = *middle;
+  }
+  return quarters_[size_t(*QuarterAt(municipality, centre))].middle.ground();
+}
+
 Country::Quarter Country::FindQuarter(int quarter) const {
   const QuarterRow& row = quarters_[size_t(quarter)];
   const Text plain = NameAt(names_, row.name & 0xffffff);

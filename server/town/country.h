@@ -36,6 +36,7 @@ class Country {
   Region Find(int region) const;
   std::optional<int> FindCode(Layer layer, int code) const;
   Box BoxAround(int region) const;
+  Vec CentreOf(int municipality) const;  // the quarter amidst all others
 
   // None on the water, be it the sea or a lake.
   std::optional<int> MunicipalityAt(Vec ground) const;

@@ -7,8 +7,8 @@
 
 namespace town {
 
-// The type of places on the map that bear the name of a lake.
-inline constexpr int kLakePlace = 7;
+// The type of places on the map that bear the name of a lake or a sea.
+inline constexpr int kWaterPlace = 7;
 
 // The large lakes with their islands. The outlines of the country run through them as if they were land.
 class Lakes {

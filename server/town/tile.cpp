@@ -1,6 +1,7 @@
 #include <map>
 
 #include "server/town/polygons.h"
+#include "server/town/seas.h"
 #include "server/town/town.h"
 #include "server/town/towns.h"
 #include "server/town/words.h"
@@ -73,19 +74,26 @@ void AddPlaces(const Section& section, const Box& box, Language language, mapgeo
   }
 }
 
+void AddName(const std::string& id, int type, const std::string& name, Place at, double room,
+             mapgeo::TileData& tile) {
+  mapgeo::Place& place = *tile.add_places();
+  place.set_id(id);
+  place.set_type_id(type);
+  place.set_name(name);
+  place.set_room(float(room));
+  SetCoord(at, *place.mutable_point());
+}
+
 // Where the name of a lake may stand: in its middle, and on the water all over the tile, for those who see
-// only a part of it. From afar, small lakes have none.
+// only a part of it. It reaches over the shores where the lake is small. From afar, small lakes have none.
 void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& tile) {
   const Lakes& lakes = Japan().lakes();
   const double step = (box.high.x - box.low.x) / steps;
   for (const Lakes::Lake& lake : lakes.In(box)) {
     if (lake.length < step) continue;
     const auto add = [&](Vec point) {
-      mapgeo::Place& place = *tile.add_places();
-      place.set_id("lake-" + std::to_string(lake.number));
-      place.set_type_id(kLakePlace);
-      place.set_name(lake.name.*language);
-      SetCoord(ToPlace(point), *place.mutable_point());
+      AddName("lake-" + std::to_string(lake.number), kWaterPlace, lake.name.*language, ToPlace(point),
+              lake.length, tile);
     };
     if (IsIn(box, lake.middle)) add(lake.middle);
     for (int i = 0; i < steps * steps; ++i) {
@@ -96,15 +104,47 @@ void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& ti
   }
 }
 
-void AddTowns(const Box& box, Language language, mapgeo::TileData& tile) {
-  for (int type = kLargestTown; const LargeTown& town : LargeTowns()) {
-    const int ownType = type++;
-    if (!IsIn(box, FromPlace(town.place))) continue;
-    mapgeo::Place& place = *tile.add_places();
-    place.set_id(std::string("town-") + town.en);
-    place.set_type_id(ownType);
-    place.set_name(language == &Text::en ? town.en : town.ja);
-    SetCoord(town.place, *place.mutable_point());
+// How far a name may reach to each side of a place at sea, and a quarter as far up and down; 0 elsewhere.
+double RoomAtSea(Vec point, double least, double most) {
+  constexpr double kStep = 1.2;
+  const Country& japan = Japan();
+  const auto isFree = [&](double room) {
+    const Vec reach{room, room / 4};
+    return japan.IsWithoutCoast({point - reach, point + reach});
+  };
+  if (!isFree(least) || japan.IsLand(point) || japan.lakes().IsWater(point)) return 0;
+  double room = least;
+  while (room < most && isFree(room * kStep)) room *= kStep;
+  return room;
+}
+
+// All over the tile, the places with most room for the name of the sea.
+void AddSeas(const Box& box, Language language, mapgeo::TileData& tile) {
+  constexpr int kSteps = 6;               // to each side
+  constexpr int kColumns = 2, kRows = 5;  // of places to try for each
+  const double step = (box.high.x - box.low.x) / kSteps;
+  for (int part = 0; part < kSteps * kSteps; ++part) {
+    const Vec corner = box.low + Vec{part % kSteps, part / kSteps} * step;
+    Vec place{};
+    double room = 0;
+    for (int i = 0; i < kColumns * kRows; ++i) {
+      const Vec point = corner + Vec{(i % kColumns + 0.5) / kColumns, (i / kColumns + 0.5) / kRows} * step;
+      const double own = RoomAtSea(point, std::max(room * 1.1, step / 16), 2 * step);
+      if (own <= room) continue;
+      room = own;
+      place = point;
+    }
+    if (room == 0) continue;
+    const Sea& sea = SeaAt(place);
+    AddName(std::string("sea-") + sea.en, kWaterPlace, language == &Text::en ? sea.en : sea.ja,
+            ToPlace(place), room, tile);
+  }
+}
+
+void AddTowns(const Box& box, int smallest, Language language, mapgeo::TileData& tile) {
+  for (const NamedTown& town : NamedTowns()) {
+    if (town.type <= smallest && IsIn(box, FromPlace(town.place)))
+      AddName(town.id, town.type, town.name.*language, town.place, 0, tile);
   }
 }
 
@@ -166,6 +206,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
 
   mapgeo::TileData tile;
   AddLakes(box, zoom > 10 ? 4 : 16, language, tile);
+  AddSeas(box, language, tile);
   switch (zoom) {
     case 15:
       for (const auto& section : SectionsIn(box)) {
@@ -199,11 +240,11 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
       return tile;
     case 8:
       AddRegions(box, Country::Prefectures, DetailOf(zoom), language, tile);
-      AddTowns(box, language, tile);
+      AddTowns(box, kSmallTown, language, tile);
       return tile;
     case 6:
       AddCountry(box, DetailOf(zoom), language, tile);
-      AddTowns(box, language, tile);
+      AddTowns(box, kSmallTown - 1, language, tile);
       return tile;
     default:
       return std::nullopt;

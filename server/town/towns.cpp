@@ -1,5 +1,9 @@
 #include "server/town/towns.h"
 
+#include <set>
+
+#include "server/town/country.h"
+
 namespace town {
 
 std::span<const LargeTown> LargeTowns() {
@@ -73,7 +77,34 @@ std::span<const LargeTown> LargeTowns() {
       {"奄美", "Amami", {28.377, 129.494}},
       {"宮古島", "Miyakojima", {24.805, 125.281}},
       {"石垣", "Ishigaki", {24.341, 124.156}},
+      {"川崎", "Kawasaki", {35.531, 139.703}},
+      {"堺", "Sakai", {34.573, 135.483}},
+      {"相模原", "Sagamihara", {35.571, 139.373}},
   };
+  return kTowns;
+}
+
+const std::vector<NamedTown>& NamedTowns() {
+  static const std::vector<NamedTown> kTowns = [] {
+    const Country& japan = Japan();
+    std::vector<NamedTown> towns;
+    std::set<int> named;
+    for (int type = kLargestTown; const LargeTown& town : LargeTowns()) {
+      towns.push_back({std::string("town-") + town.en, type++, {town.ja, town.en}, town.place});
+      if (const auto municipality = japan.MunicipalityAt(FromPlace(town.place))) named.insert(*municipality);
+    }
+    for (int number = 0; number < japan.municipalities(); ++number) {
+      const Country::Region region = japan.Find(number);
+      Text name = region.name;
+      const bool isWard = name.en.find(',') != std::string::npos;  // "Kita-ku, Okayama": in a large town
+      if (isWard || named.contains(number)) continue;
+      // Maps leave out whether it is a city, a town or a village.
+      name.ja.resize(name.ja.size() - std::string_view("市").size());
+      if (name.en.ends_with("-ku")) name.en.resize(name.en.size() - 3);
+      towns.push_back({"m" + std::to_string(region.code), kSmallTown, name, ToPlace(japan.CentreOf(number))});
+    }
+    return towns;
+  }();
   return kTowns;
 }
 

@@ -64,7 +64,7 @@ TileBlock Plain(const mapgeo::TileBlock& wire) {
 }
 
 Place Plain(const mapgeo::Place& wire) {
-  return {wire.id(), wire.type_id(), wire.name(), Plain(wire.has_point(), wire.point())};
+  return {wire.id(), wire.type_id(), wire.name(), Plain(wire.has_point(), wire.point()), wire.room()};
 }
 
 Spot Plain(const mapgeo::Spot& wire) {

@@ -49,6 +49,9 @@ struct Place {
   std::int32_t type_id;
   std::string name;
   engine::GeoPoint point;
+  // The name of some water may reach so far to each side, and a quarter as far up and down; in units of the
+  // world.
+  float room = 0;
 };
 
 struct Spot {

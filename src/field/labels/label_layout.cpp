@@ -64,6 +64,11 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
       return std::ranges::none_of(placed, [&](const LabelBox* other) { return Touch(label, *other, gap); });
     };
     box.shown = isFree(box);
+    if (!box.shown && box.other) {
+      LabelBox other = box;
+      other.centre = *box.other;
+      if (other.shown = isFree(other); other.shown) box = other;
+    }
     if (!box.shown) FindPlaceBeside(box, placed, isFree);
     if (box.shown) placed.push_back(&box);
   }

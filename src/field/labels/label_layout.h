@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <glm/vec2.hpp>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -10,10 +11,11 @@ namespace field {
 // A label that would like to be seen.
 struct LabelBox {
   glm::vec2 centre{0}, size{0};
-  float rank = 0;         // the higher one stays where two would cover each other
-  bool shown = false;     // now; and after Arrange, from now on
-  glm::vec2 reach{0};     // so far aside it may stand where its own place is taken
-  std::size_t words = 0;  // a hash of what it says, where that matters
+  float rank = 0;                    // the higher one stays where two would cover each other
+  bool shown = false;                // now; and after Arrange, from now on
+  glm::vec2 reach{0};                // so far aside it may stand where its own place is taken
+  std::optional<glm::vec2> other{};  // where its middle may be instead
+  std::size_t words = 0;             // a hash of what it says, where that matters
 };
 
 // Decides which labels show, so that none touches another. A label that shows keeps its place against others

@@ -36,9 +36,6 @@ void PaintPercentManager::SetOpen(const std::string& uniqId, bool open) {
 void PaintPercentManager::SetLocation(const std::string& uniqId, const engine::GeoPoint& location) {
   if (auto* label = BlockManager::Get(uniqId)) label->SetLocation(location);
 }
-void PaintPercentManager::SetOnWater(const std::string& uniqId) {
-  if (auto* label = BlockManager::Get(uniqId)) label->SetOnWater(true);
-}
 void PaintPercentManager::SetNameOnly(bool nameOnly) {
   nameOnly_ = nameOnly;
   live().ForEach([&](const std::string&, PaintPercentRenderer& label) { label.SetNameOnly(nameOnly); });

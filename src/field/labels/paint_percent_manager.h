@@ -33,8 +33,6 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   void SetFirst(const std::string& uniqId) { first_ = uniqId; }
   // Names without shares, for maps that are about something else.
   void SetNameOnly(bool nameOnly);
-  // The name of a lake: it has no share, and the colour of water.
-  void SetOnWater(const std::string& uniqId);
 
   void OnLateUpdate() override;
 

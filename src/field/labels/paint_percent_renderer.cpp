@@ -98,7 +98,6 @@ void PaintPercentRenderer::Initialize(const std::string& name, const GeoPoint& l
   percent_ = -1;
   isShown_ = false;
   m_Group->SetAlpha(0);
-  SetOnWater(false);
   ShowPercent();
 }
 
@@ -121,11 +120,6 @@ void PaintPercentRenderer::SetOpen(bool open) {
 
 void PaintPercentRenderer::SetNameOnly(bool nameOnly) {
   if (std::exchange(nameOnly_, nameOnly) != nameOnly) ShowPercent();
-}
-
-void PaintPercentRenderer::SetOnWater(bool onWater) {
-  m_Paper->SetColour(onWater ? theme::kWater : theme::kPaper);
-  m_TextName->SetColour(onWater ? theme::kOnColour : theme::kInk);
 }
 
 void PaintPercentRenderer::ShowPercent() {

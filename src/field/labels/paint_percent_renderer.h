@@ -36,7 +36,6 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   bool isBegun() const { return isBegun_; }
   void SetOpen(bool open);
   void SetNameOnly(bool nameOnly);
-  void SetOnWater(bool onWater);
 
   // The label's size in units of the canvas, around its middle.
   glm::vec2 size() const;

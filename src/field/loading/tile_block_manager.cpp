@@ -55,9 +55,9 @@ void main() {
   map -= min((1.0 - shallow) * (_Narrower - 1.0), shallow) * _ToShore.rgb;
 #ifdef NIGHT
   vec3 light = _Color.rgb * mix(1.0, map.g * map.g * map.g, _Contrast);
-  float shine = max(map.r - _Deep.r, 0.0);
-  if (map.b - map.r < 0.09) shine *= 0.45;  // land is as dark as the regions that will cover it
-  pixel = vec4(Fogged(map * light + shine * _Shores.rgb), 1.0);
+  // Land shines in the colour of the regions that will cover it.
+  vec3 shine = map.b - map.r < 0.09 ? vec3(0.29, 0.31, 0.33) * _Shores.b : _Shores.rgb;
+  pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * shine), 1.0);
 #elif defined(FOG)
   pixel = vec4(Fogged(map * _Color.rgb), 1.0);
 #else

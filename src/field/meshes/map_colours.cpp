@@ -17,7 +17,7 @@ struct Step {
 using Scale = std::initializer_list<Step>;
 
 constexpr std::uint32_t kLandByDay = 0xf7f1e0, kHalfByDay = 0x93cd8c, kWholeByDay = 0x4daa62,
-                        kLandByNight = 0x2f3d70, kHalfByNight = 0x8f8a5c, kWholeByNight = 0xe4a74b;
+                        kLandByNight = 0x41465f, kHalfByNight = 0x8f8a5c, kWholeByNight = 0xe4a74b;
 
 // Each step is darker than the one before by day, and brighter by night, so that the scale also reads without
 // its hues. Of parts, those in between follow about the square root of the share.
@@ -26,12 +26,12 @@ constexpr Scale kGroundByDay{
 constexpr Scale kPartsByDay{{0, kLandByDay}, {kLeastShare, 0xcfe6ae}, {.05f, 0xc1e0a6},
                             {.2f, 0xabd79a}, {.5f, kHalfByDay},       {1, kWholeByDay}};
 constexpr Scale kGroundByNight{
-    {0, kLandByNight}, {kLeastShare, 0x334f7a}, {.1f, 0x3d6682}, {.5f, kHalfByNight}, {1, kWholeByNight}};
-constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x41708a}, {.05f, 0x4a7a88},
-                              {.2f, 0x568482},   {.5f, kHalfByNight},     {1, kWholeByNight}};
+    {0, kLandByNight}, {kLeastShare, 0x3d5f66}, {.1f, 0x477168}, {.5f, kHalfByNight}, {1, kWholeByNight}};
+constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x487a7a}, {.05f, 0x52827a},
+                              {.2f, 0x5f8a76},   {.5f, kHalfByNight},     {1, kWholeByNight}};
 // Below lit streets, brighter ground would glare.
 constexpr Scale kTownByNight{
-    {0, kLandByNight}, {kLeastShare, 0x304b70}, {.2f, 0x306078}, {.5f, 0x2f6d78}, {1, 0x35897a}};
+    {0, kLandByNight}, {kLeastShare, 0x3b5862}, {.2f, 0x396a68}, {.5f, 0x377768}, {1, 0x3b8c70}};
 
 MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night,
                 const glm::vec4& edgeByNight) {
@@ -40,7 +40,7 @@ MapColours Make(const Scale& day, const glm::vec4& edgeByDay, const Scale& night
     for (const Step& step : scale) setting.percentAreas.push_back({step.share, Colour(step.rgb)});
     return setting;
   };
-  return {light(day, edgeByDay, 0xe4e2d8), light(night, edgeByNight, 0x38446e)};
+  return {light(day, edgeByDay, 0xe4e2d8), light(night, edgeByNight, 0x484d66)};
 }
 
 const glm::vec4 kBorderByDay = Colour(0xb7aa86), kBorderByNight = Colour(0x93a8de);

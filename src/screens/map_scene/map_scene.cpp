@@ -45,10 +45,9 @@
 #include "field/loading/zoom_level_observer.h"
 #include "field/player/character_object_manager.h"
 #include "field/player/city_block_visitor.h"
-#include "field/regions/lake_names.h"
+#include "field/regions/place_names.h"
 #include "field/regions/region_block_manager.h"
 #include "field/regions/region_sparks.h"
-#include "field/regions/town_names.h"
 #include "field/walk/kept_walk.h"
 #include "field/walk/speed_checker.h"
 #include "field/walk/walk_files.h"
@@ -148,8 +147,7 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   });
   map.takenPlaces = Add<TakenPlaces>(scene);
   map.regionNames = Add<PaintPercentManager>(scene, map);
-  Add<LakeNames>(scene, map, game.save.account);
-  Add<TownNames>(scene, map, game);
+  Add<PlaceNames>(scene, map, game);
   Add<RegionSparks>(scene, map, game);
   map.placeNames = Add<PoiManager>(scene, map, game.tables);
   map.spots = Add<CityBlockSpotManager>(scene, map, game);

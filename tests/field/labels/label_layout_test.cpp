@@ -62,6 +62,18 @@ TEST(LabelLayout, AnotherPlaceWithinReachIsBetterThanNone) {
   EXPECT_GT(place({100, 20}).x, 50);
 }
 
+TEST(LabelLayout, TheOtherPlaceServesWhereTheOwnOneIsTaken) {
+  const auto place = [](float taken) {
+    std::vector<LabelBox> boxes{{{50, 0}, {100, 20}}};
+    boxes[0].other = {-50, 0};
+    Arrange(boxes, std::vector<LabelBox>{{{taken, 0}, {40, 40}}});
+    return boxes[0].shown ? boxes[0].centre.x : 0;
+  };
+  EXPECT_EQ(place(300), 50);
+  EXPECT_EQ(place(60), -50);
+  EXPECT_EQ(place(0), 0) << "both are taken";
+}
+
 TEST(LabelLayout, WhatIsTakenStaysFree) {
   std::vector<LabelBox> boxes{{{0, 0}, {100, 34}, 99, true}, {{0, 60}, {100, 34}}};
   Arrange(boxes, std::vector<LabelBox>{{{80, 10}, {80, 34}}});

@@ -362,8 +362,8 @@ TEST(RegionMaterials, PartsKeepTheirColourOnTheWay) {
   }
 }
 
-// Untouched land is brighter than the sea, and what is painted the only warm thing, also to weak eyes the
-// brighter the more.
+// Untouched land is brighter than the sea and less blue, and what is painted the only warm thing, also to
+// weak eyes the brighter the more.
 TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
   const auto light = [](const glm::vec4& colour) {
     const auto linear = [](float c) {
@@ -371,12 +371,14 @@ TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
     };
     return .2126f * linear(colour.r) + .7152f * linear(colour.g) + .0722f * linear(colour.b) + .05f;
   };
+  const glm::vec4 sea = ui::theme::Rgb(tiles::kOpenWater) * LookOf(true, false).sea;
   for (const MapColours& colours : {kPartColours, kRegionColors}) {
     const auto land = [&](float share) { return MapUtilities::CalcAreaColor(colours.night, share, true); };
     const auto warmth = [&](float share) { return land(share).r - land(share).b; };
-    EXPECT_GT(light(land(0)), 1.5f * light(ui::theme::Rgb(tiles::kOpenWater) * LookOf(true, false).sea));
+    EXPECT_GT(light(land(0)), 1.5f * light(sea));
+    EXPECT_LT(warmth(0), -.05f);
+    EXPECT_GT(land(0).r / land(0).b, 2 * sea.r / sea.b);
     EXPECT_LT(light(land(0)), .5f * light(land(.5f)));
-    EXPECT_LT(warmth(0), -.2f);
     EXPECT_GT(warmth(.5f), .1f);
     EXPECT_GT(warmth(1), .4f);
   }

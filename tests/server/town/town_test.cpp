@@ -365,7 +365,7 @@ TEST(Town, NothingStandsInTheWater) {
       return town::Japan().IsLand(town::FromPlace({at.lat(), at.lng()}));
     };
     for (const auto& place : tile->places()) {
-      EXPECT_TRUE(isLand(place.point())) << place.id();
+      EXPECT_EQ(isLand(place.point()), place.type_id() != town::kWaterPlace) << place.id();
       stations += place.type_id() == town::kStation;
     }
     for (const auto& spot : tile->spots()) {
@@ -420,10 +420,49 @@ TEST(Town, LargeTownsAreNamedWhereTheyLie) {
       const double side = std::ldexp(town::kWorld, -zoom);
       const auto tile =
           Town().Tile(zoom, int(at.x / side), int((town::kWorld - at.y) / side), &town::Text::en);
-      for (const auto& place : tile->places()) told[place.name()] += place.name() == large.en;
+      for (const auto& place : tile->places())
+        told[place.name()] += place.id() == std::string("town-") + large.en;
     }
   }
   for (const town::LargeTown& large : town::LargeTowns()) EXPECT_EQ(told[large.en], 2) << large.en;
+}
+
+TEST(Town, AllOthersAreNamedOnceWhereSomebodyLives) {
+  std::map<std::string, int> named;
+  for (const town::NamedTown& town : town::NamedTowns()) {
+    ++named[town.name.ja + " " + town.name.en];
+    EXPECT_TRUE(town::Japan().IsLand(town::FromPlace(town.place))) << town.id;
+  }
+  for (const char* name :
+       {"鎌倉 Kamakura", "四日市 Yokkaichi", "相模原 Sagamihara", "新宿 Shinjuku", "大阪 Osaka"})
+    EXPECT_EQ(named[name], 1) << name;
+  EXPECT_GT(named.size(), 1600u);
+}
+
+TEST(Town, SeasHaveTheirNamesWhereTheseFitOnTheWater) {
+  struct Case {
+    town::Place place;
+    const char* name;
+  };
+  for (const auto& [place, name] : std::initializer_list<Case>{{{34.5, 135.2}, "Osaka Bay"},
+                                                               {{35.5, 139.85}, "Tokyo Bay"},
+                                                               {{34.4, 133.7}, "Seto Inland Sea"},
+                                                               {{42, 142.5}, "Pacific Ocean"},
+                                                               {{39.8, 139.5}, "Sea of Japan"}}) {
+    const Vec at = town::FromPlace(place);
+    const double side = std::ldexp(town::kWorld, -8);
+    const auto tile = Town().Tile(8, int(at.x / side), int((town::kWorld - at.y) / side), &town::Text::en);
+    std::set<std::string> seas;
+    for (const auto& sea : tile->places()) {
+      if (!sea.id().starts_with("sea")) continue;
+      seas.insert(sea.name());
+      const Vec middle = town::FromPlace({sea.point().lat(), sea.point().lng()}),
+                reach{sea.room(), sea.room() / 4};
+      EXPECT_FALSE(town::Japan().IsLand(middle));
+      EXPECT_TRUE(town::Japan().IsWithoutCoast({middle - reach, middle + reach})) << sea.name();
+    }
+    EXPECT_TRUE(seas.contains(name)) << name;
+  }
 }
 
 TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
@@ -437,8 +476,8 @@ TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
       const auto tile = town.Tile(zoom, x, y, language);
       std::set<std::string> lakes;
       for (const auto& place : tile->places()) {
-        if (zoom <= 8 && place.type_id() != town::kLakePlace) continue;  // a town
-        EXPECT_EQ(place.type_id(), town::kLakePlace);
+        if (!place.id().starts_with("lake")) continue;  // a town or a sea
+        EXPECT_EQ(place.type_id(), town::kWaterPlace);
         EXPECT_FALSE(town::Japan().IsLand(town::FromPlace({place.point().lat(), place.point().lng()})));
         lakes.insert(place.name());
       }

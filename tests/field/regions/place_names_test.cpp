@@ -1,4 +1,4 @@
-#include "field/regions/town_names.h"
+#include "field/regions/place_names.h"
 
 #include <gtest/gtest.h>
 
@@ -22,7 +22,7 @@ namespace field {
 
 namespace {
 
-constexpr engine::GeoPoint kPlace{35, 135}, kBeside{35, 135.4};
+constexpr engine::GeoPoint kPlace{35, 135}, kBeside{35, 135.4}, kOpenSea{30, 140};
 
 // From so far away, two towns have room for one name.
 struct Names {
@@ -39,7 +39,7 @@ struct Names {
     engine::Instantiate("cameras", nullptr, [this](engine::Object& object) {
       BuildFieldCamera(object, map, client.save.settings);
     });
-    names = Add<TownNames>(map, game);
+    names = Add<PlaceNames>(map, game);
     map.levels->SetEnabled(true);
     map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::Countries, true);
     map.rig->SetMapScale(5e-5f);
@@ -50,12 +50,15 @@ struct Names {
   static T& Add(Parts&... parts) {
     return engine::Object::Create("part").Add<T>(parts...);
   }
-  void Tell(const char* id, int type, const engine::GeoPoint& place) {
-    map.tiles->onBlockTile.Raise({.blocks = {}, .places = {{id, type, id, place}}, .spots = {}},
+  void Tell(const char* id, int type, const engine::GeoPoint& place, float room = 0) {
+    map.tiles->onBlockTile.Raise({.blocks = {}, .places = {{id, type, id, place, room}}, .spots = {}},
                                  {++tile_, 1, 6});
-    client.Frames(2);
+    client.Frames(20);
   }
-  bool IsShown(const char* id) const { return names->Get(id)->BoxAt({}).shown; }
+  bool IsShown(const char* id) const {
+    const PlaceName* name = names->Get(id);
+    return name != nullptr && name->BoxAt({}).shown;
+  }
 
   Map map;
   OfflineClient client;
@@ -63,23 +66,50 @@ struct Names {
   FakeSource source;
   state::Game& game = AddGame(client.save, {source, source, nullptr});
   engine::Ref<MapLocationObserver> centre = map.centre = Add<MapLocationObserver>();
-  engine::Ref<TownNames> names;
+  engine::Ref<PlaceNames> names;
 
  private:
   int tile_ = 0;
 };
 
-TEST(TownNames, TheLargestComesFirstUnlessAnotherOneIsPainted) {
+TEST(PlaceNames, TheLargestComesFirstUnlessAnotherOneIsPainted) {
   Names map;
-  map.Tell("smaller", TownNames::kLargestTown + 1, kBeside);
+  map.Tell("smaller", PlaceNames::kLargestTown + 1, kBeside);
   EXPECT_TRUE(map.IsShown("smaller"));
-  map.Tell("largest", TownNames::kLargestTown, kPlace);
+  map.Tell("largest", PlaceNames::kLargestTown, kPlace);
   EXPECT_TRUE(map.IsShown("largest"));
   EXPECT_FALSE(map.IsShown("smaller"));
   map.game.work.blockPaints().SetInside(state::BlockPaints::kCountry, "japan", {1, {}, {{kBeside, 1}}, 0});
-  map.client.Frames(2);
+  map.client.Frames(20);
   EXPECT_TRUE(map.IsShown("smaller"));
   EXPECT_FALSE(map.IsShown("largest"));
+}
+
+TEST(PlaceNames, ATownBesideTheButtonsHasItsNameOnTheOtherSide) {
+  Names map;
+  map.Tell("town", PlaceNames::kLargestTown, kPlace);
+  const glm::vec2 dot(map.map.mainCamera->cacheCamera().WorldToScreen(map.map.tiles->PlaceOf(kPlace)));
+  EXPECT_GT(map.names->Get("town")->BoxAt(dot).centre.x, dot.x);
+  map.map.takenPlaces->Set(TakenPlaces::Controls, {{dot + glm::vec2(60, 0), {60, 60}}});
+  map.client.Frames(40);
+  EXPECT_TRUE(map.IsShown("town"));
+  EXPECT_LT(map.names->Get("town")->BoxAt(dot).centre.x, dot.x);
+}
+
+TEST(PlaceNames, WaterHasItsNameOnceWhereThereIsRoom) {
+  constexpr float kNarrow = 1e4, kWide = 1e6;
+  Names map;
+  const auto place = [&] { return map.names->Get("sea")->place().point; };
+  map.Tell("sea", PlaceNames::kWater, kPlace, kNarrow);
+  EXPECT_FALSE(map.IsShown("sea"));
+  map.Tell("sea", PlaceNames::kWater, kOpenSea, kWide);
+  EXPECT_TRUE(map.IsShown("sea"));
+  EXPECT_EQ(place(), kOpenSea);
+  map.Tell("sea", PlaceNames::kWater, kBeside, kWide);
+  EXPECT_EQ(place(), kOpenSea) << "it stays where it stands";
+  for (int tile = 1; tile <= 3; ++tile) map.map.tiles->onBlockTileDestroyed.Raise({tile, 1, 6});
+  map.client.Frames(20);
+  EXPECT_EQ(map.names->live().size(), 0u);
 }
 
 }  // namespace

@@ -1,0 +1,58 @@
+#include "server/town/seas.h"
+
+#include <algorithm>
+
+namespace town {
+
+const Sea& SeaAt(Vec water) {
+  static constexpr Sea kSeas[]{
+      {"日本海", "Sea of Japan", {36.30, 131.50}, 250},
+      {"日本海", "Sea of Japan", {39.00, 135.00}, 400},
+      {"日本海", "Sea of Japan", {39.70, 138.50}, 200},
+      {"日本海", "Sea of Japan", {43.50, 138.50}, 350},
+      {"太平洋", "Pacific Ocean", {25.00, 132.00}, 450},
+      {"太平洋", "Pacific Ocean", {30.00, 138.00}, 700},
+      {"太平洋", "Pacific Ocean", {37.00, 146.00}, 550},
+      {"太平洋", "Pacific Ocean", {41.50, 142.80}, 160},
+      {"太平洋", "Pacific Ocean", {41.50, 146.50}, 400},
+      {"東シナ海", "East China Sea", {28.50, 125.50}, 450},
+      {"東シナ海", "East China Sea", {32.30, 128.70}, 250},
+      {"黄海", "Yellow Sea", {36.50, 123.50}, 250},
+      {"オホーツク海", "Sea of Okhotsk", {46.00, 145.00}, 300},
+      {"瀬戸内海", "Seto Inland Sea", {34.45, 134.40}, 65},
+      {"瀬戸内海", "Seto Inland Sea", {34.25, 133.50}, 65},
+      {"瀬戸内海", "Seto Inland Sea", {33.85, 132.45}, 65},
+      {"瀬戸内海", "Seto Inland Sea", {33.80, 131.50}, 65},
+      {"宗谷海峡", "Soya Strait", {45.75, 142.00}, 40},
+      {"石狩湾", "Ishikari Bay", {43.45, 141.00}, 45},
+      {"内浦湾", "Uchiura Bay", {42.30, 140.60}, 35},
+      {"津軽海峡", "Tsugaru Strait", {41.40, 140.40}, 45},
+      {"陸奥湾", "Mutsu Bay", {41.10, 140.90}, 30},
+      {"根室海峡", "Nemuro Strait", {44.00, 145.40}, 35},
+      {"仙台湾", "Sendai Bay", {38.10, 141.25}, 40},
+      {"鹿島灘", "Kashima-nada", {36.30, 140.90}, 35},
+      {"東京湾", "Tokyo Bay", {35.45, 139.82}, 35},
+      {"相模湾", "Sagami Bay", {35.12, 139.35}, 35},
+      {"駿河湾", "Suruga Bay", {34.85, 138.58}, 35},
+      {"遠州灘", "Enshu-nada", {34.40, 137.70}, 45},
+      {"伊勢湾", "Ise Bay", {34.75, 136.75}, 35},
+      {"熊野灘", "Kumano-nada", {33.95, 136.50}, 40},
+      {"富山湾", "Toyama Bay", {36.95, 137.25}, 40},
+      {"若狭湾", "Wakasa Bay", {35.75, 135.75}, 40},
+      {"大阪湾", "Osaka Bay", {34.50, 135.20}, 35},
+      {"紀伊水道", "Kii Channel", {33.85, 134.85}, 40},
+      {"土佐湾", "Tosa Bay", {33.25, 133.60}, 50},
+      {"豊後水道", "Bungo Channel", {32.95, 132.15}, 40},
+      {"日向灘", "Hyuga-nada", {32.10, 131.85}, 50},
+      {"玄界灘", "Genkai-nada", {33.85, 130.20}, 45},
+      {"有明海", "Ariake Sea", {32.95, 130.30}, 35},
+      {"八代海", "Yatsushiro Sea", {32.35, 130.45}, 25},
+      {"鹿児島湾", "Kagoshima Bay", {31.40, 130.66}, 35},
+  };
+  const auto outwards = [&](const Sea& sea) {
+    return glm::length(water - FromPlace(sea.middle)) / sea.reach;
+  };
+  return *std::ranges::min_element(kSeas, {}, outwards);
+}
+
+}  // namespace town

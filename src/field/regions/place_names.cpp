@@ -1,0 +1,292 @@
+#include "field/regions/place_names.h"
+
+#include <algorithm>
+#include <array>
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <iterator>
+
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/render/screen.h"
+#include "field/camera/camera_controller.h"
+#include "field/environment/environment.h"
+#include "field/labels/taken_places.h"
+#include "field/loading/map_manager.h"
+#include "field/loading/zoom_level_observer.h"
+#include "field/regions/region_block_manager.h"
+#include "field/world/map.h"
+#include "save/account.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
+#include "state/game/session/block_paint.h"
+#include "tiles/convert.h"
+#include "ui/theme/parts.h"
+#include "ui/widgets/text_outline.h"
+
+namespace field {
+
+using namespace engine;
+namespace theme = ui::theme;
+
+namespace {
+
+constexpr float kSize = 17, kHeight = 20, kDot = 6,
+                kBesideDot = 10;  // from its middle to the name
+constexpr float kFadeSeconds = .15f;
+
+const Colour kInkByDay = theme::Rgb(0x3A3F36), kInkByNight = theme::Rgb(0xF1F3FF);
+const Colour kRimByDay = theme::Rgb(0xFFFDF5, .85f), kRimByNight = theme::Rgb(0x151D40, .85f);
+const Colour kWaterByDay = theme::Rgb(0x1F6A91), kWaterByNight = theme::Rgb(0x7FA0E6);
+const Colour kWaterRimByDay = theme::Rgb(0x7DBEDB, .85f), kWaterRimByNight = theme::Rgb(0x141F45, .85f);
+
+bool IsTown(const tiles::Place& place) { return place.type_id >= PlaceNames::kLargestTown; }
+
+}  // namespace
+
+void PlaceName::Build(Object& object) {
+  PlaceName& label = object.Add<PlaceName>();
+  RectOf(object).SetAnchors({0, 0});
+  label.group_ = object.Add<CanvasGroup>();
+  label.group_->SetTakesHits(false);
+  Image& dot = theme::AddArea(object, "Dot", {kDot, kDot}, kInkByDay, kDot / 2);
+  dot.SetTakesHits(false);
+  label.dot_ = dot;
+  Text& text = theme::AddText(object, "Name", "", kSize, kInkByDay, TextAnchor::MiddleCenter);
+  text.SetTakesHits(false);
+  text.object().Add<ui::TextOutline>();
+  label.text_ = text;
+}
+
+void PlaceName::Initialize(const tiles::Place& place) {
+  place_ = place;
+  side_ = IsTown(place) ? 1 : 0;
+  isShown_ = false;
+  toPainted = std::numeric_limits<float>::infinity();
+  group_->SetAlpha(0);
+  text_->SetText(place.name);
+  const float width = 2 * std::ceil(text_->preferredWidth() / 2 + 1);  // even, so that both ends lie on units
+  text_->rect().SetSize({width, kHeight});
+  RectOf(object()).SetSizeDelta({width + std::abs(side_) * kBesideDot, kHeight});
+}
+
+void PlaceName::SetColours(const glm::vec4& letters, const glm::vec4& rim) {
+  text_->SetColour(letters);
+  dot_->SetColour(letters);
+  text_->object().Get<ui::TextOutline>()->SetColour(rim);
+}
+
+void PlaceName::SetDot(bool shown) { dot_->object().SetActive(shown); }
+
+LabelBox PlaceName::BoxAt(glm::vec2 position) const {
+  LabelBox box{position, FindRect(object())->size(), 0, isShown_};
+  const glm::vec2 aside(side_ * box.size.x / 2, 0);
+  box.centre += aside;
+  if (side_ != 0) box.other = position - aside;
+  return box;
+}
+
+void PlaceName::Show(const LabelBox& box, glm::vec2 position) {
+  const float side = side_ == 0 ? 0 : box.centre.x < position.x ? -1 : 1;
+  const bool isTurning = side != side_ && !isGone();
+  isShown_ = box.shown && !isTurning;
+  if (!isTurning) side_ = side;
+  const float half = box.size.x / 2;
+  text_->rect().SetAnchoredPosition({side_ * kBesideDot / 2, 0});
+  dot_->rect().SetAnchoredPosition({-side_ * half, 0});
+  // On whole units, or its letters would tremble while the map moves.
+  const glm::vec2 centre = isTurning ? position + glm::vec2(side_ * half, 0) : box.centre;
+  FindRect(object())->SetAnchoredPosition(glm::round(centre));
+}
+
+bool PlaceName::isGone() const { return group_->alpha() == 0; }
+
+void PlaceName::OnLateUpdate() {
+  const float target = isShown_ ? 1 : 0, step = Engine::Current().clock().delta / kFadeSeconds;
+  group_->SetAlpha(std::clamp(target, group_->alpha() - step, group_->alpha() + step));
+}
+
+// The picture of a frame, in units of the canvas.
+struct PlaceNames::View {
+  const MapManager& map;
+  const Camera& camera;
+  float unit, mapScale;
+  glm::vec2 size;
+
+  glm::vec3 At(const glm::vec3& world) const {
+    const glm::vec3 at = camera.WorldToScreen(world);
+    return {glm::vec2(at) / unit, at.z};
+  }
+  glm::vec3 At(const GeoPoint& place) const { return At(map.PlaceOf(place)); }
+  bool Has(const glm::vec3& at, float share = 1) const {
+    const glm::vec2 fromMiddle = glm::abs(glm::vec2(at) / size * 2.f - 1.f);
+    return at.z > 0 && std::max(fromMiddle.x, fromMiddle.y) < share;
+  }
+  bool Has(const LabelBox& box) const { return IsWhole(box, size); }
+  // There is so much water around the place that its name doesn't reach beyond, however the map is turned.
+  bool HasRoom(const tiles::Place& water, const LabelBox& label) const {
+    const glm::vec3 world = map.PlaceOf(water.point), seat = At(world);
+    const float room = water.room * mapScale;
+    return std::ranges::all_of(std::array{glm::vec3(room, 0, 0), glm::vec3(0, 0, room / 4)},
+                               [&](const glm::vec3& way) {
+                                 const glm::vec2 side = At(world + way) - seat;
+                                 return glm::dot(glm::abs(side), label.size) / 2 < glm::dot(side, side);
+                               });
+  }
+};
+
+void PlaceNames::OnStart() {
+  LabelManager::OnStart();
+  MapManager& map = *map_.tiles;
+  map.onBlockTile.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
+    std::vector<tiles::Place> places;
+    std::ranges::copy_if(tile.places, std::back_inserter(places),
+                         [](const tiles::Place& place) { return place.type_id >= kWater; });
+    if (!places.empty()) tiles_[coord] = std::move(places);
+  });
+  map.onBlockTileDestroyed.Add(*this, [this](const glm::ivec3& coord) { tiles_.erase(coord); });
+}
+
+PlaceName& PlaceNames::Want(const tiles::Place& place) {
+  PlaceName& label = CreateIfNotExist(place.id).block;
+  if (label.place().id != place.id) {
+    label.Initialize(place);
+    if (IsTown(place)) MeasurePainted(label);
+  }
+  label.frame = Engine::Current().clock().frame;
+  return label;
+}
+
+void PlaceNames::MeasurePainted(PlaceName& town) const {
+  town.toPainted = std::numeric_limits<float>::infinity();
+  game_.work.blockPaints().ForEachPlace([&](const state::BlockPaints::Place& place) {
+    const glm::vec3 way = tiles::Convert::CalculateWorldPosition(town.place().point, place.at);
+    town.toPainted = std::min(town.toPainted, glm::length(way));
+  });
+}
+
+void PlaceNames::WantTowns(const View& view) {
+  constexpr float kCitiesFrom = 5.8f, kLargeFrom = 7, kAllFrom = 8.2f;  // map levels
+  constexpr int kOverCountry = 10, kOverCities = 33;                    // so many of the largest
+  const float zoom = view.map.displayMapLevel();
+  const int end = zoom > kAllFrom      ? kSmallTown + 1
+                  : zoom > kLargeFrom  ? kSmallTown
+                  : zoom > kCitiesFrom ? kLargestTown + kOverCities
+                                       : kLargestTown + kOverCountry;
+  for (const auto& [coord, places] : tiles_) {
+    for (const tiles::Place& place : places) {
+      if (IsTown(place) && place.type_id < end && view.Has(view.At(place.point))) Want(place);
+    }
+  }
+}
+
+void PlaceNames::WantQuarters(const View& view) {
+  constexpr float kFrom = 11.8f;  // map level
+  if (map_.regions[1] == nullptr || view.map.displayMapLevel() < kFrom) return;
+  map_.regions[1]->parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
+    if (!view.Has(view.At(quarter.representative_point))) return;
+    Want({quarter.block_id, kQuarter, quarter.name, quarter.representative_point}).toPainted =
+        share > 0 ? 0 : std::numeric_limits<float>::infinity();
+  });
+}
+
+// A name stays where it is while there is room; then it goes to the place nearest to the middle.
+void PlaceNames::WantWater(const View& view) {
+  constexpr float kInside = .85f, kGap = 14;
+  std::vector<LabelBox> taken =
+      map_.takenPlaces->Before(TakenPlaces::NamesOfPlaces, view.unit, TakenPlaces::Controls);
+  std::ranges::copy_if(boxes_, std::back_inserter(taken), &LabelBox::shown);
+  std::map<PlaceName*, std::pair<float, const tiles::Place*>> nearest;
+  for (const auto& [coord, places] : tiles_) {
+    for (const tiles::Place& place : places) {
+      if (place.type_id != kWater) continue;
+      const glm::vec3 at = view.At(place.point);
+      if (!view.Has(at, kInside)) continue;
+      PlaceName& label = Want(place);
+      if (!label.isGone()) continue;
+      const LabelBox box = label.BoxAt(at);
+      const float way = glm::distance(glm::vec2(at), view.size / 2.f);
+      const auto best = nearest.try_emplace(&label, std::numeric_limits<float>::infinity(), nullptr).first;
+      if (way >= best->second.first || !view.Has(box) || !view.HasRoom(place, box)) continue;
+      const bool isFree = std::ranges::none_of(taken, [&](const LabelBox& other) {
+        return glm::all(
+            glm::lessThan(glm::abs(box.centre - other.centre), (box.size + other.size) / 2.f + kGap));
+      });
+      if (isFree) best->second = {way, &place};
+    }
+  }
+  for (const auto& [label, best] : nearest) {
+    if (best.second != nullptr) label->MoveTo(*best.second);
+  }
+}
+
+void PlaceNames::OnLateUpdate() {
+  using enum ZoomLevelObserver::VisualLevel;
+  if (map_.tiles == nullptr || map_.mainCamera == nullptr) return;
+  const float unit = object().Get<Canvas>()->scaleFactor();
+  const View view{*map_.tiles, map_.mainCamera->cacheCamera(), unit, map_.rig->target().mapScale(),
+                  glm::vec2(Screen::size()) / unit};
+  const auto level = map_.levels->visualLevel();
+  const bool isFar = level == Prefectures || level == Countries;
+  if (!game_.save.account.playerId.empty()) {
+    if (isFar) WantTowns(view);
+    if (level == Municipalities) WantQuarters(view);
+    WantWater(view);
+  }
+  const float night = map_.environment ? map_.environment->lamps() : 0;
+  const auto mix = [&](const Colour& day, const Colour& dark) { return glm::mix(day, dark, night); };
+  const glm::vec4 ink = mix(kInkByDay, kInkByNight), rim = mix(kRimByDay, kRimByNight),
+                  water = mix(kWaterByDay, kWaterByNight), waterRim = mix(kWaterRimByDay, kWaterRimByNight);
+  const glm::vec4 quiet = ink * glm::vec4(1, 1, 1, .8f);
+  const state::BlockPaints& paints = game_.work.blockPaints();
+  const bool isPaintedAnew = std::exchange(measured_, paints.insideVersion()) != paints.insideVersion();
+  constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
+  const float mark =
+      kMark / view.size.y * GroundSeenFrom(-map_.rig->zoom().amountZ(), view.size.x / view.size.y).y;
+  const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
+  std::optional<std::size_t> hidden;  // the largest town whose dot lies under the player's head
+  std::vector<std::string> gone;
+  boxes_.clear();
+  labels_.clear();
+  positions_.clear();
+  live().ForEach([&](const std::string& id, PlaceName& label) {
+    const tiles::Place& place = label.place();
+    const bool isTown = IsTown(place), isWater = place.type_id == kWater;
+    const glm::vec2 at(view.At(place.point));
+    LabelBox box = label.BoxAt(at);
+    if (box.other && !view.Has(box)) std::swap(box.centre, *box.other);
+    if (box.other && !view.Has(LabelBox{*box.other, box.size})) box.other.reset();
+    const bool isWanted = label.frame == Engine::Current().clock().frame && view.Has(box) &&
+                          (!isWater || view.HasRoom(place, box));
+    if (!isWanted) {
+      box.shown = false;
+      label.Show(box, at);
+      if (label.isGone() && label.frame != Engine::Current().clock().frame) gone.push_back(id);
+      return;
+    }
+    if (isTown && isPaintedAnew) MeasurePainted(label);
+    label.SetColours(isWater ? water : place.type_id == kSmallTown ? quiet : ink, isWater ? waterRim : rim);
+    label.SetDot(isTown && label.toPainted > mark);
+    constexpr float kBeside = 20'000, kBesideSmall = 5'000;  // units of the world
+    constexpr float kApart = 20, kPainted = 1e5f;            // ranks
+    const bool isPainted = label.toPainted < (place.type_id == kSmallTown ? kBesideSmall : kBeside);
+    box.rank =
+        (isPainted ? kPainted : 0) - kApart * static_cast<float>(isWater ? kSmallTown - 1 : place.type_id);
+    const bool isUnderHead = isTown && std::ranges::any_of(heads, [&](const LabelBox& head) {
+                               return glm::all(glm::lessThan(glm::abs(at - head.centre), head.size / 2.f));
+                             });
+    if (isUnderHead && (!hidden || boxes_[*hidden].rank < box.rank)) hidden = boxes_.size();
+    boxes_.push_back(box);
+    labels_.push_back(&label);
+    positions_.push_back(at);
+  });
+  for (const std::string& id : gone) Release(id);
+  constexpr float kBesideHead = 62;  // units: over the head, and the gap that a new label keeps
+  if (hidden) boxes_[*hidden].reach.x = kBesideHead;
+  map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->Show(boxes_[i], positions_[i]);
+  if (hidden && boxes_[*hidden].shown) labels_[*hidden]->SetDot(false);
+}
+
+}  // namespace field
