@@ -4,7 +4,8 @@
 
 namespace town {
 
-// A circle of water under one name, so many kilometres of the map wide to each side. Larger seas are several.
+// A circle of water under one name, so many kilometres of the map wide to each side. Larger seas are several;
+// one without a name bears none.
 struct Sea {
   const char *ja, *en;
   Place middle;

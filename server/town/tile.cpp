@@ -136,8 +136,8 @@ void AddSeas(const Box& box, Language language, mapgeo::TileData& tile) {
     }
     if (room == 0) continue;
     const Sea& sea = SeaAt(place);
-    AddName(std::string("sea-") + sea.en, kWaterPlace, language == &Text::en ? sea.en : sea.ja,
-            ToPlace(place), room, tile);
+    const std::string name = language == &Text::en ? sea.en : sea.ja;
+    if (!name.empty()) AddName(std::string("sea-") + sea.en, kWaterPlace, name, ToPlace(place), room, tile);
   }
 }
 

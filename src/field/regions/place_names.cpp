@@ -1,7 +1,6 @@
 #include "field/regions/place_names.h"
 
 #include <algorithm>
-#include <array>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <iterator>
@@ -39,7 +38,6 @@ constexpr float kFadeSeconds = .15f;
 const Colour kInkByDay = theme::Rgb(0x3A3F36), kInkByNight = theme::Rgb(0xF1F3FF);
 const Colour kRimByDay = theme::Rgb(0xFFFDF5, .85f), kRimByNight = theme::Rgb(0x151D40, .85f);
 const Colour kWaterByDay = theme::Rgb(0x1F6A91), kWaterByNight = theme::Rgb(0x7FA0E6);
-const Colour kWaterRimByDay = theme::Rgb(0x7DBEDB, .85f), kWaterRimByNight = theme::Rgb(0x141F45, .85f);
 
 bool IsTown(const tiles::Place& place) { return place.type_id >= PlaceNames::kLargestTown; }
 
@@ -124,15 +122,16 @@ struct PlaceNames::View {
     return at.z > 0 && std::max(fromMiddle.x, fromMiddle.y) < share;
   }
   bool Has(const LabelBox& box) const { return IsWhole(box, size); }
-  // There is so much water around the place that its name doesn't reach beyond, however the map is turned.
-  bool HasRoom(const tiles::Place& water, const LabelBox& label) const {
+  // How many times the name fits on the water around its place, however the map is turned.
+  float RoomFor(const LabelBox& label, const tiles::Place& water) const {
     const glm::vec3 world = map.PlaceOf(water.point), seat = At(world);
     const float room = water.room * mapScale;
-    return std::ranges::all_of(std::array{glm::vec3(room, 0, 0), glm::vec3(0, 0, room / 4)},
-                               [&](const glm::vec3& way) {
-                                 const glm::vec2 side = At(world + way) - seat;
-                                 return glm::dot(glm::abs(side), label.size) / 2 < glm::dot(side, side);
-                               });
+    float times = std::numeric_limits<float>::infinity();
+    for (const glm::vec3& way : {glm::vec3(room, 0, 0), glm::vec3(0, 0, room / 4)}) {
+      const glm::vec2 side = At(world + way) - seat;
+      times = std::min(times, 2 * glm::dot(side, side) / glm::dot(glm::abs(side), label.size));
+    }
+    return times;
   }
 };
 
@@ -191,13 +190,20 @@ void PlaceNames::WantQuarters(const View& view) {
   });
 }
 
-// A name stays where it is while there is room; then it goes to the place nearest to the middle.
+// A name stays where it is while there is room. Then it goes to another place near the middle, rather to
+// where there is much.
 void PlaceNames::WantWater(const View& view) {
-  constexpr float kInside = .85f, kGap = 14;
+  constexpr float kInside = .85f, kGap = 14, kMuch = 3;
   std::vector<LabelBox> taken =
       map_.takenPlaces->Before(TakenPlaces::NamesOfPlaces, view.unit, TakenPlaces::Controls);
   std::ranges::copy_if(boxes_, std::back_inserter(taken), &LabelBox::shown);
-  std::map<PlaceName*, std::pair<float, const tiles::Place*>> nearest;
+  const auto isFree = [&](const LabelBox& box) {
+    return std::ranges::none_of(taken, [&](const LabelBox& other) {
+      return glm::all(
+          glm::lessThan(glm::abs(box.centre - other.centre), (box.size + other.size) / 2.f + kGap));
+    });
+  };
+  std::map<PlaceName*, std::pair<float, const tiles::Place*>> best;
   for (const auto& [coord, places] : tiles_) {
     for (const tiles::Place& place : places) {
       if (place.type_id != kWater) continue;
@@ -206,19 +212,14 @@ void PlaceNames::WantWater(const View& view) {
       PlaceName& label = Want(place);
       if (!label.isGone()) continue;
       const LabelBox box = label.BoxAt(at);
-      const float way = glm::distance(glm::vec2(at), view.size / 2.f);
-      const auto best = nearest.try_emplace(&label, std::numeric_limits<float>::infinity(), nullptr).first;
-      if (way >= best->second.first || !view.Has(box) || !view.HasRoom(place, box)) continue;
-      const bool isFree = std::ranges::none_of(taken, [&](const LabelBox& other) {
-        return glm::all(
-            glm::lessThan(glm::abs(box.centre - other.centre), (box.size + other.size) / 2.f + kGap));
-      });
-      if (isFree) best->second = {way, &place};
+      const float room = view.RoomFor(box, place);
+      if (room < 1 || !view.Has(box)) continue;
+      const float far = glm::distance(glm::vec2(at), view.size / 2.f) / std::min(room, kMuch);
+      const auto known = best.find(&label);
+      if ((known == best.end() || far < known->second.first) && isFree(box)) best[&label] = {far, &place};
     }
   }
-  for (const auto& [label, best] : nearest) {
-    if (best.second != nullptr) label->MoveTo(*best.second);
-  }
+  for (const auto& [label, place] : best) label->MoveTo(*place.second);
 }
 
 void PlaceNames::OnLateUpdate() {
@@ -237,15 +238,19 @@ void PlaceNames::OnLateUpdate() {
   const float night = map_.environment ? map_.environment->lamps() : 0;
   const auto mix = [&](const Colour& day, const Colour& dark) { return glm::mix(day, dark, night); };
   const glm::vec4 ink = mix(kInkByDay, kInkByNight), rim = mix(kRimByDay, kRimByNight),
-                  water = mix(kWaterByDay, kWaterByNight), waterRim = mix(kWaterRimByDay, kWaterRimByNight);
-  const glm::vec4 quiet = ink * glm::vec4(1, 1, 1, .8f);
+                  water = mix(kWaterByDay, kWaterByNight);
+  const glm::vec4 quiet = ink * glm::vec4(1, 1, 1, .85f);
   const state::BlockPaints& paints = game_.work.blockPaints();
   const bool isPaintedAnew = std::exchange(measured_, paints.insideVersion()) != paints.insideVersion();
   constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
   const float mark =
       kMark / view.size.y * GroundSeenFrom(-map_.rig->zoom().amountZ(), view.size.x / view.size.y).y;
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
-  std::optional<std::size_t> hidden;  // the largest town whose dot lies under the player's head
+  std::optional<std::size_t> hidden;  // the largest town that lies under the player's head, or close to it
+  constexpr glm::vec2 kBesideHeads(0, 2 * kHeight);
+  std::vector<glm::vec2> marks;  // of what is painted, as the whole country shows them
+  if (level == Countries)
+    paints.ForEachPlace([&](const auto& place) { marks.emplace_back(view.At(place.at)); });
   std::vector<std::string> gone;
   boxes_.clear();
   labels_.clear();
@@ -255,10 +260,16 @@ void PlaceNames::OnLateUpdate() {
     const bool isTown = IsTown(place), isWater = place.type_id == kWater;
     const glm::vec2 at(view.At(place.point));
     LabelBox box = label.BoxAt(at);
-    if (box.other && !view.Has(box)) std::swap(box.centre, *box.other);
-    if (box.other && !view.Has(LabelBox{*box.other, box.size})) box.other.reset();
-    const bool isWanted = label.frame == Engine::Current().clock().frame && view.Has(box) &&
-                          (!isWater || view.HasRoom(place, box));
+    const auto isOpen = [&](glm::vec2 centre) {
+      return view.Has(LabelBox{centre, box.size}) && std::ranges::none_of(marks, [&](glm::vec2 painted) {
+               return glm::distance(painted, at) > kMark &&
+                      glm::all(glm::lessThan(glm::abs(painted - centre), box.size / 2.f + kMark / 2));
+             });
+    };
+    if (box.other && !isOpen(box.centre)) std::swap(box.centre, *box.other);
+    if (box.other && !isOpen(*box.other)) box.other.reset();
+    const bool isWanted = label.frame == Engine::Current().clock().frame && isOpen(box.centre) &&
+                          (!isWater || view.RoomFor(box, place) >= 1);
     if (!isWanted) {
       box.shown = false;
       label.Show(box, at);
@@ -266,16 +277,20 @@ void PlaceNames::OnLateUpdate() {
       return;
     }
     if (isTown && isPaintedAnew) MeasurePainted(label);
-    label.SetColours(isWater ? water : place.type_id == kSmallTown ? quiet : ink, isWater ? waterRim : rim);
+    label.SetColours(isWater                       ? water
+                     : place.type_id == kSmallTown ? quiet
+                                                   : ink,
+                     isWater ? rim * glm::vec4(1, 1, 1, .4f) : rim);
     label.SetDot(isTown && label.toPainted > mark);
     constexpr float kBeside = 20'000, kBesideSmall = 5'000;  // units of the world
     constexpr float kApart = 20, kPainted = 1e5f;            // ranks
     const bool isPainted = label.toPainted < (place.type_id == kSmallTown ? kBesideSmall : kBeside);
     box.rank =
         (isPainted ? kPainted : 0) - kApart * static_cast<float>(isWater ? kSmallTown - 1 : place.type_id);
-    const bool isUnderHead = isTown && std::ranges::any_of(heads, [&](const LabelBox& head) {
-                               return glm::all(glm::lessThan(glm::abs(at - head.centre), head.size / 2.f));
-                             });
+    const bool isUnderHead =
+        isTown && std::ranges::any_of(heads, [&](const LabelBox& head) {
+          return glm::all(glm::lessThan(glm::abs(at - head.centre), (head.size + kBesideHeads) / 2.f));
+        });
     if (isUnderHead && (!hidden || boxes_[*hidden].rank < box.rank)) hidden = boxes_.size();
     boxes_.push_back(box);
     labels_.push_back(&label);
