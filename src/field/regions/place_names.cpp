@@ -31,8 +31,8 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kSize = 17, kHeight = 20, kDot = 6,
-                kBesideDot = 10;  // from its middle to the name
+constexpr float kSize = 17, kHeight = 20, kDot = 6;
+constexpr float kBesideDot = 10;  // from its middle to the name
 constexpr float kFadeSeconds = .15f;
 
 const Colour kInkByDay = theme::Rgb(0x3A3F36), kInkByNight = theme::Rgb(0xF1F3FF);
@@ -149,11 +149,10 @@ void PlaceNames::OnStart() {
 
 PlaceName& PlaceNames::Want(const tiles::Place& place) {
   PlaceName& label = CreateIfNotExist(place.id).block;
-  if (label.place().id != place.id) {
-    label.Initialize(place);
-    if (IsTown(place)) MeasurePainted(label);
-  }
-  label.frame = Engine::Current().clock().frame;
+  const std::uint64_t now = Engine::Current().clock().frame;
+  if (label.place().id != place.id) label.Initialize(place);
+  if (IsTown(place) && label.frame + 1 < now) MeasurePainted(label);
+  label.frame = now;
   return label;
 }
 
@@ -222,42 +221,57 @@ void PlaceNames::WantWater(const View& view) {
   for (const auto& [label, place] : best) label->MoveTo(*place.second);
 }
 
+void PlaceNames::Colour() {
+  const float night = map_.environment ? map_.environment->lamps() : 0;
+  const auto mix = [&](const engine::Colour& day, const engine::Colour& dark, float alpha = 1) {
+    return glm::mix(day, dark, night) * glm::vec4(1, 1, 1, alpha);
+  };
+  constexpr float kQuiet = .85f, kFaint = .4f;
+  live().ForEach([&](const std::string&, PlaceName& label) {
+    const int type = label.place().type_id;
+    if (type == kWater) {
+      label.SetColours(mix(kWaterByDay, kWaterByNight), mix(kRimByDay, kRimByNight, kFaint));
+    } else {
+      label.SetColours(mix(kInkByDay, kInkByNight, type == kSmallTown ? kQuiet : 1),
+                       mix(kRimByDay, kRimByNight));
+    }
+  });
+}
+
 void PlaceNames::OnLateUpdate() {
   using enum ZoomLevelObserver::VisualLevel;
   if (map_.tiles == nullptr || map_.mainCamera == nullptr) return;
   const float unit = object().Get<Canvas>()->scaleFactor();
   const View view{*map_.tiles, map_.mainCamera->cacheCamera(), unit, map_.rig->target().mapScale(),
                   glm::vec2(Screen::size()) / unit};
-  const auto level = map_.levels->visualLevel();
-  const bool isFar = level == Prefectures || level == Countries;
   if (!game_.save.account.playerId.empty()) {
-    if (isFar) WantTowns(view);
+    const auto level = map_.levels->visualLevel();
+    if (level == Prefectures || level == Countries) WantTowns(view);
     if (level == Municipalities) WantQuarters(view);
     WantWater(view);
   }
-  const float night = map_.environment ? map_.environment->lamps() : 0;
-  const auto mix = [&](const Colour& day, const Colour& dark) { return glm::mix(day, dark, night); };
-  const glm::vec4 ink = mix(kInkByDay, kInkByNight), rim = mix(kRimByDay, kRimByNight),
-                  water = mix(kWaterByDay, kWaterByNight);
-  const glm::vec4 quiet = ink * glm::vec4(1, 1, 1, .85f);
+  Colour();
+  Arrange(view);
+}
+
+void PlaceNames::Arrange(const View& view) {
+  const std::uint64_t now = Engine::Current().clock().frame;
   const state::BlockPaints& paints = game_.work.blockPaints();
   const bool isPaintedAnew = std::exchange(measured_, paints.insideVersion()) != paints.insideVersion();
   constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
   const float mark =
       kMark / view.size.y * GroundSeenFrom(-map_.rig->zoom().amountZ(), view.size.x / view.size.y).y;
-  const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, unit);
-  std::optional<std::size_t> hidden;  // the largest town that lies under the player's head, or close to it
-  constexpr glm::vec2 kBesideHeads(0, 2 * kHeight);
   std::vector<glm::vec2> marks;  // of what is painted, as the whole country shows them
-  if (level == Countries)
+  if (map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::Countries)
     paints.ForEachPlace([&](const auto& place) { marks.emplace_back(view.At(place.at)); });
+  const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, view.unit);
+  std::optional<std::size_t> hidden;  // the largest town that lies under the player's head, or close to it
   std::vector<std::string> gone;
   boxes_.clear();
   labels_.clear();
   positions_.clear();
   live().ForEach([&](const std::string& id, PlaceName& label) {
     const tiles::Place& place = label.place();
-    const bool isTown = IsTown(place), isWater = place.type_id == kWater;
     const glm::vec2 at(view.At(place.point));
     LabelBox box = label.BoxAt(at);
     const auto isOpen = [&](glm::vec2 centre) {
@@ -268,30 +282,28 @@ void PlaceNames::OnLateUpdate() {
     };
     if (box.other && !isOpen(box.centre)) std::swap(box.centre, *box.other);
     if (box.other && !isOpen(*box.other)) box.other.reset();
-    const bool isWanted = label.frame == Engine::Current().clock().frame && isOpen(box.centre) &&
-                          (!isWater || view.RoomFor(box, place) >= 1);
-    if (!isWanted) {
+    const bool isWanted = label.frame == now, isWater = place.type_id == kWater;
+    if (!isWanted || !isOpen(box.centre) || (isWater && view.RoomFor(box, place) < 1)) {
       box.shown = false;
       label.Show(box, at);
-      if (label.isGone() && label.frame != Engine::Current().clock().frame) gone.push_back(id);
+      if (!isWanted && label.isGone()) gone.push_back(id);
       return;
     }
-    if (isTown && isPaintedAnew) MeasurePainted(label);
-    label.SetColours(isWater                       ? water
-                     : place.type_id == kSmallTown ? quiet
-                                                   : ink,
-                     isWater ? rim * glm::vec4(1, 1, 1, .4f) : rim);
-    label.SetDot(isTown && label.toPainted > mark);
+    if (IsTown(place)) {
+      if (isPaintedAnew) MeasurePainted(label);
+      constexpr glm::vec2 kClose(0, 2 * kHeight);
+      const bool isUnderHead = std::ranges::any_of(heads, [&](const LabelBox& head) {
+        return glm::all(glm::lessThan(glm::abs(at - head.centre), (head.size + kClose) / 2.f));
+      });
+      if (isUnderHead && (!hidden || labels_[*hidden]->place().type_id > place.type_id))
+        hidden = boxes_.size();
+    }
+    label.SetDot(IsTown(place) && label.toPainted > mark);
     constexpr float kBeside = 20'000, kBesideSmall = 5'000;  // units of the world
     constexpr float kApart = 20, kPainted = 1e5f;            // ranks
     const bool isPainted = label.toPainted < (place.type_id == kSmallTown ? kBesideSmall : kBeside);
-    box.rank =
-        (isPainted ? kPainted : 0) - kApart * static_cast<float>(isWater ? kSmallTown - 1 : place.type_id);
-    const bool isUnderHead =
-        isTown && std::ranges::any_of(heads, [&](const LabelBox& head) {
-          return glm::all(glm::lessThan(glm::abs(at - head.centre), (head.size + kBesideHeads) / 2.f));
-        });
-    if (isUnderHead && (!hidden || boxes_[*hidden].rank < box.rank)) hidden = boxes_.size();
+    const int type = isWater ? kSmallTown - 1 : place.type_id;
+    box.rank = (isPainted ? kPainted : 0) - kApart * static_cast<float>(type);
     boxes_.push_back(box);
     labels_.push_back(&label);
     positions_.push_back(at);
@@ -299,7 +311,7 @@ void PlaceNames::OnLateUpdate() {
   for (const std::string& id : gone) Release(id);
   constexpr float kBesideHead = 62;  // units: over the head, and the gap that a new label keeps
   if (hidden) boxes_[*hidden].reach.x = kBesideHead;
-  map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, unit);
+  map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, view.unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->Show(boxes_[i], positions_[i]);
   if (hidden && boxes_[*hidden].shown) labels_[*hidden]->SetDot(false);
 }

@@ -77,10 +77,13 @@ class PlaceNames : public LabelManager<PlaceNames, PlaceName> {
   static constexpr int kQuarter = 0;  // a type that no tile has for a place
 
   struct View;
+  // Has a label for it, which stays as long as it is wanted in every frame.
   PlaceName& Want(const tiles::Place& place);
   void WantTowns(const View& view);
   void WantQuarters(const View& view);
   void WantWater(const View& view);
+  void Colour();
+  void Arrange(const View& view);
   void MeasurePainted(PlaceName& town) const;
 
   const state::Game& game_;
