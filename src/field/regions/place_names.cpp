@@ -151,7 +151,7 @@ PlaceName& PlaceNames::Want(const tiles::Place& place) {
   PlaceName& label = CreateIfNotExist(place.id).block;
   const std::uint64_t now = Engine::Current().clock().frame;
   if (label.place().id != place.id) label.Initialize(place);
-  if (IsTown(place) && label.frame + 1 < now) MeasurePainted(label);
+  if (IsTown(place) && label.frame + kFramesApart < now) MeasurePainted(label);
   label.frame = now;
   return label;
 }
@@ -244,7 +244,8 @@ void PlaceNames::OnLateUpdate() {
   const float unit = object().Get<Canvas>()->scaleFactor();
   const View view{*map_.tiles, map_.mainCamera->cacheCamera(), unit, map_.rig->target().mapScale(),
                   glm::vec2(Screen::size()) / unit};
-  if (!game_.save.account.playerId.empty()) {
+  const bool isTurn = Engine::Current().clock().frame % kFramesApart == 0;
+  if (isTurn && !game_.save.account.playerId.empty()) {
     const auto level = map_.levels->visualLevel();
     if (level == Prefectures || level == Countries) WantTowns(view);
     if (level == Municipalities) WantQuarters(view);
@@ -282,7 +283,7 @@ void PlaceNames::Arrange(const View& view) {
     };
     if (box.other && !isOpen(box.centre)) std::swap(box.centre, *box.other);
     if (box.other && !isOpen(*box.other)) box.other.reset();
-    const bool isWanted = label.frame == now, isWater = place.type_id == kWater;
+    const bool isWanted = label.frame + kFramesApart > now, isWater = place.type_id == kWater;
     if (!isWanted || !isOpen(box.centre) || (isWater && view.RoomFor(box, place) < 1)) {
       box.shown = false;
       label.Show(box, at);

@@ -30,7 +30,7 @@ class PlaceName : public engine::Component, public IBlock {
   void SetDot(bool shown);  // none where the map itself has a mark
   float toPainted =
       std::numeric_limits<float>::infinity();  // the nearest painted place, in units of the world
-  std::uint64_t frame = 0;                     // in which it was wanted
+  std::uint64_t frame = 0;                     // in which it was wanted last
 
   // The label's box in units of the canvas, for a place at this position. A town's may as well stand on the
   // other side of the dot.
@@ -77,7 +77,10 @@ class PlaceNames : public LabelManager<PlaceNames, PlaceName> {
   static constexpr int kQuarter = 0;  // a type that no tile has for a place
 
   struct View;
-  // Has a label for it, which stays as long as it is wanted in every frame.
+  // There are thousands of places: every few frames, those to be named are looked up.
+  static constexpr int kFramesApart = 4;
+
+  // Has a label for it, which stays as long as each search finds it.
   PlaceName& Want(const tiles::Place& place);
   void WantTowns(const View& view);
   void WantQuarters(const View& view);

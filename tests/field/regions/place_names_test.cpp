@@ -53,7 +53,7 @@ struct Names {
   void Tell(const char* id, int type, const engine::GeoPoint& place, float room = 0) {
     map.tiles->onBlockTile.Raise({.blocks = {}, .places = {{id, type, id, place, room}}, .spots = {}},
                                  {++tile_, 1, 6});
-    client.Frames(20);
+    client.Frames(24);
   }
   bool IsShown(const char* id) const {
     const PlaceName* name = names->Get(id);
@@ -80,7 +80,7 @@ TEST(PlaceNames, TheLargestComesFirstUnlessAnotherOneIsPainted) {
   EXPECT_TRUE(map.IsShown("largest"));
   EXPECT_FALSE(map.IsShown("smaller"));
   map.game.work.blockPaints().SetInside(state::BlockPaints::kCountry, "japan", {1, {}, {{kBeside, 1}}, 0});
-  map.client.Frames(20);
+  map.client.Frames(24);
   EXPECT_TRUE(map.IsShown("smaller"));
   EXPECT_FALSE(map.IsShown("largest"));
 }
@@ -108,7 +108,7 @@ TEST(PlaceNames, WaterHasItsNameOnceWhereThereIsRoom) {
   map.Tell("sea", PlaceNames::kWater, kBeside, kWide);
   EXPECT_EQ(place(), kOpenSea) << "it stays where it stands";
   for (int tile = 1; tile <= 3; ++tile) map.map.tiles->onBlockTileDestroyed.Raise({tile, 1, 6});
-  map.client.Frames(20);
+  map.client.Frames(24);
   EXPECT_EQ(map.names->live().size(), 0u);
 }
 
