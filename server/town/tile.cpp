@@ -119,12 +119,11 @@ double RoomAtSea(Vec point, double least, double most) {
 }
 
 // All over the tile, the places with most room for the name of the sea.
-void AddSeas(const Box& box, Language language, mapgeo::TileData& tile) {
-  constexpr int kSteps = 6;               // to each side
+void AddSeas(const Box& box, int steps, Language language, mapgeo::TileData& tile) {
   constexpr int kColumns = 2, kRows = 5;  // of places to try for each
-  const double step = (box.high.x - box.low.x) / kSteps;
-  for (int part = 0; part < kSteps * kSteps; ++part) {
-    const Vec corner = box.low + Vec{part % kSteps, part / kSteps} * step;
+  const double step = (box.high.x - box.low.x) / steps;
+  for (int part = 0; part < steps * steps; ++part) {
+    const Vec corner = box.low + Vec{part % steps, part / steps} * step;
     Vec place{};
     double room = 0;
     for (int i = 0; i < kColumns * kRows; ++i) {
@@ -206,7 +205,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
 
   mapgeo::TileData tile;
   AddLakes(box, zoom > 10 ? 4 : 16, language, tile);
-  AddSeas(box, language, tile);
+  AddSeas(box, zoom == 10 ? 12 : 6, language, tile);  // pictures show little of a municipalities' tile
   switch (zoom) {
     case 15:
       for (const auto& section : SectionsIn(box)) {

@@ -1,6 +1,7 @@
 #include "field/regions/place_names.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <iterator>
@@ -192,7 +193,7 @@ void PlaceNames::WantQuarters(const View& view) {
 // A name stays where it is while there is room. Then it goes to another place near the middle, rather to
 // where there is much.
 void PlaceNames::WantWater(const View& view) {
-  constexpr float kInside = .85f, kGap = 14, kMuch = 3;
+  constexpr float kInside = .85f, kGap = 14, kMuch = 4;
   std::vector<LabelBox> taken =
       map_.takenPlaces->Before(TakenPlaces::NamesOfPlaces, view.unit, TakenPlaces::Controls);
   std::ranges::copy_if(boxes_, std::back_inserter(taken), &LabelBox::shown);
@@ -213,7 +214,7 @@ void PlaceNames::WantWater(const View& view) {
       const LabelBox box = label.BoxAt(at);
       const float room = view.RoomFor(box, place);
       if (room < 1 || !view.Has(box)) continue;
-      const float far = glm::distance(glm::vec2(at), view.size / 2.f) / std::min(room, kMuch);
+      const float far = glm::distance(glm::vec2(at), view.size / 2.f) / std::pow(std::min(room, kMuch), 2.f);
       const auto known = best.find(&label);
       if ((known == best.end() || far < known->second.first) && isFree(box)) best[&label] = {far, &place};
     }
@@ -311,10 +312,13 @@ void PlaceNames::Arrange(const View& view) {
   });
   for (const std::string& id : gone) Release(id);
   constexpr float kBesideHead = 62;  // units: over the head, and the gap that a new label keeps
-  if (hidden) boxes_[*hidden].reach.x = kBesideHead;
+  if (hidden) boxes_[*hidden].reach = {kBesideHead, kHeight};
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, view.unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->Show(boxes_[i], positions_[i]);
-  if (hidden && boxes_[*hidden].shown) labels_[*hidden]->SetDot(false);
+  if (!hidden) return;
+  const LabelBox& beside = boxes_[*hidden];
+  const float fromDot = std::abs(beside.centre.x - positions_[*hidden].x) - beside.size.x / 2;
+  if (std::abs(fromDot) > 1) labels_[*hidden]->SetDot(false);
 }
 
 }  // namespace field
