@@ -16,7 +16,7 @@ using framework::GroupDigits;
 
 namespace {
 
-// Leaves the marks where lines may end to the label.
+// Inserts the values into a client text. Break marks stay in the text, because the label uses them.
 std::string Fill(const char* textId, std::initializer_list<std::string> values) {
   std::string text = ClientText(textId);
   int index = 0;
@@ -42,12 +42,14 @@ void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int
       TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, GroupDigits(checkinCount)),
       Spot);
 }
-// Another device may have told of the way before, and still bring blocks beside it.
+// The message leaves out a distance of 0, which is common: another device may have counted the same walk
+// already, so that only blocks are new.
 void InformationLogManager::AddBackgroundVisitedCount(int visitCount, int metres) {
   const std::string kilometres = GroupDigits(metres / 1000., 1);
-  m_NoticeLogManager.Enqueue(
-      {.message = Fill(kilometres == "0.0" ? "LOG_BACKGROUND_PAINTED" : "LOG_BACKGROUND_VISITED",
-                       {GroupDigits(visitCount), kilometres})});
+  const char* words = kilometres == "0.0" ? "LOG_BACKGROUND_PAINTED"
+                      : visitCount == 0   ? "LOG_BACKGROUND_WALKED"
+                                          : "LOG_BACKGROUND_VISITED";
+  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), kilometres})});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), GroupDigits(count)}),
@@ -133,7 +135,7 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
   m_NoticeLogManager.Enqueue(Notice::With(m_EfficacyIcons, efficacyIconType, std::move(message)));
 }
 
-// Behind a window nobody reads them, and a celebration writes where they stand: they wait out of sight.
+// Hides the log, and holds new lines back, while a window or a celebration is open and would cover them.
 void InformationLogManager::OnUpdate() {
   constexpr float kFade = .2f;  // seconds
   const float delta = engine::Engine::Current().clock().delta;

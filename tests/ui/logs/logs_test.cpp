@@ -21,7 +21,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// A map's scene with both logs, which show a line in every frame unless a test says otherwise.
+// The scene of a map with both logs. They can show a new line in every frame, unless a test changes that.
 class LogsTest : public DialogWorld {
  protected:
   LogsTest() : game(AddGame({tables, tables, nullptr})), field(engine::Object::Create("field")) {
@@ -36,7 +36,7 @@ class LogsTest : public DialogWorld {
   static std::vector<NoticeLogItem*> Items(const engine::Component& log) {
     return log.object().GetAllInChildren<NoticeLogItem>();
   }
-  // The words on the screen, the newest first.
+  // Returns the lines on the screen, the newest first.
   static std::vector<std::string> Lines(const engine::Component& log) {
     std::vector<std::string> lines;
     for (const auto* item : Items(log)) {
@@ -59,7 +59,7 @@ class LogsTest : public DialogWorld {
   FakeSource tables;
   state::Game& game;
   engine::Ref<engine::Object> field;
-  std::map<std::string, Hooks::OnTexture> waiting;  // pictures of items
+  std::map<std::string, Hooks::OnTexture> waiting;  // requests for pictures of items
 };
 
 TEST_F(LogsTest, WordEveryGain) {
@@ -93,6 +93,7 @@ TEST_F(LogsTest, WordAllNews) {
       {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成のボーナスで、WPを10もらいました"}},
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
       {[] { news().AddBackgroundVisitedCount(3, 1240); }, {"歩いた1.2kmを記録し、3ブロックを塗りました"}},
+      {[] { news().AddBackgroundVisitedCount(0, 1240); }, {"歩いた1.2kmを記録しました"}},
       {[] { news().AddBackgroundVisitedCount(3, 20); }, {"歩いた記録で、3ブロックを塗りました"}},
       {[] { news().AddEfficacyAfterDays(1, "サークル", 2); }, {"サークルの効果は、あと2日です"}},
       {[] { news().AddEfficacyFinish(1, "サークル"); }, {"サークルの効果が終わりました"}},
@@ -120,7 +121,7 @@ TEST_F(LogsTest, ABurstComesLineByLineAndReusesItsPlates) {
     EXPECT_THAT(Lines(news()), ElementsAre("a"));
     Frames(30);
     EXPECT_THAT(Lines(news()), ElementsAre("c", "b", "a"));
-    Frames(29);  // 2.5 s: the first one is on its way out
+    Frames(29);  // 2.5 s after the first line, which is disappearing
     EXPECT_THAT(Items(news()), SizeIs(3));
     Frames(10);
     EXPECT_THAT(Lines(news()), ElementsAre("c", "b"));
@@ -145,7 +146,7 @@ TEST_F(LogsTest, NewsWaitBehindAWindowUntilTheyCanBeRead) {
   EXPECT_THAT(Lines(news()), IsEmpty());
 }
 
-// However fast they come, lines never cover each other once they have come to rest.
+// However fast lines arrive, they never cover each other once they have come to rest.
 TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
   for (const float interval : {0.f, .1f, .35f}) {
     gains().m_NoticeLogManager.m_IntervalTime = interval;
@@ -185,7 +186,8 @@ TEST_F(LogsTest, WhatStillHoldsStaysAboveNewerLines) {
   EXPECT_THAT(Lines(news()), testing::Not(testing::Contains(lost)));
 }
 
-// A long walk in a small moment: the sum is right, and the figure in the middle stays in sight.
+// The gains of a long walk may all arrive within a moment. The total must be right, and the notices must not
+// hide the player's figure in the middle.
 TEST_F(LogsTest, ManyGainsAtOnceBecomeFewLines) {
   NoticeLogManager& log = gains().m_NoticeLogManager;
   log.m_IntervalTime = .2f;
@@ -216,7 +218,7 @@ TEST_F(LogsTest, CountersStayOpenWhileReportsCome) {
   EXPECT_TRUE(IsOpen(Type::StatusGold));
   EXPECT_FALSE(IsOpen(Type::StatusWalkingPoints));
   gains().AddGold(1);
-  Frames(94);  // 3.1 s after the second report
+  Frames(94);  // 3.1 s after the second gain
   EXPECT_TRUE(IsOpen(Type::StatusGold));
   Frames(15);
   EXPECT_FALSE(IsOpen(Type::StatusGold));
