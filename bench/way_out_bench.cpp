@@ -1,7 +1,7 @@
-// From the street to the whole country and back, as fast as one can click: how many pictures show land as if
-// nobody had painted it, though the player has? Each is compared with what is seen from the same distance
-// once everything has come. Three ways: after a start without any files, after one with those that were
-// kept, and once more. With a folder's name it saves there what was seen, and what there was to see.
+// Zooms from the street to the whole country and back as fast as possible, and counts the pictures that show
+// painted land as unpainted. Each picture is compared with the complete view from the same distance. There
+// are three runs: after a start without cached files, after a start with them, and once more. The optional
+// argument is a folder for the pictures that differ, and the complete ones.
 
 #include <numbers>
 #include <set>
@@ -21,17 +21,19 @@ using engine::GeoPoint;
 
 struct Painter {
   const char* name;
-  double reach;                  // of what is painted around the player, in metres
-  std::vector<int> prefectures;  // of which half is painted
+  double reach;                  // radius of the painted area around the player, in metres
+  std::vector<int> prefectures;  // half-painted prefectures
 };
 
-// The player in the server's file, who gets what a painter has painted; and places all over that.
+// Paints the land that `painter` describes, directly in the server's file, and chooses places all over it.
 class Painted {
  public:
   Painted(const std::filesystem::path& world, const Painter& painter) : store_(world) {
-    auto player = store_.Query("SELECT id FROM players");
-    player.Next();
-    player_ = player.Text(0);
+    {  // Closes the query before the next transaction, which would fail if the server had written meanwhile.
+      auto player = store_.Query("SELECT id FROM players");
+      player.Next();
+      player_ = player.Text(0);
+    }
     PaintAround({engine::kHomeTown.latitude, engine::kHomeTown.longitude}, painter.reach);
     PaintHalf(painter.prefectures);
   }
@@ -45,7 +47,8 @@ class Painted {
       store_.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, 1, 0, 0)", player_, block,
                  std::int64_t{server::BlockState::kPainted});
     }
-    store_.Run("DELETE FROM things WHERE kind = ?", server::kinds::kMap.name);  // that it was counted
+    // Deletes the record of the last count, so that CountRegions counts everything again.
+    store_.Run("DELETE FROM things WHERE kind = ?", server::kinds::kMap.name);
     all.Commit();
     server::CountRegions(store_, town);
     constexpr int kRings = 12, kRays = 24;
@@ -83,7 +86,7 @@ class Painted {
   std::vector<GeoPoint> places_;
 };
 
-// A picture from one distance, and where the places lie in it that can be seen.
+// A picture of the map from one distance, and the positions in it of the places that are compared.
 struct Look {
   float distance;
   std::shared_ptr<const engine::Texture> picture;
@@ -96,7 +99,7 @@ struct Look {
                       4];
     return {pixel[0], pixel[1], pixel[2]};
   }
-  // Also where the other one is off by a pixel.
+  // Whether the place has the same colour in both pictures, with a tolerance of one pixel in position.
   bool LooksLike(const Look& other, std::size_t place) const {
     constexpr int kSame = 16;
     for (const int x : {0, -1, 1}) {
@@ -131,8 +134,8 @@ class WayOutBench {
 
  private:
   std::vector<Look> Travel() {
-    constexpr int kClicks = 11, kEach = 4;            // frames
-    game_.map().rig->m_SubCamera->SetEnabled(false);  // no names
+    constexpr int kClicks = 11, kEach = 4;            // number of clicks, and frames for each
+    game_.map().rig->m_SubCamera->SetEnabled(false);  // hides the names
     std::vector<Look> looks;
     for (const char* button : {"ButtonZoomOut", "ButtonZoomIn"}) {
       game_.Point(game_.PlaceOf(button).centre());
@@ -145,11 +148,11 @@ class WayOutBench {
   }
 
   Look See() {
-    static constexpr engine::Area kClear{{40, 240}, {410, 780}};  // of controls
-    constexpr float kPlayer = 60;                                 // in the middle
+    static constexpr engine::Area kClear{{40, 240}, {410, 780}};  // an area without controls
+    constexpr float kPlayer = 60;  // radius in pixels of the area that the player may cover
     const auto picture = game_.Frame();
     Look look{game_.map().rig->zoom().amountZ(), picture, {}};
-    std::set<std::pair<int, int>> fields;  // each counts once, however many places share it
+    std::set<std::pair<int, int>> fields;  // fields of 6 × 6 pixels with a place; each counts once
     for (const GeoPoint& place : places_) {
       const glm::vec2 at = engine::Camera::Main()->WorldToScreen(game_.map().tiles->PlaceOf(place));
       const glm::ivec2 field = at / 6.f;
@@ -161,7 +164,7 @@ class WayOutBench {
     return look;
   }
 
-  // What is there in the end.
+  // Returns the map from a distance after everything has loaded.
   Look SeeAll(float distance) {
     field::CameraZoom& zoom = game_.map().rig->zoom();
     zoom.SetIdealAmountZ(distance);
@@ -171,7 +174,7 @@ class WayOutBench {
   }
 
   int CountBare(const std::vector<Look>& looks) {
-    constexpr float kStreet = -700;  // its last picture fades over the first ones from above
+    constexpr float kStreet = -700;  // camera position; nearer than this, the street is drawn over the map
     int bare = 0;
     std::optional<Look> whole;
     for (const Look& look : looks) {
@@ -183,7 +186,7 @@ class WayOutBench {
         ++seen;
         other += !look.LooksLike(*whole, place);
       }
-      if (other * 8 <= seen) continue;  // some stand behind things that move
+      if (other * 8 <= seen) continue;  // moving things may hide some places
       ++bare;
       if (folder_.empty()) continue;
       engine::WritePng(fmt::format("{}/{} seen.png", folder_, saved_), *look.picture);
