@@ -30,7 +30,7 @@ void StatesTap::Put(const StateUpdatingsWithTapLocation& tap, OnData<StateChangi
   Clear();
   PutJson(
       Repeat::ById, tap, WithData(std::move(onSuccess)),
-      {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_BLOCK_RANGE, 400, true}, FailureReason::DadBlockRange},
+      {.onFailure = Refusals(onFailure, {{{BAD_REQUEST_BLOCK_RANGE, 400, true}, FailureReason::BadBlockRange},
                                          {{BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE, 400},
                                           FailureReason::InvalidIdBlockStateChange}}),
        .parallel = Parallels::P1});
@@ -88,7 +88,7 @@ void MyBlockPercents::Put(std::vector<std::string> blockIds, OnValues<BlockPerce
             framework::Call(onSuccess, percents.blockPercents);
           }),
           {.onFailure = [toSign = framework::StringToSign(body)](const ErrorInfo& error) {
-            if (error.Is(NOT_FOUND_PLAYER)) {  // also the answer to a wrong signature
+            if (error.Is(NOT_FOUND_PLAYER)) {  // the server also answers this to a wrong signature
               engine::Services::Current().analytics->ReportException(
                   "[MyBlockPercents] Invalid Signature(StringToSign: " + toSign + ")");
             }

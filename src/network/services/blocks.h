@@ -6,8 +6,8 @@
 #include "network/records/blocks.h"
 #include "network/services/resource.h"
 
-// The blocks of the map: what they are to the player, and all that the player does to them. Actions
-// carry an id by which the server applies them once.
+// Services for the blocks of the map: their state for the player, and everything the player does to them.
+// Actions carry an id, so that the server applies them only once.
 namespace network::services::Block {
 
 class States : public ApiRequest {
@@ -26,7 +26,7 @@ class StatesVisit : public ApiRequest {
 
 class StatesTap : public ApiRequest {
  public:
-  enum class FailureReason { None, DadBlockRange, InvalidIdBlockStateChange };
+  enum class FailureReason { None, BadBlockRange, InvalidIdBlockStateChange };
 
   StatesTap() : ApiRequest("/my/states/tap") {}
   void Put(const records::Block::StateUpdatingsWithTapLocation& tap,
@@ -61,11 +61,11 @@ class StatesRandom : public ApiRequest {
            std::function<void(FailureReason)> onFailure = nullptr);
 };
 
-// Where the player walked while the server couldn't hear of it.
+// Reports where the player walked while the server couldn't be reached.
 class BgVisit : public ApiRequest {
  public:
   BgVisit() : ApiRequest("/my/states/bgVisit") {}
-  // Sent once. The caller hears of every failure, and tries again when it likes.
+  // Sends the points once, without retries. The caller gets every failure and decides when to try again.
   void PutBgVisit(std::vector<records::Block::BackgroundVisitPoint> visitPoints,
                   OnData<records::Block::BackGroundVisitResponse> onSuccess, OnDone onFailure = nullptr);
 };
@@ -80,7 +80,7 @@ class ReservedCount : public ApiRequest {
 
 namespace network::services {
 
-// How much of the larger blocks is painted.
+// Requests how much of larger regions is painted.
 class MyBlockPercents : public ApiRequest {
  public:
   MyBlockPercents() : ApiRequest("/my/blockPercents") {}
