@@ -1,5 +1,6 @@
-// Everything that the player can change, when its answer is late, lost or a no, and the player hasn't waited.
-// In the end the last word stands on the server, and everything was paid once.
+// Tests everything that the player can change, when the reply is late, lost or a refusal, and the player
+// hasn't waited for it. In the end, the server must have the latest version, and everything must be paid
+// exactly once.
 #include <regex>
 #include <set>
 
@@ -50,18 +51,18 @@ using screens::HomeView;
 using server::Fault;
 
 struct Play : OnTheMap {
-  // Enough for all, and something to receive.
+  // Gives the player enough stones and items for all changes, and something to receive.
   Play() {
     ChangeOnServer([](server::Call& call) {
       call.player().free_stones = kStones;
-      call.player().last_wow = call.now;  // painting everything at once has its price
-      call.player().counters[server::Counter::BlockPaintCount] +=
-          1;  // a goal is reached, also before the first step
+      call.player().last_wow = call.now;  // Wow was just used, so that the next one has a price
+      // One painted block completes a goal, even before the first step.
+      call.player().counters[server::Counter::BlockPaintCount] += 1;
       for (const server::RecordKind kind : {server::kinds::kMessage, server::kinds::kPresent})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
-      GiveItem(call, kPaint, 5);  // no box on the way has any
+      GiveItem(call, kPaint, 5);  // items that boxes on the way never contain
       GiveItem(call, kCloth, 5);
-      call.Put(server::kinds::kAchievement, "5", call.now);  // brings a badge
+      call.Put(server::kinds::kAchievement, "5", call.now);  // a completed goal that brings a badge
       SendPresent(call, {"a", "a"}, {.item = kPaint, .count = 1}, 7);
       SendMessage(call, {kTitle, kTitle}, {"text", "text"}, {.notes = 2});
     });
@@ -69,7 +70,7 @@ struct Play : OnTheMap {
   }
   void AskForAll() {
     int read = 0;
-    game.state->work.GetWalkStone([&] { ++read; });  // and the bag
+    game.state->work.GetWalkStone([&] { ++read; });  // this request also updates the bag
     game.state->work.GetPlayer([&] { ++read; });
     std::make_shared<network::services::MyPlayer>()->GetRecoveryCode([&](const auto& reply) {
       game.state->work.profile().recoveryCode = reply.code;
@@ -78,7 +79,7 @@ struct Play : OnTheMap {
     game.RunUntil([&] { return read == 3; });
   }
   static HomeView& Home() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); }
-  // Taps until a window of this kind is open. What else lies over the map is read first.
+  // Taps until a window of this kind is open. Other windows over the map are closed first.
   template <class Window>
   Window* TryToOpen(const std::function<void()>& tap) {
     const auto found = game.InWindows<Window>();
@@ -99,7 +100,7 @@ struct Play : OnTheMap {
     game.RunUntil([&] { return (open = TryToOpen<Window>(tap)) != nullptr; });
     return *open;
   }
-  // Anew, when the player is there already.
+  // Opens a screen, again if the player is already there.
   void Visit(const Destination& to) {
     ReturnToMap();
     game.flow().RequestChange(to, true, false);
@@ -157,7 +158,7 @@ struct Play : OnTheMap {
     return own;
   }
 
-  // In the meantime, otherwise.
+  // Gives the player some walk stones while a reply is missing.
   void Earn() {
     bool isThere = false;
     std::make_shared<network::services::Debug::DebugAddFreeWalkStone>()->Post({"", 20},
@@ -171,11 +172,11 @@ struct Play : OnTheMap {
     return !connections.HasRetries() && !connections.IsAsking() && !game.state->work.outdated().soon &&
            !ui::BackKey::instance()->isLocked();
   }
-  // The server has what it had, and what this brings; and the game knows of it.
+  // Checks that the server has what it had before, plus what the change brings, and that the game knows it.
   void ExpectOnServer(Own expected, const Own& brings) {
     Own there = OnServer();
     const auto isKnown = [&](const auto& own) { return own.second == there[own.first]; };
-    // What a block brings in the last moment is told with the next answers.
+    // The gains of the latest blocks come with the next replies.
     for (int second = 0; second < 30 && !std::ranges::all_of(InGame(), isKnown);
          ++second, there = OnServer()) {
       for (int frame = 0; frame < 30; ++frame) game.engine.Step(game.kFrame);
@@ -183,16 +184,16 @@ struct Play : OnTheMap {
     }
     for (const auto& [what, count] : InGame()) EXPECT_EQ(count, there[what]) << what;
     for (const auto& [what, count] : brings) expected[what] += count;
-    for (const char* any : {"stones", "code"}) {  // blocks and ranks bring stones
+    for (const char* any : {"stones", "code"}) {  // not compared, as blocks and ranks also bring stones
       expected.erase(any);
       there.erase(any);
     }
     EXPECT_EQ(there, expected);
   }
 
-  screens::NoteWorkRef note;  // from before
+  screens::NoteWorkRef note;  // the old note that the test changes
   std::string spot;
-  std::string words = kTitle;  // that the player writes
+  std::string words = kTitle;  // text that the player writes
   static constexpr int kStones = 1000;
   static constexpr char kTitle[] = "letter";
 };
@@ -203,20 +204,20 @@ bool HasWindow(Play& play) {
 }
 bool IsOver(Play&) { return false; }
 
-// How the player comes to it, and begins it. The same way leads there again, where it may be over.
 using Step = std::function<void(Play&)>;
+// How the player makes a change: `open` leads to the offer, and `begin` accepts it.
 struct Way {
   Step open, begin;
   std::function<bool(Play&)> isOffered;
 };
 
-// A window, and what is pressed there.
+// Opens a window, and begins the change with one of its buttons.
 template <class Window>
 Way In(Step tap, void (Window::*press)()) {
   const auto open = [=](Play& play) -> Window& { return play.Open<Window>([&] { tap(play); }); };
   return {open, [=](Play& play) { (open(play).*press)(); }, HasWindow<Window>};
 }
-// On the map, where nobody is offered what is still there.
+// Opens an offer on the map, which is missing as long as the player has what it sells.
 Way Offer(std::function<void()> HomeView::Events::* event, bool (*isThere)(Play&) = IsOver) {
   const Step tap = [=](Play& play) { play.Home().Raise(event); };
   Way way = In(tap, &ui::UseWalkStoneDialog::OnClickUse);
@@ -228,7 +229,7 @@ Way Offer(std::function<void()> HomeView::Events::* event, bool (*isThere)(Play&
   return way;
 }
 bool HasWideCircle(Play& play) { return play.Home().m_CircleExpansion->isRunning(); }
-// A player of the first rank can't hold any.
+// Whether the player has all points. The first rank can't hold any, so the player gets a higher one.
 bool HasAllPoints(Play& play) {
   const auto& points = play.game.state->work.walkingPoints();
   if (points.max() == 0) {
@@ -241,7 +242,7 @@ bool HasAllPoints(Play& play) {
 Step To(const Destination& screen) {
   return [=](Play& play) { play.Visit(screen); };
 }
-// A button of a screen, which can't be pressed, or is gone, when it is over.
+// Presses a button of a screen. After the change, the button is disabled or gone.
 Way On(const Destination& screen, engine::Button* (*find)(Play&), const Step& open = nullptr) {
   const auto isOffered = [=](Play& play) {
     const auto* button = play.game.IsOpen(screen.name) ? find(play) : nullptr;
@@ -254,7 +255,7 @@ Way On(const Destination& screen, engine::Button* (*find)(Play&), const Step& op
   return {open ? open : To(screen), press, isOffered};
 }
 
-// Something of the shop for walk stones.
+// Buys something in the shop for walk stones.
 Way InShop(const char* offer, std::size_t room) {
   return {[=](Play& play) {
             To(screens::ConvenientFunction())(play);
@@ -293,7 +294,7 @@ engine::Button* TakeAllRewards(Play& play) {
   return one != nullptr && one->isUsable() ? &play.ButtonOfScreen("Button") : nullptr;
 }
 
-// With the question that comes up.
+// Agrees to the question that opens.
 void Agree(Play& play) {
   std::vector<ui::MessageBox*> questions;
   play.game.RunUntil([&] {
@@ -303,7 +304,7 @@ void Agree(Play& play) {
   questions.back()->OnClickYes();
 }
 
-// The place stays where the player has put the mark.
+// Opens the form of a new note. Its place stays where the player has put the mark.
 screens::NoteInputWindow& OpenNote(Play& play) {
   return play.Open<screens::NoteInputWindow>([&play] {
     using Events = HomeView::Events;
@@ -321,7 +322,7 @@ void SaveNewNote(Play& play) {
   Agree(play);
 }
 
-// The picture is sent first.
+// Saves a new note with a picture, which is sent first.
 void SaveNewNoteWithPicture(Play& play) {
   auto& form = OpenNote(play);
   if (!form.m_NoteImage->imageSet()) {
@@ -334,7 +335,8 @@ void SaveNewNoteWithPicture(Play& play) {
   SaveNewNote(play);
 }
 
-// Nobody writes the same into the empty form again.
+// Closes the form of a new note, which must be empty. Returns false, as nobody would write the same note
+// again.
 bool IsNoteOpen(Play& play) {
   for (auto* form : play.game.InWindows<screens::NoteInputWindow>()) {
     EXPECT_EQ(form->m_InputTitle->text(), "");
@@ -343,7 +345,7 @@ bool IsNoteOpen(Play& play) {
   return false;
 }
 
-// A note that is there from before.
+// Creates a note that the test changes later.
 void MakeOldNote(Play& play) {
   if (play.note != nullptr) return;
   const auto& at = play.game.map->centre->centerLocation();
@@ -420,10 +422,10 @@ bool HasNoStones(Play& play) { return play.InGame()["paid stones"] == 0; }
 
 struct Write {
   const char* name;
-  const char* service;  // the operation of network/services that sends it
-  const char* path;     // of its request
+  const char* service;  // operation of network/services that sends the change
+  const char* path;     // path of the request
   Way way;
-  const char* product = nullptr;  // for walk stones
+  const char* product = nullptr;  // set if the change costs walk stones
   Own brings{};
 };
 void PrintTo(const Write& write, std::ostream* out) { *out << write.name; }
@@ -547,7 +549,8 @@ const Write kPlayed[] = {
      {{"paid stones", 80}}},
 };
 
-// Begun by the game itself: repeated until they succeed, and seen by nobody.
+// Requests that the game sends by itself. They are repeated until they succeed, and the player doesn't see
+// them.
 const std::set<std::string> kByItself = {"Users::RegisterAccount",
                                          "Users::GetPlayers",
                                          "Login::Post",
@@ -565,10 +568,10 @@ const std::set<std::string> kByItself = {"Users::RegisterAccount",
                                          "DebugAddItem::Post",
                                          "DebugAddRankExp::Post"};
 
-// After these the game begins anew: player_changes_test.cpp plays them.
+// Requests after which the game restarts. They are tested in player_changes_test.cpp.
 const std::set<std::string> kChangePlayer = {"MyPlayers::Post", "MyPlayerPredecessorMigrate::Post"};
 
-// Who adds a write to a service decides here how it ends without an answer.
+// Each request that changes something must be in one of the lists of this file.
 TEST(Writes, HaveAllTheirLineHere) {
   std::set<std::string> known = kByItself, declared;
   known.insert(kChangePlayer.begin(), kChangePlayer.end());
@@ -585,7 +588,7 @@ TEST(Writes, HaveAllTheirLineHere) {
   EXPECT_EQ(known, declared);
 }
 
-enum class Fate { Late, Lost, Refused };  // of an answer
+enum class Fate { Late, Lost, Refused };  // what happens to the reply
 
 struct LateAnswers : Play, testing::WithParamInterface<std::tuple<Write, Fate>> {};
 
@@ -608,16 +611,16 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
                            : Fault{.path = path, .status = 400, .code = 1000});
   write.way.begin(*this);
   game.RunUntil([] { return ui::Waiting::isAny(); });
-  // A late answer is on its way; a no comes to nobody.
+  // A late reply is already on its way when the player leaves, but a refusal comes only afterwards.
   for (int frame = 0; frame < 5 && fate != Fate::Refused; ++frame) game.engine.Step(game.kFrame);
   ui::Waiting::LeaveAll();
   if (fate == Fate::Lost) Earn();
   write.way.open(*this);
-  const bool isTold = !news.empty();  // before it was open again
-  // Sometimes the player is quicker than the next attempt.
+  const bool isTold = !news.empty();  // whether the notice came before the player opened the offer again
+  // Waits for the request's next attempt, as the player may have opened the offer before it.
   if (fate != Fate::Lost) game.RunUntil(isQuiet);
   const bool isRefused = news.ends_with("_REFUSED");
-  if (isRefused && !write.way.isOffered(*this)) write.way.open(*this);  // the notice has closed it
+  if (isRefused && !write.way.isOffered(*this)) write.way.open(*this);  // the notice has closed the window
   const bool isDone = isTold && !isRefused, isOffered = write.way.isOffered(*this);
   if (isOffered && isDone) ui::BackKey::instance()->PressBackKey();
   if (isOffered && !isDone) write.way.begin(*this);
@@ -628,9 +631,9 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   const auto& tables = game.state->tables;
   EXPECT_EQ(spent, write.product != nullptr ? tables.GetOpItemShopList(write.product)->purchasePrice : 0);
   Own brings = write.brings;
-  // The note is kept without.
+  // If the server refuses the picture, the note is saved without it.
   if (fate == Fate::Refused && std::string(write.service) == "MyNotes::PostImage") brings.erase("pictures");
-  // Its words were offered to be copied.
+  // If the server refuses the note, nothing is saved, but the player can copy the text.
   if (fate == Fate::Refused && std::string(write.service) == "MyNotes::Post") brings.clear();
   ExpectOnServer(before, brings);
 }
@@ -640,12 +643,27 @@ std::string NameOfFate(const testing::TestParamInfo<LateAnswers::ParamType>& tes
   const auto& [write, fate] = test.param;
   return std::string(write.name) + kFates[static_cast<int>(fate)];
 }
+
+// Returns each change with each of the values. The sanitizers slow games down several times: there, each
+// change gets one of the values in turn.
+template <class Value>
+std::vector<std::tuple<Write, Value>> EachWith(const std::vector<Value>& values) {
+  std::vector<std::tuple<Write, Value>> pairs;
+  for (const Write& write : kPlayed) {
+#ifdef WALKMAP_SANITIZED
+    pairs.emplace_back(write, values[pairs.size() % values.size()]);
+#else
+    for (const Value& value : values) pairs.emplace_back(write, value);
+#endif
+  }
+  return pairs;
+}
+
 INSTANTIATE_TEST_SUITE_P(All, LateAnswers,
-                         testing::Combine(testing::ValuesIn(kPlayed),
-                                          testing::Values(Fate::Late, Fate::Lost, Fate::Refused)),
+                         testing::ValuesIn(EachWith<Fate>({Fate::Late, Fate::Lost, Fate::Refused})),
                          NameOfFate);
 
-// Until the server has answered these, they lie on the disk. The others are still there to be asked for.
+// These requests aren't kept on the disk. After a restart, the game still offers what they were about.
 const std::set<std::string> kAskedForAgain = {
     "MyPresentBoxes::ReceivePost",     "MyMessageBoxes::ReceivePost",   "MyMessageBoxes::ReceiveAllPost",
     "MyMessageBoxes::ReadPost",        "MyUnlockStatusesReceive::Post", "MyPlayer::PostRecoveryCode",
@@ -687,8 +705,8 @@ TEST_P(LastWords, Stand) {
     const bool isWritten = service.starts_with("MyNotes::P") || service.starts_with("MyPlayer");
     const bool isOffered = write.way.isOffered(*this);
     if (isWritten && isOffered) write.way.begin(*this);
-    if (!isWritten && isOffered) ui::BackKey::instance()->PressBackKey();  // once was enough
-    if (isWritten && !isOffered) brings.erase("changed notes");  // it was there already, with those words
+    if (!isWritten && isOffered) ui::BackKey::instance()->PressBackKey();  // closes the offer unused
+    if (isWritten && !isOffered) brings.erase("changed notes");  // the note already has the new text
   } else if (turn == Turn::Restart) {
     Restart();
   } else {
@@ -717,12 +735,11 @@ std::string NameOfTurn(const testing::TestParamInfo<LastWords::ParamType>& test)
   return std::string(write.name) + kTurns[static_cast<int>(turn)];
 }
 INSTANTIATE_TEST_SUITE_P(All, LastWords,
-                         testing::Combine(testing::ValuesIn(kPlayed),
-                                          testing::Values(Turn::AnotherWord, Turn::Maintenance,
-                                                          Turn::MaintenanceLater, Turn::Restart)),
+                         testing::ValuesIn(EachWith<Turn>({Turn::AnotherWord, Turn::Maintenance,
+                                                           Turn::MaintenanceLater, Turn::Restart})),
                          NameOfTurn);
 
-// ---- Words in two steps: whoever has written something goes on from there, not from what the server knows.
+// ---- Texts that are changed twice: players continue with their own text, not with that of the server.
 
 struct Words {
   const char* name;
@@ -843,7 +860,7 @@ INSTANTIATE_TEST_SUITE_P(All, TwoSteps,
 
 // ---- Two devices
 
-// The player goes on elsewhere, and comes back to where words were still waiting.
+// The player continues on another device, and returns to the first one, where texts were still waiting.
 TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
   using network::services::MyNotes;
   using network::services::MyPlayer;
@@ -916,7 +933,7 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
   start("phone");
   game->RunUntil([&] {
     if (!game->InWindows<screens::RefusedWordsWindow>().empty()) return true;
-    game->Press();  // what else there is to read
+    game->Press();  // closes any other message
     return false;
   });
   EXPECT_THAT(game->Words(), testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("ほかの端末")));
