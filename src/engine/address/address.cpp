@@ -16,7 +16,7 @@ std::string Take(char* text, std::size_t size) {
 
 }  // namespace
 
-// For curl, a length of 0 means a text that ends with a zero.
+// An empty text returns early, because curl takes a length of 0 for "up to the terminating zero".
 std::string Escaped(std::string_view text) {
   if (text.empty()) return "";
   char* escaped = curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size()));

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::uint64_t kBlock = 512;
 
-// The header of one file, as POSIX's ustar has it. Numbers are octal text.
+// The header of one file in POSIX's ustar format. Numbers are octal text.
 struct Header {
   char name[100], mode[8], owner[8], group[8], size[12], time[12], checksum[8], type, link[100], magic[6],
       version[2], ownerName[32], groupName[32], major[8], minor[8], prefix[155], padding[12];

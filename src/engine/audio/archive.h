@@ -9,11 +9,11 @@
 
 namespace engine {
 
-// A sound pack: several files in one, in the plain tar form, so that "tar tf" lists it. Its parts are read in
-// place; nothing is ever unpacked to the disk.
+// Archive reads a sound pack: several files in one, in the plain tar format, so that "tar tf" lists them. The
+// files are read in place; nothing is ever unpacked to the disk.
 class Archive {
  public:
-  // Throws std::runtime_error with the reason when the file is no whole archive.
+  // Throws std::runtime_error with the reason when the file isn't a complete archive.
   explicit Archive(std::filesystem::path path);
 
   std::optional<std::string> Read(std::string_view name) const;
@@ -26,7 +26,7 @@ class Archive {
   std::map<std::string, Part, std::less<>> parts_;
 };
 
-// The bytes of an archive with these files, by name. Names have at most 100 bytes.
+// Returns the bytes of an archive with these files, by name. A name has at most 100 bytes.
 std::string PackArchive(const std::map<std::string, std::string>& files);
 
 }  // namespace engine

@@ -21,15 +21,15 @@ AudioKit* current = nullptr;
 
 constexpr int kHalfASecond = 500;
 constexpr float kPauseFade = .2f;                     // seconds
-constexpr float kBehindFanfare = .35f;                // of the music's volume
-constexpr float kStepBack = .15f, kStepForth = 1.2f;  // seconds
+constexpr float kBehindFanfare = .35f;                // factor for the music's volume during a fanfare
+constexpr float kStepBack = .15f, kStepForth = 1.2f;  // seconds to lower the music, and to restore it
 
 float FadeSpeed(int milliseconds) {
   if (milliseconds < 0) milliseconds = kHalfASecond;
   return 1000.f / static_cast<float>(std::max(milliseconds, 1));
 }
 
-// Brings a share of 1 closer to where it should be; from 0 to 1 it takes so many seconds.
+// Moves a value between 0 and 1 towards `to`. The way from 0 to 1 takes `time` seconds.
 void Slide(float& share, float to, double seconds, float time) {
   const float step = static_cast<float>(seconds) / time;
   share = std::clamp(to, share - step, share + step);
@@ -167,7 +167,8 @@ PlaybackId AudioKit::Play(SoundSource& source, const std::string& name) {
   return last_;
 }
 
-// The first, second, fourth, eighth … of them is heard: so the sound grows gently with their number.
+// Returns the seconds until a cue begins, or nullopt to skip it. Of many starts in quick succession, only the
+// first, second, fourth, eighth … are heard, so that the sound grows gently with their number.
 std::optional<double> AudioKit::TakeTurn(Cue& cue) const {
   if (cue.apart <= 0) return 0;
   if (now_ >= cue.freeAt) {
@@ -178,9 +179,9 @@ std::optional<double> AudioKit::TakeTurn(Cue& cue) const {
   return std::exchange(cue.freeAt, cue.freeAt + cue.apart) - now_;
 }
 
-// How many sounds of the many have just begun, or wait for their turn.
+// Counts the playbacks with `isOfMany` that have just begun or are still waiting to begin.
 float AudioKit::CountMany() const {
-  constexpr double kMoment = .4;  // seconds
+  constexpr double kMoment = .4;  // seconds for which a playback has "just begun"
   return static_cast<float>(std::ranges::count_if(
       playbacks_, [](const Playback& p) { return p.isOfMany && p.position < kMoment; }));
 }
@@ -209,7 +210,7 @@ bool AudioKit::Advance(Playback& p, double seconds) {
   if (!paused) {
     p.position += seconds;
     if (!p.loop && p.position >= p.sound->seconds()) {
-      p.voice = 0;  // the card plays it to its own end
+      p.voice = 0;  // the sound card plays the rest by itself
       return false;
     }
     if (p.started) {
@@ -244,7 +245,7 @@ void AudioKit::Update(double seconds) {
     return true;
   });
   if (output_->Update()) return;
-  // Short sounds are over; music goes on on the other device.
+  // The sound device has changed: short sounds are over, and looping ones start again on the new device.
   for (Playback& p : playbacks_) {
     if (p.loop) p.started = p.voicePaused = false;
     p.voice = 0;

@@ -25,7 +25,7 @@ Binder::Id Binder::BindFolder(const std::filesystem::path& folder, std::string p
                           prefix = std::move(prefix)](std::string_view path) -> std::optional<std::string> {
     if (!path.starts_with(prefix)) return std::nullopt;
     const std::filesystem::path rest = path.substr(prefix.size());
-    // Names of sheets come with downloaded tables: they can't lead out of the folder.
+    // Sheet names come from downloaded tables, so a path must not lead out of the folder.
     if (rest.is_absolute() || std::ranges::find(rest, "..") != rest.end()) return std::nullopt;
     return ReadFile(folder / rest);
   };

@@ -10,15 +10,16 @@
 
 namespace engine {
 
-// Where the audio kit reads its files: folders and sound packs bound together, asked by path. The one bound
-// last answers first. Binding and reading are done when the call returns.
+// Binder finds the audio kit's files by their path in several folders and sound packs. The folder or pack
+// that was bound last is searched first. All calls are synchronous.
 class Binder {
  public:
   using Id = std::uint32_t;
   enum class Status { Complete, Error, Removed };
 
   Id BindArchive(const std::filesystem::path& path);
-  // Files whose path begins with the prefix come from the folder, under the rest of their path.
+  // Binds a folder for all paths that begin with the prefix. The rest of such a path is relative to the
+  // folder.
   Id BindFolder(const std::filesystem::path& folder, std::string prefix);
   void Unbind(Id id) { bound_.erase(id); }
 
@@ -28,7 +29,7 @@ class Binder {
 
  private:
   struct Bound {
-    std::function<std::optional<std::string>(std::string_view path)> read;  // none: it could not be bound
+    std::function<std::optional<std::string>(std::string_view path)> read;  // empty if binding failed
   };
   std::map<Id, Bound> bound_;
   Id last_ = 0;

@@ -10,23 +10,24 @@
 
 namespace engine {
 
-// One thing that can be played: its categories by name and its sounds, which take turns.
+// A sound effect or a piece of music that is played by its name. If it has several sounds, they take turns.
 struct Cue {
   std::string name;
   std::vector<std::string> categories;
   float volume = 1;
   bool loop = false;
-  bool leads = false;  // music steps back while it sounds
-  float apart = 0;     // seconds between two starts. Above 0, many starts in one moment are heard as a few
+  bool leads = false;  // music is softer while this cue plays
+  float apart = 0;     // least seconds between two starts; above 0, some of many quick starts are skipped
   std::vector<std::shared_ptr<const Sound>> sounds;
   std::size_t next = 0;
 
-  // The starts of one moment, and when the next one may begin.
+  // The number of starts in quick succession, and the time in seconds when the next one may begin.
   unsigned starts = 0;
   double freeAt = 0;
 };
 
-// The cues of one sheet. It comes as two files: a description and the sounds it points into.
+// A set of cues, loaded from two files: a description in JSON, and the sound data that its offsets point
+// into.
 //   {"cues": [{"name": "SE_TAP", "categories": ["SE"], "volume": 0.8, "loop": false,
 //              "leads": false, "apart": 0, "sounds": [{"offset": 0, "size": 5120}]}]}
 class CueSheet {

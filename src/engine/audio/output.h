@@ -9,15 +9,15 @@
 
 namespace engine {
 
-// How a voice sounds at the moment. Without a position it is heard the same everywhere.
+// Volume and position of a voice. A voice without a position sounds the same everywhere.
 struct VoiceMix {
   float gain = 1;
   std::optional<glm::vec3> position;
   bool operator==(const VoiceMix&) const = default;
 };
 
-// What makes sounds heard: the sound card, or nothing at all. The kit decides when a voice begins, changes
-// and ends; a voice that isn't stopped plays to its own end.
+// AudioOutput is the interface to the device that plays sounds. AudioKit decides when a voice begins, changes
+// and ends; a voice that isn't stopped plays to the end of its sound.
 class AudioOutput {
  public:
   using Voice = std::uint32_t;
@@ -28,12 +28,12 @@ class AudioOutput {
   virtual void Pause(Voice voice, bool paused) = 0;
   virtual void Stop(Voice voice) = 0;
   virtual void SetListener(const glm::vec3& position, const glm::vec3& forward, const glm::vec3& up) = 0;
-  // Once a frame. False: there is another device now, and nothing plays on it yet.
+  // Called once a frame. Returns false if the device has changed, so that nothing plays on the new one yet.
   virtual bool Update() = 0;
 };
 
-// The sound card that the system offers. Where there is none, or none any more, as when a headset is pulled
-// out, the next one is taken as soon as it comes.
+// Opens the sound card that the system offers. If there is none, or if it disappears, as when a headset is
+// unplugged, the game is silent until the next one appears.
 std::unique_ptr<AudioOutput> OpenSoundCard();
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kLongest = 3600;  // seconds
 
-// A file in memory, as libsndfile reads it.
+// Lets libsndfile read a file from memory.
 struct MemoryFile {
   const std::string& bytes;
   sf_count_t position = 0;

@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// One sound as its file holds it (Ogg with Opus or Vorbis, FLAC or WAV), in memory and still encoded. Shared
-// by the cue that names it and the voices that play it.
+// An encoded sound file in memory (Ogg with Opus or Vorbis, FLAC or WAV). It is shared by its cue and the
+// voices that play it.
 class Sound {
  public:
-  // Throws std::runtime_error with the reason when the bytes are no playable sound.
+  // Throws std::runtime_error with the reason when the bytes aren't a playable sound.
   explicit Sound(std::string file);
 
   const std::string& file() const { return file_; }
@@ -25,14 +25,14 @@ class Sound {
   double seconds_ = 0;
 };
 
-// Decodes a sound from its start on, 16-bit samples with the channels in turn.
+// Decodes a sound from its start into 16-bit samples with interleaved channels.
 class SoundReader {
  public:
   explicit SoundReader(std::shared_ptr<const Sound> sound);
   ~SoundReader();
   SoundReader(SoundReader&&) noexcept;
 
-  std::size_t Read(std::span<std::int16_t> samples);  // fewer than asked for: the sound is over
+  std::size_t Read(std::span<std::int16_t> samples);  // returns fewer than asked for at the end of the sound
   void Rewind();
 
  private:

@@ -21,10 +21,10 @@ namespace engine {
 namespace {
 
 constexpr double kStreamFrom = 8;     // seconds: longer sounds are decoded while they play
-constexpr double kStreamPiece = 0.5;  // seconds in one of the buffers that wait in a stream's queue
+constexpr double kStreamPiece = 0.5;  // seconds of sound in each buffer of a stream's queue
 constexpr std::size_t kStreamPieces = 4;
 
-constexpr std::chrono::seconds kSearchEvery(2);  // where there is no device
+constexpr std::chrono::seconds kSearchEvery(2);  // between two searches for a device while there is none
 
 ALenum Format(const Sound& sound) { return sound.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
@@ -64,7 +64,7 @@ class Stream {
     if (over_) return;
     samples_.resize(static_cast<std::size_t>(kStreamPiece * sound_->rate()) * sound_->channels());
     std::size_t filled = reader_.Read(samples_);
-    while (loop_ && filled < samples_.size()) {  // on with the beginning, without a gap
+    while (loop_ && filled < samples_.size()) {  // continue at the beginning without a gap
       reader_.Rewind();
       const std::size_t more = reader_.Read(std::span(samples_).subspan(filled));
       if (more == 0) break;
@@ -85,7 +85,8 @@ class Stream {
   bool over_ = false;
 };
 
-// Sound libraries tell a machine without a card a dozen lines about it. Ours says it in one.
+// Silences standard error while it exists: on a machine without a sound card, sound libraries write a dozen
+// lines there, where one line in the log is enough.
 class QuietErrors {
  public:
   QuietErrors() : before_(dup(STDERR_FILENO)) {
@@ -104,8 +105,8 @@ class QuietErrors {
   int before_;
 };
 
-// The sound library chooses among the sound systems only once, at its first call: before one runs, it would
-// settle for none.
+// Whether any sound system is running. The sound library chooses one only once, at its first call: if that
+// came too early, the game would stay silent.
 bool IsAnySystemRunning() {
   if (std::getenv("ALSOFT_DRIVERS") != nullptr || std::getenv("PULSE_SERVER") != nullptr) return true;
   const char* set = std::getenv("XDG_RUNTIME_DIR");
@@ -134,7 +135,7 @@ class SoundCard final : public AudioOutput {
     alGetError();
     ALuint source;
     alGenSources(1, &source);
-    if (alGetError() != AL_NO_ERROR) return 0;  // as many at once as the card can play
+    if (alGetError() != AL_NO_ERROR) return 0;  // the card can't play any more sounds
     VoiceState& voice = voices_[++last_];
     voice.source = source;
     if (sound->seconds() > kStreamFrom) {
@@ -191,7 +192,7 @@ class SoundCard final : public AudioOutput {
  private:
   struct VoiceState {
     ALuint source = 0;
-    std::shared_ptr<const Sound> sound;  // keeps its buffer
+    std::shared_ptr<const Sound> sound;  // keeps the sound's buffer alive
     std::unique_ptr<Stream> stream;
     bool paused = false;
   };
@@ -204,7 +205,7 @@ class SoundCard final : public AudioOutput {
       Close();
       return false;
     }
-    alDistanceModel(AL_NONE);  // a sound is as loud from high above the map as from the street
+    alDistanceModel(AL_NONE);  // loudness doesn't depend on the camera's height
     return true;
   }
 
@@ -240,7 +241,7 @@ class SoundCard final : public AudioOutput {
       alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
       if (state != AL_STOPPED) continue;
       if (voice.stream && !voice.stream->over()) {
-        alSourcePlay(voice.source);  // a long frame had emptied the queue
+        alSourcePlay(voice.source);  // the queue ran empty during a long frame
       } else {
         Stop(id);
       }
@@ -252,7 +253,8 @@ class SoundCard final : public AudioOutput {
     });
   }
 
-  // The world is left-handed, the card's is right-handed.
+  // Applies a mix to a source. z changes its sign, because the world is left-handed and the card's space
+  // right-handed.
   static void Mix(ALuint source, const VoiceMix& mix) {
     const glm::vec3 place = mix.position.value_or(glm::vec3(0));
     alSourcef(source, AL_GAIN, mix.gain);
@@ -277,7 +279,7 @@ class SoundCard final : public AudioOutput {
   ALCcontext* context_ = nullptr;
   std::chrono::steady_clock::time_point searched_;
   std::map<Voice, VoiceState> voices_;
-  std::map<std::weak_ptr<const Sound>, ALuint, std::owner_less<>> buffers_;  // of short sounds
+  std::map<std::weak_ptr<const Sound>, ALuint, std::owner_less<>> buffers_;  // decoded short sounds
   Voice last_ = 0;
 };
 

@@ -8,15 +8,15 @@
 
 namespace engine {
 
-// Plays cues from where its object stands. Several sound at once, unless the source has a fader: then a new
-// cue takes the place of the last one, which fades out while the new one fades in. All cues of a source end
-// when it is destroyed.
+// SoundSource plays cues, at the position of its object if `positioned` is set. Several may play at the same
+// time, unless the source has a fader: then a new cue replaces the last one, which fades out while the new
+// one fades in. All cues of a source end when it is destroyed.
 class SoundSource : public Component {
  public:
   enum class Status { Stop, Prep, Playing };
 
-  static constexpr int kDefaultFade = -1;  // as a fade time: half a second
-  struct Fader {                           // milliseconds
+  static constexpr int kDefaultFade = -1;  // a fade time that stands for half a second
+  struct Fader {                           // all times are in milliseconds
     int fadeIn = 0, fadeInDelay = 0;
     int fadeOut = kDefaultFade, fadeOutDelay = 0;
   };
@@ -30,7 +30,7 @@ class SoundSource : public Component {
   std::optional<Fader> fader;
 
   PlaybackId Play(const std::string& cue) { return kit_.Play(*this, cue); }
-  void Stop();  // fades out where there is a fader
+  void Stop();  // fades out if the source has a fader
   void Pause(bool paused) { paused_ = paused; }
   bool paused() const { return paused_; }
   Status status() const;

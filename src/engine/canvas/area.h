@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// An upright rectangle in a plane, y up.
+// An axis-aligned rectangle. y points up.
 struct Area {
   glm::vec2 min{0}, max{0};
 
@@ -15,7 +15,7 @@ struct Area {
   float height() const { return max.y - min.y; }
   glm::vec2 centre() const { return (min + max) * .5f; }
   bool Contains(glm::vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < max.x && p.y < max.y; }
-  // 0 to 1 from min to max.
+  // Returns the point at a ratio between min (0) and max (1).
   glm::vec2 PointAt(glm::vec2 ratio) const { return min + (max - min) * ratio; }
   Area Cut(const Area& other) const {
     const glm::vec2 from = glm::max(min, other.min);

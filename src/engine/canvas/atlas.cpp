@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kLeastHeight = 1024, kMostHeight = 4096;
-constexpr int kLargestPicture = 256;  // larger ones are drawn by themselves
+constexpr int kLargestPicture = 256;  // pixels; larger pictures are drawn from their own texture
 constexpr int kTallestGlyph = 320;
 
 Atlas* currentAtlas = nullptr;
@@ -53,7 +53,7 @@ void Atlas::Clear() {
   glyphs_.clear();
   pictures_.clear();
   stbrp_init_target(&room_, kWidth, kMostHeight, nodes_.data(), kWidth);
-  Reserve(4, 4);  // the white spot is in the corner
+  Reserve(4, 4);  // for the white spot in the corner
   for (int y = 0; y < 4; ++y) std::fill_n(texture_->pixels.begin() + y * kWidth * 4, 4 * 4, 255);
 }
 
@@ -91,7 +91,7 @@ const Atlas::Glyph& Atlas::GlyphOf(std::uint32_t glyph, int pixels, bool bold) {
   Glyph made;
   if (picture.width > 0 && picture.height > 0 && picture.width < kWidth / 2 &&
       picture.height < kTallestGlyph) {
-    const glm::ivec2 at = Reserve(picture.width + 2, picture.height + 2) + 1;  // clear of its neighbours
+    const glm::ivec2 at = Reserve(picture.width + 2, picture.height + 2) + 1;  // leaves a gap on all sides
     for (int y = 0; y < picture.height; ++y) {
       std::uint8_t* to = &texture_->pixels[((at.y + y) * kWidth + at.x) * 4];
       for (int x = 0; x < picture.width; ++x, to += 4) {
@@ -128,7 +128,8 @@ const Area* Atlas::PlaceOf(const std::shared_ptr<Texture>& picture) {
   return &made.uv;
 }
 
-// With its outermost pixels once more around it, so that a stretched picture has clean edges.
+// Copies a picture into the atlas, and repeats its outermost pixels around it, so that it has clean edges
+// when it is stretched.
 void Atlas::Copy(const Texture& picture, int x, int y) {
   for (int line = -1; line <= picture.height; ++line) {
     const std::uint8_t* from = &picture.pixels[std::clamp(line, 0, picture.height - 1) * picture.width * 4];
@@ -150,7 +151,7 @@ void Atlas::Refresh() {
     if (source == nullptr || source->version == picture.version) continue;
     picture.version = source->version;
     if (glm::ivec2(source->width, source->height) != picture.size) {
-      picture.source.reset();  // finds a new place when it is drawn again
+      picture.source.reset();  // the picture gets a new place when it is drawn again
       ++generation_;
     } else if (!source->pixels.empty()) {
       Copy(*source, picture.at.x, picture.at.y);

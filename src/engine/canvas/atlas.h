@@ -12,11 +12,11 @@
 
 namespace engine {
 
-// Draws a texture as canvases do.
+// Returns a material that draws a texture with the shader for canvases.
 std::shared_ptr<const Material> CanvasMaterial(std::shared_ptr<Texture> texture);
 
-// One texture that most of the canvas draws from: the glyphs in use, small pictures, and a white spot for
-// plain colour. It grows while it can, and starts over when it is full. Owned by Ui.
+// One texture with most of what canvases draw: the glyphs in use, small pictures, and a white spot for plain
+// colours. It grows up to a limit, and is cleared when it is full. Ui owns it.
 class Atlas {
  public:
   Atlas();
@@ -27,18 +27,19 @@ class Atlas {
 
   struct Glyph {
     Area uv;
-    glm::vec2 offset{0}, size{0};  // in pixels: lower left corner from the pen
+    glm::vec2 offset{0}, size{0};  // in pixels; offset leads from the pen to the lower left corner
   };
   const Glyph& GlyphOf(std::uint32_t glyph, int pixels, bool bold);
-  // Where a picture stands; none for one that is too large or drawn by a camera.
+  // Returns the texture coordinates of a picture, which is added if it isn't there yet. Returns null for a
+  // picture that needs its own texture: a large one, or one that a camera draws.
   const Area* PlaceOf(const std::shared_ptr<Texture>& picture);
   glm::vec2 white() const;
 
   const std::shared_ptr<Texture>& texture() const { return texture_; }
   const std::shared_ptr<const Material>& material() const { return material_; }
-  // Rises when everything has moved: all uvs must be asked for again.
+  // Rises when anything in the atlas has moved, so that all texture coordinates must be asked for again.
   int generation() const { return generation_; }
-  // Takes over changed pictures and forgets a font that was exchanged. Once a frame.
+  // Copies pictures that have changed, and clears the atlas if the font was replaced. Called once a frame.
   void Refresh();
 
  private:
@@ -52,7 +53,7 @@ class Atlas {
 
   void Clear();
   void Show(std::shared_ptr<Texture> texture);
-  // The upper left pixel of free room; grows or clears the texture where there is none.
+  // Reserves free space and returns its upper left pixel. Grows or clears the texture if there is none.
   glm::ivec2 Reserve(int width, int height);
   void Grow();
   Area UvOf(int x, int y, int width, int height) const;
@@ -63,7 +64,7 @@ class Atlas {
   int generation_ = 0;
   int fontGeneration_;
   stbrp_context room_;
-  std::array<stbrp_node, kWidth> nodes_;  // of the packer
+  std::array<stbrp_node, kWidth> nodes_;  // working memory of room_
   std::unordered_map<std::uint64_t, Glyph> glyphs_;
   std::unordered_map<const Texture*, Picture> pictures_;
 };

@@ -4,21 +4,21 @@
 
 namespace engine {
 
-// Told when controls at or below a group may have become usable or not.
+// A component that is notified when a CanvasGroup at or above it may have made controls usable or unusable.
 struct GroupListener {
   virtual ~GroupListener() = default;
   virtual void OnGroupChanged() = 0;
 };
 
-// Other colours for what graphics show.
+// A gradual change of the colours that graphics show.
 struct Recolouring {
   Colour (*of)(const Graphic& graphic, const Colour& seen, float share) = nullptr;
-  float share = 0;  // how far the change has come, up to 1
+  float share = 0;  // progress of the change, 0 to 1
   bool operator==(const Recolouring&) const = default;
 };
 
-// Alpha, touches, usability and colours of everything at and below its object. Once it takes no more touches,
-// nothing there is selected any longer.
+// CanvasGroup sets the alpha and the colours of its object and everything below, and whether touches and
+// controls work there. When touches are turned off, the selected control there is deselected.
 class CanvasGroup : public Component {
  public:
   float alpha() const { return alpha_; }
@@ -27,10 +27,10 @@ class CanvasGroup : public Component {
   void SetTakesHits(bool takesHits);
   bool interactable() const { return interactable_; }
   void SetInteractable(bool interactable);
-  // Whether no group at or above the object forbids its use.
+  // Returns false if any group at or above the object is not interactable.
   static bool IsInteractable(const Object& object);
 
-  const Recolouring* recolouring = nullptr;  // may change at any time
+  const Recolouring* recolouring = nullptr;  // null for none; may change at any time
 
   void OnCreate() override;
   void OnEnable() override;
@@ -45,7 +45,7 @@ class CanvasGroup : public Component {
   bool interactable_ = true;
 };
 
-// Shows what lies below its object, and takes hits there, only within its own rectangle.
+// Mask clips everything below its object to its own rectangle, both for drawing and for touches.
 class Mask : public Component, public HitFilter {
  public:
   bool IsRaycastLocationValid(glm::vec2 screen) const override;

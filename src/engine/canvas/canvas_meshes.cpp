@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 
-// Multiplies packed colours by a factor, and shows others for them; neighbours mostly have the same one.
+// Multiplies packed colours by a factor and recolours them. It remembers the last result, because
+// neighbouring vertices mostly have the same colour.
 class Tinter {
  public:
   Tinter(const Graphic& graphic, const Colour& factor, const Recolouring& others)
@@ -72,7 +73,7 @@ void CanvasTree::FillGraphics() {
   }
 }
 
-// The atlas, for what stands in it.
+// Returns the texture that a graphic is drawn from: the atlas if its picture is there, otherwise its own.
 std::shared_ptr<Texture> CanvasTree::TextureOf(const Graphic& graphic) const {
   Atlas& atlas = Atlas::Current();
   auto texture = graphic.texture();
@@ -83,7 +84,8 @@ std::shared_ptr<Texture> CanvasTree::TextureOf(const Graphic& graphic) const {
 void CanvasTree::Build() {
   Atlas& atlas = Atlas::Current();
   if (!changed_ && !restructured_ && atlasGeneration_ == atlas.generation()) return;
-  // The atlas may grow on the way, which moves what was already placed in it.
+  // Filling the graphics may grow the atlas, which moves the pictures in it. Then all graphics are filled
+  // again.
   for (int attempt = 0; attempt < 3; ++attempt) {
     if (std::exchange(atlasGeneration_, atlas.generation()) != atlas.generation()) {
       for (std::size_t i = 0; i < count_; ++i) {
@@ -188,7 +190,8 @@ void CanvasTree::Add(Mesh& mesh, const Node& node) {
   for (std::uint32_t i : geometry.indices) mesh.indices.push_back(first + i);
 }
 
-// Glyphs are drawn pixel by pixel, so their upper left corner has to stand on the screen's grid.
+// Returns the offset that moves a graphic's upper left corner to a whole pixel of the screen. Without it,
+// glyphs would be blurred.
 glm::vec3 CanvasTree::ToWholePixels(const Node& node) const {
   const glm::mat4 place = canvas_.object().localToWorld() * node.place;
   const float scale = canvas_.scaleFactor();

@@ -65,7 +65,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
 
   bool changed = other;
   if (other || rectId == 0 || node.placeVersion != object.placeVersion()) {
-    object.localToWorld();  // only what was read counts its next move
+    object.localToWorld();  // without this call, placeVersion wouldn't rise at the next move
     node.placeVersion = object.placeVersion();
     const glm::mat4 place =
         within.parent < 0 ? glm::mat4(1) : nodes_[within.parent].place * LocalPlace(object);
@@ -86,7 +86,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
   if (graphic != nullptr) {
     changed |= graphic->tint_ != node.tint || (graphic->dirty_ && node.isSeen());
     node.tint = graphic->tint_;
-    restructured_ |= node.isSeen() != wasSeen;  // those behind it move up among the shown ones
+    restructured_ |= node.isSeen() != wasSeen;  // this changes the index of later graphics in shown_
   }
   node.changed |= changed;
   changed_ |= changed;

@@ -11,28 +11,29 @@ namespace engine {
 
 class Canvas;
 
-// What one canvas shows: its objects in drawing order, and few meshes made of their graphics. An object costs
-// a glance a frame as long as nothing about it changes; a changed graphic costs its own shape and its mesh.
+// CanvasTree holds what one canvas shows: its objects in drawing order, and the few meshes that their
+// graphics are joined into. An unchanged object costs only a comparison per frame; a changed graphic costs
+// its own shape and the mesh that contains it.
 class CanvasTree {
  public:
   explicit CanvasTree(Canvas& canvas) : canvas_(canvas) {}
 
-  // Takes in what was moved, shown, hidden or reordered.
+  // Finds out what was moved, shown, hidden or reordered.
   void Update();
-  // Makes the shapes and meshes that are due. After Update.
+  // Rebuilds the shapes and meshes of changed graphics. Call it after Update.
   void Build();
   void MarkAllDirty();
 
-  // One for each mesh, placed in the canvas's own space.
+  // One item for each mesh, in the canvas's own coordinates.
   const std::vector<DrawItem>& items() const { return items_; }
 
-  // The last drawn graphic below a point that takes hits. After Update.
+  // Returns the topmost graphic that takes hits at a point of the screen, or null. Call it after Update.
   Graphic* HitAt(glm::vec2 screen) const;
 
  private:
-  // What comes down from the objects above.
+  // Properties that an object inherits from the objects above it.
   struct Surroundings {
-    int parent = -1;  // node
+    int parent = -1;  // index of the node; -1 for the canvas itself
     float alpha = 1;
     Recolouring recolouring;
     bool takesHits = true;
@@ -41,18 +42,18 @@ class CanvasTree {
     bool operator==(const Surroundings&) const = default;
   };
   struct Node {
-    const Object* object = nullptr;  // only compared: it may be gone by the next frame
+    const Object* object = nullptr;  // only for comparisons, as the object may be destroyed
     std::uint32_t rectId = 0;
     std::uint32_t placeVersion = 0;
     Graphic* graphic = nullptr;
-    glm::mat4 place{1};  // in the canvas's space
+    glm::mat4 place{1};  // place in the canvas's space
     Surroundings within;
     Colour tint{1};
     bool changed = true;
     bool isSeen() const { return within.alpha * tint.a > 0; }
   };
   struct Batch {
-    std::size_t first = 0, count = 0;  // of the shown graphics
+    std::size_t first = 0, count = 0;  // a range of shown_
     std::size_t vertices = 0;
     std::shared_ptr<Texture> texture;
     bool Continues(const Batch& next) const {
@@ -62,7 +63,7 @@ class CanvasTree {
       return first == other.first && count == other.count && texture == other.texture;
     }
     static constexpr std::size_t kMostVertices =
-        16384;  // a change in one graphic makes no more than this anew
+        16384;  // limits how much is rebuilt when one graphic changes
   };
   struct Drawn {
     Batch batch;
@@ -81,7 +82,7 @@ class CanvasTree {
 
   Canvas& canvas_;
   std::vector<Node> nodes_;
-  std::size_t count_ = 0;  // of the nodes in use
+  std::size_t count_ = 0;  // nodes in use; nodes_ may be longer
   std::vector<std::size_t> shown_;
   std::vector<Batch> batches_;
   std::vector<Drawn> drawn_;

@@ -25,7 +25,7 @@ void Append(Mesh& mesh, const ClipVertex& vertex) {
 }
 
 void AddClipped(Mesh& mesh, const ClipVertex (&triangle)[3], const Area& area) {
-  // Each of the four sides adds one corner at most.
+  // A triangle has three corners, and each of the area's four sides adds one at most.
   std::array<ClipVertex, 7> polygon, cut;
   std::copy(std::begin(triangle), std::end(triangle), polygon.begin());
   int count = 3;

@@ -15,7 +15,8 @@ struct ClipVertex {
 
 void Append(Mesh& mesh, const ClipVertex& vertex);
 
-// Adds the part of a triangle that lies within the area, seen along z. Cut edges get the values between.
+// Adds the part of a triangle that lies within the area in x and y. New corners get interpolated texture
+// coordinates and colours.
 void AddClipped(Mesh& mesh, const ClipVertex (&triangle)[3], const Area& area);
 
 }  // namespace engine

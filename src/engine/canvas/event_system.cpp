@@ -59,7 +59,7 @@ struct WheelKind : KindOf<WheelHandler, &WheelHandler::OnWheel, PointerTrigger::
   }
 };
 
-// The nearest object, from this one upwards, with a component that handles the kind.
+// Returns the nearest object, from this one upwards, with a component that handles this kind of event.
 template <class Kind>
 Object* HandlerAbove(Object* object) {
   for (; object != nullptr; object = object->parent()) {
@@ -69,11 +69,12 @@ Object* HandlerAbove(Object* object) {
   return nullptr;
 }
 
-// Calls some components of an object, which may destroy it or lead back here.
+// Runs `call` for the components of an object that `chooses` accepts. A call may destroy the object, or use
+// this function again.
 template <class Chooses, class F>
 void ForEachComponent(Object* object, Chooses chooses, F call) {
   if (object == nullptr || object->isDestroying()) return;
-  static std::vector<Ref<Component>> chosen;  // one call's behind the other's
+  static std::vector<Ref<Component>> chosen;  // a stack, as calls may be nested
   const std::size_t begin = chosen.size();
   for (const auto& component : object->components()) {
     if (chooses(*component)) chosen.emplace_back(*component);
@@ -85,7 +86,7 @@ void ForEachComponent(Object* object, Chooses chooses, F call) {
   chosen.resize(begin);
 }
 
-// Tells all handlers of one object.
+// Sends an event to all its handlers on one object.
 template <class Kind>
 void Send(Object* object, PointerEvent& event) {
   ForEachComponent(object, Kind::Handles, [&](Component& c) { Kind::Call(c, event); });
@@ -103,7 +104,7 @@ void ForEachComponent(Object* object, F call) {
 }  // namespace
 
 bool Decision::isUnseen() const {
-  constexpr double kLook = 1;  // seconds
+  constexpr double kLook = 1;  // seconds that the player needs to notice a decision
   return RealTime() - shownAt_ < kLook;
 }
 void Decision::OnEnable() { shownAt_ = RealTime(); }
@@ -171,7 +172,7 @@ std::shared_ptr<EventSystem::Pointer> EventSystem::Of(int id) {
 }
 
 void EventSystem::Feed(const PointerSample& sample) {
-  const auto pointer = Of(sample.id);  // held: a handler may feed further samples
+  const auto pointer = Of(sample.id);  // shared, as a handler may feed a sample that removes the pointer
   PointerEvent& event = pointer->event;
   const bool isNew = std::exchange(pointer->seen, true) == false;
   event.delta = isNew ? glm::vec2(0) : sample.position - event.position;
@@ -183,7 +184,7 @@ void EventSystem::Feed(const PointerSample& sample) {
   if (hit) event.worldPosition = hit->worldPosition;
   Enter(*pointer, event.hovered.get());
 
-  const bool pressed = sample.button == 0 ? sample.pressed : pointer->down;  // other buttons say nothing
+  const bool pressed = sample.button == 0 ? sample.pressed : pointer->down;  // other buttons don't press
   if (pressed && !pointer->down) {
     Press(*pointer);
   } else if (pointer->down) {
@@ -226,7 +227,7 @@ void EventSystem::Press(Pointer& pointer) {
   if (!event.pressed) event.pressed = pointer.clickable;
   event.dragged = HandlerAbove<DragKind>(hit);
 
-  // A press elsewhere ends the selection; who wants it takes it in its own handler.
+  // A press elsewhere ends the selection. An object that wants to be selected does that in its own handler.
   if (event.clicks && selected_ && selected_ != event.pressed.get()) Select(nullptr);
   Send<PressKind>(event.pressed.get(), event);
   Send<PotentialDragKind>(event.dragged.get(), event);
@@ -242,7 +243,7 @@ void EventSystem::Drag(Pointer& pointer) {
     if (event.usesDragThreshold && !isFar) return;
     Send<BeginDragKind>(event.dragged.get(), event);
     event.dragging = true;
-    // Who lost the pointer to another one hears of its end now, and gets no click.
+    // An object that loses the pointer to the dragged one gets its release now, and no click.
     if (event.pressed && event.pressed != event.dragged) {
       Send<ReleaseKind>(std::exchange(event.pressed, {}).get(), event);
     }
@@ -251,7 +252,8 @@ void EventSystem::Drag(Pointer& pointer) {
   Send<DragKind>(event.dragged.get(), event);
 }
 
-// On the map, the next block may be painted at once.
+// Whether a press follows the last tap so quickly that it was meant for what was there before. Two taps on
+// the map are never hasty: they may paint neighbouring blocks.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
   const bool isSame = pointer.clickable && pointer.clickable == lastTap_.on.get();
   const auto* decision = pointer.clickable ? pointer.clickable->GetInParents<Decision>() : nullptr;
@@ -318,7 +320,7 @@ Area OnScreen(const Rect& rect) {
 
 ArrowHandler* EventSystem::FindArrowHandler(glm::vec2 way) const {
   if (way == glm::vec2(0)) return nullptr;
-  if (selected_ && selected_->Get<TextReceiver>() != nullptr) return nullptr;  // they move its caret
+  if (selected_ && selected_->Get<TextReceiver>() != nullptr) return nullptr;  // arrows move the caret
   if (auto* handler = ArrowHandlerAbove(selected_.get(), way)) return handler;
   const auto mouse =
       std::ranges::find(pointers_, PointerSample::kMouse, [](const auto& p) { return p->event.id; });
@@ -331,7 +333,8 @@ void EventSystem::DeselectIn(const Object& object) {
   }
 }
 
-// In the middle of what masks leave of it. A field that takes no taps yet can be typed into.
+// Tests the middle of the part that masks leave visible. In a group that takes no hits yet, text fields count
+// as reachable, so that the player can already type.
 bool EventSystem::IsWithinReach(const Object& object) const {
   const Rect* rect = FindRect(object);
   const Canvas* canvas = rect != nullptr ? rect->canvas() : nullptr;

@@ -10,65 +10,67 @@
 
 namespace engine {
 
-// What lies below a point of the screen.
+// The object at a point of the screen.
 struct Hit {
   Ref<Object> object;
   glm::vec3 worldPosition{0};
   bool onCanvas = false;
 };
 
-// Turns pointer samples into events of the scene's objects, and hands what is typed to the selected one. Hits
-// go to what was drawn last, across all canvases, then to the receivers in the field. Part of Ui.
+// EventSystem turns pointer samples into events of the scene's objects, and passes typed text to the selected
+// object. A pointer hits what was drawn last on any canvas, or otherwise an object in the field, the 3D scene
+// behind the canvases. Part of Ui.
 class EventSystem {
  public:
   static EventSystem& Current();
-  static EventSystem* Find();  // null where there is none
+  static EventSystem* Find();  // null if there is no event system
 
   EventSystem();
   ~EventSystem();
   EventSystem(const EventSystem&) = delete;
   EventSystem& operator=(const EventSystem&) = delete;
 
-  // One state of one pointer; those of a pointer in the order in which they came.
+  // Handles a new state of a pointer. The samples of one pointer must come in their order.
   void Feed(const PointerSample& sample);
   void Feed(const InputEvent& typed);
-  // Asked in rising order about a point that no canvas claims: solid volumes, then blocks, then the ground.
+  // A FieldCast finds the object of the 3D scene at a point of the screen that no canvas covers. Casts are
+  // tried in ascending order: solid volumes, then blocks, then the ground.
   using FieldCast = std::function<std::optional<Hit>(glm::vec2 screen)>;
   [[nodiscard]] std::shared_ptr<void> AddFieldCast(int order, FieldCast cast);
 
   std::optional<Hit> HitAt(glm::vec2 screen) const;
   bool IsOverUi(glm::vec2 screen) const;
 
-  // One tap, one step: a tap that follows another in haste, at the same place, was meant for what lay there
-  // before. Where that is another object, it does nothing. Who shows a new page around the same buttons says
-  // so here.
+  // Must be called when the page around a button changes, so that a quick second tap on this button is
+  // ignored. On any other object, a quick second tap is always ignored, because it was meant for what was at
+  // this place before.
   void TurnPage() { lastTap_.on = {}; }
-  // What is pressed now won't be clicked by its release.
+  // Cancels the clicks of all objects that are pressed now.
   void CancelClicks();
 
-  // The object that gets what is typed, as long as a tap could reach it.
+  // Returns the object that receives typed text, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }
-  // The field that was selected last, whatever has been since.
+  // Returns the text field that was selected last, even if another object has been selected since.
   Object* written() const { return written_.get(); }
   void Select(Object* object);
-  void DeselectIn(const Object& object);           // whatever is selected there
-  bool IsWithinReach(const Object& object) const;  // of a tap
+  void DeselectIn(const Object& object);           // deselects the object or an object below it
+  bool IsWithinReach(const Object& object) const;  // whether a tap could hit the object
 
-  // Whether an arrow key moves something on a canvas; else it is the field's.
+  // Whether an arrow key moves something on a canvas. Otherwise, the key is for the 3D scene.
   bool TakesArrow(glm::vec2 way) const { return FindArrowHandler(way) != nullptr; }
 
-  static constexpr float kDragThreshold = 10;  // pixels that a tap may go astray
-  static constexpr double kHaste = .4;         // seconds between the taps of a double tap
+  static constexpr float kDragThreshold = 10;  // pixels; a press that moves further is a drag, not a tap
+  static constexpr double kHaste = .4;         // most seconds between the taps of a double tap
   std::shared_ptr<Keyboard> keyboard;
 
  private:
   struct Pointer {
     PointerEvent event;
-    Ref<Object> entered;    // who was told that the pointer is there
-    Ref<Object> clickable;  // who gets the click if the pointer ends there
+    Ref<Object> entered;    // the object that got the last enter event
+    Ref<Object> clickable;  // gets the click if the pointer is released over this object
     bool down = false;
     bool overUi = false;
-    bool inField = false;  // was pressed there
+    bool inField = false;  // was pressed over the 3D scene, not a canvas
     bool seen = false;
   };
   struct Tap {

@@ -29,8 +29,9 @@ struct Geometry {
   void AddQuad(const Vertex (&corners)[4]);
 };
 
-// A component that changes the geometry of the graphic on its object, after the graphic has made it: letter
-// spacing, shadows. Text comes as one quad for each character of its source, mark-up and line feeds included.
+// A component that changes the geometry of the graphic on its object after the graphic has made it, for
+// letter spacing or shadows. The geometry of a text has one quad for each character of its source, including
+// mark-up and line feeds.
 struct GeometryModifier {
   virtual ~GeometryModifier() = default;
   virtual void Modify(Geometry& geometry) = 0;

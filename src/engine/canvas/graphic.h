@@ -10,13 +10,14 @@ namespace engine {
 
 struct Texture;
 
-// Asked for each hit on its object or below; any refusal lets the hit fall through to what lies behind.
+// A component that can reject hits on its object and on everything below. A rejected hit goes to what lies
+// behind.
 struct HitFilter {
   virtual ~HitFilter() = default;
   virtual bool IsRaycastLocationValid(glm::vec2 screen) const = 0;
 };
 
-// Base of everything seen on a canvas. As it stands it fills its rectangle with its colour. A disabled
+// Base class of everything visible on a canvas. By itself, it fills its rectangle with its colour. A disabled
 // graphic neither draws nor takes hits.
 class Graphic : public Component, public ResizeListener {
  public:
@@ -27,8 +28,8 @@ class Graphic : public Component, public ResizeListener {
   bool takesHits() const { return takesHits_; }
   void SetTakesHits(bool takesHits) { takesHits_ = takesHits; }
 
-  // A second colour multiplied over the first, for states and fades, which leaves colour() alone. It moves in
-  // real time; 0 seconds set it at once.
+  // Fades to a tint, a second colour that is multiplied with colour(). The fade runs in real time; with 0
+  // seconds, the tint changes immediately.
   void CrossFade(const Colour& target, float seconds, bool withAlpha = true);
   void CrossFadeAlpha(float alpha, float seconds);
   const Colour& tint() const { return tint_; }
@@ -37,22 +38,22 @@ class Graphic : public Component, public ResizeListener {
 
   Rect& rect() const;
   Canvas* canvas() const { return rect().canvas(); }
-  // Canvas units for one pixel of a picture with this many pixels per unit.
+  // Returns how many canvas units one pixel covers in a picture with this many pixels per unit.
   float UnitsPerPixel(float picturePixelsPerUnit) const;
 
-  // The shape has to be made anew before the next picture.
+  // Has the shape rebuilt before the next frame is drawn.
   void SetDirty() { dirty_ = true; }
-  // The size that it asks of a layout has changed.
+  // Requests a new layout, because the size that the graphic asks for has changed.
   void SetLayoutDirty();
   void SetAllDirty() {
     SetDirty();
     SetLayoutDirty();
   }
 
-  // -- For deriving classes
+  // -- For derived classes
   // Makes the shape, in the object's own space.
   virtual void OnPopulateMesh(Geometry& geometry);
-  // What the uvs refer to; null for plain colour.
+  // The texture that the shape's uvs refer to; null for a plain colour.
   virtual std::shared_ptr<Texture> texture() const { return nullptr; }
   virtual void SetNativeSize() {}
 
@@ -64,10 +65,10 @@ class Graphic : public Component, public ResizeListener {
 
  protected:
   std::uint32_t packedColour() const { return PackColour(colour_); }
-  // Small pictures share the canvas's atlas, though uvs refer to texture(); those that change often should
-  // not.
+  // Whether a small picture may be copied to the atlas of all canvases. Pictures that change often should
+  // return false. The uvs refer to texture() in either case.
   virtual bool sharesAtlas() const { return true; }
-  // Moved to whole pixels of the screen, where it is neither scaled nor turned.
+  // Whether the graphic is moved to whole pixels of the screen while it is neither scaled nor rotated.
   virtual bool standsOnPixels() const { return false; }
 
  private:
@@ -83,8 +84,8 @@ class Graphic : public Component, public ResizeListener {
   bool dirty_ = true;
 };
 
-// Draws nothing and takes every hit in its rectangle: the layer behind a window that keeps touches from what
-// lies below.
+// GraphicCast draws nothing and takes every hit in its rectangle. Behind a window, it keeps touches from
+// everything below.
 class GraphicCast : public Graphic {
  public:
   void OnPopulateMesh(Geometry&) override {}

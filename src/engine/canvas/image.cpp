@@ -11,7 +11,8 @@ namespace engine {
 
 namespace {
 
-// Borders that fit into the area. Both axes shrink alike, so that round corners stay round.
+// Shrinks a border until it fits into the area. Both axes shrink by the same factor, so that round corners
+// stay round.
 glm::vec4 FitBorders(const glm::vec4& border, glm::vec2 size) {
   const glm::vec2 sum(border.x + border.z, border.y + border.w);
   return border * std::min({1.f, size.x / std::max(sum.x, 1e-6f), size.y / std::max(sum.y, 1e-6f)});
@@ -119,7 +120,8 @@ void Image::FillPart(Geometry& geometry, const Area& area, const Area& uv) const
                    packedColour());
 }
 
-// A fan from the centre along the edge: from the top, with a point at each corner that it passes.
+// Builds a triangle fan around the centre. Its outer points follow the edge from the top, with one at each
+// corner on the way.
 void Image::FillRadial(Geometry& geometry, const Area& area, const Area& uv) const {
   const auto add = [&](glm::vec2 ratio) {
     if (fromFarEnd_) ratio.x = 1 - ratio.x;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Texture coordinates of a sprite: all of it, and what lies within its border.
+// OuterUv returns the texture coordinates of a whole sprite, InnerUv those of the part inside its border.
 Area OuterUv(const Sprite& sprite);
 Area InnerUv(const Sprite& sprite);
 
@@ -22,11 +22,11 @@ class Image : public Graphic, public LayoutSource {
 
   Type type() const { return type_; }
   void SetType(Type type);
-  void SetFillsCentre(bool fill);  // of a sliced sprite
+  void SetFillsCentre(bool fill);  // whether the middle of a sliced sprite is drawn
 
   float fillAmount() const { return fillAmount_; }
   void SetFillAmount(float amount);                       // 0 to 1
-  void SetFillWay(FillWay way, bool fromFarEnd = false);  // from the right, the top, or counter-clockwise
+  void SetFillWay(FillWay way, bool fromFarEnd = false);  // far end: right, top, or counter-clockwise
 
   void SetNativeSize() override;
 

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr double kBlink = .5;  // seconds on, seconds off
+constexpr double kBlink = .5;  // seconds that the caret is visible, and then hidden
 
 Keyboard* CurrentKeyboard() {
   EventSystem* events = EventSystem::Find();
@@ -84,7 +84,8 @@ void InputField::Insert(std::u32string_view typed) {
   }
   anchor_ = caret_.at;
   if (text_ == before.text) return TellWhetherFull();
-  // A word that is typed letter by letter goes back as one; an input method writes whole ones.
+  // When letters are typed one by one, undo still removes a whole word. An input method inserts whole words
+  // anyway.
   const bool isLetter = typed.size() == 1 && typed[0] > U' ' && typed[0] < U'\u3000';
   if (isLetter && !selects && !done_.empty() && done_.back().typedTo == before.caret) {
     before = std::move(done_.back());
@@ -127,7 +128,7 @@ void InputField::Show() {
   blinkFrom_ = RealTime();
   if (marks_) marks_->SetDirty();
   if (Keyboard* keyboard = focused_ ? CurrentKeyboard() : nullptr) {
-    // Around the word that is being converted, else around all that is composed.
+    // Tells the input method where the word that it is converting stands, or otherwise all unfinished text.
     const TextLayout& layout = label->layout();
     const Caret begin =
         composing_.empty() ? caret_ : Caret{caret_.at + (convertedLength_ > 0) * composeCaret_};
@@ -184,8 +185,8 @@ void InputField::EndEdit(bool cancel) {
   const std::u32string composed = std::exchange(composing_, {});
   convertedLength_ = 0;
   if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
-  // What the player sees stays, though the input method was still working on it. Whoever goes together with
-  // the field may yet read it.
+  // Unfinished text of an input method is kept, because the player sees it in the field. That also happens
+  // while the field is being destroyed, as others may still read its text.
   if (!cancel && !composed.empty()) Insert(composed);
   const bool restored = cancel && text_ != former_;
   if (restored) {
@@ -195,7 +196,7 @@ void InputField::EndEdit(bool cancel) {
   if (cancel) hasCut_ = false;
   caret_ = {anchor_ = text_.size()};
   Show();
-  if (object().isDestroying()) return;  // with whoever would have listened
+  if (object().isDestroying()) return;  // the listeners may be destroyed already
   if (restored) onValueChanged.Raise(text());
   onEndEdit.Raise(text());
 }
@@ -207,7 +208,7 @@ void InputField::OnTyped(const InputEvent& event) {
     if (!key->down) return;
     if (!focused_) {
       if (key->key == Key::Return && !key->repeat) Focus();
-    } else if (composing_.empty()) {  // else the keys are the input method's
+    } else if (composing_.empty()) {  // while text is unfinished, the input method handles the keys
       if (control_) {
         OnShortcut(key->key);
       } else {
@@ -305,7 +306,7 @@ void InputField::LeadOn(int fields) {
   const auto here = std::ranges::find(all, this) - all.begin();
   InputField& next = *all[(here + fields + all.size()) % all.size()];
   if (&next == this) return;
-  const bool shift = shift_;  // is still held
+  const bool shift = shift_;  // the next field doesn't know yet that Shift is held
   next.Focus();
   next.shift_ = shift;
 }
@@ -358,7 +359,7 @@ bool InputField::TakesWheel() const {
 }
 
 void InputField::OnWheel(PointerEvent& event) {
-  constexpr float kLines = 2;  // a notch
+  constexpr float kLines = 2;  // lines per notch of the wheel
   const TextLayout& layout = label->layout();
   const float way = event.wheel.y * kLines * layout.lines.front().height;
   ScrollTo({0, std::clamp(scrolled_.y - way, 0.f, LowestScroll(layout, label->rect().size()))});

@@ -7,10 +7,11 @@
 
 namespace engine {
 
-// One or more lines of typed text, through an input method where there is one. Editing begins with a press,
-// where that meets the text, and ends with a press elsewhere. Tab leads on to the next field, with Shift
-// back; Return does so from a single line, and ends the last one. Escape is for whoever shows the field.
-// While the label has no room for all of the text, it moves with the caret, and several lines with the wheel.
+// A text field with one or more lines, which supports input methods. Editing begins with a press on the text,
+// and ends with a press elsewhere. Tab leads to the next field, and with Shift to the previous one. Return in
+// a single line also leads to the next field, and ends editing in the last one. Escape is left to the code
+// that shows the field. If the text is longer than the label, it scrolls with the caret, and several lines
+// also with the wheel.
 class InputField : public Selectable,
                    public ClickHandler,
                    public WheelHandler,
@@ -19,30 +20,30 @@ class InputField : public Selectable,
                    public TextReceiver {
  public:
   Ref<Text> label;
-  Ref<Graphic> placeholder;  // seen while there is no text
+  Ref<Graphic> placeholder;  // visible while there is no text
   Event<const std::string&> onValueChanged;
-  Event<const std::string&> onEndEdit;  // wasCancelled tells how it ended
-  Event<> onReturn;                     // after onEndEdit, where that key has ended it
-  // Something that was written finds no room below the limit, or won't once it is composed: how many
-  // characters there are with it. 0 when all has room again.
+  Event<const std::string&> onEndEdit;  // wasCancelled tells how the editing ended
+  Event<> onReturn;                     // raised after onEndEdit, if Return has ended the editing
+  // Raised when text exceeds characterLimit: it was cut off, or will be once an input method has finished it.
+  // The argument is the number of characters, including unfinished ones; 0 when everything fits again.
   Event<std::size_t> onFull;
-  // What a character typed at this place becomes; 0 drops it.
+  // Returns what a typed character becomes at a position of the text; 0 drops it.
   std::function<char32_t(std::u32string_view text, std::size_t position, char32_t typed)> filter;
-  int characterLimit = 0;  // in code points; 0 for none
+  int characterLimit = 0;  // most code points; 0: no limit
   bool multiLine = false;
   Colour caretColour{.2f, .2f, .2f, 1};
   Colour selectionColour{.4f, .6f, 1, .4f};
 
   std::string text() const;
-  void Set(std::string_view text) { Set(text, true); }  // cut to the limit, not filtered
+  void Set(std::string_view text) { Set(text, true); }  // cuts the text to the limit, but doesn't filter it
   void SetSilently(std::string_view text) { Set(text, false); }
 
   bool isFocused() const { return focused_; }
   bool wasCancelled() const { return cancelled_; }
   void Focus() { Focus({text_.size()}); }
-  void EndEdit(bool cancel = false);  // which brings the former text back
+  void EndEdit(bool cancel = false);  // cancelling restores the former text
 
-  // In code points. Between caret and anchor lies the selection.
+  // Positions are in code points. The selection lies between anchor and caret.
   std::size_t caret() const { return caret_.at; }
   std::size_t anchor() const { return anchor_; }
   void SelectText(std::size_t anchor, std::size_t caret) { PlaceCaret(anchor, {caret}); }
@@ -52,7 +53,7 @@ class InputField : public Selectable,
   void OnDisable() override;
   void OnLateUpdate() override;
   void OnPointerDown(PointerEvent&) override;
-  void OnPointerClick(PointerEvent&) override {}  // nobody else's
+  void OnPointerClick(PointerEvent&) override {}  // without this, a parent would get the click
   bool TakesWheel() const override;
   void OnWheel(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
@@ -65,7 +66,7 @@ class InputField : public Selectable,
   struct Version {
     std::u32string text;
     std::size_t caret = 0;
-    std::size_t typedTo = std::u32string::npos;  // the caret behind the letter that has changed it
+    std::size_t typedTo = std::u32string::npos;  // caret after the typed letter; npos: any other change
   };
 
   void Focus(Caret caret);
@@ -79,9 +80,9 @@ class InputField : public Selectable,
   void PlaceCaret(std::size_t anchor, Caret caret);
   void MoveCaret(Caret to) { PlaceCaret(shift_ ? anchor_ : to.at, to); }
   Caret LineAway(int lines) const;
-  glm::vec2 PlaceOnLabel(const PointerEvent& event) const;  // from its upper left corner
+  glm::vec2 PlaceOnLabel(const PointerEvent& event) const;  // relative to the label's upper left corner
   Caret CaretAt(const PointerEvent& event) const;
-  Caret shownCaret() const;  // in the label's text
+  Caret shownCaret() const;  // caret in the label's text, which includes unfinished text
   std::size_t selectionBegin() const { return std::min(caret_.at, anchor_); }
   std::size_t selectionEnd() const { return std::max(caret_.at, anchor_); }
   void Show();
@@ -92,16 +93,16 @@ class InputField : public Selectable,
   void GoBack(std::vector<Version>& from, std::vector<Version>& to);
 
   std::u32string text_, former_;
-  std::u32string composing_;  // in an input method: shown at the caret, not part of the text yet
+  std::u32string composing_;  // unfinished text of an input method: shown at the caret, not in text_ yet
   Caret caret_;
   std::size_t anchor_ = 0;
   std::size_t composeCaret_ = 0, convertedLength_ = 0;
-  std::vector<Version> undone_, done_;  // the latest last
-  glm::vec2 scrolled_{0};               // so far the label has moved
+  std::vector<Version> undone_, done_;  // latest version last
+  glm::vec2 scrolled_{0};               // how far the label is scrolled
   bool focused_ = false, cancelled_ = false;
   bool shift_ = false, control_ = false;
-  bool hasCut_ = false;   // the last that was written
-  std::size_t full_ = 0;  // as it was told last
+  bool hasCut_ = false;   // the last typed text was cut off at the limit
+  std::size_t full_ = 0;  // last value given to onFull
   double blinkFrom_ = 0;
   double pressedAt_ = -1;
   glm::vec2 pressedOn_{0};

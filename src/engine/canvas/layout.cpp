@@ -6,11 +6,11 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostRounds = 8;  // a layout that keeps changing itself goes on in the next frame
+constexpr int kMostRounds = 8;  // rounds per frame; a layout that keeps changing continues in the next frame
 
 std::vector<Ref<Rect>> marked;
 std::vector<Ref<Component>> listeners, told;
-const Rect* arranging = nullptr;  // everything below it is being laid out anyway
+const Rect* arranging = nullptr;  // everything below this rectangle is being laid out; null: none
 bool updating = false;
 
 bool IsOn(const Component& c) { return c.isActiveAndEnabled(); }
@@ -19,7 +19,8 @@ LayoutController* ControllerIn(const std::unique_ptr<Component>& component) {
   return IsOn(*component) ? dynamic_cast<LayoutController*>(component.get()) : nullptr;
 }
 
-// The topmost group that the rectangle's size or place may matter to; null where nothing lays it out.
+// Returns the topmost layout group that depends on the rectangle's size or position, or null if there is
+// none.
 Rect* RootOf(Rect& rect) {
   const auto controls = [](const auto& c) { return ControllerIn(c) != nullptr; };
   const auto arranges = [](const auto& c) {
@@ -42,7 +43,7 @@ bool IsBelow(const Object& object, const Object& ancestor) {
 
 void Arrange(Object& object, int axis) {
   if (!object.activeInHierarchy()) return;
-  // Its own size first, then that of its children.
+  // Controllers of the object's own size come before those that arrange its children.
   for (bool children : {false, true}) {
     for (std::size_t i = 0; i < object.components().size(); ++i) {
       LayoutController* controller = ControllerIn(object.components()[i]);

@@ -12,7 +12,7 @@ void MarkLayout(const Component& component) {
   }
 }
 
-// Stands a child at a distance from the left or upper side of its parent.
+// Places a child at a distance from the left or upper side of its parent. Without a size, it keeps its own.
 void Put(Rect& child, int axis, float distance, const float* size) {
   glm::vec2 anchor = child.anchorMin(), anchorMax = child.anchorMax(), delta = child.sizeDelta(),
             position = child.anchoredPosition();
@@ -139,8 +139,8 @@ void LayoutGroup::Arrange(int axis) {
     return;
   }
 
-  // Between its minimum and its preferred length everybody gets the same part; what is left goes to the
-  // flexible.
+  // All children get the same fraction of the difference between their minimum and their preferred length.
+  // Space that is left over goes to flexible children.
   const LayoutLength total = LengthOn(axis);
   const float spare = std::max(0.f, size - total.preferred);
   const float share = total.flexible > 0 ? spare / total.flexible : 0;

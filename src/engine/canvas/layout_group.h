@@ -11,14 +11,14 @@ struct Sides {
   bool operator==(const Sides&) const = default;
 };
 
-// States or overrides what an object asks of its layout.
+// Sets or overrides the size that an object asks its layout for.
 class LayoutElement : public Component, public LayoutSource {
  public:
   const LayoutLength& wish(int axis) const { return wishes_[axis]; }
   void SetMinimum(int axis, float length);
   void SetPreferred(int axis, float length);
   void SetFlexible(int axis, float share);
-  bool ignored() const { return ignored_; }  // its group leaves it where it is
+  bool ignored() const { return ignored_; }  // whether the group of the parent leaves this object alone
   void SetIgnored(bool ignored);
 
   LayoutLength LengthOn(int axis) const override { return wishes_[axis]; }
@@ -44,9 +44,10 @@ class LayoutGroup : public Component,
     Sides padding{};
     float spacing = 0;
     TextAnchor alignment = TextAnchor::UpperLeft;
-    // Whether the group sets its children's size on an axis, by what they ask for; else it takes it as it is.
+    // Whether the group sets its children's size on an axis, based on what they ask for. Otherwise they keep
+    // their own.
     bool controls[2] = {false, false};
-    // Whether children share the room that is left, whatever they ask for.
+    // Whether all children share the space that is left over, even if they don't ask for it.
     bool expands[2] = {false, false};
   };
   const Settings& settings() const { return settings_; }
@@ -72,7 +73,7 @@ class LayoutGroup : public Component,
 
   int axis_;
   Settings settings_;
-  std::size_t laidOut_ = 0;  // which children, in which order
+  std::size_t laidOut_ = 0;  // hash of the children and their order at the last layout
 };
 
 class HorizontalGroup : public LayoutGroup {

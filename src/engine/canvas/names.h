@@ -1,6 +1,6 @@
 #pragma once
 
-// What stands on a canvas, for headers that only refer to it.
+// Forward declarations of the classes for canvases, for headers that only refer to them.
 namespace engine {
 
 class Button;

@@ -35,7 +35,7 @@ class Link {
 
  private:
   void Pass() {
-    // First, as a tap may lead on to another field.
+    // Typed keys are passed on first, because a tap may select another text field.
     for (const InputEvent& event : input_.events()) {
       const bool isTyped = std::holds_alternative<KeyEvent>(event) ||
                            std::holds_alternative<TextEvent>(event) ||
@@ -46,15 +46,15 @@ class Link {
     }
     PointerSample mouse{.position = input_.pointer(), .wheel = {0, input_.wheel()}};
     for (const Finger& finger : input_.fingers()) {
-      if (finger.simulated) continue;  // made up by the wheel, for gestures only
+      if (finger.simulated) continue;  // simulated fingers are only for gestures
       if (finger.position == input_.pointer()) {
-        mouse.pressed = finger.phase != Finger::Ended;  // its button
+        mouse.pressed = finger.phase != Finger::Ended;  // this finger is the mouse button
       } else {
         events_.Feed(
             {.id = finger.index + 1, .position = finger.position, .pressed = finger.phase != Finger::Ended});
       }
     }
-    if (mouse.position != glm::vec2(0)) events_.Feed(mouse);  // a screen without a mouse leaves it there
+    if (mouse.position != glm::vec2(0)) events_.Feed(mouse);  // without a mouse, the pointer stays at 0
   }
 
   Input& input_;

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Hands fingers, mouse and keys to the canvases at the beginning of each frame, while the handle lives.
+// Passes fingers, mouse and keys to the canvases at the beginning of each frame, as long as the returned
+// handle exists.
 [[nodiscard]] std::shared_ptr<void> PassOn(Input& input, EventSystem& events);
 
 }  // namespace engine

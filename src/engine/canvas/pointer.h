@@ -16,24 +16,24 @@ struct PointerSample {
   static constexpr int kMouse = 0;
   int id = kMouse;
   glm::vec2 position{0};  // pixels from the lower left corner
-  int button = 0;         // 0 is the primary one; a finger is always that
+  int button = 0;         // 0 is the primary button, and that of all fingers
   bool pressed = false;
   glm::vec2 wheel{0};  // steps since the last sample
 };
 
-// What a handler learns of a pointer. One object serves a pointer from press to release; handlers may change
-// usesDragThreshold, clicks, and position for those that they pass it on to.
+// The data that a handler gets about a pointer. One PointerEvent lasts from press to release. Handlers may
+// change usesDragThreshold and clicks, and also position before they pass the event to another handler.
 struct PointerEvent {
   int id = 0;
   int button = 0;
   glm::vec2 position{0};  // pixels from the lower left corner
   glm::vec2 pressPosition{0};
-  glm::vec2 delta{0};  // since the last event of this pointer
+  glm::vec2 delta{0};  // move since the last event of this pointer
   glm::vec2 wheel{0};
-  glm::vec3 worldPosition{0};  // of the hit, for objects in the field
-  Ref<Object> hovered;         // what lies below the pointer now
-  Ref<Object> pressed;         // who got the press
-  Ref<Object> dragged;         // who gets the drag
+  glm::vec3 worldPosition{0};  // the point that was hit on an object in the field
+  Ref<Object> hovered;         // object below the pointer now
+  Ref<Object> pressed;         // object that got the press
+  Ref<Object> dragged;         // object that gets the drag
   bool dragging = false;
   bool usesDragThreshold = true;
   bool clicks = true;  // the release may be a click
@@ -42,12 +42,12 @@ struct PointerEvent {
   bool isMouse() const { return id == PointerSample::kMouse; }
 };
 
-// Components take part by deriving from the kinds they handle. An event goes to the nearest object, from the
-// hit one upwards, that handles its kind.
+// Interfaces for the kinds of pointer events. A component handles a kind by deriving from its interface. An
+// event goes to the nearest object, from the hit one upwards, that handles its kind.
 //
-// A press goes with a later release to the same object, wherever the pointer ends. A click follows when it
-// ends over the same object, unless another object has taken the drag: that cancels the press with an early
-// release. In the field no drag ends with a click: it has moved the view.
+// The object that gets a press also gets the release, wherever the pointer is then. If it is still over the
+// same object, a click follows, unless another object has taken the drag: then the release comes early,
+// without a click. In the field, a drag never ends with a click, because it has moved the view.
 struct EnterHandler {
   virtual ~EnterHandler() = default;
   virtual void OnPointerEnter(PointerEvent&) = 0;
@@ -68,7 +68,7 @@ struct ClickHandler {
   virtual ~ClickHandler() = default;
   virtual void OnPointerClick(PointerEvent&) = 0;
 };
-// A press that may become a drag: the moment to switch off the drag threshold.
+// Called for a press that may become a drag, so that the handler can switch off the drag threshold.
 struct PotentialDragHandler {
   virtual ~PotentialDragHandler() = default;
   virtual void OnInitializePotentialDrag(PointerEvent&) = 0;
@@ -77,7 +77,7 @@ struct BeginDragHandler {
   virtual ~BeginDragHandler() = default;
   virtual void OnBeginDrag(PointerEvent&) = 0;
 };
-// Who handles this kind gets the whole drag.
+// Only an object that handles this kind gets the events of a drag, from its beginning to its end.
 struct DragHandler {
   virtual ~DragHandler() = default;
   virtual void OnDrag(PointerEvent&) = 0;
@@ -88,7 +88,7 @@ struct EndDragHandler {
 };
 struct WheelHandler {
   virtual ~WheelHandler() = default;
-  virtual bool TakesWheel() const { return true; }  // else it goes on to the next one above
+  virtual bool TakesWheel() const { return true; }  // false: the next handler above gets the event
   virtual void OnWheel(PointerEvent&) = 0;
 };
 struct SelectHandler {
@@ -104,16 +104,16 @@ struct SubmitHandler {
   virtual void OnSubmit() = 0;
 };
 
-// An arrow key, with its way on the screen, goes to the nearest one that takes it: from what is selected
-// upwards, else from what lies below the mouse.
+// Handles arrow keys; `way` is the direction on the screen. A key goes to the nearest handler that takes it,
+// from the selected object upwards, or otherwise from the object below the mouse.
 struct ArrowHandler {
   virtual ~ArrowHandler() = default;
   virtual bool TakesArrow(glm::vec2 way) const = 0;
   virtual void OnArrow(glm::vec2 way) = 0;
 };
 
-// A Decision marks what holds buttons or boxes that decide something. A tap there at the place of the one
-// before does nothing until the player can have seen what has come.
+// Marks an object, such as a window, in which the player decides something. For a moment after it has
+// appeared, it ignores a tap at the same place as the previous one, so that the player can see it first.
 class Decision : public Component {
  public:
   virtual bool isUnseen() const;
@@ -123,8 +123,8 @@ class Decision : public Component {
   double shownAt_ = 0;
 };
 
-// Hands the pointer events of its object to listeners, which may be replaced as a set. It handles only the
-// kinds that somebody listens to.
+// PointerTrigger passes the pointer events of its object to listeners. It handles only the kinds that have a
+// listener.
 class PointerTrigger : public Component {
  public:
   enum Kind { Enter, Exit, Press, Release, Click, PotentialDrag, BeginDrag, Drag, EndDrag, Wheel, kCount };

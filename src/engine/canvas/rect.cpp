@@ -14,7 +14,7 @@ Rect::Rect() {
 
 Rect* FindRect(const Object& object) {
   for (const auto& component : object.components()) {
-    // Much cheaper than a dynamic_cast; the class is final.
+    // Rect is final, so comparing the types is enough, and much cheaper than a dynamic_cast.
     Component& c = *component;
     if (typeid(c) == typeid(Rect)) return static_cast<Rect*>(&c);
   }
@@ -175,12 +175,12 @@ std::array<glm::vec3, 4> Rect::corners() const {
 }
 
 std::optional<glm::vec2> Rect::ScreenToLocal(glm::vec2 screen) const {
-  // One looks along z at pixels.
+  // World positions are pixels of the screen, seen along z.
   const glm::mat4 toLocal = glm::affineInverse(object().localToWorld());
   const glm::vec3 origin = toLocal * glm::vec4(screen, 0, 1), direction = toLocal * glm::vec4(0, 0, 1, 0);
   const float distance = -origin.z / direction.z;
   const glm::vec2 point = origin + direction * distance;
-  if (!std::isfinite(point.x) || !std::isfinite(point.y)) return std::nullopt;  // scaled down to nothing
+  if (!std::isfinite(point.x) || !std::isfinite(point.y)) return std::nullopt;  // an object scaled to zero
   return point;
 }
 

@@ -1,4 +1,4 @@
-// The part of ScrollView that serves its scrollbars and makes room for them.
+// The part of ScrollView that updates its scrollbars and makes room for them.
 #include <cmath>
 
 #include "engine/canvas/scroll_view.h"
@@ -6,7 +6,7 @@
 namespace engine {
 
 bool ScrollView::Needed(int axis) const {
-  constexpr float kSlack = .01f;  // units that don't count
+  constexpr float kSlack = .01f;  // units; smaller differences don't count
   return contentBounds_.size()[axis] > viewBounds_.size()[axis] + kSlack;
 }
 
@@ -29,7 +29,7 @@ void ScrollView::UpdateBarVisibility() {
   }
 }
 
-// Whether the view makes room beside itself for the bar of an axis, as long as it is needed.
+// Whether the viewport makes room for the bar of an axis while that bar is needed.
 bool ScrollView::Expands(int axis) const {
   const auto isChild = [&](const Object& o) { return o.parent() == &object(); };
   if (!viewport || !isChild(viewport->object())) return false;
@@ -41,7 +41,7 @@ bool ScrollView::Expands(int axis) const {
 
 void ScrollView::Arrange(int axis) {
   if (!isActive()) return;
-  // Thickness of the bar that runs along an axis, with its distance.
+  // Returns the thickness of the bar that runs along an axis, including its spacing.
   const auto room = [&](int along) {
     return FindRect(bars[along].bar->object())->size()[1 - along] + bars[along].spacing;
   };

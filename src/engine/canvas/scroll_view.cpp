@@ -8,15 +8,16 @@ namespace engine {
 
 namespace {
 
-constexpr float kSlack = .01f;          // units that don't count
-constexpr float kRubber = .55f;         // how far an overshoot gives way
-constexpr float kLeastWay = .5f;        // units; what is left of a way is gone at once
-constexpr float kLeastSpeed = 1;        // units a second; slower is standing
-constexpr float kReportedMove = 1e-5f;  // a smaller move is none
-constexpr float kWheelTime = .04f;      // of the spring behind the wheel: it is there after 0.1 s
+constexpr float kSlack = .01f;          // units; smaller moves don't count
+constexpr float kRubber = .55f;         // share of a short pull beyond the edge that the content follows
+constexpr float kLeastWay = .5f;        // units; a shorter remaining distance is scrolled in one step
+constexpr float kLeastSpeed = 1;        // units per second; anything slower stops
+constexpr float kReportedMove = 1e-5f;  // units; smaller moves aren't reported
+constexpr float kWheelTime = .04f;  // smoothing time in seconds: the content follows the wheel within 0.1 s
 constexpr float kFingerGrip = 10, kMouseGrip = 30;
 
-// An overshoot as it is shown: ever slower, never more than the view's length.
+// Returns how far the content is shown beyond its edge when it is pulled this far. It moves ever more slowly,
+// and never further than the view's length.
 float Rubber(float overshoot, float view) {
   return (1 - 1 / (std::abs(overshoot) * kRubber / view + 1)) * view * (overshoot < 0 ? -1 : 1);
 }
@@ -46,7 +47,7 @@ void ScrollView::UpdateBounds() {
   viewBounds_ = view().area();
   contentBounds_ = MeasureContent();
   if (!content) return;
-  // A content shorter than the view counts as filling it, from its pivot.
+  // Content that is shorter than the view counts as filling it, extended from its pivot.
   const glm::vec2 excess = glm::max(viewBounds_.size() - contentBounds_.size(), glm::vec2(0));
   contentBounds_.min -= excess * content->pivot();
   contentBounds_.max += excess * (1.f - content->pivot());
@@ -94,7 +95,7 @@ void ScrollView::SetNormalizedPosition(float value, int axis) {
   glm::vec2 position = content->anchoredPosition();
   position[axis] += move;
   content->SetAnchoredPosition(position);
-  contentStart_[axis] += move;  // a drag goes on from here
+  contentStart_[axis] += move;  // a drag in progress continues from here
   velocity_[axis] = 0;
   UpdateBounds();
 }
@@ -118,7 +119,8 @@ void ScrollView::OnInitializePotentialDrag(PointerEvent& event) {
   if (event.isPrimary()) StopMovement();
 }
 
-// A flick of the mouse is over within a few frames: what it has gone before it became a drag counts, too.
+// Begins a drag. With the mouse, the distance before the drag threshold counts as well, because a flick lasts
+// only a few frames.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (!event.isPrimary() || !isActive()) return;
   UpdateBounds();
@@ -163,7 +165,7 @@ void ScrollView::Turn(glm::vec2 wheel) {
   EnsureLaidOut();
   UpdateBounds();
   glm::vec2 delta(wheel.x, -wheel.y);
-  for (int axis : {0, 1}) {  // a view that moves one way takes the wheel's stronger one
+  for (int axis : {0, 1}) {  // with a single scroll axis, the stronger axis of the wheel counts
     if (!scrolls[axis] || scrolls[1 - axis]) continue;
     if (std::abs(delta[1 - axis]) > std::abs(delta[axis])) delta[axis] = delta[1 - axis];
     delta[1 - axis] = 0;
@@ -196,7 +198,8 @@ void ScrollView::OnLateUpdate() {
   UpdateBarVisibility();
 }
 
-// Notches in quick succession make one even movement.
+// Scrolls by the distance that wheel and keys have asked for, so that quick notches become one smooth
+// movement.
 void ScrollView::Roll(float seconds) {
   wheelWay_ += CalculateOffset(wheelWay_);
   glm::vec2 step(0);

@@ -4,8 +4,9 @@
 
 namespace engine {
 
-// Shows part of a larger content, moved by dragging, the wheel, arrow keys, scrollbars or code. The content
-// glides on after a flick and springs back over an edge, beyond which only a drag takes it.
+// ScrollView shows part of a larger content, which is moved by dragging, the wheel, arrow keys, scrollbars or
+// code. After a flick, the content glides on. Only a drag takes it beyond its edge, and it springs back from
+// there.
 class ScrollView : public Component,
                    public LayoutController,
                    public LayoutListener,
@@ -22,23 +23,23 @@ class ScrollView : public Component,
   struct Bar {
     Ref<Scrollbar> bar;
     BarVisibility visibility = BarVisibility::Permanent;
-    float spacing = 0;  // to the viewport, where that makes room for the bar
+    float spacing = 0;  // distance from the viewport, if that makes room for the bar
   };
 
   Ref<Rect> content;
-  Ref<Rect> viewport;  // the view's own rectangle where none is set
+  Ref<Rect> viewport;  // by default the view's own rectangle
   bool scrolls[2] = {true, true};
   Movement movement = Movement::Elastic;
-  float elasticity = .1f;  // seconds of the spring back
+  float elasticity = .1f;  // smoothing time for springing back, in seconds
   bool inertia = true;
-  float deceleration = .135f;  // of the speed, left after a second
-  float topDeceleration = 8;   // faster on the way to the top by this much
-  float wheelSensitivity = 1;  // units a step, also of an arrow key
+  float deceleration = .135f;  // share of the speed that is left after a second
+  float topDeceleration = 8;   // factor for the speed of GlideToTop
+  float wheelSensitivity = 1;  // units per step of the wheel or of an arrow key
   float edgeTolerance = .001f;
   Bar bars[2];                      // horizontal, vertical; set them before the view is enabled
-  Event<glm::vec2> onValueChanged;  // with the normalised position
+  Event<glm::vec2> onValueChanged;  // gets the normalised position
 
-  // 0 at the left or lower end, 1 at the right or upper one.
+  // The scroll position is 0 at the left or lower end, and 1 at the right or upper end.
   glm::vec2 normalizedPosition();
   float normalizedPosition(int axis);
   void SetNormalizedPosition(float value, int axis);
@@ -49,7 +50,7 @@ class ScrollView : public Component,
   void GlideToTop();
   bool isDragging() const { return dragging_; }
 
-  // Rows that take touches of their own forward them to these.
+  // Rows that handle touches themselves forward them to these functions.
   void OnInitializePotentialDrag(PointerEvent&) override;
   void OnBeginDrag(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
@@ -86,12 +87,12 @@ class ScrollView : public Component,
   void Report(glm::vec2 offset);
   void Remember();
 
-  Area viewBounds_, contentBounds_, formerView_, formerContent_;  // in the space of the viewport
+  Area viewBounds_, contentBounds_, formerView_, formerContent_;  // areas in the space of the viewport
   glm::vec2 formerPosition_{0};
   glm::vec2 velocity_{0};
   glm::vec2 dragStart_{0}, contentStart_{0};
-  glm::vec2 wheelWay_{0};  // left of what wheel and keys have asked for
-  float grip_ = 0;         // how fast the content takes over the speed of the drag: a share of it, a second
+  glm::vec2 wheelWay_{0};  // distance that wheel and keys still have to scroll
+  float grip_ = 0;         // share of the drag's speed that the content takes over, per second
   bool dragging_ = false, letGo_ = false, toTop_ = false, laidOut_ = false;
   Event<float>::Id barListeners_[2] = {0, 0};
 };

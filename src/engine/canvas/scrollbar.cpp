@@ -62,7 +62,7 @@ void Scrollbar::OnPointerUp(PointerEvent& event) {
   paging_.Stop();
 }
 
-// Held beside the handle, the bar moves by a handle's length a frame until the handle is there.
+// Moves the handle by its own length per frame towards a press beside it, until it is there.
 Steps Scrollbar::PageWhileHeld() {
   for (;;) {
     const auto local = handle ? handle->ScreenToLocal(held_) : std::nullopt;
@@ -101,7 +101,7 @@ bool Scrollbar::TakesArrow(glm::vec2 way) const {
 void Scrollbar::OnArrow(glm::vec2 way) {
   constexpr float kContinuous = .1f;
   const float step =
-      steps_ > 1 ? 1.f / (steps_ - 1) : std::min(kContinuous, size_);  // nothing is passed over
+      steps_ > 1 ? 1.f / (steps_ - 1) : std::min(kContinuous, size_);  // so that no content is skipped
   const float along = way[AxisOf(direction_)];
   Set(value() + (IsReversed(direction_) ? -along : along) * step);
 }

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Base of the controls: usable or not, and a look for each state. A disabled canvas group above makes it
-// unusable too.
+// Base class of controls. It keeps whether a control can be used, and gives it a look for each state. A
+// CanvasGroup above that isn't interactable makes the control unusable, too.
 class Selectable : public Component,
                    public EnterHandler,
                    public ExitHandler,
@@ -19,7 +19,7 @@ class Selectable : public Component,
  public:
   enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
 
-  // Multiplied over the target graphic's own colour.
+  // Colours for each state, multiplied with the target graphic's own colour.
   struct Colours {
     Colour normal{1, 1, 1, 1};
     Colour highlighted{.96f, .96f, .96f, 1};
@@ -30,15 +30,15 @@ class Selectable : public Component,
     float fadeSeconds = .1f;
   };
 
-  Ref<Graphic> target;  // the look that follows the state; the graphic on the same object where none is set
-  bool tints = true;    // the target, by the colour of the state
+  Ref<Graphic> target;  // shows the state; by default the graphic on the same object
+  bool tints = true;    // whether the target gets the colour of the state
 
   const Colours& colours() const { return colours_; }
   void SetColours(const Colours& colours);
 
   bool interactable() const { return interactable_; }
   void SetInteractable(bool interactable);
-  // Interactable, shown, and no group above forbids it.
+  // Whether the control is interactable and active, and no group above forbids its use.
   bool isUsable() const;
   State state() const;
   bool isPressed() const { return pressed_; }
@@ -71,7 +71,7 @@ class Selectable : public Component,
 class Button : public Selectable, public ClickHandler, public SubmitHandler {
  public:
   Event<> onClick;
-  // As a tap does: nothing where the button can't be used.
+  // Acts as a tap does: nothing happens if the button can't be used.
   void Click();
   void OnPointerClick(PointerEvent& event) override;
   void OnSubmit() override { Click(); }

@@ -43,7 +43,7 @@ void Slider::UpdateVisuals() {
     glm::vec2 from(0), to(1);
     (IsReversed(direction_) ? from : to)[axis] = at;
     fill->SetAnchors(from, to);
-    fill->object().SetActive(normalizedValue() > 0);  // its round ends would still be seen
+    fill->object().SetActive(normalizedValue() > 0);  // an empty fill would still show its round ends
   }
   if (handle) {
     glm::vec2 from(0), to(1);
@@ -60,7 +60,8 @@ void Slider::OnEnable() {
 void Slider::OnPointerDown(PointerEvent& event) {
   Selectable::OnPointerDown(event);
   if (!event.isPrimary() || !isUsable()) return;
-  // A handle keeps the place at which it was taken hold of; a tap beside it brings it there.
+  // While it is dragged, the handle stays below the pointer at the point where it was grabbed. A press beside
+  // the handle moves the handle there.
   grab_ = {0, 0};
   if (handle && handle->ContainsScreenPoint(event.position)) {
     grab_ = *handle->ScreenToLocal(event.position) - handle->area().centre();

@@ -10,15 +10,16 @@ inline bool IsReversed(SlideDirection d) {
   return d == SlideDirection::RightToLeft || d == SlideDirection::TopToBottom;
 }
 
-// A value between two limits, set by dragging or tapping. The fill ends, and the handle stands, at the value.
+// A control for a value between two limits, set by dragging or tapping. The fill reaches up to the value,
+// where the handle is.
 class Slider : public Selectable, public PotentialDragHandler, public DragHandler {
  public:
-  Ref<Rect> fill, handle;  // within the areas that they move in, their parents
+  Ref<Rect> fill, handle;  // each moves within its parent's rectangle
   Event<float> onValueChanged;
 
   float minimum() const { return minimum_; }
   float maximum() const { return maximum_; }
-  void SetRange(float minimum, float maximum);  // the value is kept within, with notice
+  void SetRange(float minimum, float maximum);  // clamps the value and reports a change
   void SetWholeNumbers(bool whole);
   void SetDirection(SlideDirection direction);
 
@@ -44,19 +45,20 @@ class Slider : public Selectable, public PotentialDragHandler, public DragHandle
   glm::vec2 grab_{0};
 };
 
-// A handle whose length and place in its track tell which part of something is seen: 0 to 1 each.
+// A control that shows which part of a larger content is visible: `size` is the visible share, and `value`
+// its position, each 0 to 1.
 class Scrollbar : public Selectable,
                   public PotentialDragHandler,
                   public BeginDragHandler,
                   public DragHandler,
                   public ArrowHandler {
  public:
-  Ref<Rect> handle;  // its parent is the track
+  Ref<Rect> handle;  // the handle's parent is the track
   Event<float> onValueChanged;
 
   SlideDirection direction() const { return direction_; }
   void SetDirection(SlideDirection direction);
-  float value() const;  // at one of the steps, where there are any
+  float value() const;  // rounded to the nearest step, if there are steps
   void Set(float value) { Set(value, true); }
   void SetSilently(float value) { Set(value, false); }
   float size() const { return size_; }

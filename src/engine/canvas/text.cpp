@@ -56,7 +56,7 @@ void Text::Shrink(TextSettings settings) const {
   const glm::vec2 room = settings.extent;
   if (leastSize_ <= 0 || room.x <= 0 || room.y <= 0) return;
   const auto fits = [&] {
-    const float between = layout_.lines.front().height - settings.size;  // lines may stand that much over
+    const float between = layout_.lines.front().height - settings.size;  // not needed below the last line
     return layout_.size.x <= room.x + 1 && layout_.size.y - between <= room.y;
   };
   while (settings.size > leastSize_ && !fits()) {

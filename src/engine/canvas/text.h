@@ -15,21 +15,21 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   const std::string& text() const { return text_; }
   void SetText(std::string text);
 
-  // Size, style, wrapping, line spacing. Extent, scale and colour come from the rectangle, the canvas and the
-  // graphic.
+  // Size, style, wrapping and line spacing. Extent, scale and colour come from the rectangle, the canvas and
+  // the graphic.
   const TextSettings& style() const { return style_; }
   void SetStyle(const TextSettings& style);
   float fontSize() const { return style_.size; }
   void SetFontSize(float size) { Restyle(&TextSettings::size, size); }
   void SetAnchor(TextAnchor anchor) { Restyle(&TextSettings::anchor, anchor); }
-  // A text that doesn't fit its rectangle is drawn smaller, down to this size. 0: it runs over.
+  // Lets a text that doesn't fit its rectangle shrink down to this font size. With 0, it overflows.
   void SetLeastFontSize(float size);
   void SetWrap(bool wrap) { Restyle(&TextSettings::wrap, wrap); }
 
-  // The text as it is laid out now. Lines tell the first character of each, in code points of the source.
+  // Returns the current layout. The first character of each line is an index into the source, in code points.
   const TextLayout& layout() const;
   float preferredWidth() const;
-  float preferredHeight() const;  // at the present width, in full size
+  float preferredHeight() const;  // height at the current width and the full font size
 
   TextSettings Settings(glm::vec2 extent = {0, 0}) const override;
   float Width(std::string_view text, const TextSettings& settings) const override;
@@ -60,7 +60,7 @@ class Text : public Graphic, public LayoutSource, public TextMeasure {
   TextSettings style_;
   float leastSize_ = 0;
   mutable TextLayout layout_;
-  mutable float fullHeight_ = 0;  // before it had to shrink
+  mutable float fullHeight_ = 0;  // height before the text was shrunk
   mutable TextSettings laidOutFor_;
   mutable int font_ = 0;
   mutable bool stale_ = true;

@@ -6,19 +6,20 @@
 
 namespace engine {
 
-// The device's side of typing, given to the EventSystem.
+// Keyboard gives text fields access to the input method and the clipboard of the device.
 class Keyboard {
  public:
   virtual ~Keyboard() = default;
-  // Text is wanted; an input method shows its list beside the word, which reaches from this corner of the
-  // screen so far up.
+  // Starts text input. The input method shows its suggestions beside the current word: `word` is the word's
+  // lower left corner on the screen, and `height` its height.
   virtual void StartWriting(glm::vec2 word, float height) = 0;
   virtual void StopWriting() = 0;
   virtual std::string clipboard() = 0;
   virtual void SetClipboard(const std::string& text) = 0;
 };
 
-// A component that takes text, keys and composing text while its object is selected.
+// A component that receives keys, typed text and the unfinished text of input methods while its object is
+// selected.
 struct TextReceiver {
   virtual ~TextReceiver() = default;
   virtual void OnTyped(const InputEvent& event) = 0;

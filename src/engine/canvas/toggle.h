@@ -6,7 +6,7 @@ namespace engine {
 
 class Toggle;
 
-// Keeps at most one of its toggles on, and one always on unless allowsNone.
+// Keeps exactly one of its toggles on, or at most one if allowsNone is set.
 class ToggleGroup : public Component {
  public:
   bool allowsNone = false;
@@ -18,10 +18,10 @@ class ToggleGroup : public Component {
   std::vector<Ref<Toggle>> toggles_;
 };
 
-// On or off, turned by taps.
+// A control that a tap switches on and off.
 class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
  public:
-  Ref<Graphic> mark;  // seen while it is on
+  Ref<Graphic> mark;  // visible while the toggle is on
   float markFadeSeconds = .1f;
   Event<bool> onValueChanged;
 

@@ -12,8 +12,8 @@ namespace engine {
 
 namespace {
 
-// Where a canvas that belongs to a camera stands in the world, so that its pixels fall on those of the
-// screen.
+// Returns the matrix that places a camera's canvas in front of it, so that the canvas's pixels match those of
+// the screen.
 glm::mat4 BeforeCamera(const Camera& camera) {
   const auto corners = camera.FrustumCorners(camera.nearPlane * 2);
   const glm::vec2 screen = Screen::size();

@@ -8,17 +8,17 @@ namespace engine {
 class Input;
 
 // Runs the canvases of the scene: layout after the late updates, then shapes, drawing and pointer events. The
-// main loop, and every test of a canvas, makes one after the Engine.
+// main loop, and every test of a canvas, creates a Ui after the Engine.
 //   Engine engine;
 //   Ui ui;
 //   ui.events.Feed({.position = {100, 100}, .pressed = true});
 class Ui {
  public:
   Ui();
-  // Passes on what the player does, each frame. The input must have been made before.
+  // Also passes the player's input to the canvases in each frame. The Input must have been created before.
   explicit Ui(Input& input);
 
-  // Layout and shapes at once, as at the end of a frame.
+  // Updates layout and shapes immediately, as at the end of a frame.
   void Update();
 
   EventSystem events;

@@ -7,7 +7,7 @@ namespace engine {
 
 std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::string_view text) {
   using namespace std::chrono;
-  const std::string copy(text);  // with an end for sscanf
+  const std::string copy(text);  // sscanf needs a terminating zero
   int y, h, min, s = 0, end = 0;
   unsigned m, d;
   if (std::sscanf(copy.c_str(), "%4d-%2u-%2u%*1[T ]%2d:%2d%n:%2d%n", &y, &m, &d, &h, &min, &end, &s, &end) <

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// "2024-05-01T09:30:00.5Z", with a zone such as "+09:00" or "+0900", or without one: then it is universal
-// time. Seconds may be missing.
+// Parses a time such as "2024-05-01T09:30:00.5Z". The zone may also be written as "+09:00" or "+0900". A time
+// without a zone is UTC. Seconds may be missing.
 std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::string_view text);
 
 }  // namespace engine

@@ -19,7 +19,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// One line in the log, and another only after it has worked again. True without an error.
+// Logs a failed write, but only the first of several in a row for the same file. An empty `error` reports a
+// successful write. Returns whether the write was successful.
 bool Report(const fs::path& path, const std::string& error) {
   static std::mutex mutex;
   static std::set<fs::path> failing;
@@ -34,7 +35,7 @@ bool Report(const fs::path& path, const std::string& error) {
 
 }  // namespace
 
-// Reads pieces until the end comes: the sizes that the system's own files tell aren't true.
+// Reads in pieces until the end, because virtual files of the system don't report their true size.
 std::optional<std::string> ReadFile(const fs::path& path) {
   constexpr std::size_t kPiece = 1 << 16;
   std::ifstream file(path, std::ios::binary);

@@ -7,25 +7,26 @@
 
 namespace engine {
 
-// All of a file; none when there is no such file or it can't be read.
+// Returns the contents of a file, or nullopt if it doesn't exist or can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-// Replaces a file as a whole: whatever happens, it holds either the old bytes or the new ones. Others can't
-// read it. A full disk or a locked folder gives one line in the log, and another only after it has worked
-// again.
+// Replaces a file as a whole: even after a crash, it holds either the old bytes or the new ones. Other users
+// can't read it. A failure, such as a full disk, is logged once, and not again until a write has succeeded.
 bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
-// Adds to the end of a file and keeps what is there, at less cost than a new file. Tells of failures alike.
-// What is added at once is complete after a crash of the app, unless the disk was full.
+// Appends to a file, which costs less than replacing it. Failures are logged as for WriteFile. If the app
+// crashes, no call leaves only a part of its bytes in the file, unless the disk was full.
 bool AppendToFile(const std::filesystem::path& path, std::string_view bytes);
 
-// Writes over the beginning of a file, at as little cost. For a few bytes, of which there are always as many.
+// Overwrites the beginning of a file, which costs as little as appending. It is only for a few bytes whose
+// number never changes.
 bool Overwrite(const std::filesystem::path& path, std::string_view bytes);
 
-// Renames a file that can't be understood, so that no save writes over what a person could still read. Says
-// so in the log. False when the file had to stay.
+// Renames a file that can't be parsed, so that the next save doesn't overwrite data that could still be
+// repaired by hand. Logs this. Returns false if the file couldn't be renamed.
 bool SetAside(const std::filesystem::path& path);
-// Where such a file lies now, once for each: for the player to know.
+// Returns the new path of a file that SetAside has renamed, once for each file, so that the player can be
+// told.
 std::optional<std::filesystem::path> TakeSetAside();
 
 }  // namespace engine

@@ -13,7 +13,7 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 
-constexpr std::uintmax_t kSpare = 16 << 20;  // bytes: else the next file would fill the disk again
+constexpr std::uintmax_t kSpare = 16 << 20;  // bytes to keep free, or the next file would fill the disk again
 
 struct Entry {
   FullFolder folder;
@@ -22,7 +22,7 @@ struct Entry {
 };
 std::vector<Entry> entries;
 
-// Only a file tells the truth about room, quotas and rights together.
+// Tries to create a file of the wanted size, because only that covers free space, quotas and permissions.
 bool IsFull(Entry& entry) {
   entry.triedAt = Clock::now();
   try {

@@ -13,7 +13,7 @@ constexpr GeoPoint operator+(const GeoPoint& a, const GeoPoint& b) {
   return {a.latitude + b.latitude, a.longitude + b.longitude};
 }
 
-// Everything between two corners.
+// The area between two corners.
 struct GeoBox {
   GeoPoint southWest, northEast;
 

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// A key by what it writes on the player's layout. Any other SDL key code may be cast to it.
+// A key, identified by what it types on the player's keyboard layout. Any other SDL key code may be cast to
+// Key.
 enum class Key : std::int32_t {
   Escape = SDLK_ESCAPE,
   Return = SDLK_RETURN,
@@ -34,18 +35,17 @@ enum class Key : std::int32_t {
   Z = SDLK_z,
 };
 
-// What happens to the input, as the window, a test or a recorded script tells it. Positions are pixels from
-// the bottom left.
+// Input events from the window, a test or a recorded script. Positions are pixels from the bottom left.
 struct KeyEvent {
   Key key;
   bool down;
-  bool repeat = false;  // the key is held and writes again
+  bool repeat = false;  // sent again because the key is held
 };
 struct MouseEvent {
   enum Kind { Press, Move, Release } kind;
   glm::vec2 position;
   int button = 1;
-  bool lost = false;  // the window was left meanwhile: this release is no click
+  bool lost = false;  // released only because the window has lost the focus: no click
 };
 struct WheelEvent {
   float notches;  // above 0: away from the player
@@ -56,12 +56,12 @@ struct TouchEvent {
   glm::vec2 position;
 };
 struct TextEvent {
-  std::string text;  // written for good, UTF-8
+  std::string text;  // final text, UTF-8
 };
 struct ComposeEvent {
-  std::string text;  // still being composed in the input method; empty when it ended
-  int cursor = 0;    // in code points
-  int length = 0;    // from the cursor on: the part that is being converted
+  std::string text;  // unfinished text of the input method; empty when it has ended
+  int cursor = 0;    // position in code points
+  int length = 0;    // length of the part from the cursor on that is being converted
 };
 using InputEvent = std::variant<KeyEvent, MouseEvent, WheelEvent, TouchEvent, TextEvent, ComposeEvent>;
 

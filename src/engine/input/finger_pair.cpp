@@ -10,13 +10,13 @@ namespace engine {
 
 namespace {
 
-constexpr float kGap = 200, kLeastGap = 2;  // centimetres: no scroll comes to its end
+constexpr float kGap = 200, kLeastGap = 2;  // distance in cm: at first (room for any zoom), and the least
 constexpr float kSpreadPerNotch = 0.8f;
-constexpr float kSpreadSpeed = 12;   // share of the way still to go, per second
-constexpr float kFirstSpread = .2f;  // the most of it in the first frame, which only begins the gesture
+constexpr float kSpreadSpeed = 12;   // share of the remaining distance that the fingers move per second
+constexpr float kFirstSpread = .2f;  // largest share of the distance in the frame that begins the gesture
 constexpr float kDegreesPerCentimetre = 20;
-constexpr float kLeastTurn = 2.5f;   // degrees in one frame; a smaller twist is lost on the recognizer
-constexpr float kLiftAfter = 0.25f;  // seconds
+constexpr float kLeastTurn = 2.5f;   // degrees in one frame; the gesture recognizer ignores smaller turns
+constexpr float kLiftAfter = 0.25f;  // seconds without a notch, after which the fingers lift
 
 }  // namespace
 
@@ -63,7 +63,8 @@ void FingerPair::Step(float seconds) {
 }
 
 std::array<glm::vec2, 2> FingerPair::positions() const {
-  // On a grid that floats hold exactly, so that the middle of the two is the same in every frame.
+  // The positions are rounded to a grid that floats represent exactly, so that the middle between the fingers
+  // is the same in every frame.
   constexpr float kGrid = 16;
   const float angle = glm::radians(angle_);
   const glm::vec2 arm =

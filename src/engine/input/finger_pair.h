@@ -5,15 +5,15 @@
 
 namespace engine {
 
-// Two fingers opposite each other, for a player who has a mouse: the wheel spreads or closes them, Ctrl+drag
-// turns them round their middle, a little each frame, so that the map's two-finger gestures run as on a
-// phone. Their middle never moves, as that would count as a drag. Owned by Input.
+// FingerPair simulates two opposite fingers for a player with a mouse, so that the map's two-finger gestures
+// work as on a phone. The wheel moves them apart or together, and Ctrl+drag turns them around their middle, a
+// little each frame. Their middle never moves, as that would count as a drag. Owned by Input.
 class FingerPair {
  public:
   void SetPixelsPerCentimetre(float value) { scale_ = value; }
 
-  void Spread(glm::vec2 middle, float notches);  // lifts by itself some time after the last notch
-  void Grip(glm::vec2 middle);                   // held until LetGo
+  void Spread(glm::vec2 middle, float notches);  // the fingers lift some time after the last notch
+  void Grip(glm::vec2 middle);                   // the fingers stay down until LetGo
   void Turn(float pixels);                       // above 0: counter-clockwise
   void LetGo();
 
@@ -33,7 +33,7 @@ class FingerPair {
   float turn_ = 0;    // degrees still to go
   float idle_ = 0;    // seconds without a notch
   bool down_ = false;
-  bool fresh_ = false;  // a finger rests for the frame in which it touches
+  bool fresh_ = false;  // fingers don't move in the frame in which they touch
   bool gripped_ = false;
 };
 

@@ -11,7 +11,7 @@ namespace {
 
 Input* current = nullptr;
 
-// Sources of the fingers that wheel and Ctrl+drag simulate.
+// Source ids of the two fingers that wheel and Ctrl+drag simulate.
 constexpr std::int64_t kPair[2] = {-2, -3};
 
 bool Contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
@@ -120,7 +120,7 @@ bool Input::TakeMouse(const MouseEvent& event) {
   if (event.button == 1) {
     if (event.kind == MouseEvent::Press) {
       if (std::ranges::any_of(fingers_, &Finger::simulated)) {
-        pair_.LetGo();  // what the wheel put down lifts first
+        pair_.LetGo();  // the simulated fingers are lifted first
         return false;
       }
       const bool ctrl = Held(Key::LeftCtrl) || Held(Key::RightCtrl);
@@ -138,8 +138,8 @@ bool Input::TakeMouse(const MouseEvent& event) {
   return true;
 }
 
-// The frame in which a finger touches, and the one in which it lifts, are seen by everybody: what comes later
-// from the same finger waits.
+// Applies a touch event. The frame in which a finger touches, and the one in which it lifts, must be visible
+// to all code, so the finger's next event then waits for another frame.
 bool Input::TakeTouch(const TouchEvent& event, bool simulated) {
   Finger* finger = Find(event.id);
   if (finger == nullptr) {
@@ -147,7 +147,8 @@ bool Input::TakeTouch(const TouchEvent& event, bool simulated) {
     if (!multiTouch_ && !fingers_.empty()) return true;
     int index = 0;
     while (std::ranges::find(fingers_, index, &Finger::index) != fingers_.end()) ++index;
-    // Fingers that a mouse pretends lie beside its pointer: where that stands has been asked already.
+    // Simulated fingers are never on a canvas: they are put down only where no canvas covers the mouse
+    // pointer.
     fingers_.push_back({index, Finger::Began, event.position, event.position, event.position, 0, simulated,
                         event.id, !simulated && CanvasCovers(event.position)});
     std::ranges::sort(fingers_, {}, &Finger::index);

@@ -16,24 +16,24 @@ namespace engine {
 
 class Engine;
 
-// One touch of the screen. The mouse's first button is one too. Positions are pixels from the bottom left.
+// One touch of the screen, or a press of the mouse's first button. Positions are pixels from the bottom left.
 struct Finger {
   enum Phase { Began, Moved, Stationary, Ended };
-  int index = 0;  // 0 is finger 1
+  int index = 0;  // 0 for the first finger
   Phase phase = Began;
   glm::vec2 start{0}, previous{0}, position{0};
-  float seconds = 0;       // since it touched
-  bool simulated = false;  // by wheel or Ctrl+drag: for gestures only, nothing is tapped with it
+  float seconds = 0;       // since the finger touched
+  bool simulated = false;  // made by wheel or Ctrl+drag, for gestures only: such a finger never taps
   std::int64_t source = 0;
-  bool onCanvas = false;  // touched down on a canvas, to which it belongs
+  bool onCanvas = false;  // touched down on a canvas, which gets the whole touch
 
-  static constexpr std::int64_t kMouse = -1;  // the others come from a screen, or are simulated
+  static constexpr std::int64_t kMouse = -1;  // other sources are touchscreens and simulated fingers
   bool isMouse() const { return source == kMouse; }
 };
 
-// What the player does with keys, mouse and fingers, sampled once when a frame begins. The main loop owns it,
-// passes on the window's events, and everybody reads the same state during the frame. Injected events take
-// the same road as the window's.
+// Input holds what the player does with keys, mouse and fingers. It is sampled once at the beginning of a
+// frame, so that all code reads the same state during the frame. The main loop owns it and passes the
+// window's events to it. Injected events are treated like the window's.
 class Input {
  public:
   explicit Input(Engine& engine);
@@ -45,7 +45,7 @@ class Input {
 
   struct Screen {
     glm::vec2 pixels{540, 960};
-    float pixelsPerUnit = 1;  // of the window's own coordinates
+    float pixelsPerUnit = 1;  // pixels for each unit of the window's own coordinates
     float pixelsPerCentimetre = 37.8f;
   };
   void SetScreen(const Screen& screen);
@@ -54,37 +54,38 @@ class Input {
   void Handle(const SDL_Event& event);
   void Inject(InputEvent event) { queue_.push_back(std::move(event)); }
 
-  // -- Keys in this frame, but for those that go down while a text is written: they belong to the text.
-  // Escape belongs to it only while an input method is at work.
+  // -- Keys in this frame. A key that is pressed while text is being typed belongs to the text field and
+  // doesn't count here, except for Escape while no input method is active.
   bool Pressed(Key key) const;
   bool Held(Key key) const;
   bool Released(Key key) const;
-  // x east, y north, each -1, 0 or 1. Zero while a text is written.
+  // Direction of the arrow keys: x east, y north, each -1, 0 or 1. Zero while text is being typed.
   glm::vec2 arrows() const;
 
-  // -- Fingers, those included that lifted in this frame
+  // -- Fingers, including those that were lifted in this frame
   std::span<const Finger> fingers() const { return fingers_; }
-  // Off: only the first finger counts, as with a phone screen that was told so.
+  // With false, only the first finger counts.
   void SetMultiTouch(bool on);
-  glm::vec2 pointer() const { return pointer_; }  // the mouse, pressed or not
+  glm::vec2 pointer() const { return pointer_; }  // position of the mouse, pressed or not
   float wheel() const { return wheel_; }          // notches in this frame
-  // Tells whether a position is covered by the canvas: there the wheel scrolls and doesn't zoom the map.
+  // Sets the function that tells whether a canvas covers a position. There, the wheel scrolls and doesn't
+  // zoom the map.
   void SetCanvasTest(std::function<bool(glm::vec2)> covers) { canvasCovers_ = std::move(covers); }
 
   // -- Text
-  // Writing is on while a text field has the focus. The input method shows its list beside the word, which
-  // reaches from the lower left corner so far up.
+  // Starts text input, for a text field that has the focus. The input method shows its suggestions beside the
+  // current word: `word` is the word's lower left corner, and `height` its height.
   void StartWriting(glm::vec2 word, float height);
-  void StopWriting();  // what was still composed is the field's
+  void StopWriting();  // unfinished text stays in the text field
   bool writing() const { return writing_; }
-  // Everything of this frame in its order, for text fields: written text and keys mix.
+  // Returns all events of this frame in their order, for text fields, where text and keys mix.
   std::span<const InputEvent> events() const { return events_; }
 
  private:
   void Written(const std::string& text);
   void Composed(ComposeEvent event);
   void Sample(float seconds);
-  bool Take(const InputEvent& event);  // false: it has to wait for the next frame
+  bool Take(const InputEvent& event);  // false: the event has to wait for the next frame
   bool TakeMouse(const MouseEvent& event);
   bool TakeTouch(const TouchEvent& event, bool simulated = false);
   void FollowPair();
@@ -95,7 +96,7 @@ class Input {
   Screen screen_;
   std::deque<InputEvent> queue_;
   std::vector<InputEvent> events_;
-  glm::vec2 mouse_{0};  // as the window told it last
+  glm::vec2 mouse_{0};  // last position that the window reported
   std::vector<Key> pressed_, held_, released_;
   std::vector<Finger> fingers_;
   FingerPair pair_;
@@ -104,9 +105,9 @@ class Input {
   float wheel_ = 0;
   std::function<bool(glm::vec2)> canvasCovers_;
   bool writing_ = false;
-  bool composes_ = false;  // an input method, as of the events that were taken
-  std::string composing_;  // in the input method
-  std::string settled_;    // what was taken from there before it was confirmed: it may still come
+  bool composes_ = false;  // an input method has unfinished text, as of the events processed so far
+  std::string composing_;  // unfinished text of the input method
+  std::string settled_;    // unfinished text, inserted early; the input method may still send it as final
 };
 
 }  // namespace engine

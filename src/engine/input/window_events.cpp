@@ -15,14 +15,14 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       if (event.type == SDL_KEYDOWN && writing_) settled_.clear();
-      // Input methods keep to themselves that Alt is let go: it would count as held, and all letters as
-      // commands.
+      // Releases the Alt key, because input methods may hide its release. It would then count as held, and
+      // all letters as commands.
       if (!composing_.empty()) SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() & ~KMOD_ALT));
       Inject(KeyEvent{Key{event.key.keysym.sym}, event.type == SDL_KEYDOWN, event.key.repeat != 0});
       break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-      // A touch screen's fingers come as such; SDL repeats them as a mouse.
+      // SDL reports a finger on a touchscreen as a touch, which is handled below, and also as a mouse.
       if (event.button.which == SDL_TOUCH_MOUSEID) break;
       mouse_ = place(event.button.x, event.button.y);
       Inject(MouseEvent{event.type == SDL_MOUSEBUTTONDOWN ? MouseEvent::Press : MouseEvent::Release, mouse_,
@@ -54,16 +54,17 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_TEXTEDITING:
       Composed({event.edit.text, event.edit.start, event.edit.length});
       break;
-    case SDL_TEXTEDITING_EXT:  // a longer one
+    case SDL_TEXTEDITING_EXT:  // the same event for longer texts
       Composed({event.editExt.text, event.editExt.start, event.editExt.length});
       SDL_free(event.editExt.text);
       break;
     case SDL_WINDOWEVENT:
       if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
-      // SDL lets go of the keys by itself, but never tells of a button that is released elsewhere.
+      // SDL releases the keys by itself when the focus is lost, but not the mouse buttons.
       for (const int button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
         Inject(MouseEvent{MouseEvent::Release, mouse_, button, true});
-      // Some input methods write now what they were working on, others drop it.
+      // When the focus is lost, some input methods send their unfinished text as final text, and others drop
+      // it. So the text is inserted here, and ignored if the input method sends it later.
       if (!composing_.empty()) {
         Inject(TextEvent{composing_});
         settled_ = std::exchange(composing_, {});
@@ -76,7 +77,7 @@ void Input::Handle(const SDL_Event& event) {
 
 void Input::Written(const std::string& text) {
   composing_.clear();
-  if (settled_.starts_with(text)) {  // a long one comes in pieces
+  if (settled_.starts_with(text)) {  // long text arrives in pieces
     settled_.erase(0, text.size());
   } else {
     settled_.clear();

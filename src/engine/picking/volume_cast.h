@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Lets pointers reach the volumes that the main camera sees, nearest first and no farther away than `reach`,
-// as long as the handle lives. They come after every canvas, and before blocks and the ground.
+// Lets pointers hit the volumes that the main camera sees, nearest first and up to a distance of `reach`, as
+// long as the returned handle exists. Canvases take hits before volumes; blocks and the ground come last.
 [[nodiscard]] std::shared_ptr<void> AddVolumeCast(EventSystem& events, float reach);
 
 }  // namespace engine

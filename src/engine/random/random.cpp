@@ -27,7 +27,7 @@ std::string RandomHex(std::size_t bytes) { return Hex(RandomBytes(bytes)); }
 
 std::string RandomGuid() {
   std::string bytes = RandomBytes(16);
-  bytes[6] = static_cast<char>((bytes[6] & 0x0f) | 0x40);  // version 4
+  bytes[6] = static_cast<char>((bytes[6] & 0x0f) | 0x40);  // marks version 4: random
   bytes[8] = static_cast<char>((bytes[8] & 0x3f) | 0x80);
   std::string text = Hex(bytes);
   for (const std::size_t dash : {8, 13, 18, 23}) text.insert(dash, 1, '-');

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <string>
 
-// From the system's generator, fit for secrets; at most 256 bytes at a time. Throws std::runtime_error where
-// it gives none.
+// Random values from the system's generator, which are fit for secrets; at most 256 bytes at a time. Throws
+// std::runtime_error if the generator fails.
 namespace engine {
 
 std::string RandomBytes(std::size_t count);

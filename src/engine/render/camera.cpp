@@ -57,7 +57,7 @@ glm::mat4 Camera::projection() const {
 glm::vec3 Camera::WorldToViewport(const glm::vec3& world) const {
   const glm::vec4 seen = viewMatrix() * glm::vec4(world, 1);
   const glm::vec4 clip = projection() * seen;
-  const float w = clip.w != 0 ? clip.w : 1e-6f;  // in the plane of the eye
+  const float w = clip.w != 0 ? clip.w : 1e-6f;  // avoids a division by 0 in the plane of the camera
   return {clip.x / w * .5f + .5f, clip.y / w * .5f + .5f, seen.z};
 }
 

@@ -13,31 +13,32 @@ namespace engine {
 
 struct Bounds;
 
-// Draws the layers of its mask from the place of its object, looking along +z. Points on the screen are in
-// pixels from the lower left corner, points in the viewport go from 0 to 1; their z is the distance ahead.
+// Camera draws the layers of its cullingMask from the position of its object, looking along +z. Points on the
+// screen are in pixels from the lower left corner, and points in the viewport go from 0 to 1. Their z is the
+// distance in front of the camera.
 class Camera : public Component {
  public:
-  // The first enabled camera whose `isMain` is set, or none.
+  // Returns the first enabled camera whose `isMain` is set, or null.
   static Camera* Main();
-  // The enabled ones in drawing order.
+  // Returns the enabled cameras in drawing order.
   static const std::vector<Camera*>& All();
 
   bool isMain = false;
-  int drawOrder = 0;  // rising
+  int drawOrder = 0;  // cameras draw in ascending order
   std::uint32_t cullingMask = ~0u;
   Clear clear = Clear::Colour;
   glm::vec4 background{0, 0, 0, 1};
-  float fieldOfView = 60;  // from bottom to top, degrees
-  float aspect = 0;        // width to height; 0: that of the target
+  float fieldOfView = 60;  // degrees from the bottom to the top of the picture
+  float aspect = 0;        // width / height; 0: that of the target
   float nearPlane = .3f, farPlane = 1000;
   bool orthographic = false;
-  float orthographicSize = 5;      // half the height
+  float orthographicSize = 5;      // half the height of the picture, in world units
   glm::vec4 viewport{0, 0, 1, 1};  // the part of the target: left, bottom, width, height
   Target target;
-  // Below 1 it draws so much smaller, and spreads that over the target: for slow machines. Only one that
-  // clears the colours can.
+  // Scale of the resolution. Below 1, the camera draws a smaller picture and enlarges it, for slow machines.
+  // This only works for a camera that clears the colours.
   float resolution = 1;
-  CommandList commands;  // run after it has drawn
+  CommandList commands;  // run after the camera has drawn
   Event<Camera&> beforeDrawing, afterDrawing;
 
   float aspectRatio() const;
@@ -48,10 +49,11 @@ class Camera : public Component {
   glm::vec3 WorldToScreen(const glm::vec3& world) const;
   glm::vec3 ScreenToWorld(const glm::vec3& screen) const;
   Ray ScreenRay(glm::vec2 screen) const;
-  // East and north of a way that is told as it looks in the picture: to the right, and away from the viewer.
+  // Converts a direction in the picture (to the right, and away from the viewer) to one on the ground (east,
+  // north).
   glm::vec2 WayOnGround(glm::vec2 inPicture) const;
-  // The corners of what it sees at a distance, relative to its object: lower left, upper left, upper right,
-  // lower right.
+  // Returns the corners of the area that the camera sees at a distance, relative to its object: lower left,
+  // upper left, upper right, lower right.
   std::array<glm::vec3, 4> FrustumCorners(float distance) const;
   // Whether a box in the world may be in view.
   bool Sees(const Bounds& world) const;

@@ -4,9 +4,8 @@ namespace engine {
 
 class Renderer;
 
-// Drivers compile a shader once more for each new way in which it is drawn, which holds up that frame for up
-// to a tenth of a second. From now on the renderer does so ahead, a little in each frame, until no shader is
-// left that it knows.
+// Has the renderer compile all known shaders in advance, a little in each frame. Drivers compile a shader
+// again for each new way in which it is drawn, which would hold up that frame for up to a tenth of a second.
 void CompileAhead(Renderer& renderer);
 
 }  // namespace engine

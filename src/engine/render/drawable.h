@@ -5,11 +5,11 @@
 
 namespace engine {
 
-// A component that cameras can see: derive, and add items.
+// Base class of components that cameras can see. Derived classes add the items to draw.
 class Drawable : public Component {
  public:
-  int order = 0;  // within one queue
-  // Seen by a camera in the last drawn frame.
+  int order = 0;  // drawing order within one queue
+  // Whether a camera saw this component in the last drawn frame.
   bool isVisible() const { return WasSeen(seen_); }
 
   void OnEnable() override;
@@ -17,7 +17,8 @@ class Drawable : public Component {
 
  protected:
   virtual void AddItems(const Camera& camera, std::vector<DrawItem>& items) = 0;
-  // An item in the layer and order of this component. It stands in the world where `place` is left alone.
+  // Returns an item in the layer and order of this component. Its mesh is in world coordinates unless `place`
+  // is set.
   DrawItem Item(std::shared_ptr<const Mesh> mesh, std::shared_ptr<const Material> material);
 
  private:
@@ -25,7 +26,7 @@ class Drawable : public Component {
   std::uint64_t seen_ = 0;
 };
 
-// Draws a mesh where its object is, each material over the whole of it.
+// Draws a mesh at the place of its object, once with each material.
 class MeshView : public Drawable {
  public:
   MeshView() = default;
@@ -33,8 +34,8 @@ class MeshView : public Drawable {
       : mesh(std::move(mesh)), materials{std::move(material)} {}
 
   std::shared_ptr<const Mesh> mesh;
-  std::vector<std::shared_ptr<const Material>> materials;  // shared with others, or this one's own
-  Values values;                                           // of this one alone, over the materials'
+  std::vector<std::shared_ptr<const Material>> materials;  // may be shared with other components
+  Values values;  // replace the materials' values, for this component only
 
  protected:
   void AddItems(const Camera& camera, std::vector<DrawItem>& items) override;

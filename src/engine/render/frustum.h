@@ -8,11 +8,11 @@
 
 namespace engine {
 
-// What a camera may see, as six planes that face inwards.
+// The space that a camera sees, as six planes that face inwards.
 class Frustum {
  public:
   explicit Frustum(const glm::mat4& viewProjection);
-  // Whether a box that was put into the world so may be in view.
+  // Whether a box that `place` transforms to world coordinates may be in view.
   bool Sees(const Bounds& box, const glm::mat4& place) const;
 
  private:

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t kOwnBuffersFrom = 2048;  // vertices; below, copying is cheaper than one more draw
+constexpr std::size_t kOwnBuffersFrom = 2048;  // vertices; copying fewer is cheaper than one more draw call
 
 using ProgramInput = GlProgram::Input;
 
@@ -33,7 +33,7 @@ glm::vec4 ValueOf(const GlItem& item, const ProgramInput& input) {
   return glm::vec4(0);
 }
 
-// Whether both can get the same uniforms.
+// Whether two items can be drawn with the same uniforms.
 bool SameUniforms(const GlItem& a, const GlItem& b) {
   if (a.item->material == b.item->material && a.item->own == b.item->own) return true;
   return std::ranges::all_of(a.program->uniforms, [&](const GlProgram::Uniform& uniform) {
@@ -111,7 +111,7 @@ std::span<const GlBatches::Run> GlBatches::Prepare(std::span<const GlItem> items
   }
   if (indexCount_ == 0) return runs_;
 
-  // New storage each time, so that nothing waits for the last frame's drawing.
+  // Each frame gets new storage, so that it doesn't wait until the last frame is drawn.
   const auto open = [](GLenum target, GLuint buffer, std::size_t size) {
     glBindBuffer(target, buffer);
     glBufferData(target, static_cast<GLsizeiptr>(size), nullptr, GL_STREAM_DRAW);
@@ -144,8 +144,8 @@ void GlBatches::Plan(Run& run) {
 }
 
 GlBatches::Input GlBatches::PlanInput(const Run& run, const ProgramInput& input) {
-  // Small meshes always come with all that the program takes: each other form of its input would be compiled
-  // anew, in the middle of the game.
+  // Small meshes always provide all attributes that the program takes. Any other combination would be
+  // compiled separately, in the middle of the game.
   const auto has = [&](auto Mesh::* values) {
     return run.mesh == nullptr || !(run.items[0].item->mesh.get()->*values).empty();
   };

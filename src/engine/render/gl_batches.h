@@ -7,18 +7,18 @@
 
 namespace engine {
 
-// An item with all that decides when and with what it is drawn.
+// A DrawItem with the data that decides when and with which program it is drawn.
 struct GlItem {
-  std::pair<std::uint64_t, std::uint64_t> key;  // drawn in rising order
+  std::pair<std::uint64_t, std::uint64_t> key;  // drawn in ascending order
   const DrawItem* item = nullptr;
   const GlShader* shader = nullptr;
   const GlProgram* program = nullptr;
   bool blended = false;
 };
 
-// Draws many small items at once: each frame their vertices go into one buffer,
-// already placed in the world, together with the values in which the items
-// differ. A mesh with many vertices is drawn from buffers of its own.
+// GlBatches draws many small items together. Each frame, their vertices are written to one buffer, in world
+// coordinates and with the values in which the items differ. A mesh with many vertices is drawn from its own
+// buffers.
 class GlBatches {
  public:
   explicit GlBatches(std::shared_ptr<GlTrash> trash);
@@ -26,19 +26,17 @@ class GlBatches {
 
   struct Run {
     std::span<const GlItem> items;
-    const GlMesh* mesh = nullptr;  // its own buffers
+    const GlMesh* mesh = nullptr;  // a mesh with its own buffers, or null
     std::size_t vertices = 0, indices = 0;
     std::size_t firstInput = 0, indexAt = 0;
   };
-  // Cuts sorted items into runs that one draw each can do, and uploads their
-  // vertices.
+  // Splits sorted items into runs that need one draw call each, and uploads their vertices.
   std::span<const Run> Prepare(std::span<const GlItem> items);
-  // The program and its uniforms are in place. Returns the number of triangles.
+  // Draws a run whose program and uniforms are already set. Returns the number of triangles.
   std::size_t Draw(const Run& run);
 
  private:
-  // Where one input of a program comes from: an array in the buffer, or the
-  // same value for every vertex.
+  // The source of one input of a program: an array in the buffer, or the same value for every vertex.
   struct Input {
     bool isArray = false;
     std::size_t at = 0;

@@ -103,7 +103,7 @@ void GlTextures::Upload(const Texture& texture, Gpu& gpu) {
   const std::size_t row = static_cast<std::size_t>(texture.width) * format.bytes;
   if (first >= end || texture.pixels.size() < row * texture.height) return;
 
-  constexpr int kAtOnce = 64;  // rows: so few stay in the processor's cache
+  constexpr int kAtOnce = 64;  // rows copied at a time, few enough for the processor's cache
   glBindTexture(GL_TEXTURE_2D, gpu.name);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   for (; first < end; first += kAtOnce) {

@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// Names of textures and buffers whose owners are gone. Owners may go on any
-// thread, and after the renderer.
+// GlTrash collects the names of textures and buffers whose owners are gone, until the renderer deletes them.
+// Owners may be destroyed on any thread, and after the renderer.
 class GlTrash {
  public:
   void AddTexture(GLuint name);
@@ -34,7 +34,7 @@ class GlTextures {
   explicit GlTextures(std::shared_ptr<GlTrash> trash);
   ~GlTextures();
 
-  // Uploads what has changed. White where there is none.
+  // Returns the name of a texture after uploading its changes. For null, that is a white texture.
   GLuint Name(const std::shared_ptr<Texture>& texture);
   void Bind(const Target& target);
   void Free(const std::vector<GLuint>& textures);
@@ -45,20 +45,20 @@ class GlTextures {
 
   std::shared_ptr<GlTrash> trash_;
   std::shared_ptr<Texture> white_;
-  std::map<std::pair<GLuint, GLuint>, GLuint> framebuffers_;  // by colour and depth
+  std::map<std::pair<GLuint, GLuint>, GLuint> framebuffers_;  // keyed by colour and depth texture
   std::vector<std::uint8_t> flipped_;
 };
 
-// The buffers of a mesh that is large enough to have its own. Its attributes
-// follow each other, each in one piece.
+// The buffers of a mesh that is large enough to have its own. The vertex buffer contains one attribute after
+// the other.
 struct GlMesh : GpuResource {
   GlMesh(const Mesh& mesh, std::shared_ptr<GlTrash> trash);
   ~GlMesh() override;
-  // The mesh's buffers in this context, made where there are none or where they are out of date.
+  // Returns the mesh's buffers in this context. They are created if they don't exist or are out of date.
   static const GlMesh& Of(const Mesh& mesh, const std::shared_ptr<GlTrash>& trash);
 
   static constexpr std::size_t kNone = ~std::size_t{0};
-  // Where they begin; positions come first.
+  // Offsets of the attributes in the vertex buffer. Positions come first.
   std::size_t normals = kNone, uvs = kNone, colours = kNone;
   GLsizei indexCount = 0;
   GLuint vertexBuffer = 0, indexBuffer = 0;

@@ -46,7 +46,7 @@ vec3 Lit(vec3 facing) {
   vec3 light = engine_Ambient.rgb;
   for (int i = 0; i < int(engine_Ambient.w); ++i) {
     if ((engine_LightLayers[i] >> uint(engine_layer) & 1u) != 0u) {
-      vec4 source = engine_LightColours[i];  // w: its softness
+      vec4 source = engine_LightColours[i];  // w: softness of the light
       light += source.rgb * max(0.0, source.w - dot(facing, engine_LightDirections[i].xyz));
     }
   }
@@ -131,7 +131,7 @@ GlProgram::GlProgram(const std::string& shaderName, const Shader& shader, const 
   for (GLint i = 0; i < count; ++i) {
     glGetActiveAttrib(name, i, sizeof text, nullptr, &size, &type, text);
     const GLint location = glGetAttribLocation(name, text);
-    if (location < 0) continue;  // gl_VertexID and the like
+    if (location < 0) continue;  // built-in inputs such as gl_VertexID
     const auto source = BuiltInInput(text);
     inputs.push_back({source.value_or(Input::kValue), source ? 0 : ValueId(text), Components(type),
                       static_cast<GLuint>(location)});
@@ -141,7 +141,7 @@ GlProgram::GlProgram(const std::string& shaderName, const Shader& shader, const 
   for (GLint i = 0; i < count; ++i) {
     glGetActiveUniform(name, i, sizeof text, nullptr, &size, &type, text);
     const GLint location = glGetUniformLocation(name, text);
-    if (location < 0 || location == place) continue;  // within the frame block
+    if (location < 0 || location == place) continue;  // uniforms of the frame block have no location
     uniforms.push_back({ValueId(text), location, type});
     if (type != GL_SAMPLER_2D) continue;
     glUniform1i(location, unit);
@@ -153,7 +153,7 @@ GlProgram::~GlProgram() { glDeleteProgram(name); }
 
 GlShader::GlShader(std::string name, const Shader& source) : shader(source), name_(std::move(name)) {
   for (const std::string& value : shader.optional) optional_.push_back(ValueId(value));
-  Form(0);  // a mistake shows now, not at the first use
+  Form(0);  // compiles the shader now, to report mistakes early
 }
 
 const GlProgram& GlShader::ProgramFor(const DrawItem& item) {

@@ -10,9 +10,9 @@
 
 namespace engine {
 
-// One compiled form of a shader, and where its values go.
+// One compiled form of a shader, with the locations of its inputs and uniforms.
 struct GlProgram {
-  // What a vertex gets. Values are those of materials, by id.
+  // An attribute of a vertex. For kValue, `value` is the ValueId of a material's value.
   struct Input {
     enum Source { kPosition, kNormal, kLocal, kUv, kColour, kLayer, kValue };
     Source source;
@@ -24,7 +24,7 @@ struct GlProgram {
     int value;
     GLint location;
     GLenum type;
-    int unit = 0;  // of a texture
+    int unit = 0;  // texture unit
   };
 
   GlProgram(const std::string& name, const Shader& shader, const std::string& defines);
@@ -33,7 +33,7 @@ struct GlProgram {
   GlProgram& operator=(const GlProgram&) = delete;
 
   GLuint name = 0;
-  GLint place = -1;  // the matrix into the world
+  GLint place = -1;  // location of the matrix that places a mesh in the world
   std::vector<Input> inputs;
   std::vector<Uniform> uniforms;
 };
@@ -43,9 +43,9 @@ class GlShader {
  public:
   GlShader(std::string name, const Shader& shader);
 
-  // The form for an item's values; compiled when first asked for.
+  // Returns the compiled form for an item's values. It is compiled when it is first needed.
   const GlProgram& ProgramFor(const DrawItem& item);
-  // What an item, its material or the shader says for a value.
+  // Returns a value of the item, of its material or, by default, of the shader. Null if none of them has it.
   const Values::Value* Find(const DrawItem& item, int value) const;
 
   const Shader shader;
@@ -55,24 +55,24 @@ class GlShader {
 
   std::string name_;
   std::vector<int> optional_;
-  // By form: a bit for each optional value that is set.
+  // Compiled forms. The key has a bit for each optional value that is set.
   std::map<unsigned, std::unique_ptr<GlProgram>> programs_;
 };
 
-// The values of a whole Draw, as the shaders' uniform block has them.
+// The values for one call of Draw, laid out like the uniform block of the shaders.
 struct GlFrame {
   glm::mat4 viewProjection;
-  glm::vec4 viewpoint;  // w: time
-  glm::vec4 ambient;    // w: number of lights
+  glm::vec4 viewpoint;  // xyz: position of the camera, w: time
+  glm::vec4 ambient;    // rgb: colour, w: number of lights
   glm::vec4 fogColour;
-  glm::vec4 fogRange;  // begin, 1 / length; 0: no fog
+  glm::vec4 fogRange;  // x: distance where fog begins, y: 1 / length of its range, or 0 without fog
   std::array<glm::vec4, 4> lightDirections, lightColours;
   std::array<std::uint32_t, 4> lightLayers;
 
   explicit GlFrame(const View& view);
 };
 
-// "Unlit", "Lit", "Glow" and "UI".
+// Returns the shaders "Unlit", "Lit", "Glow" and "UI" with their names.
 std::vector<std::pair<std::string, Shader>> BuiltInShaders();
 
 }  // namespace engine

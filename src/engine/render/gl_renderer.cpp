@@ -26,11 +26,11 @@ namespace {
 constexpr int kFirstBlendedQueue = 2500;
 constexpr std::size_t kTrianglesAtOnce = 12'000;
 
-// Rises with the number, without a sign.
+// Maps signed numbers to unsigned ones and keeps their order.
 std::uint64_t Rank(int number) { return static_cast<std::uint32_t>(number) ^ 1u << 31; }
 
-// Draws with OpenGL ES 3.0. Few large draws suit Mesa's software driver as well
-// as a phone.
+// Draws with OpenGL ES 3.0. Combines items into few large draw calls, which are fast on a phone and with
+// Mesa's software driver.
 class GlRenderer : public Renderer {
  public:
   GlRenderer();
@@ -44,10 +44,10 @@ class GlRenderer : public Renderer {
   void CompileAhead() { compilesAhead_ = true; }
 
  private:
-  // A way to draw with a shader that drivers compile by itself.
+  // A combination of a shader and settings for which drivers compile separate code.
   struct Use {
     std::string shader;
-    unsigned set = 0;  // its optional values, by bit
+    unsigned set = 0;  // a bit for each optional value that is set
     bool blended = false, toScreen = true, varied = true;
   };
   void AddUses(const std::string& name, const Shader& shader);
@@ -67,17 +67,18 @@ class GlRenderer : public Renderer {
   std::vector<GlItem> sorted_;
   std::unordered_map<const Material*, std::uint64_t> materials_;
   GLuint vertexArray_ = 0, frameBuffer_ = 0;
-  Target current_;  // drawn into last
+  Target current_;  // target that was drawn into last
   bool isSoftware_ = false, compilesAhead_ = false;
   std::deque<Use> untried_;
   std::shared_ptr<Mesh> wholeView_ = std::make_shared<Mesh>();
-  std::shared_ptr<const Material> plain_;  // shows a picture as it is
+  std::shared_ptr<const Material> plain_;  // copies a picture unchanged
 };
 
 GlRenderer::GlRenderer() {
   isSoftware_ = IsSoftwareDriver();
   if (isSoftware_) {
-    // The driver takes and returns some ten megabytes a frame. Kept, they cost no thousands of page faults.
+    // The driver allocates and frees about ten megabytes per frame. Keeping that memory avoids thousands of
+    // page faults.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_TOP_PAD, 64 << 20);
@@ -120,8 +121,8 @@ void GlRenderer::AddUses(const std::string& name, const Shader& shader) {
   }
 }
 
-// Draws two triangles without any extent. If varied, they differ in all values, and their picture has no
-// power of two for its size.
+// Makes the driver compile the code for one use, by drawing two triangles without any extent. If
+// `use.varied`, the triangles differ in all values, and the size of their texture isn't a power of two.
 void GlRenderer::Rehearse(const Use& use) {
   static const auto corner = [] {
     auto mesh = std::make_shared<Mesh>();
@@ -191,15 +192,16 @@ void GlRenderer::Open(const View& view) {
   if (!whole) glDisable(GL_SCISSOR_TEST);
 }
 
-// By queue and order. Within them, solid items go by their material and from near to far, so that hidden
-// parts cost little, and blended ones from far to near; without depth the list's own order holds.
+// Sorts items by queue and order. Within them, solid items are sorted by material and from near to far, so
+// that hidden parts cost little, and blended ones from far to near. Items without depth keep the order of the
+// list.
 void GlRenderer::Sort(const View& view, std::span<const DrawItem> items) {
   const glm::vec3 viewpoint = glm::inverse(view.view)[3];
   sorted_.clear();
   materials_.clear();
   const Material* material = nullptr;
   GlShader* shader = nullptr;
-  std::uint64_t number = 0;  // of the material, as they come; only depth needs it
+  std::uint64_t number = 0;  // number of the material, which keeps its items together; unused without depth
   for (const DrawItem& item : items) {
     if (item.material.get() != material) {
       material = item.material.get();
@@ -232,8 +234,9 @@ void GlRenderer::Draw(const View& view, std::span<const DrawItem> items) {
   std::size_t flushed = count_.triangles;
   for (const GlBatches::Run& run : batches_.Prepare(sorted_)) {
     DrawRun(run);
-    // The software driver fills pixels on threads of its own, but only when told to: so they begin while this
-    // one goes on. Each time costs about .2 ms, since the picture so far is read again.
+    // The software driver fills pixels on its own threads, but only after a flush. Flushing early lets them
+    // work while this thread goes on. Each flush costs about .2 ms, because the unfinished picture is read
+    // again.
     if (!isSoftware_ || count_.triangles - flushed < kTrianglesAtOnce) continue;
     glFlush();
     flushed = count_.triangles;
@@ -267,7 +270,7 @@ void GlRenderer::SetUniforms(const GlItem& item) {
     const Values::Value* value = item.shader->Find(*item.item, uniform.value);
     if (uniform.type == GL_SAMPLER_2D) {
       const auto* texture = value != nullptr ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-      glActiveTexture(GL_TEXTURE0 + uniform.unit);  // first: a new one is bound there to be filled
+      glActiveTexture(GL_TEXTURE0 + uniform.unit);  // comes first, as Name may bind a new texture to fill it
       const GLuint name = textures_.Name(texture != nullptr ? *texture : nullptr);
       glBindTexture(GL_TEXTURE_2D, name);
       continue;
@@ -287,7 +290,7 @@ void GlRenderer::SetUniforms(const GlItem& item) {
 void GlRenderer::Run(const CommandList& commands) {
   for (const Command& command : commands) {
     ++count_.commands;
-    // The screen may have several samples a pixel, which can only be drawn into.
+    // The screen may be multisampled, which rules out a copy: the texture is drawn instead.
     const auto& through = command.through == nullptr && command.to.isScreen() ? plain_ : command.through;
     if (through == nullptr) {
       Copy(command.from, command.to);
@@ -295,7 +298,7 @@ void GlRenderer::Run(const CommandList& commands) {
     }
     std::shared_ptr<Texture> from = command.from != nullptr ? command.from : current_.colour;
     if (from == nullptr || from == command.to.colour) {
-      // Can't be read while it is drawn into.
+      // A texture can't be read while it is drawn into, so a copy of it is read.
       const glm::ivec2 size = current_.size();
       from = Texture::Drawn(size.x, size.y, PixelFormat::Rgba8);
       Copy(command.from, {from, nullptr});
@@ -331,7 +334,7 @@ std::shared_ptr<Texture> GlRenderer::Read(const Target& target) {
   auto picture = std::make_shared<Texture>(size.x, size.y);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, picture->pixels.data());
-  // The last row comes first.
+  // OpenGL returns the lowest row first.
   const std::size_t row = static_cast<std::size_t>(size.x) * 4;
   std::uint8_t* const pixels = picture->pixels.data();
   std::vector<std::uint8_t> kept(row);
@@ -346,7 +349,7 @@ std::shared_ptr<Texture> GlRenderer::Read(const Target& target) {
 
 void GlRenderer::EndFrame() {
   using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::milliseconds kShare(20);  // of a frame
+  constexpr std::chrono::milliseconds kShare(20);  // time for compiling shaders in a frame
   const Count drawn = count_;
   for (const auto begin = Clock::now();
        compilesAhead_ && !untried_.empty() && Clock::now() - begin < kShare;) {

@@ -41,7 +41,7 @@ void main() {
 }
 )";
 
-// Light comes on top of what is there: the fog has nothing to hide in it.
+// Glow needs no fog, because it is added to a picture that already contains the fog.
 constexpr const char* kGlow = R"(
 in vec4 tint;
 in vec2 at;

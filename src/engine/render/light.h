@@ -5,12 +5,13 @@
 
 namespace engine {
 
-// Shines along the forward direction of its object on everything in its layers. Only the first four count.
+// A light that shines along its object's forward direction on everything in its layers. Only the first four
+// enabled lights are used.
 class Light : public Component {
  public:
   glm::vec3 colour{1};
   float intensity = 1;
-  float softness = 0;  // how far it reaches around things, 0 to 1
+  float softness = 0;  // how far the light reaches around objects, 0 to 1
   std::uint32_t layers = ~0u;
 
   void OnEnable() override;
@@ -27,7 +28,7 @@ struct Ambience {
   float fogStart = 300, fogEnd = 1200;
 };
 
-// Sun and ambience together, as the renderer takes them.
+// Returns the enabled lights and the ambience in the form that the renderer needs.
 Lighting CurrentLighting();
 
 }  // namespace engine

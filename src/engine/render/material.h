@@ -15,7 +15,8 @@ namespace engine {
 struct Mesh;
 struct Texture;
 
-// A shader value's name as a small number, the same for the whole process: ValueId("_Color").
+// Returns a small number for the name of a shader value, as in ValueId("_Color"). It is the same for the
+// whole process.
 int ValueId(std::string_view name);
 
 // Shader values by name: numbers, vectors (colours as 0..1), textures.
@@ -28,32 +29,32 @@ class Values {
   void Clear() { values_.clear(); }
 
  private:
-  std::vector<std::pair<int, Value>> values_;  // few: a search beats a table
+  std::vector<std::pair<int, Value>> values_;  // so few that a linear search is fastest
 };
 
-// Names of the built-in shaders; the renderer knows each by name.
+// A shader and its values. The built-in shaders are:
 //   "Unlit"      _MainTex × vertex colour × _Color, blended
 //   "Glow"       the same, added to what is there
 //   "UI"         as "Unlit" in canvas order, without depth, clipped to _ClipRect (min x, min y, max x, max y)
 //   "Lit"        _MainTex × _Color under the scene's lights, solid
-//   others are added by the layers that need them, see Renderer::AddShader.
+// Other shaders are added with Renderer::AddShader.
 struct Material {
   std::string shader = "Unlit";
   Values values;
-  int queue = 2000;  // drawn in rising order; from 2500 on blended, without writing depth
-  float reach = 0;   // items with their middle farther than this from the camera are left out; 0: none
+  int queue = 2000;  // drawn in ascending order; from 2500 on blended, without writing depth
+  float reach = 0;   // items whose centre is farther from the camera are left out; 0: no limit
 };
 
 // One thing to draw: plain data, so that nothing needs to be a scene object to be seen.
 struct DrawItem {
   std::shared_ptr<const Mesh> mesh;
   std::shared_ptr<const Material> material;
-  const Values* own = nullptr;  // values of this item alone, over the material's
+  const Values* own = nullptr;  // values for this item only, which replace the material's
   glm::mat4 place{1};
   int layer = 0;
-  int order = 0;                                 // within one queue
-  std::uint32_t firstIndex = 0, indexCount = 0;  // 0: the whole mesh
-  // Where to write the number of the frame in which a camera last saw the item: see WasSeen.
+  int order = 0;                                 // drawing order within one queue
+  std::uint32_t firstIndex = 0, indexCount = 0;  // indexCount 0: the rest of the mesh
+  // Receives the number of the frame in which a camera last saw the item, see WasSeen.
   std::uint64_t* seen = nullptr;
 };
 

@@ -24,7 +24,7 @@ void Mesh::RecomputeBounds() {
 }
 
 void Mesh::DropArrays() const {
-  // Items refer to constant meshes, but what nobody reads any more is no part of their value.
+  // The arrays aren't part of the mesh's logical state any more, as nobody reads them after Release.
   Mesh& self = const_cast<Mesh&>(*this);
   self.positions = self.normals = {};
   self.uvs = {};

@@ -16,10 +16,11 @@ struct Bounds {
   glm::vec3 extent() const { return (max - min) * .5f; }
 };
 
-// Triangles with optional attributes, one value a vertex. Front faces run clockwise. Change the arrays, then
-// call Changed. After Release only the renderer reads them, and drops them once it has a copy of its own.
+// A mesh of triangles, with optional attributes for each vertex. Seen from the front, corners run clockwise.
+// Call Changed after changing the arrays. After Release, only the renderer reads them, and it drops them once
+// it has its own copy.
 struct Mesh {
-  // Every frame asks thousands of meshes for these: they share a line of the cache.
+  // Every frame reads these members of thousands of meshes, so they share a cache line.
   Bounds bounds;
   std::uint32_t version = 1;
   bool released = false;
@@ -31,11 +32,11 @@ struct Mesh {
   std::vector<std::uint32_t> colours;  // RGBA, red in the lowest byte
   std::vector<std::uint32_t> indices;
 
-  void Clear();  // to be filled anew
+  void Clear();
   void RecomputeBounds();
   void Changed() { ++version; }
   void Release() { released = true; }
-  void DropArrays() const;  // for the renderer
+  void DropArrays() const;  // only for the renderer
 };
 
 }  // namespace engine

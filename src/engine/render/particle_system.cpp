@@ -66,7 +66,7 @@ void ParticleSystem::OnDisable() {
 void ParticleSystem::Begin() {
   if (emitting_) return;
   static std::uint32_t rounds = 0;
-  random_.seed(++rounds * 2654435761u);  // no two look the same
+  random_.seed(++rounds * 2654435761u);  // no two rounds look the same
   emitting_ = played_ = true;
   time_ = due_ = 0;
   Emit(burst, 0);
@@ -134,7 +134,7 @@ glm::vec3 ParticleSystem::RandomInBall() {
 std::pair<glm::vec3, glm::vec3> ParticleSystem::RightAndUp(const Camera& camera) const {
   const Object& own = object();
   if (facing == Facing::Up) return {own.right(), own.forward()};
-  if (facing == Facing::Forward) return {-own.right(), own.up()};  // as one sees it who stands in front
+  if (facing == Facing::Forward) return {-own.right(), own.up()};  // left to right for a viewer in front
   return {camera.object().right(), camera.object().up()};
 }
 
@@ -159,7 +159,7 @@ void ParticleSystem::AddItems(const Camera& camera, std::vector<DrawItem>& items
   for (const Particle& p : particles_) {
     const float t = p.age / std::max(lifetime, 1e-6f), size = Lerp(startSize, endSize, t) * scale;
     const glm::vec3 at = place * glm::vec4(p.at, 1);
-    // Particles keep their colour for long, and fade at last.
+    // With t * t, particles keep their colour for long and fade at the end.
     const std::uint32_t colour = glm::packUnorm4x8(Lerp(startColour, endColour, t * t));
     const float angle = p.spin * p.age, along = std::cos(angle) * size, across = std::sin(angle) * size;
     const glm::vec3 x = right * along + up * across, y = up * along - right * across;

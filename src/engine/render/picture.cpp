@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kLargest = 8192;  // pixels a side
+constexpr int kLargest = 8192;  // pixels per side
 
 struct FreeSurface {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -44,8 +44,8 @@ std::vector<std::uint8_t> Encode(const Texture& picture, const Save& save) {
 
 using Data = std::span<const std::uint8_t>;
 
-// The library hands the paper that three inks leave white over as blue, green and red, and that of the black
-// as opacity.
+// Converts a picture for print (CMYK) to RGB. The image library returns the inverse of yellow, magenta, cyan
+// and black in the channels for red, green, blue and alpha.
 void MixInks(Texture& picture) {
   for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
     std::uint8_t* pixel = &picture.pixels[i];
@@ -55,7 +55,8 @@ void MixInks(Texture& picture) {
   }
 }
 
-// `type` names one that doesn't tell itself.
+// Decodes a picture after checking its size. `type` is only needed for a format that can't be recognised by
+// its data.
 std::shared_ptr<Texture> Decode(Data data, const PictureHead& head, const char* type, std::string_view name) {
   Surface surface;
   if (head.width > 0 && head.height > 0 && std::max(head.width, head.height) <= kLargest) {
@@ -109,7 +110,8 @@ std::shared_ptr<Texture> Resized(const Texture& picture, int width, int height) 
   width = std::max(width, 1);
   height = std::max(height, 1);
   auto resized = std::make_shared<Texture>(width, height);
-  // Each pixel is the mean of what it covers, at least one pixel wide: bilinear where the picture grows.
+  // The source pixels that a new pixel covers on one axis, and their weights. They reach at least one pixel
+  // to each side, so that enlarging is bilinear.
   struct Span {
     int first;
     std::vector<float> weights;

@@ -10,16 +10,17 @@
 
 namespace engine {
 
-// Pictures from outside: PNG or JPEG, up to 8,192 pixels a side, turned upright. A broken one gives nothing
-// and one line in the log, which calls it `name`.
+// Decodes a PNG or JPEG picture of up to 8,192 pixels per side, and turns it upright. Returns null for a
+// broken picture, which is logged under `name`.
 std::shared_ptr<Texture> DecodePicture(std::span<const std::uint8_t> data, std::string_view name);
-std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file);  // also TGA
+std::shared_ptr<Texture> ReadPicture(const std::filesystem::path& file);  // reads TGA files, too
 
 std::vector<std::uint8_t> EncodePng(const Texture& picture);
 bool WritePng(const std::filesystem::path& file, const Texture& picture);
 std::vector<std::uint8_t> EncodeJpeg(const Texture& picture, int quality = 85);
 
-// Bilinear; to a smaller size, the mean of the pixels that fall together.
+// Returns a picture in another size. Enlarging is bilinear; in a smaller picture, a pixel is the mean of
+// those that it covers.
 std::shared_ptr<Texture> Resized(const Texture& picture, int width, int height);
 
 }  // namespace engine

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// Reads past the end as zeros.
+// Reads numbers and text from bytes. Beyond their end, all bytes are 0.
 struct Bytes {
   std::span<const std::uint8_t> data;
   bool littleEndian = false;
@@ -25,9 +25,10 @@ struct Bytes {
   }
 };
 
-// The segment in which cameras describe a picture: a table of numbered values.
+// Returns the orientation from the Exif segment of a JPEG file, a table of numbered values. 1 if there is
+// none.
 int ReadOrientation(Bytes segment) {
-  constexpr std::size_t kTable = 6;  // after the word "Exif"
+  constexpr std::size_t kTable = 6;  // the table follows the word "Exif"
   constexpr unsigned kOrientation = 0x112;
   if (!segment.Has(0, "Exif")) return 1;
   segment.data = segment.data.subspan(std::min(kTable, segment.data.size()));
@@ -77,7 +78,8 @@ std::shared_ptr<Texture> Upright(std::shared_ptr<Texture> picture, int orientati
   auto turned = std::make_shared<Texture>(lies ? h : w, lies ? w : h);
   for (int y = 0; y < turned->height; ++y) {
     for (int x = 0; x < turned->width; ++x) {
-      // Along the sides of the turned picture, then from the far end where the camera was held so.
+      // Finds the source pixel: axes are swapped in a picture that lies on its side, and reversed where its
+      // orientation demands it.
       int fromX = lies ? y : x, fromY = lies ? x : y;
       if (orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8) fromX = w - 1 - fromX;
       if (orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7) fromY = h - 1 - fromY;

@@ -8,17 +8,17 @@
 
 namespace engine {
 
-// What a PNG or JPEG file says of itself, before memory is taken for it.
+// Properties from the header of a PNG or JPEG file, read before memory is allocated for the picture.
 struct PictureHead {
-  int width = 0, height = 0;  // 0: it is neither
-  int orientation = 1;        // how the camera was held, as cameras number it: 1 is upright
-  bool isForPrint = false;    // of four inks
+  int width = 0, height = 0;  // 0: neither PNG nor JPEG
+  int orientation = 1;        // as in Exif data, 1 to 8; 1 is upright
+  bool isForPrint = false;    // CMYK
 };
 PictureHead ReadPictureHead(std::span<const std::uint8_t> data);
-// The head of a TGA file, which can be told only by its name.
+// Reads the header of a TGA file. This format can only be recognised by the file's name.
 PictureHead ReadTgaHead(std::span<const std::uint8_t> data);
 
-// Turns a picture as its orientation asks for.
+// Returns the picture turned upright. `orientation` is the one in its header.
 std::shared_ptr<Texture> Upright(std::shared_ptr<Texture> picture, int orientation);
 
 }  // namespace engine

@@ -14,7 +14,7 @@ glm::ivec2 Target::size() const {
 
 namespace {
 
-// Draws nowhere, for tests and for machines that needn't show anything.
+// Draws nothing, for tests and for machines that needn't show anything.
 class NullRenderer : public Renderer {
   void AddShader(const std::string&, const Shader&) override {}
   void Draw(const View&, std::span<const DrawItem> items) override {

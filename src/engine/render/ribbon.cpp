@@ -42,7 +42,7 @@ const std::shared_ptr<const Material>& PlainBlended() {
 
 namespace {
 
-// Makes the mesh of one band anew, for one camera.
+// Rebuilds the mesh of a band for one camera.
 void Show(Mesh& mesh, const Camera& camera, std::span<const RibbonPoint> points) {
   mesh.Clear();
   AddRibbon(mesh, camera, points);

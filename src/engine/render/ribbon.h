@@ -12,10 +12,10 @@ struct RibbonPoint {
   float width;
   glm::vec4 colour;
 };
-// Adds a band through points in the world that turns its face to the camera.
+// Adds a band through points in the world. The band faces the camera.
 void AddRibbon(Mesh& mesh, const Camera& camera, std::span<const RibbonPoint> points);
 
-// The blended look of what has no material of its own.
+// Returns the blended material that components use if none is set.
 const std::shared_ptr<const Material>& PlainBlended();
 
 // A line through points, with a colour and width that go from start to end.
@@ -39,8 +39,8 @@ class Trail : public Drawable {
  public:
   float lifetime = 1;  // seconds for which a point stays
   float width = 1, widthMultiplier = 1;
-  glm::vec4 startColour{1}, endColour{1, 1, 1, 0};  // at the object, and where it ends
-  float step = .1f;                                 // from point to point
+  glm::vec4 startColour{1}, endColour{1, 1, 1, 0};  // colours at the object, and at the other end
+  float step = .1f;                                 // least distance between two points
   std::shared_ptr<const Material> material;
 
   void Clear() { points_.clear(); }

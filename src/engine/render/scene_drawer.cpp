@@ -32,7 +32,7 @@ class Sources {
   template <class... Args>
   void Ask(Args&&... args) {
     std::erase_if(sources_, [](const auto& source) { return source.expired(); });
-    // By number: a source may add or drop others.
+    // Loops by index, because a source may add or remove others.
     for (std::size_t i = 0; i < sources_.size(); ++i) {
       const auto source = sources_[i].lock();
       const auto call = [&] { (*source)(args...); };
@@ -44,7 +44,8 @@ class Sources {
   std::vector<std::weak_ptr<Source>> sources_;
 };
 
-// Pictures that were asked for and aren't taken yet, with the order of the first item that is not on them.
+// Pictures that TakePicture has promised and that aren't drawn yet. The number is a drawing order: the
+// picture shows only the items below it.
 using Pictures = std::vector<std::pair<std::shared_ptr<Texture>, int>>;
 Pictures& Asked() {
   static auto& asked = *new Pictures;
@@ -144,14 +145,14 @@ void SceneDrawer::Draw(Camera& camera) {
   camera.afterDrawing.Raise(camera);
 }
 
-// Leaves the items that the camera sees, marked as seen.
+// Removes the items that the camera doesn't see, and marks the others as seen.
 void SceneDrawer::Cull(const Camera& camera, const View& view) {
   constexpr std::ptrdiff_t kAhead = 8;
   const Frustum frustum(view.projection * view.view);
   const glm::vec3 eye = camera.object().position();
   auto kept = items_.begin();
   for (auto item = items_.begin(); item != items_.end(); ++item) {
-    // Meshes lie all over the memory: by the time they are needed they have arrived.
+    // Meshes are scattered in memory, so they are fetched before they are needed.
     if (items_.end() - item > kAhead) __builtin_prefetch(item[kAhead].mesh.get());
     if (item->mesh == nullptr || item->material == nullptr) continue;
     if ((camera.cullingMask >> item->layer & 1) == 0 || !IsInReach(eye, *item)) continue;

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Draws the scene with a renderer, once a frame: every enabled camera in its order, then what lies on the
-// screen. Owned by the main loop, or by a test.
+// SceneDrawer draws the scene with a renderer, once a frame: every enabled camera in its order, then the
+// items that lie on the screen. Owned by the main loop, or by a test.
 class SceneDrawer {
  public:
   explicit SceneDrawer(Renderer& renderer);
@@ -24,7 +24,7 @@ class SceneDrawer {
   Renderer& renderer_;
   std::shared_ptr<void> drawing_;
   Target smaller_;
-  // Kept for their memory.
+  // These are members only to reuse their memory.
   std::vector<DrawItem> items_;
   std::vector<Ref<Camera>> cameras_;
 };

@@ -6,8 +6,9 @@
 
 namespace engine {
 
-// Takes pictures with the camera on its object, which serves nothing else and draws only when it is asked:
-// one picture a frame, as large as the screen. Renderer::Read brings one into memory, WritePng saves it.
+// Screenshot takes pictures with the camera on its object, one per frame and as large as the screen. That
+// camera can't have another use, as it is only enabled for requests. Renderer::Read copies a picture to
+// memory, and WritePng saves it.
 class Screenshot : public Component {
  public:
   struct Request {

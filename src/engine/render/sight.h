@@ -9,8 +9,8 @@ struct wl_surface;
 
 namespace engine {
 
-// Whether something of an open window can be seen, as far as the desktop tells: X11 says when others cover
-// it, unless a compositor draws them all, and Wayland when a frame was shown.
+// Sight finds out whether any part of an open window is visible, as far as the desktop reports that. X11
+// reports when other windows cover it, except with a compositor. Wayland reports when a frame was shown.
 class Sight {
  public:
   explicit Sight(SDL_Window* window);
@@ -25,8 +25,8 @@ class Sight {
  private:
   bool isCovered_ = false;
   wl_surface* surface_ = nullptr;
-  wl_callback* frame_ = nullptr;  // the last one, until it was shown
-  std::uint32_t swappedAt_ = 0;   // in SDL's milliseconds
+  wl_callback* frame_ = nullptr;  // reports when the last frame is shown; null after that
+  std::uint32_t swappedAt_ = 0;   // time of the last frame, in SDL's milliseconds
 };
 
 }  // namespace engine

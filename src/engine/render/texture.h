@@ -6,15 +6,15 @@
 
 namespace engine {
 
-// What a renderer keeps on the graphics card for a texture or mesh; freed with its owner.
+// Data that a renderer keeps on the graphics card for a texture or mesh. It is freed with its owner.
 struct GpuResource {
   virtual ~GpuResource() = default;
 };
 
 enum class PixelFormat {
   Rgba8,
-  R8,       // a picture reads as white with this alpha, a drawn one as red
-  Depth24,  // only drawn into
+  R8,       // one channel: the alpha of white pixels or, in a texture that cameras draw into, red
+  Depth24,  // depth, only for textures that cameras draw into
 };
 enum class Filter { Point, Linear };
 enum class Wrap { Clamp, Repeat };
@@ -35,11 +35,11 @@ struct Texture {
   std::vector<std::uint8_t> pixels;
 
   void Changed() { ++version; }
-  // Only these rows changed: enough for an atlas that fills up.
+  // Marks only some rows as changed, which is enough for an atlas that fills up.
   void Changed(int firstRow, int endRow);
 
   std::uint32_t version = 1;
-  mutable int dirtyFirst = 0, dirtyEnd = 0;  // until a renderer has taken them over
+  mutable int dirtyFirst = 0, dirtyEnd = 0;  // changed rows that no renderer has uploaded yet
   mutable std::shared_ptr<GpuResource> gpu;
 };
 

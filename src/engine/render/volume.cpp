@@ -21,14 +21,14 @@ struct Part {
 };
 constexpr Part kNowhere{1, 0};
 
-// Where -half <= start + t·speed <= half.
+// Returns the range of t for which -half <= start + t·speed <= half.
 Part Between(float start, float speed, float half) {
   if (speed == 0) return std::abs(start) <= half ? Part() : kNowhere;
   const float a = (-half - start) / speed, b = (half - start) / speed;
   return {std::min(a, b), std::max(a, b)};
 }
 
-// Where the length of start + t·speed stays within the radius.
+// Returns the range of t for which start + t·speed is no longer than the radius.
 Part Within(const glm::vec3& start, const glm::vec3& speed, float radius) {
   const float a = glm::dot(speed, speed), b = glm::dot(start, speed),
               c = glm::dot(start, start) - radius * radius;

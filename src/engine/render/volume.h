@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A solid that rays hit: a cylinder, upright in its object's space. It grows with its object.
+// A solid that rays can hit: a cylinder, upright in its object's space. It scales with its object.
 class Volume : public Component {
  public:
   Volume() = default;
@@ -17,13 +17,14 @@ class Volume : public Component {
 
   glm::vec3 centre{0};
   float radius = .5f;
-  float height = 1;  // from end to end
-  // Seen from farther away than this, it stands across the view, as a picture does that faces the camera.
+  float height = 1;  // height from end to end
+  // Beyond this distance from the viewer, the volume is turned to face the viewer, like the flat pictures
+  // that replace distant objects.
   float pictureFrom = std::numeric_limits<float>::infinity();
 
-  // Where it stands for somebody who looks from there.
+  // Returns the volume's transformation in the world for a viewer at `eye`.
   virtual glm::mat4 PlaceSeenFrom(const glm::vec3& eye) const;
-  // How far a ray goes until it enters; nothing when it misses or begins inside.
+  // Returns the distance at which a ray enters the volume, or nullopt if it misses or begins inside.
   std::optional<float> Enter(const Ray& ray) const;
 
   void OnEnable() override;
@@ -36,7 +37,7 @@ struct RayHit {
   glm::vec3 point;
 };
 
-// The nearest enabled volume on the way, among those whose object is in one of the layers.
+// Returns the nearest enabled volume that a ray hits, among those whose object is in one of the layers.
 std::optional<RayHit> CastRay(const Ray& ray, float reach = std::numeric_limits<float>::infinity(),
                               std::uint32_t layers = ~0u);
 

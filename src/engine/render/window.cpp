@@ -18,9 +18,9 @@ namespace engine {
 
 namespace {
 
-constexpr int kSamples = 4;  // of a pixel
+constexpr int kSamples = 4;  // per pixel
 constexpr float kUsualDotsPerInch = 96, kCentimetresPerInch = 2.54f;
-constexpr glm::ivec2 kLeastSize{270, 480};  // words can still be read
+constexpr glm::ivec2 kLeastSize{270, 480};  // text can still be read at this size
 
 bool ShowsNothing() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -53,22 +53,23 @@ bool IsSoftwareDriver() {
 Window::Window(const std::string& title, std::optional<glm::ivec2> size, std::filesystem::path placeFile)
     : placeFile_(std::move(placeFile)) {
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) == 0;
-  // Where SDL finds no display it may turn to a driver that shows nothing; only who asks for one gets it.
+  // Without a display, SDL may choose a driver that shows nothing. It is only accepted if SDL_VIDEODRIVER
+  // asks for it.
   if (!started || (std::getenv("SDL_VIDEODRIVER") == nullptr && ShowsNothing())) {
     if (started) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
     throw NoDisplay("There is no display to open a window on. Try: xvfb-run ./run");
   }
-  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long words are cut while they are written
-  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that leads back to the game counts, too
-  SDL_StopTextInput();  // until there is a field to write in, keys are for walking
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // without this, long words are cut off while typed
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that activates the window counts, too
+  SDL_StopTextInput();  // until a text field is selected, keys are for walking
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
   const WindowPlace place = FirstPlace(placeFile_, size);
-  // A graphics card smooths all edges. Where none draws, that would cost a third of each frame, and only what
-  // softens its edges itself is smooth. Which of them draws can only be asked once there is a window.
+  // A graphics card smooths all edges with several samples per pixel. In software, that would cost a third of
+  // each frame, so the window is opened again without it. The driver is only known once there is a window.
   if (!Open(title, place, kSamples) || IsSoftwareDriver()) {
     Close();
     if (!Open(title, place, 0)) {
@@ -80,7 +81,7 @@ Window::Window(const std::string& title, std::optional<glm::ivec2> size, std::fi
   }
   sight_.emplace(window_);
   SDL_ShowWindow(window_);
-  SDL_GL_SetSwapInterval(0);  // the main loop keeps the time
+  SDL_GL_SetSwapInterval(0);  // the main loop controls the frame rate
   Settle(place);
   glm::ivec2 pixels;
   SDL_GL_GetDrawableSize(window_, &pixels.x, &pixels.y);
@@ -109,12 +110,13 @@ void Window::Close() {
   if (window_ != nullptr) SDL_DestroyWindow(std::exchange(window_, nullptr));
 }
 
-// The screen may have shrunk or gone since, and what the window's frame takes is known only once it is there.
+// Moves the window to its place, as far as there is room. The screen may have shrunk or gone since the last
+// start, and the size of the window's frame is only known once the window exists.
 void Window::Settle(WindowPlace place) {
   if (place.position == glm::ivec2(SDL_WINDOWPOS_CENTERED)) place.position = PlaceOf(window_).position;
   kept_ = place;
   if (ShowsNothing()) return;
-  SDL_PumpEvents();  // among them, that of the frame
+  SDL_PumpEvents();  // one of the events reports the size of the window's frame
   const SDL_Rect wanted{place.position.x, place.position.y, place.size.x, place.size.y};
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(SDL_GetRectDisplayIndex(&wanted), &room) != 0) return;
@@ -126,7 +128,7 @@ void Window::Settle(WindowPlace place) {
   SDL_SetWindowMinimumSize(window_, least.x, least.y);
   SDL_SetWindowSize(window_, place.size.x, place.size.y);
   SDL_SetWindowPosition(window_, place.position.x, place.position.y);
-  // Some desktops don't tell of the frame, and put that there.
+  // Some desktops don't report the frame, and put it where the content should be.
   const glm::ivec2 frame = PlaceOf(window_).position - place.position;
   if (frame != glm::ivec2(0)) {
     SDL_SetWindowPosition(window_, place.position.x - frame.x, place.position.y - frame.y);
@@ -134,7 +136,8 @@ void Window::Settle(WindowPlace place) {
   if (place.maximised) SDL_MaximizeWindow(window_);
 }
 
-// While it is being maximised, its new size may come before the word that it is: only what lasts counts.
+// Saves the window's place once it hasn't changed for a second. The delay is needed because the new size of a
+// window that is being maximised may arrive before the flag that says so.
 void Window::FollowPlace() {
   constexpr std::uint32_t kLasting = 1000;  // milliseconds
   const WindowPlace now = PlaceOf(window_);
@@ -145,7 +148,7 @@ void Window::FollowPlace() {
 void Window::Keep(const WindowPlace& seen) {
   if ((SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_FULLSCREEN)) != 0) return;
   WindowPlace place = seen;
-  if (seen.maximised) {  // it comes back to its former size, on the same screen
+  if (seen.maximised) {  // the file keeps the size to which the window returns, on the same screen
     place = kept_.Within(seen.position, seen.size);
     place.maximised = true;
   }
@@ -197,13 +200,13 @@ void Window::Handle(const SDL_Event& event) {
   }
 }
 
-// A maximised window that shrinks is "restored" too.
+// Ignores repeated states, because a maximised window that shrinks also counts as "restored".
 void Window::SetPaused(bool paused) {
   if (std::exchange(paused_, paused) != paused) Engine::Current().Pause(paused);
 }
 
 void Window::WakeUp() {
-  if (paused_) return;  // it still is put away
+  if (paused_) return;  // the window is still minimised
   SetPaused(true);
   SetPaused(false);
   if (!focused_) Engine::Current().Focus(false);
@@ -215,7 +218,7 @@ void Window::Swap() {
 }
 
 void Window::Wait(std::chrono::milliseconds most) {
-  SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(most.count())));  // below 0 it has no end
+  SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(most.count())));  // negative: would wait forever
 }
 
 float Window::pixelsPerUnit() const {

@@ -17,7 +17,7 @@ struct SDL_Window;
 
 namespace engine {
 
-// One sentence for the player each: there is nowhere to open a window, or no OpenGL ES 3.0.
+// Errors whose text is shown to the player: there is no display for a window, or no OpenGL ES 3.0.
 struct NoDisplay : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -25,39 +25,40 @@ struct NoGraphics : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Whether the open window is drawn by the processor, for want of a graphics card.
+// Whether the open window is drawn by the processor, because there is no graphics card.
 bool IsSoftwareDriver();
 
 // The game's window with its drawing context. With SDL_VIDEODRIVER=offscreen it draws without a display.
 // Owned by the main loop.
 class Window {
  public:
-  // Opens where and as large as it was left, which lies in `placeFile`; a size that is given wins. Throws
-  // NoDisplay or NoGraphics.
+  // Opens the window with the position and size at which it was closed, from `placeFile`. A given size takes
+  // precedence. Throws NoDisplay or NoGraphics.
   Window(const std::string& title, std::optional<glm::ivec2> size, std::filesystem::path placeFile);
   Window(const std::string& title, glm::ivec2 size) : Window(title, std::optional(size), {}) {}
   ~Window();
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  // Gets every waiting event, first. The window itself keeps Screen up to date and tells the engine of pause,
-  // focus and closing.
+  // Called for every event before the window handles it. The window itself updates Screen, and notifies the
+  // engine of pause, focus and closing.
   std::function<void(const SDL_Event&)> onEvent;
-  std::function<void(const std::string& path)> onFile;  // dropped on the window
+  std::function<void(const std::string& path)> onFile;  // called for a file that is dropped on the window
   void PollEvents();
-  void Raise();  // above other programs
-  // The computer has slept: for the engine, as if the window had been put away meanwhile.
+  void Raise();  // brings the window in front of other programs
+  // Must be called after the computer has slept. For the engine, it is as if the window had been minimised
+  // meanwhile.
   void WakeUp();
-  // Shows what was drawn.
+  // Shows the frame that was drawn.
   void Swap();
-  // Nobody can see it: put away, on another desktop, or below other windows.
+  // Whether the window is invisible: minimised, on another desktop, or covered by other windows.
   bool isHidden() const { return paused_ || sight_->isHidden(); }
-  // Waits until something happens to the window, or the time is over.
+  // Waits until the window gets an event, or until the time is over.
   void Wait(std::chrono::milliseconds most);
 
-  float pixelsPerUnit() const;  // of the coordinates in its events
+  float pixelsPerUnit() const;  // pixels per unit of the coordinates in the window's events
   float pixelsPerCentimetre() const;
-  SDL_Window* handle() const { return window_; }  // for text input
+  SDL_Window* handle() const { return window_; }  // SDL's window, for text input
 
  private:
   bool Open(const std::string& title, const WindowPlace& place, int samples);
@@ -74,7 +75,7 @@ class Window {
   bool paused_ = false, focused_ = true;
   const std::filesystem::path placeFile_;
   WindowPlace kept_, seen_;
-  std::uint32_t seenSince_ = 0;  // in SDL's milliseconds
+  std::uint32_t seenSince_ = 0;  // when seen_ last changed, in SDL's milliseconds
 };
 
 }  // namespace engine

@@ -32,9 +32,9 @@ void KeepPlace(const std::filesystem::path& file, const WindowPlace& place) {
 
 glm::ivec2 UsualWindowSize(glm::ivec2 screen) {
   constexpr glm::vec2 kSize{540, 960};
-  constexpr float kShortSide = 1080;  // of the screen for which that is right
+  constexpr float kShortSide = 1080;  // short side of the screen that kSize is made for
   const glm::vec2 size = kSize * std::max(1.f, float(std::min(screen.x, screen.y)) / kShortSide);
-  return glm::min(size, glm::vec2(screen) * (kSize.y / kShortSide));  // beside title bar and panels
+  return glm::min(size, glm::vec2(screen) * (kSize.y / kShortSide));  // leaves room for title bar and panels
 }
 
 }  // namespace engine

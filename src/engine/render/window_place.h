@@ -6,22 +6,23 @@
 
 namespace engine {
 
-// Where on the desktop a window's content lies, in the desktop's own units, y down.
+// The place of a window's content on the desktop, in the desktop's own units, y down.
 struct WindowPlace {
-  glm::ivec2 position{0}, size{0};  // also while it is maximised: to come back to
+  glm::ivec2 position{0}, size{0};  // for a maximised window: the place to which it returns
   bool maximised = false;
   bool operator==(const WindowPlace&) const = default;
 
-  // Where there is room for the whole window: moved as little as possible, and only then made smaller.
+  // Returns this place, moved as little as necessary to lie within a part of the desktop, and made smaller
+  // only if that part is too small.
   WindowPlace Within(glm::ivec2 room, glm::ivec2 roomSize) const;
 };
 
-// The place that a file keeps from one start to the next; none where it has none, or one without sense.
+// Reads the place that KeepPlace has saved. Returns nullopt if there is none or it isn't valid.
 std::optional<WindowPlace> ReadPlace(const std::filesystem::path& file);
 void KeepPlace(const std::filesystem::path& file, const WindowPlace& place);
 
-// How large the game is at first: it takes the same part of any screen, as words grow with the window, and
-// leaves room for a title bar and panels, of which some desktops don't tell.
+// Returns the size of the window at the first start. It takes the same share of any screen, as text grows
+// with the window, and leaves room for a title bar and panels, which some desktops don't report.
 glm::ivec2 UsualWindowSize(glm::ivec2 screen);
 
 }  // namespace engine

@@ -6,7 +6,7 @@
 namespace engine {
 
 std::uint32_t Animator::StateId(std::string_view state) {
-  std::uint32_t hash = 2166136261u;  // FNV-1a
+  std::uint32_t hash = 2166136261u;  // the hash function FNV-1a
   for (const unsigned char c : state) hash = (hash ^ c) * 16777619u;
   return hash;
 }
@@ -62,7 +62,7 @@ bool Animator::Follow(bool ended) {
     if (!change.from.empty() && change.from != state) continue;
     if (change.parameter.empty() ? !ended : !GetBool(change.parameter)) continue;
     const bool isTrigger = std::ranges::find(triggers_, change.parameter) != triggers_.end();
-    if (change.to == state && !isTrigger) continue;  // a bool that stays true doesn't start it over and over
+    if (change.to == state && !isTrigger) continue;  // a bool that stays true doesn't restart its state
     ResetTrigger(change.parameter);
     Play(change.to);
     return true;

@@ -13,14 +13,15 @@
 
 namespace engine {
 
-// What an Animator can play. A clip writes the pose of its time into the objects below the animator.
+// The clips that an Animator can play, and when it changes between them. A clip writes the pose for a time
+// into the objects below the animator.
 struct AnimatorPlan {
   struct Clip {
-    std::string state;  // with its layer: "Base Layer.Move"
+    std::string state;  // name with its layer: "Base Layer.Move"
     float length = 1;
     bool loop = false;
     std::function<void(Object& root, float time)> pose;
-    std::function<void(Object& root)> onEnd;  // once a round
+    std::function<void(Object& root)> onEnd;  // called at the end of each round
   };
   // Goes from a state (empty: any) to another, when a parameter turns true or, without one, when the clip has
   // ended.
@@ -31,11 +32,11 @@ struct AnimatorPlan {
 
   std::vector<Clip> clips;  // the first one is the state at the start
   std::vector<Change> changes;
-  std::map<std::string, Value, std::less<>> parameters;  // triggers are bools that a change uses up
+  std::map<std::string, Value, std::less<>> parameters;  // triggers are bools that a change of state resets
 };
 
 // Plays an AnimatorPlan, driven by named parameters; names that the plan doesn't have are ignored. The pose
-// is written anew every frame, so that later hooks may turn parts further without winding them up.
+// is written again in every frame, so that the rotations of later hooks don't add up.
 class Animator : public Component {
  public:
   explicit Animator(std::shared_ptr<const AnimatorPlan> plan = nullptr) : plan_(std::move(plan)) {}
@@ -66,7 +67,7 @@ class Animator : public Component {
 
   std::shared_ptr<const AnimatorPlan> plan_;
   std::map<std::string, AnimatorPlan::Value, std::less<>> values_;
-  std::vector<std::string> triggers_;  // set and not yet used up
+  std::vector<std::string> triggers_;  // triggers that are set and haven't changed the state yet
   std::size_t clip_ = 0;
   float time_ = 0;
 };

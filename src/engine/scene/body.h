@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Moves its object at the fixed steps, after the hooks of that step: no forces, no collisions.
+// Body moves its object in the fixed steps, after the hooks of the step. It knows no forces or collisions.
 class Body : public Component {
  public:
   void MovePosition(const glm::vec3& position) { position_ = position; }

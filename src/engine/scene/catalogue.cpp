@@ -16,7 +16,7 @@ struct ListedPart {
   const WiredPart* part;
   const Component* owner;
 };
-// Main thread only: the parts of the template that is being built.
+// Wired parts of the template that is being built. Main thread only.
 std::optional<std::vector<ListedPart>> listed;
 
 std::string_view FileName(std::string_view path) {
@@ -66,7 +66,7 @@ Object& Instantiate(std::string name, Object* parent, std::function<void(Object&
     build(object);
     wiring.Check(name);
   } catch (...) {
-    object.Detach();  // never woken, so no hook is owed
+    object.Detach();  // the object was never woken, so no hook has to run
     throw;
   }
   if (parent == nullptr || parent->life_ != Object::Life::Asleep) object.Wake();

@@ -13,19 +13,19 @@
 
 namespace engine {
 
-// How an object tree is made. Builders add children and components, set their values and wire them.
+// The plan of an object tree. `build` adds children and components, sets their values and wires them.
 struct Template {
   std::string name;
   std::function<void(Object&)> build;
-  // A tree that was built but never woken, for those who read sizes before they make copies.
+  // Returns a tree that was built but never woken, for code that needs sizes before it makes copies.
   Object& Prototype() const;
 
  private:
   mutable std::shared_ptr<Object> prototype_;
 };
 
-// Builds the whole tree, checks that every Wired part is filled, and only then wakes it: every creation hook,
-// parents first, inside this call. Throws UnwiredPart.
+// Builds the whole tree, checks that every Wired part is filled, and only then wakes it: all creation hooks
+// run inside this call, parents first. Throws UnwiredPart.
 Object& Instantiate(const Template& source, Object* parent = nullptr);
 Object& Instantiate(std::string name, Object* parent, std::function<void(Object&)> build);
 
@@ -33,10 +33,9 @@ struct UnwiredPart : std::logic_error {
   using std::logic_error::logic_error;
 };
 
-// All built-in resources of the game by path, each made by code: templates, scenes, textures, sounds … An
-// exact path comes first, then the maker of its folder, so that any numbered model or icon exists as a
-// stand-in drawn from its name; an unknown folder gives nothing. A real file below the assets folder wins
-// over both.
+// Catalogue creates the game's resources by path: templates, scenes, textures, sounds and others. A file
+// below the assets folder comes first, then the maker for the exact path, then the maker for its folder. With
+// a maker for a folder, every numbered model or icon exists, as a stand-in drawn from its name.
 class Catalogue {
  public:
   static Catalogue& Current();
@@ -48,12 +47,12 @@ class Catalogue {
   void Add(std::string path, Maker<T> maker) {
     Of<T>().exact[Key(path)] = Erase<T>(std::move(maker));
   }
-  // Makes a resource for every path directly below the folder: "Textures/Icons/".
+  // Adds a maker for every path directly below a folder such as "Textures/Icons/".
   template <class T>
   void AddFolder(std::string folder, Maker<T> maker) {
     Of<T>().folders[Key(folder)] = Erase<T>(std::move(maker));
   }
-  // How a real file becomes a T, by its extension: ".png".
+  // Adds a way to read a T from files with an extension such as ".png".
   template <class T>
   void AddFileType(std::string extension,
                    std::function<std::shared_ptr<T>(const std::filesystem::path&)> read) {
@@ -63,13 +62,14 @@ class Catalogue {
   }
   void AddTemplate(std::string path, std::function<void(Object&)> build);
 
-  // Null where nothing is known under the path, or its maker failed (logged).
+  // Returns the resource at a path. Null if there is none, or if its maker failed, which is logged.
   template <class T>
   std::shared_ptr<T> Load(std::string_view path) {
     return std::static_pointer_cast<T>(LoadAny(Of<T>(), path));
   }
 
-  // Everything that was added by an exact path that begins like this, for tools that show it.
+  // Returns all resources that were added with an exact path and whose path begins like this, for tools that
+  // show them.
   template <class T>
   std::vector<std::shared_ptr<T>> LoadAll(std::string_view beginning) {
     std::vector<std::shared_ptr<T>> found;
@@ -98,7 +98,7 @@ class Catalogue {
   Kind& Of() {
     return kinds_[typeid(T)];
   }
-  static std::string Key(std::string_view path);  // case doesn't count
+  static std::string Key(std::string_view path);  // makes paths equal that differ only in case
   Any LoadAny(const Kind& kind, std::string_view path) const;
 
   std::map<std::type_index, Kind> kinds_;

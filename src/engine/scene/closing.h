@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// The player ends the program: by its window, or in the game. Who knows what would be lost asks first, and
-// quits where the player insists.
+// Ends the program when the player closes the window or quits in the game. If something would be lost, isSafe
+// returns false: its code then asks the player, and quits by itself if the player insists.
 struct Closing {
-  static inline std::function<bool()> isSafe;  // none: always
+  static inline std::function<bool()> isSafe;  // empty: always safe
 
   static void Begin() {
     if (!isSafe || isSafe()) Engine::Current().Quit();

@@ -23,19 +23,19 @@ class Component : public Tracked {
 
   bool enabled() const { return enabled_; }
   void SetEnabled(bool enabled);
-  // Enabled on an object that is active in the scene.
+  // Whether the component is enabled on an object that is active in the scene.
   bool isActiveAndEnabled() const { return on_ && !destroying_; }
 
   // Starts a step routine that runs up to its first wait now, then once a frame, and ends with this
   // component.
   Routine Run(Steps steps);
 
-  virtual void OnCreate() {}  // inside Instantiate or Add, once the whole tree is built and wired
-  virtual void OnEnable() {}  // enabled on an active object
-  virtual void OnStart() {}   // once, in the first frame in which it is enabled, before routines are stepped
+  virtual void OnCreate() {}  // called by Instantiate or Add, once the whole tree is built and wired
+  virtual void OnEnable() {}  // called when the component becomes enabled on an active object
+  virtual void OnStart() {}   // called once, in the first enabled frame, before routines are stepped
   virtual void OnFixedUpdate() {}
   virtual void OnUpdate() {}
-  virtual void OnAnimate() {}  // after the routines: write the pose
+  virtual void OnAnimate() {}  // called after the routines, to write the pose
   virtual void OnLateUpdate() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}  // the object can still be used

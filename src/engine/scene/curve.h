@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A value over time: cubic between its keys, held at the ends.
+// A value over time: cubic between its keys, constant before the first and after the last one.
 class Curve {
  public:
   struct Key {
@@ -22,7 +22,7 @@ class Curve {
   float length() const { return keys_.empty() ? 0 : keys_.back().time; }
 
  private:
-  std::vector<Key> keys_;  // by time
+  std::vector<Key> keys_;  // sorted by time
 };
 
 }  // namespace engine

@@ -40,7 +40,8 @@ Engine::Engine() {
 
 Engine::~Engine() {
   FinishDestruction();
-  // What the end of a root destroys goes before the older ones: all may use the first until their own end.
+  // Destroys the newest roots first, because they may use older ones until their own end. FinishDestruction
+  // also ends the objects that their hooks have destroyed.
   while (!roots_.empty()) {
     DestroyNow(*roots_.back());
     FinishDestruction();
@@ -77,7 +78,7 @@ void Engine::Step(float seconds) {
   StepRoutines(Wait::kFrame);
   Call(kHookAnimate, &Component::OnAnimate, "OnAnimate");
   Call(kHookLateUpdate, &Component::OnLateUpdate, "OnLateUpdate");
-  RunStartHooks();  // nothing is seen before
+  RunStartHooks();  // runs before drawing, so that no object is visible before its start hook
   RunMoment(Moment::Layout);
   RunMoment(Moment::Draw);
   StepRoutines(Wait::kEndOfFrame);
@@ -222,7 +223,8 @@ void Engine::Resume(const std::shared_ptr<RoutineState>& routine) {
 void Engine::StepRoutines(Wait::Phase phase) {
   const std::size_t count = routines_.size();
   for (std::size_t i = 0; i < count; ++i) {
-    // Held here: what runs may start further routines and so move the list.
+    // Refers to the state, not to the entry of the list, because a routine may start others, and the growing
+    // list may be reallocated.
     RoutineState& state = *routines_[i];
     if (state.ended || state.running || state.wait.phase != phase || !state.owner) continue;
     if (phase == Wait::kFrame && state.suspendedIn == clock_.frame) continue;
@@ -254,7 +256,8 @@ void Engine::DropEndedRoutines() {
   const auto goesOn = [](const auto& r) { return r->running || (!r->ended && r->owner); };
   if (std::ranges::all_of(routines_, goesOn)) return;
   const auto over = std::stable_partition(routines_.begin(), routines_.end(), goesOn);
-  // Taken out first: what their frames hold may start or stop others when it goes.
+  // Ended routines are removed from the list first, because objects in their coroutine frames may start or
+  // stop other routines when they are destroyed.
   const std::vector<std::shared_ptr<RoutineState>> ended(over, routines_.end());
   routines_.erase(over, routines_.end());
   for (const auto& routine : ended) routine->steps.reset();
@@ -281,7 +284,8 @@ bool Engine::LoadScene(std::string_view name, SceneMode mode) {
     return false;
   }
   if (mode == SceneMode::Replace) {
-    // At once, so that the singletons of the old scene are gone before those of the new one come.
+    // The old objects are destroyed immediately, so that their singletons are gone before the new scene
+    // creates its own.
     std::vector<Ref<Object>> old;
     for (const auto& root : roots_) {
       if (!root->keepAlive_) old.emplace_back(*root);

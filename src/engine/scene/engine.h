@@ -15,14 +15,15 @@
 
 namespace engine {
 
-// The per-frame hooks of a component class that it overrides; only those are called.
+// The per-frame hooks that a component class overrides. Only those are called.
 enum Hook { kHookFixedUpdate, kHookUpdate, kHookAnimate, kHookLateUpdate, kHookCount };
 struct Hooks {
   std::array<bool, kHookCount> overridden{};
   std::type_index type = typeid(void);
 };
 
-// An override has another member type; one that is private can't be named here and is an override too.
+// The type of a hook that a class doesn't override: an override has another member type. A private override
+// can't be named below, which also makes the concepts false.
 using PlainHook = void (Component::*)();
 template <class T>
 concept PlainFixedUpdate = std::is_same_v<decltype(&T::OnFixedUpdate), PlainHook>;
@@ -46,10 +47,10 @@ enum class Moment { Input, FixedStep, Layout, Draw, End };
 struct Clock {
   float delta = 0;          // scaled game time since the last frame
   float unscaledDelta = 0;  // real time since the last frame
-  double time = 0;          // scaled, since start
-  double realtime = 0;      // since start
+  double time = 0;          // scaled game time since start
+  double realtime = 0;      // real time since start
   float scale = 1;
-  float fixedDelta = 1 / 60.f;  // a whole number of steps a frame keeps movement even
+  float fixedDelta = 1 / 60.f;  // seconds; a whole number of steps per frame keeps movement even
   std::uint64_t frame = 0;
 };
 
@@ -72,12 +73,12 @@ class Engine {
   const Clock& clock() const { return clock_; }
   void SetTimeScale(float scale) { clock_.scale = scale; }
 
-  // Runs an action on the main thread at the start of the next frame. From any thread.
+  // Runs an action on the main thread at the start of the next frame. Can be called from any thread.
   void Post(std::function<void()> action);
-  // A part of the frame that belongs to another layer of the engine, while its handle lives.
+  // Runs an action at this moment of every frame, as long as the returned handle exists.
   std::shared_ptr<void> At(Moment moment, std::function<void()> action);
 
-  // The order of a per-frame hook between classes: those listed go first, in the order of the list.
+  // Sets the order in which classes get a per-frame hook: the listed ones go first, in the order of the list.
   void SetOrder(Hook hook, const std::vector<std::type_index>& classes);
 
   // App events, passed to every component. Quit ends the main loop after the frame.
@@ -86,14 +87,14 @@ class Engine {
   void Quit();
   bool quitRequested() const { return quit_; }
 
-  // Replaces all objects that aren't kept alive by those of a scene from the catalogue: all creation hooks
-  // run now, all start hooks in the next frame. An additive load keeps what is there.
+  // Replaces all objects, except for those kept alive, with the objects of a scene from the catalogue. All
+  // creation hooks run now, all start hooks in the next frame. SceneMode::Add keeps the existing objects.
   enum class SceneMode { Replace, Add };
   bool LoadScene(std::string_view name, SceneMode mode = SceneMode::Replace);
   const std::string& activeScene() const { return activeScene_; }
 
   const std::vector<std::unique_ptr<Object>>& roots() const { return roots_; }
-  Object* Find(std::string_view path) const;  // among the roots and below
+  Object* Find(std::string_view path) const;  // searches the roots and everything below them
   std::size_t objectCount() const { return objectCount_; }
 
  private:
@@ -130,7 +131,7 @@ class Engine {
   void FinishDestruction();
   void Finish(std::unique_ptr<Object> object);
   void ForEachComponent(const std::function<void(Component&)>& visit);
-  // Runs a hook; a failure is logged with the class, and again only when it has come ten times as often.
+  // Runs a hook and logs its exception. The same failure is logged again only after 10, 100, 1000 … times.
   template <class F>
   void Guard(Component& component, const char* hook, F&& call);
   void LogFailure(const std::string& where, const char* what);

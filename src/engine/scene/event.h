@@ -11,10 +11,10 @@
 
 namespace engine {
 
-// Runs an action at a border where failures are logged and the game goes on. False when it threw.
+// Runs an action and logs its exception under `what`, so that the game goes on. Returns false if it threw.
 bool Try(std::string_view what, const std::function<void()>& action);
 
-// A list of listeners. Raising walks the listeners as they were when it began, so that a listener may remove
+// A list of listeners. Raise calls those that were in the list when it began, so that a listener may remove
 // itself, all others, or the event's owner. A failing listener is logged and does not stop the next.
 template <class... Args>
 class Event {
@@ -30,7 +30,7 @@ class Event {
     Insert({id, std::move(listener)});
     return id;
   }
-  // Called as long as the owner lives.
+  // Adds a listener that is called as long as its owner exists.
   template <class Owner>
   Id Add(Owner& owner, Listener listener) {
     return Add([ref = Ref<Owner>(owner), listener = std::move(listener)](Args... args) {

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-float Turn(float degrees) {  // into 0 up to 360
+float Turn(float degrees) {  // brings an angle into the range from 0 up to 360
   const float turned = std::fmod(degrees, 360.f);
   return turned < 0 ? turned + 360.f : turned;
 }
@@ -42,7 +42,7 @@ glm::vec3 ToEuler(const glm::quat& rotation) {
   if (std::abs(sinPitch) < .99999f) {
     yaw = std::atan2(m[2][0], m[2][2]);
     roll = std::atan2(m[0][1], m[1][1]);
-  } else {  // straight up or down: only their sum is known, the yaw takes it
+  } else {  // straight up or down: yaw and roll have the same axis, so the yaw gets both
     yaw = std::atan2(-m[0][2], m[0][0]);
     roll = 0;
   }
@@ -73,7 +73,7 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
   const float pull = (velocity + omega * change) * delta;
   velocity = (velocity - omega * pull) * decay;
   const float next = goal + (change + pull) * decay;
-  if ((target > current) == (next > target)) {  // never past the target
+  if ((target > current) == (next > target)) {  // doesn't go past the target
     velocity = 0;
     return target;
   }

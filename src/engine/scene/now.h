@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Seconds since the start: in the game, whose time may stand still, and outside it.
+// GameTime returns the seconds of game time since the start; game time may stand still. RealTime returns the
+// seconds of real time.
 inline double GameTime() { return Engine::Current().clock().time; }
 inline double RealTime() { return Engine::Current().clock().realtime; }
 

@@ -13,7 +13,7 @@ Object::Object(std::string name) : name(std::move(name)) {
 }
 
 Object::~Object() {
-  // Nobody may see a half destroyed component through a Ref, so all of them go dark first.
+  // All Refs become empty first, so that no code can reach a half destroyed component.
   Forget();
   for (const auto& component : components_) component->Forget();
   children_.clear();
@@ -43,7 +43,7 @@ std::size_t Object::siblingIndex() const {
 std::unique_ptr<Object> Object::Detach() {
   auto& all = siblings();
   const std::size_t index = siblingIndex();
-  if (index == all.size()) return nullptr;  // already on its way out
+  if (index == all.size()) return nullptr;  // the object is already being destroyed
   auto self = std::move(all[index]);
   all.erase(all.begin() + index);
   parent_ = nullptr;
@@ -183,7 +183,8 @@ void Object::UpdateOn(Component& component) {
   if (!component.started_) engine.starting_.emplace_back(component);
 }
 
-// The hooks of destruction come at the end of the frame; until then nothing below is updated or drawn.
+// Marks this object and everything below, so that nothing of it is updated or drawn until its hooks of
+// destruction run.
 void Object::MarkDestroying() {
   Visit([](Object& o) {
     o.destroying_ = true;

@@ -19,7 +19,7 @@ class Object final : public Tracked {
  public:
   ~Object() override;
 
-  // An empty object. Its components wake when they are added.
+  // Creates an empty object. Its components wake when they are added.
   static Object& Create(std::string name, Object* parent = nullptr);
 
   std::string name;
@@ -33,12 +33,12 @@ class Object final : public Tracked {
   void SetAsLastSibling();
   std::size_t siblingIndex() const;
   Object& root();
-  // Direct child, or a path of names: "Body/Head".
+  // Finds a direct child by its name, or an object further down by a path such as "Body/Head".
   Object* Find(std::string_view path) const;
-  // Depth first, the object itself first, inactive ones included.
+  // Calls a function for this object and everything below it, depth first, including inactive objects.
   void Visit(const std::function<void(Object&)>& visit);
 
-  // Becomes a root that survives scene changes.
+  // Makes this object a root that survives scene changes.
   void KeepAlive();
 
   // -- Activity
@@ -61,7 +61,7 @@ class Object final : public Tracked {
     Adopt(std::move(component), HooksOf<T>());
     return result;
   }
-  // First component of a class or interface, or none.
+  // Returns the first component of a class or interface, or null.
   template <class T>
   T* Get() const {
     for (const auto& c : components_) {
@@ -74,7 +74,7 @@ class Object final : public Tracked {
     T* found = Get<T>();
     return found != nullptr ? *found : Add<T>();
   }
-  // Looks in the object and then its parents.
+  // Returns the first component of a class in this object or, if it has none, in the nearest parent with one.
   template <class T>
   T* GetInParents() const {
     for (const Object* o = this; o != nullptr; o = o->parent_) {
@@ -82,7 +82,7 @@ class Object final : public Tracked {
     }
     return nullptr;
   }
-  // Depth first, the object itself first.
+  // Returns the components of this object and of everything below it, depth first.
   template <class T>
   std::vector<T*> GetAllInChildren(bool includeInactive = false) const {
     std::vector<T*> found;
@@ -114,7 +114,7 @@ class Object final : public Tracked {
   const glm::mat4& localToWorld() const;
   glm::vec3 TransformPoint(const glm::vec3& local) const;
   glm::vec3 InverseTransformPoint(const glm::vec3& world) const;
-  // Rises whenever the place in the world may have changed.
+  // Increases when the object's place in the world changes for the first time since the last localToWorld().
   std::uint32_t placeVersion() const { return placeVersion_; }
 
  private:
@@ -170,11 +170,13 @@ class Object final : public Tracked {
   bool keepAlive_ = false;
 };
 
-// Detaches the object now and completes within the frame; its hooks run then, and every Ref reads as empty.
+// Destroy detaches an object now and destroys it at the end of the frame: its hooks run then, and every Ref
+// to it becomes empty. DestroyNow does all of that immediately.
 void Destroy(Object& object);
 void Destroy(Component& component);
 void DestroyNow(Object& object);
-// Empties an object. Nothing where it is being destroyed itself: its children go with it.
+// Destroys all children of an object. Does nothing if the object itself is being destroyed, as they go with
+// it.
 void DestroyChildren(Object& object);
 
 }  // namespace engine

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Use of something that is no longer there, or never was. Caught and logged at the borders of the game:
-// component hooks, routines, event handlers, request callbacks.
+// Thrown when a Ref is used that is empty or whose target was destroyed. It is caught and logged around
+// component hooks, routines, event handlers and request callbacks.
 struct NullReference : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -24,7 +24,7 @@ class Tracked {
   Tracked& operator=(const Tracked&) = delete;
 
  protected:
-  // Every Ref reads as empty from here on.
+  // Makes every Ref to this object empty.
   void Forget() {
     if (life_ == nullptr) return;
     life_->target = nullptr;
@@ -46,8 +46,8 @@ class Tracked {
   Life* life_;
 };
 
-// A checked reference: reads as empty once its target is destroyed, and throws NullReference when used so.
-// T may be an interface that a component implements.
+// A checked reference. It becomes empty once its target is destroyed, and throws NullReference when it is
+// used after that. T may be an interface that a component implements.
 template <class T>
 class Ref {
  public:
@@ -103,7 +103,8 @@ class Ref {
   Tracked::Life* life_ = nullptr;
 };
 
-// Base of Wired: lists itself with the template that is being built, which checks it before waking the tree.
+// Base class of Wired. It registers itself with the template that is being built, which checks it before
+// waking the tree.
 class WiredPart {
  public:
   explicit WiredPart(const char* name);

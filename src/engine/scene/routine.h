@@ -12,7 +12,7 @@ class Component;
 class Engine;
 struct RoutineState;
 
-// A started step routine. Copies refer to the same one; an empty handle counts as ended.
+// A handle to a started coroutine. Copies refer to the same one; an empty handle counts as ended.
 class Routine {
  public:
   Routine() = default;
@@ -27,15 +27,16 @@ class Routine {
   std::shared_ptr<RoutineState> state_;
 };
 
-// What a step routine may wait for, besides other Steps (run as part of it) and a Routine (its end).
+// Things that a step routine can wait for. It can also wait for other Steps, which run as a part of it, and
+// for the end of a Routine.
 struct NextFrame {};
 struct EndOfFrame {};
 struct FixedStep {};
 struct Seconds {
-  float seconds;  // of scaled game time
+  float seconds;  // seconds of scaled game time
 };
 struct Until {
-  std::function<bool()> condition;  // tested at once, then once a frame
+  std::function<bool()> condition;  // tested immediately, then once a frame
 };
 
 // The return type of a coroutine that works over several frames:
@@ -60,18 +61,18 @@ class [[nodiscard]] Steps {
   Handle handle_;
 };
 
-// How a suspended routine is asked whether it may go on.
+// The condition under which a suspended routine continues.
 struct Wait {
   enum Phase { kFrame, kFixedStep, kEndOfFrame };
   Phase phase = kFrame;
-  bool (*ready)(void* self) = nullptr;  // none: at the next visit of the phase
+  bool (*ready)(void* self) = nullptr;  // null: continues when this phase comes next
   void* self = nullptr;
-  bool forRoutine = false;  // which has to end: asked again as soon as any has, in the same frame
+  bool forRoutine = false;  // waits for another routine: tested again in the same frame when any routine ends
 };
 
 struct Steps::promise_type {
   RoutineState* routine = nullptr;
-  std::coroutine_handle<promise_type> caller;  // the Steps that waits for these
+  std::coroutine_handle<promise_type> caller;  // the coroutine that waits for this one
   std::exception_ptr error;
 
   Steps get_return_object() { return Steps(Handle::from_promise(*this)); }
@@ -85,7 +86,7 @@ struct Steps::promise_type {
   void return_void() {}
   void unhandled_exception() { error = std::current_exception(); }
 
-  struct Awaiter {  // common part: suspends the routine on a Wait
+  struct Awaiter {  // base of all awaiters: suspends the routine until `wait` is over
     bool await_ready() { return false; }
     void await_suspend(Handle handle) { Suspend(handle, wait); }
     void await_resume() {}

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The Wired parts made while a template is built, each with the component it belongs to. Templates within
-// templates share the list of the outermost, which may wire into them.
+// Wiring lists the Wired parts that are created while a template is built, each with its component. Nested
+// templates share the list of the outermost one, which may fill their parts.
 class Wiring {
  public:
   Wiring();

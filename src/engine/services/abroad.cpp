@@ -35,8 +35,8 @@ bool IsRide(const Fix& before, const Fix& now) {
   return before.time != 0 && glm::length(Way(before.place, now.place)) > kFastestRun * seconds;
 }
 
-// Earlier files had a line for each day, which began while everybody sleeps, wherever that was.
-constexpr std::int64_t kMostDays = 1'000'000;  // more are milliseconds
+constexpr std::int64_t kMostDays = 1'000'000;  // earlier files count days; larger numbers are milliseconds
+// Returns the time at which a day of an earlier file began: 4 in the morning, local time.
 std::int64_t BeginOfDay(std::int64_t day, double longitude) {
   constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;
   return day * kDay + 4 * kHour - std::llround(longitude / 360 * kDay);
@@ -52,7 +52,7 @@ Abroad::Abroad(std::filesystem::path file) : told(kMostDays), file_(std::move(fi
         std::sscanf(line.c_str(), "%" SCNd64 " %lf %lf %lf %lf %lf", &piece.since, &piece.begin.latitude,
                     &piece.begin.longitude, &piece.start.latitude, &piece.start.longitude, &piece.reach);
     const bool isDay = piece.since < kMostDays;
-    if (read < (isDay ? 5 : 6)) continue;  // cut short
+    if (read < (isDay ? 5 : 6)) continue;  // the line was cut short
     if (isDay) piece.since = BeginOfDay(piece.since, piece.begin.longitude);
     pieces_.push_back(piece);
     told = std::max(told, piece.since);
@@ -75,22 +75,23 @@ void Abroad::Lay(Fix& fix, Walk& walk) {
   walk.place = fix.place;
 }
 
-// What was walked before the player has chosen any start lies as if it had been after that.
+// The pieces with the same `since` belong to one start that the player chose. Returns the first piece of the
+// latest start before a time, or of the oldest start if there was none yet.
 const Abroad::Piece* Abroad::FirstOf(std::int64_t time) const {
   const auto first = std::ranges::max_element(
       pieces_, {}, [time](const Piece& piece) { return piece.since <= time ? piece.since : -piece.since; });
   return first == pieces_.end() ? nullptr : &*first;
 }
 
-// Whoever says the same again goes on.
+// Begins a new set of pieces at a start that the player has chosen, unless it is the same start as before.
 void Abroad::Begin(const Fix& fix, const GeoPoint& start) {
   const Piece* first = FirstOf(fix.time);
   const bool isSame = first != nullptr && glm::length(Way(first->start, start)) < 1;
   if (!isSame && !IsOutside(start)) Add(told + 1, fix.place, start);
 }
 
-// The oldest piece counts: a later one changes nothing. Who rides beyond all of them stands until the next
-// walk.
+// Returns the place in the area for a fix from abroad. The oldest piece that reaches it counts, so that later
+// ones change nothing. During a ride beyond all pieces, the player stands still until the next walk.
 GeoPoint Abroad::Find(const Fix& fix, const Walk& walk) {
   constexpr double kNear = 50'000;  // metres
   const Piece* first = FirstOf(fix.time);
@@ -107,7 +108,8 @@ GeoPoint Abroad::Find(const Fix& fix, const Walk& walk) {
   }
   if (IsRide(walk.seen, fix)) return walk.place;
   GeoPoint start = nearest != nullptr ? nearest->Move(fix.place) : walk.place;
-  // Some devices begin with an old position: the land where nobody has gone a step since then is still new.
+  // Some devices first report an old position, for which a piece is added. If the player hasn't moved since,
+  // that piece's land is still unused, and the new piece can take it.
   const bool isNew = walk.seen.time != 0 && !pieces_.empty() && pieces_.back().start == walk.place;
   if (nearest != nullptr ? RoomAt(start) == 0 : !isNew) start = FindRoom(start);
   Add(since, fix.place, start);
@@ -121,7 +123,7 @@ void Abroad::Add(std::int64_t since, const GeoPoint& begin, const GeoPoint& star
                                   start.latitude, start.longitude, pieces_.back().reach));
 }
 
-// How far there is land on all sides; 0 at a shore.
+// Returns how many metres of land there are in all directions; 0 at a shore.
 double Abroad::RoomAt(const GeoPoint& place) const {
   constexpr double kMost = 16'000;
   double room = 0;
@@ -133,7 +135,8 @@ double Abroad::RoomAt(const GeoPoint& place) const {
   return room;
 }
 
-// The nearest place where nothing lies yet, with land for a walk in all directions. Small islands have less.
+// Returns the nearest place without a piece that has land for a walk in all directions. If there is none
+// nearby, as on a small island, less land is enough.
 GeoPoint Abroad::FindRoom(GeoPoint near) const {
   constexpr struct {
     double room, farthest;  // metres

@@ -10,42 +10,43 @@
 
 namespace engine {
 
-// Lays what is walked outside of the area where the app is used into it. A place abroad lies in one place
-// here for good, whoever tells of it and whenever, and its neighbours beside it: so each moment has one
-// place.
+// Abroad moves walks from outside the area of the game into it. Each place abroad is always moved to the same
+// place in the area, whenever a position comes and from whichever source, and neighbouring places stay
+// neighbours.
 //
-// The way makes the pieces of this map as it goes on. A new one lies beside its neighbour. Where that would
-// be in the sea, and after a journey, it lies on the nearest land that has room for a walk and holds none
-// yet.
+// The area is filled with pieces while the player walks. A new piece lies beside the piece that it continues.
+// If that would be in the sea, or if the player has travelled, it goes to the nearest land that has room for
+// a walk and holds no piece yet.
 class Abroad {
  public:
   struct Area {
-    std::function<bool(const GeoPoint&)> reaches;  // who is there stays there
+    std::function<bool(const GeoPoint&)> reaches;  // whether a place is in the area and so isn't moved
     std::function<bool(const GeoPoint&)> isLand;
-    GeoPoint entrance;  // whoever was never there begins near it
+    GeoPoint entrance;  // walks begin near this place if the player was never in the area
   };
-  // Of one teller: this device, or a file.
+  // The state of one source of fixes: this device, or a file.
   struct Walk {
-    GeoPoint place;                   // where it has come to, or begins
-    std::optional<GeoPoint> start{};  // where the player wants all to lie that nobody has told of yet
-    Fix seen{};                       // the last one, as it was
+    GeoPoint place;                   // current place in the area
+    std::optional<GeoPoint> start{};  // the player's choice for fixes newer than `told`
+    Fix seen{};                       // last fix, before Abroad moved it
   };
 
   explicit Abroad(std::filesystem::path file);
 
-  std::optional<Area> area;  // none as long as nobody knows
-  // Whether the player wants that. None before the answer; a yes holds for good once something lies here.
+  std::optional<Area> area;  // nullopt until it is known
+  // Whether the player wants walks abroad to be moved. Nullopt before the answer; a yes is final once a piece
+  // exists.
   std::optional<bool> isWanted;
-  std::int64_t told;  // the time of the newest fix that was laid here
+  std::int64_t told;  // time of the newest fix that was moved
 
   bool IsOutside(const GeoPoint& place) const { return area && !area->reaches(place); }
-  // What the player doesn't want here stays as it is.
+  // Moves a fix from abroad into the area, unless the player doesn't want that.
   void Lay(Fix& fix, Walk& walk);
 
  private:
   struct Piece {
-    std::int64_t since = 0;  // Unix milliseconds. Older walks had been told when the player chose a start
-    GeoPoint begin, start;   // its middle, as it is and as it lies
+    std::int64_t since = 0;  // Unix milliseconds; older fixes belong to an earlier start, if there is one
+    GeoPoint begin, start;   // the piece's centre abroad, and in the area
     double reach = kLeast;   // metres
 
     GeoPoint Move(const GeoPoint& place) const;

@@ -11,12 +11,12 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t kMostBytes = 1 << 20;  // then a new file begins; one old one is kept
+constexpr std::size_t kMostBytes = 1 << 20;  // a full file is replaced by a new one; one old file is kept
 
 LocalAnalytics* catching = nullptr;
 std::terminate_handler before = nullptr;
 
-// A log of its own; none when its file can't be written.
+// Opens a separate log. Returns null if its file can't be written.
 std::shared_ptr<spdlog::logger> OpenLog(const std::filesystem::path& path) {
   try {
     const auto sink = std::make_shared<spdlog::sinks::rotating_file_sink_mt>(path.string(), kMostBytes, 1);

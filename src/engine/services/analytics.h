@@ -16,12 +16,12 @@ class logger;
 
 namespace engine {
 
-// What players do, and what went wrong, for those who look after the game.
+// Analytics records what players do and what goes wrong, for the people who run the game.
 class Analytics {
  public:
   using Parameter = std::pair<std::string, std::variant<std::int64_t, std::string>>;
 
-  // The events and parameters that every such service knows by itself.
+  // Standard names of events and parameters, which analytics services know.
   struct Events {
     static constexpr const char *kAppOpen = "app_open", *kSignUp = "sign_up", *kLogin = "login",
                                 *kLevelUp = "level_up", *kTutorialBegin = "tutorial_begin",
@@ -40,13 +40,13 @@ class Analytics {
   virtual void LogEvent(const std::string& event, const std::vector<Parameter>& parameters = {}) = 0;
   virtual void SetCurrentScreen(const std::string& name, const std::string& className) = 0;
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
-  virtual void SetUserId(const std::string& id) = 0;  // whose exceptions follow
+  virtual void SetUserId(const std::string& id) = 0;  // reported exceptions contain the id
   virtual void ReportException(const std::string& text) = 0;
   // From now on, an exception that ends the program is reported before it does.
   virtual void CatchCrashes() = 0;
 };
 
-// Writes it all to files on this machine; nothing leaves it.
+// Writes everything to files on this machine. Nothing leaves it.
 class LocalAnalytics final : public Analytics {
  public:
   explicit LocalAnalytics(const std::filesystem::path& folder);

@@ -7,8 +7,9 @@
 
 namespace engine {
 
-// Gives a service's answers on the main thread, at the start of the next frame, never inside the call that
-// asked. Each service has one as a member: answers that still wait when the service is destroyed are dropped.
+// Answers delivers the answers of a service on the main thread, at the start of the next frame, and never
+// inside the call that asked. Each service has one as a member: answers that still wait when the service is
+// destroyed are dropped.
 class Answers {
  public:
   void Post(std::function<void()> answer) {
@@ -16,7 +17,7 @@ class Answers {
       if (!life.expired()) answer();
     });
   }
-  std::weak_ptr<char> life() const { return life_; }  // expires when nobody waits for answers any more
+  std::weak_ptr<char> life() const { return life_; }  // expires with the service
 
  private:
   std::shared_ptr<char> life_ = std::make_shared<char>();

@@ -82,7 +82,8 @@ bool Desktop::OpenAddress(const std::string& url) {
     if (onNoBrowser) onNoBrowser(url);
     return false;
   }
-  // Many a browser doesn't start for root, say. A browser that has been open for a while may end as it likes.
+  // A browser that fails within this time has refused to start, as some do for root. A later failure has
+  // other reasons.
   constexpr double kStart = 30;  // seconds
   opening_ =
       Engine::Current().At(Moment::Input, [this, url, refused, since = Engine::Current().clock().realtime] {

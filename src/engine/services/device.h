@@ -8,12 +8,13 @@
 
 namespace engine {
 
-// What the app tells of the machine it runs on. Plain ASCII: it travels in request headers.
+// Facts about the machine that the app sends to the server. They are plain ASCII, as they go into request
+// headers.
 struct DeviceFacts {
   std::string language;  // "ja" or "en"
   std::string model;
   std::string system;
-  std::string version;  // of the app: "a.b.c.build"
+  std::string version;  // version of the app: "a.b.c.build"
 };
 DeviceFacts ReadDeviceFacts(std::string version);
 
@@ -37,7 +38,7 @@ class Device {
 class Desktop final : public Device {
  public:
   explicit Desktop(DeviceFacts facts) : facts_(std::move(facts)) {}
-  // This system allows everything. What it would be like if it didn't, tools find out.
+  // The answer for Permission::Location. A desktop allows everything; tools can test other answers.
   PermissionAnswer location = PermissionAnswer::Granted;
 
   const DeviceFacts& facts() const override { return facts_; }
@@ -51,7 +52,7 @@ class Desktop final : public Device {
  private:
   DeviceFacts facts_;
   Answers answers_;
-  std::shared_ptr<void> opening_;  // the last address, while the browser may still refuse it
+  std::shared_ptr<void> opening_;  // watches for a browser that refuses to start
 };
 
 }  // namespace engine

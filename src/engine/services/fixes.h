@@ -14,7 +14,7 @@
 
 namespace engine {
 
-// One position of the player, as the device tells it.
+// A position of the player, as the device reports it.
 struct Fix {
   std::int64_t time = 0;  // Unix milliseconds
   GeoPoint place;
@@ -22,28 +22,29 @@ struct Fix {
   double accuracy = 0;  // metres that the place may be off
 };
 
-// Where a new player without a track begins: at the old canal of Kurashiki.
+// The start of a new player without a track, at the old canal of Kurashiki.
 inline constexpr GeoPoint kHomeTown{34.5960, 133.7716};
 
-// Where positions come from.
+// A source of the player's positions.
 class FixSource {
  public:
   virtual ~FixSource() = default;
-  // The newest fix at that moment; none while nobody knows. The moments asked for never go back.
+  // Returns the newest fix at a time, or nullopt while the position is unknown. Times never decrease between
+  // calls.
   virtual std::optional<Fix> At(std::int64_t now) = 0;
 
-  // Why there is nothing that could find a position.
+  // The reason why no position can be found.
   enum class Fault { None, NoGpsd, NoReceiver };
   virtual Fault fault() const { return Fault::None; }
-  // The player leads the way with the keys, and not with his feet.
+  // Whether the player walks with the keys, and not on foot.
   virtual bool isSteered() const { return false; }
 };
 
-// Walks where the player steers, as evenly as it is asked.
+// Walker moves the player in the steered direction, a little with each call of At.
 class Walker final : public FixSource {
  public:
   struct Steering {
-    glm::vec2 direction{0};  // x east, y north; its length doesn't matter
+    glm::vec2 direction{0};  // x east, y north; the length doesn't matter
     bool fast = false;
   };
   static constexpr double kPace = 1.4, kFastPace = 4;  // metres a second
@@ -57,8 +58,8 @@ class Walker final : public FixSource {
   std::function<Steering()> steer_;
 };
 
-// Walks a recorded track from its first to its last point, with the track's own times from now on. At its end
-// the player stands still.
+// Track replays a recorded track from its first to its last point, from now on and with the track's own
+// intervals. At its end the player stands still.
 class Track final : public FixSource {
  public:
   // Throws std::runtime_error with the file and the reason when there is no track in it.
@@ -69,39 +70,40 @@ class Track final : public FixSource {
   const std::vector<Fix>& points() const { return points_; }
 
  private:
-  std::vector<Fix> points_;  // at least one, each later than the one before
+  std::vector<Fix> points_;  // at least one point, each later than the one before
   std::size_t next_ = 0;
-  std::int64_t shift_ = 0;  // from the track's times to ours
+  std::int64_t shift_ = 0;  // added to the track's times to get the present ones
 };
 
-// What another device has recorded of a walk.
+// A walk that another device has recorded.
 struct RecordedWalk {
   enum class Flaw { None, NoFile, NoTrack, NoTimes };
 
-  // Reads a GPX file; of one that was left unfinished, all that can be read.
+  // Reads a GPX file, or as much as possible of an unfinished one.
   static RecordedWalk Load(const std::filesystem::path& gpxFile);
   static RecordedWalk Read(std::string_view gpx);
 
   std::vector<Fix> fixes;  // each later than the one before
   Flaw flaw = Flaw::None;
-  bool isWithoutZone = false;  // its times are taken for universal ones
+  bool isWithoutZone = false;  // whether the file's times have no zone, and are read as UTC
 };
 
-// Positions tremble, also on the spot. This one follows them as if on a lead: only as far as it must.
+// Smooths positions, which jitter even while the player stands still. The smooth place moves only when a
+// position is farther away than `lead`, and only as far as it must.
 class SteadyPlace {
  public:
-  const GeoPoint& Follow(const GeoPoint& seen, double lead);  // in metres
+  const GeoPoint& Follow(const GeoPoint& seen, double lead);  // lead in metres
 
  private:
   std::optional<GeoPoint> place_;
 };
 
-// Metres to the north and to the east in one degree.
+// The length of one degree to the north and to the east, in metres.
 struct DegreeSize {
   double north, east;
 };
 DegreeSize DegreeAt(double latitude);
-// Metres to the east and to the north.
+// Returns the way between two places, in metres to the east and to the north.
 glm::dvec2 Way(const GeoPoint& from, const GeoPoint& to);
 
 }  // namespace engine

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// An unset variable and, as the standard asks, a relative path count as nothing.
+// Returns an XDG folder. A variable with a relative path counts as unset, as the standard requires.
 fs::path XdgFolder(const char* variable, const char* belowHome) {
   const char* set = std::getenv(variable);
   if (set != nullptr && fs::path(set).is_absolute()) return set;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Where the app keeps what it writes. Everything in there is for the player's own eyes.
+// The folders that the app writes to. Only the player has access to them.
 struct Folders {
   std::filesystem::path settings;  // preferences
   std::filesystem::path data;      // accounts and secrets
@@ -13,7 +13,8 @@ struct Folders {
   std::filesystem::path cache;     // may be deleted at any time
 };
 
-// The user's XDG folders for the app, or all below one folder where one is given. Makes them.
+// Returns the user's XDG folders for the app, or folders below `allIn` if that is given. Creates them if they
+// don't exist.
 Folders FindFolders(const std::string& app, const std::filesystem::path& allIn = {});
 
 }  // namespace engine

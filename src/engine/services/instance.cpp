@@ -16,8 +16,8 @@ namespace {
 
 constexpr const char* kLink = "opened-with";
 
-// Also false where nothing can be removed: then there is no link to follow either, or it would come again
-// and again.
+// Removes a file, and returns whether that worked. A link whose file can't be removed must be ignored, or it
+// would be opened again and again.
 bool Removed(const std::filesystem::path& file) {
   std::error_code error;
   return std::filesystem::remove(file, error);
@@ -25,20 +25,21 @@ bool Removed(const std::filesystem::path& file) {
 
 }  // namespace
 
-// The system lets go of the lock when the process ends, however it does. Where none can be had, the game
-// runs.
+// Locks the folder. The system releases the lock when the process ends for any reason. If no lock is
+// available, the game runs without it.
 Instance::Instance(std::filesystem::path folder)
     : folder_(std::move(folder)),
       lock_(open((folder_ / "running").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)),
       isFirst_(flock(lock_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
-  if (isFirst_) Removed(folder_ / kLink);  // nobody was there to follow it
+  if (isFirst_) Removed(folder_ / kLink);  // a link from an earlier session is out of date
 }
 
 Instance::~Instance() {
   if (lock_ >= 0) close(lock_);
 }
 
-// Links go one after the other: each waits until the one before it was taken, or nobody takes any.
+// Leaves a link for the first game. Before that, waits up to ten seconds until the previous link was taken,
+// so that it isn't overwritten.
 void Instance::HandOver(const std::string& link) const {
   using namespace std::chrono_literals;
   const int turn = open(folder_.c_str(), O_RDONLY | O_CLOEXEC);

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The only game that writes in a data folder. A later one hands over the link that it was opened with, and
-// goes.
+// Makes sure that only one game writes to a data folder. A later one hands the link that it was opened with
+// to the first one, and quits.
 class Instance {
  public:
   explicit Instance(std::filesystem::path folder);
@@ -17,7 +17,8 @@ class Instance {
 
   bool isFirst() const { return isFirst_; }
   void HandOver(const std::string& link) const;
-  // The link that a later start of the app has handed over since; empty where it had none.
+  // Returns the link that a later start of the app has handed over, or an empty one if that had no link.
+  // Nullopt if there was no such start.
   std::optional<std::string> TakeLink() const;
 
  private:

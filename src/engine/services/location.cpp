@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t kMostStored = 10000;  // more than a day
+constexpr std::size_t kMostStored = 10000;  // fixes, enough for more than a day
 constexpr char kStore[] = "fixes.csv", kPlace[] = "place", kAbroad[] = "laid";
 
 }  // namespace
@@ -66,7 +66,7 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
   return isRead ? std::optional(place) : std::nullopt;
 }
 
-// Once a second, so it must cost next to nothing.
+// Saves the player's place if it has changed. As this happens every second, it only overwrites a few bytes.
 void Location::KeepPlace() {
   const std::pair now(walk_.place, abroad_.told);
   if (std::exchange(kept_, now) == now) return;
@@ -76,7 +76,7 @@ void Location::KeepPlace() {
 
 void Location::SetArea(Abroad::Area area) {
   abroad_.area = std::move(area);
-  Update();  // what the source has told before was told without knowing that
+  Update();  // the current fix wasn't moved into the area yet
 }
 
 void Location::Stop() {
@@ -93,9 +93,9 @@ Location::Status Location::GetStatus() const {
 
 void Location::Update() {
   if (!running_ || source_ == nullptr) return;
-  constexpr std::int64_t kKeepEvery = 1000;  // milliseconds of a way are lost when the game is killed
+  constexpr std::int64_t kKeepEvery = 1000;  // milliseconds; so much is lost if the game is killed
   const std::int64_t now = clock_();
-  setBack_ += std::max<std::int64_t>(asked_ - now, 0);  // the machine's clock was set: who walks goes on
+  setBack_ += std::max<std::int64_t>(asked_ - now, 0);  // the clock was set back, but times for At must rise
   asked_ = now;
   fix_ = source_->At(now + setBack_).value_or(Fix());
   if (fix_.time != 0) {

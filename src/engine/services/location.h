@@ -16,7 +16,7 @@ namespace engine {
 
 class Engine;
 
-// A fix kept for later.
+// A position that was stored while the app was in the background, or by InsertCurrentLocation.
 struct StoredFix {
   std::int64_t time = 0;  // Unix milliseconds
   GeoPoint place;
@@ -26,11 +26,11 @@ struct StoredFix {
 
 using UnixClock = std::function<std::int64_t()>;  // milliseconds
 UnixClock WallClock();
-// Runs with the frames, for tests and scripted play.
+// Returns a clock that runs with the frames, for tests and scripted play.
 UnixClock FrameClock(const Engine& engine, std::int64_t start);
 
-// The receiver of positions, polled once a frame as a phone's is. While the app isn't in front it can keep a
-// store of positions for later. What is to outlive the game lies in the folder.
+// Location asks its source for the player's position once a frame, as on a phone. While the app is in the
+// background, it can store positions for later. The folder keeps what must survive the end of the game.
 class Location {
  public:
   enum class Status { Stopped, Starting, Running, Failed };
@@ -41,35 +41,35 @@ class Location {
   Location(const Location&) = delete;
   Location& operator=(const Location&) = delete;
 
-  // Where the way had come to when the app last ended.
+  // Returns the player's place when the app last ended.
   static std::optional<GeoPoint> LastPlace(const std::filesystem::path& folder);
 
   void Start() { running_ = true; }
   void Stop();
   Status GetStatus() const;
   FixSource::Fault fault() const { return source_ ? source_->fault() : FixSource::Fault::None; }
-  bool isSteered() const { return source_ && source_->isSteered(); }  // with keys
+  bool isSteered() const { return source_ && source_->isSteered(); }  // whether the player walks with keys
   const Fix& GetData() const { return fix_; }                         // time 0 before the first fix
   float heading() const { return fix_.heading; }                      // degrees from north to east
 
-  // Background mode stores a fix every so many seconds, for `remain` seconds; 0 has no end.
+  // Background mode stores a fix at this interval in seconds, for `remain` seconds; 0 means without end.
   void SetBackgroundMode(bool on, int seconds, std::int64_t remain);
-  // The oldest stored fixes.
+  // Returns up to `count` stored fixes, the oldest first.
   std::vector<StoredFix> GetBackgroundLocations(int count) const;
-  // Up to a time; `including` says whether the fix of exactly that time goes too.
+  // Deletes the stored fixes before a time, and with `including` also the fix of exactly that time.
   void DeleteBackgroundLocations(std::int64_t milliseconds, bool including);
   void InsertCurrentLocation() { Store(true); }
 
-  // Says where the app is used. Positions from elsewhere are laid into that area.
+  // Sets the area where the app is used. Positions from elsewhere are moved into it, see Abroad.
   void SetArea(Abroad::Area area);
   Abroad& abroad() { return abroad_; }
   const Abroad& abroad() const { return abroad_; }
-  // Where the way has come to.
+  // Returns the player's last known place.
   const GeoPoint& place() const { return walk_.place; }
-  // Whoever is abroad, now or later, walks on from there.
+  // Sets where the player begins in the area when walking abroad, now or later.
   void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }
 
-  // Takes positions from another source from now on. Hands over the former one.
+  // Replaces the source of positions, and returns the former one.
   std::unique_ptr<FixSource> ExchangeSource(std::unique_ptr<FixSource> source) {
     return std::exchange(source_, std::move(source));
   }
@@ -88,11 +88,11 @@ class Location {
   Fix fix_;
   Abroad abroad_;
   Abroad::Walk walk_;
-  std::pair<GeoPoint, std::int64_t> kept_;  // the place of the way, and what was told of abroad
+  std::pair<GeoPoint, std::int64_t> kept_;  // player's place and Abroad::told, as last saved
   std::int64_t keptAt_ = 0;
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back
   std::deque<StoredFix> stored_;
-  std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; every 0: off
+  std::int64_t storeEvery_ = 0, storeNext_ = 0, storeUntil_ = 0;  // milliseconds; off if storeEvery_ is 0
 };
 
 }  // namespace engine

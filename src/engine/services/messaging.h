@@ -8,25 +8,25 @@
 
 namespace engine {
 
-// Messages from outside the game: pushed ones, and links that the app was opened with. Nobody pushes messages
-// to a desktop, but it has its token.
+// Messaging receives what comes from outside the game: push messages, and links that the app was opened with.
+// A desktop gets no push messages, but it has a token for them.
 class Messaging {
  public:
   struct Listener {
-    std::function<void(const std::string& token)> onToken;  // under which this device gets its messages
+    std::function<void(const std::string& token)> onToken;  // gets the address for messages to this device
     std::function<void(const std::string& text)> onMessage;
-    // A link comes first as it was opened, then once more with where it finally leads.
+    // A link is reported first as it was opened, and then with the address that it finally leads to.
     std::function<void(const std::string& url)> onLinkReceived, onLinkResolved;
   };
 
   explicit Messaging(std::shared_ptr<Preferences> preferences) : preferences_(std::move(preferences)) {}
   void Start(Listener listener);
-  // The app is opened with a link, also while it runs.
+  // Must be called when the app is opened with a link, also while it runs.
   void Open(const std::string& link);
 
  private:
   std::shared_ptr<Preferences> preferences_;
-  std::string link_;  // until somebody listens
+  std::string link_;  // a link that was opened before there was a listener
   Listener listener_;
   Answers answers_;
 };

@@ -11,22 +11,22 @@ namespace engine {
 
 struct OpenedFile {
   std::filesystem::path path;
-  std::optional<GeoPoint> start;  // a walk is laid there
+  std::optional<GeoPoint> start;  // where a recorded walk should begin on the map
   bool operator==(const OpenedFile&) const = default;
 
-  // The files in one word, as a second start of the app hands them over.
+  // Returns the file as a link, which a second start of the app hands over to the first.
   std::string Link() const;
   static std::optional<OpenedFile> FromLink(std::string_view link);
 };
 
-// What the player has opened with the app, until somebody takes it: also after a restart.
+// Files that the player has opened with the app. They wait until they are taken, also after a restart.
 class OpenedFiles {
  public:
   explicit OpenedFiles(const std::filesystem::path& folder);
 
   void Add(OpenedFile file);
   const std::vector<OpenedFile>& waiting() const { return waiting_; }
-  // False where it doesn't wait any more.
+  // Removes a file from the waiting ones. Returns false if it wasn't among them any more.
   bool Take(const OpenedFile& file);
 
  private:

@@ -14,10 +14,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kDeepest = 6;  // folders within folders
+constexpr int kDeepest = 6;  // levels of subfolders that are searched
 
-// Desktops name their folders in the player's language, and keep the names in a file of lines such as
-// XDG_PICTURES_DIR="$HOME/画像".
+// Returns a folder such as the one for pictures. Desktops name these folders in the player's language, and
+// keep the names in a file with lines such as XDG_PICTURES_DIR="$HOME/画像".
 fs::path UserFolder(const std::string& variable, const char* usual) {
   const auto set = [](const char* name) {
     const char* value = std::getenv(name);

@@ -7,8 +7,8 @@ namespace engine {
 
 // The player's own pictures on this computer, PNG and JPEG files.
 struct Pictures {
-  std::filesystem::path folder;              // where the desktop keeps them
-  std::vector<std::filesystem::path> files;  // there, among the downloads, and below both; the newest first
+  std::filesystem::path folder;              // the desktop's folder for pictures
+  std::vector<std::filesystem::path> files;  // from `folder` and the downloads, with subfolders; newest first
 };
 Pictures FindPictures();
 

@@ -21,7 +21,7 @@ class Preferences {
   Preferences& operator=(const Preferences&) = delete;
 
   bool Has(std::string_view key) const { return values_.contains(key); }
-  // `missing` also where the key holds a value of another type.
+  // Returns `missing` if there is no such key, or if its value has another type.
   template <class T>
   T Get(std::string_view key, T missing = {}) const {
     const auto found = values_.find(key);
@@ -34,14 +34,14 @@ class Preferences {
   void Delete(std::string_view key) {
     if (const auto found = values_.find(key); found != values_.end()) values_.erase(found);
   }
-  // True when everything set so far is safe.
+  // Saves all values. Returns false if that failed.
   virtual bool Flush() { return true; }
 
  protected:
   std::map<std::string, Value, std::less<>> values_;
 };
 
-// Kept as one JSON object, replaced as a whole by every flush.
+// Preferences in a file with one JSON object, which every flush replaces as a whole.
 class FilePreferences final : public Preferences {
  public:
   explicit FilePreferences(std::filesystem::path path);

@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-// The child's id, or 0.
+// Returns the id of the new process, or 0.
 pid_t Spawn(const std::vector<std::string>& arguments) {
   std::vector<char*> argv;
   for (const std::string& a : arguments) argv.push_back(const_cast<char*>(a.c_str()));
@@ -31,7 +31,7 @@ pid_t Spawn(const std::vector<std::string>& arguments) {
   return error == 0 ? child : 0;
 }
 
-// Whether it ended well.
+// Waits for the end of a process, and returns whether it succeeded.
 bool WaitFor(pid_t child) {
   int status = 0;
   while (waitpid(child, &status, 0) < 0 && errno == EINTR) continue;
@@ -45,7 +45,7 @@ bool StartProgram(const std::vector<std::string>& arguments, std::function<void(
   if (child == 0) return false;
   std::thread([child, onFailure = std::move(onFailure)] {
     if (!WaitFor(child)) onFailure();
-  }).detach();  // a browser may stay open longer than the game
+  }).detach();  // not joined, because a browser may stay open longer than the game
   return true;
 }
 

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Runs another program with exactly these arguments; no shell reads them. False when it can't be started.
-// Where it ends badly, `onFailure` is called on another thread, also long after.
+// Starts another program with exactly these arguments, without a shell. Returns false if it can't be started.
+// If it fails later, even after a long time, `onFailure` is called on another thread.
 bool StartProgram(const std::vector<std::string>& arguments, std::function<void()> onFailure);
 
 }  // namespace engine

@@ -6,7 +6,8 @@ namespace engine {
 
 namespace {
 
-// Closes both even where they were made, or copied back, with wider rights.
+// Returns the file for secrets. Restricts access to it and its folder, even if they were created, or restored
+// from a copy, with wider rights.
 std::filesystem::path Locked(const std::filesystem::path& folder) {
   const std::filesystem::path file = folder / "secrets.json";
   std::error_code error;

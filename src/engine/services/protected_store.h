@@ -8,17 +8,17 @@
 
 namespace engine {
 
-// Secrets by key. What is set is kept at once; nothing of it ever reaches a log.
+// Stores secrets by key. Changes are saved immediately, and secrets never appear in a log.
 class ProtectedStore {
  public:
   virtual ~ProtectedStore() = default;
   virtual bool Has(std::string_view key) const = 0;
-  virtual std::string Get(std::string_view key) const = 0;  // empty when there is none
+  virtual std::string Get(std::string_view key) const = 0;  // empty if the store has no such key
   virtual bool Set(std::string_view key, std::string secret) = 0;
   virtual bool Delete(std::string_view key) = 0;
 };
 
-// A file that only its user can read, in a folder of its own that only its user can enter.
+// Keeps secrets in a file that only its user can read, in a separate folder that only its user can enter.
 class FileProtectedStore final : public ProtectedStore {
  public:
   explicit FileProtectedStore(const std::filesystem::path& folder);

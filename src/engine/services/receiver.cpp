@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-// Milliseconds for which a place holds without news: some devices tell of theirs every two minutes.
+// Milliseconds for which a place stays valid without news. Some devices only report theirs every two minutes.
 constexpr std::int64_t kPatience = 150'000;
 
 // HOST[:PORT]
@@ -31,12 +31,13 @@ struct Address {
   std::string host, port;
 };
 
-// The cable is out, or the phone's app has ended. libgps can't read that, and keeps what it read before.
+// Whether a report says that a device was lost: its cable was unplugged, or the phone's app has ended. libgps
+// can't parse that report, and keeps its older data.
 bool IsLoss(std::string_view report) {
   return report.starts_with(R"({"class":"DEVICE",)") && report.find(R"("activated":0)") != report.npos;
 }
 
-// Of a device that gpsd calls by itself: a phone whose app waits for that.
+// Returns the address of the phone in a report, or nullopt if the device isn't a phone that gpsd connects to.
 std::optional<Address> PhoneOf(std::string_view report) {
   constexpr std::string_view kCalled = R"("path":"tcp://)";
   const std::size_t begin = report.find(kCalled);
@@ -49,9 +50,9 @@ std::optional<Address> PhoneOf(std::string_view report) {
 
 struct Receiver::Reports {
   struct Report {
-    int number = 0;  // counts them
+    int number = 0;  // counts reports with a place
     GeoPoint place;
-    double accuracy = 0;  // metres; 0: not told
+    double accuracy = 0;  // metres; 0: unknown
     std::optional<float> heading;
   };
 
@@ -71,7 +72,7 @@ struct Receiver::Reports {
 
   std::atomic<bool> isOver = false, hasGpsd = false, hasReceiver = false, isSilent = false;
   std::mutex mutex;
-  int heard = 0;  // of all reports, also those without a place
+  int heard = 0;  // number of all reports, also of those without a place
   Report last;
 };
 
@@ -103,11 +104,13 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
     }
     isTold = false;
     gps_stream(&data, WATCH_ENABLE | WATCH_JSON, nullptr);
-    // Asked anew, gpsd calls a phone that was gone, but forgets one that still is.
-    constexpr int kCallAfter = 5;  // waits
+    // Tests a lost phone after every few waits. Gpsd is only asked to connect again once the phone answers,
+    // because it forgets a phone that is still gone.
+    constexpr int kCallAfter = 5;  // in periods of kWait
     std::optional<Address> phone;
     int waits = 0;
-    // After that, a receiver that was plugged in again needs a new start.
+    // After a long silence, the connection is opened again, as a receiver that was plugged in again may need
+    // that.
     for (std::int64_t silence = 0; !reports.isOver && (phone || silence < kPatience);) {
       if (!gps_waiting(&data, kWait * 1000)) {
         silence += kWait;
@@ -117,7 +120,7 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
         }
         continue;
       }
-      char report[512]{};  // its beginning
+      char report[512]{};  // the beginning of the report
       if (gps_read(&data, report, sizeof report - 1) < 0) break;
       if (IsLoss(report)) {
         reports.hasReceiver = false;
@@ -134,11 +137,11 @@ void Receiver::Listen(Reports& reports, const std::string& host, const std::stri
   }
 }
 
-// In a tunnel, a receiver goes on telling, if of no place. A phone whose app has ended, or that is out of
-// reach, just falls silent.
+// Notices a receiver that has fallen silent, such as a phone whose app has ended or that is out of reach. In
+// a tunnel, reports continue, only without a place.
 void Receiver::Attend(std::int64_t now) {
   constexpr std::int64_t kOften = 10'000, kLongForThose = 60'000;  // milliseconds
-  constexpr int kSteady = 10;                                      // reports; gpsd repeats some
+  constexpr int kSteady = 10;                                      // reports in a row; gpsd repeats some
   const std::int64_t silence = now - heardAt_;
   if (std::exchange(heard_, reports_->heard) != reports_->heard) {
     often_ = silence < kOften ? often_ + 1 : 0;
@@ -148,7 +151,8 @@ void Receiver::Attend(std::int64_t now) {
   }
 }
 
-// The time is that of this machine: the game compares it with its own, and old receivers are wrong by years.
+// Returns the current fix, with the time of this machine: the game compares it with its own clock, and old
+// receivers are wrong by years.
 std::optional<Fix> Receiver::At(std::int64_t now) {
   constexpr double kBest = 10, kWorst = 60, kVague = 200;  // metres
   Reports::Report report;

@@ -8,22 +8,23 @@
 
 namespace engine {
 
-// The receiver of this machine, or of a phone that sends its position here: gpsd tells of both.
+// Receiver gets positions from gpsd, which reads the receiver of this machine, or of a phone that sends its
+// position here.
 //
 //   no gpsd ──► no receiver ──► looking for a position ◄──► fixes
 //
-// Each step back happens as easily, and all go on by themselves.
+// Any of these steps may also lead back to an earlier one. Receiver then tries the next step again by itself.
 class Receiver final : public FixSource {
  public:
-  explicit Receiver(const std::string& gpsd);  // HOST[:PORT]; empty: that of this machine
+  explicit Receiver(const std::string& gpsd);  // HOST[:PORT]; empty: gpsd on this machine
   ~Receiver() override;
 
   std::optional<Fix> At(std::int64_t now) override;
   Fault fault() const override;
 
  private:
-  // What a thread hears from gpsd. It may hang on a name or a dead line for a minute, and then ends by
-  // itself.
+  // The data that a thread receives from gpsd. The thread may hang for a minute on a host name or a dead
+  // connection, so nobody waits for it: it ends by itself.
   struct Reports;
   static void Listen(Reports& reports, const std::string& host, const std::string& port);
 
@@ -31,8 +32,8 @@ class Receiver final : public FixSource {
   void Attend(std::int64_t now);
 
   std::shared_ptr<Reports> reports_;
-  int heard_ = 0, placed_ = 0;  // the numbers of the last report, and of the last with a place
-  int often_ = 0;               // reports that have come in close order
+  int heard_ = 0, placed_ = 0;  // numbers of the last report, and of the last one with a place
+  int often_ = 0;               // reports that have come in quick succession
   std::int64_t heardAt_ = 0;
   std::optional<Fix> fix_;
 };

@@ -17,7 +17,7 @@ glm::quat Sensors::attitude() const {
 glm::vec3 Sensors::gravity() const { return glm::inverse(attitude()) * glm::vec3(0, 0, -1); }
 
 glm::vec3 Sensors::magneticVector() const {
-  constexpr glm::vec3 kFieldOfJapan(0, 30, -35);  // it dips into the ground
+  constexpr glm::vec3 kFieldOfJapan(0, 30, -35);  // earth's magnetic field: to the north, and into the ground
   return glm::inverse(attitude()) * kFieldOfJapan;
 }
 

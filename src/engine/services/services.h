@@ -19,13 +19,13 @@
 
 namespace engine {
 
-// Everything that a phone offers to an app besides drawing and sound. The main loop owns it; a test may put
-// another one in the place of each.
+// Services holds everything that a phone offers to an app besides drawing and sound. The main loop owns it. A
+// test may replace each service.
 struct Services {
   struct Options {
-    std::string app;                  // names the folders
+    std::string app;                  // name of the app, and of its folders
     std::string version;              // "a.b.c.build"
-    std::filesystem::path dataDir{};  // all folders in one place; empty: where the system keeps such things
+    std::filesystem::path dataDir{};  // contains all folders; empty: the system's usual places
     std::unique_ptr<FixSource> fixes{};
     UnixClock clock = WallClock();
   };

@@ -19,7 +19,7 @@ SignInResult LocalSignIn::Attempt(const std::string& lastAccount, bool silent) {
   if (!store_->Has(kAccount)) {
     if (silent && lastAccount.empty())
       return {SignInResult::Error, "", "", "", "nobody has signed in here yet"};
-    // An account that the next start wouldn't know is none.
+    // The attempt fails if the account can't be saved, because the next start wouldn't know it.
     if (!store_->Set(kToken, RandomHex(32)) ||
         !store_->Set(kAccount, lastAccount.empty() ? RandomHex(16) : lastAccount)) {
       store_->Delete(kAccount);

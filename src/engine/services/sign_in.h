@@ -11,21 +11,22 @@ namespace engine {
 struct SignInResult {
   enum Outcome { Success, Error, Cancel } outcome = Success;
   std::string accountId, email, idToken;
-  std::string error;  // with Error only
+  std::string error;  // only set if the outcome is Error
 };
 
-// The platform's accounts. Every attempt ends in exactly one result, on the main thread.
+// SignIn signs the player in with an account of the platform. Every attempt ends in exactly one result, on
+// the main thread.
 class SignIn {
  public:
   virtual ~SignIn() = default;
-  // A silent attempt shows nothing, and fails where the player has to be asked. `lastAccount` is the id under
-  // which the player has signed in before; empty: none is known.
+  // Begins an attempt. A silent one shows nothing, and fails if the player would have to be asked.
+  // `lastAccount` is the id of the account that the player used last, or empty.
   virtual void Begin(const std::string& lastAccount, bool silent,
                      std::function<void(const SignInResult&)> done) = 0;
 };
 
-// One account that belongs to this machine's user. It is made by the first attempt that isn't silent, and
-// stays the same from then on, also where only the game still knows it.
+// Signs in with the only account of this machine's user. The first attempt that isn't silent creates it. If
+// this machine has lost the account, the next attempt restores it from `lastAccount`.
 class LocalSignIn final : public SignIn {
  public:
   explicit LocalSignIn(std::shared_ptr<ProtectedStore> store) : store_(std::move(store)) {}

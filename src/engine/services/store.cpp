@@ -19,7 +19,8 @@ std::int64_t Now() {
       .count();
 }
 
-// Waits for approval. What is further off than that ever takes was paid before the clock was set back.
+// Whether a payment waits for approval. If its time is too far in the future for that, the clock was set back
+// after the payment.
 bool Waits(std::int64_t paidAt, std::int64_t now) { return paidAt > now && paidAt <= now + kApproval; }
 
 }  // namespace
@@ -46,7 +47,7 @@ void Store::Initialize(const std::vector<std::string>& productIds, Listener list
 }
 
 void Store::Release() {
-  answers_ = {};  // what was on its way to the last listener
+  answers_ = {};  // drops answers that the listener hasn't received yet
   isWatching_ = false;
   listener_ = {};
   products_.clear();
@@ -93,7 +94,7 @@ void Store::Report(const Open& open) {
   });
 }
 
-// Looks in every frame whether something that waits for approval has it.
+// Tests in every frame whether payments have been approved, and reports them.
 void Store::ReportLater() {
   if (std::exchange(isWatching_, true)) return;
   answers_.Post([this, before = Now()] {
@@ -138,7 +139,7 @@ void Store::Settle(const std::string& id, const std::string& buyer, Payment paym
                                {"purchaseTime", Now() * 1000}};
   open_.push_back({id, transaction, receipt.dump(), paidAt, buyer});
   if (!SaveOpen()) {
-    open_.pop_back();  // nobody pays for what may be forgotten
+    open_.pop_back();  // a payment that can't be saved might be forgotten, so it fails
     return Fail(id, kFailed);
   }
   lastError_ = kNoError;

@@ -25,7 +25,7 @@ std::optional<double> Number(std::string_view text) {
 
 std::string_view Name(const pugi::xml_node& node) {
   const std::string_view name = node.name();
-  return name.substr(name.find(':') + 1);  // whatever prefix the file gives its names
+  return name.substr(name.find(':') + 1);  // the name without its namespace prefix
 }
 
 std::string_view TimeOf(const pugi::xml_node& point) {
@@ -38,8 +38,8 @@ bool HasZone(std::string_view time) {
   return time.find_first_of("Zz+-", kDate) != std::string_view::npos;
 }
 
-// Points of tracks and routes in the order of the file. Those without a time have time 0. Of a file that a
-// recorder left unfinished, all that can be read.
+// The points of all tracks and routes, in the order of the file. Points without a time have time 0. If a
+// recorder has left the file unfinished, it has all points that can be read.
 struct Recording {
   explicit Recording(std::string_view gpx);
 
@@ -63,14 +63,14 @@ Recording::Recording(std::string_view gpx) {
   }
 }
 
-// Points without a time share the time between those around them that have one, by distance. Beyond the first
-// and the last of these, and on a drawn route, which has no times at all, they are walked.
+// Gives a time to points that have none. Between two points with times, it is proportional to the distance.
+// Everywhere else, and on a drawn route without any times, it assumes walking pace.
 void FillTimes(std::vector<Fix>& points) {
-  std::vector<double> metres(points.size());  // from the start
+  std::vector<double> metres(points.size());  // distance from the start
   for (std::size_t i = 1; i < points.size(); ++i)
     metres[i] = metres[i - 1] + glm::length(Way(points[i - 1].place, points[i].place));
 
-  std::size_t begin = 0;  // of the points without a time
+  std::size_t begin = 0;  // first of several points without a time
   for (std::size_t end = 0; end <= points.size(); ++end) {
     if (end < points.size() && points[end].time == 0) continue;
     const bool isAfter = begin > 0, isBefore = end < points.size();
@@ -121,7 +121,7 @@ std::optional<Fix> Track::At(std::int64_t now) {
   while (next_ < points_.size() && points_[next_].time + shift_ <= now) ++next_;
   Fix fix = points_[next_ - 1];
   fix.time += shift_;
-  if (next_ == points_.size()) fix.time += (now - fix.time) / 1000 * 1000;  // stands there, a fix a second
+  if (next_ == points_.size()) fix.time += (now - fix.time) / 1000 * 1000;  // at the end: one fix per second
   return fix;
 }
 
@@ -138,7 +138,8 @@ RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile) {
   return Read(*text);
 }
 
-// Its parts may stand in any order. A drawn route that lies beside them was never walked.
+// Sorts points by time, as the parts of a file may be in any order. Points without a time belong to a drawn
+// route that was never walked, and are left out.
 RecordedWalk RecordedWalk::Read(std::string_view gpx) {
   auto [points, isWithoutZone] = Recording(gpx);
   if (points.empty()) return {{}, Flaw::NoTrack};

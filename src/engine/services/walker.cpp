@@ -8,7 +8,7 @@
 namespace engine {
 
 DegreeSize DegreeAt(double latitude) {
-  constexpr double kRadius = 6378137, kEccentricity = 0.00669437999014;  // the earth as the satellites see it
+  constexpr double kRadius = 6378137, kEccentricity = 0.00669437999014;  // the earth as GPS defines it
   const double phi = glm::radians(latitude);
   const double w = std::sqrt(1 - kEccentricity * std::sin(phi) * std::sin(phi));
   return {glm::radians(kRadius * (1 - kEccentricity) / (w * w * w)),
@@ -37,7 +37,7 @@ Walker::Walker(const GeoPoint& start, std::function<Steering()> steer)
 
 std::optional<Fix> Walker::At(std::int64_t now) {
   if (now_.time == 0) now_.time = now;
-  // A machine that slept doesn't make the player leap.
+  // At most a second, so that the player doesn't leap ahead after the machine has slept.
   const double seconds = std::min<std::int64_t>(now - now_.time, 1000) / 1000.;
   now_.time = now;
   const Steering steering = steer_();

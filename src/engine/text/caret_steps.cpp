@@ -16,7 +16,7 @@ hb_unicode_general_category_t CategoryOf(char32_t c) {
   return hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
 }
 
-// Belongs to the character before it.
+// Whether a character belongs to the one before it, such as an accent or the skin tone of an emoji.
 bool IsMark(char32_t c) {
   switch (CategoryOf(c)) {
     case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
@@ -25,7 +25,7 @@ bool IsMark(char32_t c) {
       return true;
     default:
       return c == kZeroWidthJoiner || IsWithin(c, U'ﾞ', U'ﾟ') || IsWithin(c, 0x1F3FB, 0x1F3FF) ||  // skin
-             IsWithin(c, 0xE0020, 0xE007F);  // the region of a flag
+             IsWithin(c, 0xE0020, 0xE007F);  // letters in flags of regions
   }
 }
 
@@ -39,7 +39,7 @@ hb_script_t WordScriptAt(std::u32string_view text, std::size_t at) {
   const auto category = CategoryOf(c);
   if (category == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER) return HB_SCRIPT_LATIN;
   const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
-  const bool goesOn = script == HB_SCRIPT_INHERITED ||  // as ー does
+  const bool goesOn = script == HB_SCRIPT_INHERITED ||  // such as ー, which continues the script before it
                       (script == HB_SCRIPT_COMMON && category == HB_UNICODE_GENERAL_CATEGORY_MODIFIER_LETTER);
   return goesOn && at > 0 ? WordScriptAt(text, at - 1) : script;
 }
@@ -50,7 +50,7 @@ bool CaretMayStandAt(std::u32string_view text, std::size_t place) {
   if (place == 0 || place >= text.size() || text[place - 1] == U'\n') return true;
   if (IsMark(text[place]) || text[place - 1] == kZeroWidthJoiner) return false;
   if (!IsFlagLetter(text[place])) return true;
-  std::size_t first = place;  // two letters are a flag
+  std::size_t first = place;  // first letter of a row of flags, which have two letters each
   while (first > 0 && IsFlagLetter(text[first - 1])) --first;
   return (place - first) % 2 == 0;
 }

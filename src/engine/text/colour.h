@@ -10,10 +10,10 @@ namespace engine {
 // Red, green, blue and alpha, 0 to 1, as shown on the screen (sRGB).
 using Colour = glm::vec4;
 
-// "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or one of the HTML colour names.
+// Parses "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or one of the HTML colour names.
 std::optional<Colour> ParseColour(std::string_view text);
 
-// Eight bits a channel, red in the lowest byte, as vertices hold it.
+// Returns a colour in the format of vertices: eight bits per channel, red in the lowest byte.
 std::uint32_t PackColour(const Colour& colour);
 
 }  // namespace engine

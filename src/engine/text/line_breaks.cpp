@@ -11,7 +11,7 @@ constexpr std::u32string_view kNeverFirst =
     U"、。，．・：；！？…‥％‰℃゛゜）］｝」』】〉》〕〗〙｠｡｣､･ﾞﾟ"
     U"ーｰ々〻ゝゞヽヾ‐–〜～"
     U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶｧｨｩｪｫｯｬｭｮ"
-    U"\u3099\u309A\uFE0E\uFE0F";  // melt into the character before them
+    U"\u3099\u309A\uFE0E\uFE0F";  // accents and variants of the character before them
 constexpr std::u32string_view kNeverLast = U"([{‘“«（［｛「『【〈《〔〖〘｟｢￥＄￡＃";
 
 constexpr std::u32string_view kPauses = U"、。，．！？・", kClosing = U"）」』】";
@@ -29,12 +29,12 @@ Script ScriptOf(char32_t c) {
 bool IsKanji(char32_t c) { return ScriptOf(c) == Script::Kanji; }
 bool IsJapanese(char32_t c) { return c >= 0x2E80; }
 
-// お and ご belong to what follows, as in お試し.
+// Whether a character is a polite prefix: お and ご belong to the word after them, as in お試し.
 bool IsPolite(std::u32string_view text, std::size_t at) {
   return Has(U"おご", text[at]) && at + 1 < text.size() && IsKanji(text[at + 1]);
 }
 
-// A verb that another word goes on with, as in ふり返る and 使い道: its last letter is one of these.
+// Whether a text ends with the stem of a verb that another word continues, as in ふり返る and 使い道.
 bool IsStem(std::u32string_view text) {
   constexpr std::u32string_view kLetters = U"いきぎしじちびみりえけげせめべれ";
   if (!Has(kLetters, text.back())) return false;
@@ -45,7 +45,7 @@ bool IsStem(std::u32string_view text) {
   return !isAdjective;
 }
 
-// A word that says nothing by itself, as in もう一度 and その町.
+// Whether a text ends with a word that belongs to the next one, as in もう一度 and その町.
 bool LeansOnNext(std::u32string_view text) {
   for (const std::u32string_view word : {U"この", U"その", U"あの", U"どの", U"次の", U"いまの", U"もう"}) {
     if (text.ends_with(word)) return true;
@@ -53,7 +53,7 @@ bool LeansOnNext(std::u32string_view text) {
   return false;
 }
 
-// Words that are written without kanji, and so show no other sign of where they begin.
+// Whether a text begins with a common word without kanji, which no change of script marks as a new word.
 bool BeginsWord(std::u32string_view text) {
   for (const std::u32string_view word : {U"ください", U"ござい", U"あり", U"でき", U"なり", U"もう一",
                                          U"まだ", U"すべて", U"ここ", U"この", U"その", U"どんぐり"}) {
@@ -62,7 +62,8 @@ bool BeginsWord(std::u32string_view text) {
   return false;
 }
 
-// A particle right behind a noun, and no longer one, as in には, nor the ending of a verb, as in 広がる.
+// Whether a noun with a single particle ends before `next`. The character at `next` rules out a double
+// particle, as in には, and the ending of a verb, as in 広がる.
 bool EndsNoun(std::u32string_view text, std::size_t next) {
   const bool isParticle = next > 1 && Has(U"はがに", text[next - 1]);
   const Script noun = isParticle ? ScriptOf(text[next - 2]) : Script::Other;
@@ -70,8 +71,8 @@ bool EndsNoun(std::u32string_view text, std::size_t next) {
          Has(U"あいうおかこさたちつどなふまみめゆわ", text[next]);
 }
 
-// Particles and endings are written in hiragana, behind what they belong to: the next phrase begins with what
-// isn't.
+// Rates a place between hiragana and another script. Particles and endings are written in hiragana, after the
+// word that they belong to, so a new phrase usually begins there.
 LineEnding EndingBehindHiragana(std::u32string_view text, std::size_t next) {
   const std::u32string_view before = text.substr(0, next);
   return IsPolite(text, next - 1) || IsStem(before) || LeansOnNext(before) ? LineEnding::Within
@@ -97,7 +98,7 @@ LineEnding EndingBefore(std::u32string_view text, std::size_t next) {
   if (Has(kClosing, before)) return first == Script::Hiragana ? LineEnding::Within : LineEnding::Pause;
   if (first == Script::Hiragana) return EndingBeforeHiragana(text, next);
   if (last == Script::Hiragana) return EndingBehindHiragana(text, next);
-  const bool isCounted = last == Script::Digit && first == Script::Kanji;  // 12個
+  const bool isCounted = last == Script::Digit && first == Script::Kanji;  // a number with a unit: 12個
   return last == first || isCounted ? LineEnding::Within : LineEnding::Word;
 }
 

@@ -7,16 +7,16 @@ namespace engine {
 
 bool IsSpace(char32_t c);
 
-// How well a line may end between two neighbours; each is a better place than the ones before it.
+// How good the place between two characters is for the end of a line, from worst to best.
 enum class LineEnding {
-  Never,   // closing marks and small kana begin no line, opening brackets end none
-  Within,  // a word
-  Word,    // behind a space, and where Japanese goes on in another script
-  Phrase,  // a Japanese noun or verb with the particles and endings behind it
-  Pause,   // behind a Japanese comma, full stop or closing bracket
+  Never,   // before closing marks and small kana, and after opening brackets
+  Within,  // within a word
+  Word,    // after a space, and where the script changes in Japanese
+  Phrase,  // after a Japanese noun or verb with its particles and endings
+  Pause,   // after a Japanese comma, full stop or closing bracket
 };
 
-// Between the character at `next`, which isn't the first, and the one before it.
+// Rates the place before the character at `next`, which must not be the first one.
 LineEnding EndingBefore(std::u32string_view text, std::size_t next);
 
 }  // namespace engine

@@ -14,10 +14,10 @@ enum class Style { Bold, Italic, Size, Colour };
 struct Tag {
   Style style;
   bool ends = false;
-  std::size_t first = 0, end = 0;  // characters from '<' to behind '>'
+  std::size_t first = 0, end = 0;  // range of characters from '<' to '>'
   float size = 0;
   Colour colour{1};
-  std::size_t partner = 0;  // of an opening tag: where its end begins; 0 for none
+  std::size_t partner = 0;  // for an opening tag: where its closing tag begins; 0: none
 };
 
 constexpr std::u32string_view kTagNames[] = {U"b", U"i", U"size", U"color"};
@@ -56,7 +56,7 @@ std::optional<Tag> ReadTag(std::u32string_view text, std::size_t first) {
   return std::nullopt;
 }
 
-// The tags that have a counterpart, in order.
+// Finds the tags that have a counterpart, in order.
 void FindTags(std::u32string_view text, std::vector<Tag>& tags) {
   tags.clear();
   static std::vector<std::size_t> open;

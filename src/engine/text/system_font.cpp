@@ -31,7 +31,8 @@ struct FontFile {
   int index = 0;
 };
 
-// The Japanese font, or one that has a character which that lacks; empty where there is none.
+// Returns the Japanese font or, for a character that it lacks, another font that has it. The path is empty if
+// there is none.
 FontFile FindFont(FcConfig* config, int weight, std::optional<char32_t> character = std::nullopt) {
   const Held<FcPattern, FcPatternDestroy> wanted(FcPatternCreate());
   FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>("Noto Sans CJK JP"));
@@ -88,7 +89,7 @@ struct Face {
   }
 };
 
-// The fonts of one weight: the Japanese one, and behind it those that have had to help out with a symbol.
+// The fonts of one weight: first the Japanese one, then others for characters that it lacks.
 class Faces {
  public:
   bool Open(FT_Library library, FcConfig* config, int weight) {
@@ -99,7 +100,7 @@ class Faces {
   }
   Face& operator[](std::size_t index) { return faces_[index]; }
 
-  // Where nobody has the character, the first one shows a box.
+  // Returns the index of the font for a character. If no font has the character, the first one shows a box.
   std::size_t IndexFor(char32_t character) {
     if (faces_[0].Has(character)) return 0;
     const auto [place, isNew] = helpers_.try_emplace(character, 0);
@@ -122,10 +123,10 @@ class Faces {
   FcConfig* config_ = nullptr;
   int weight_ = 0;
   std::vector<Face> faces_;
-  std::unordered_map<char32_t, std::size_t> helpers_;  // by what the first one lacks
+  std::unordered_map<char32_t, std::size_t> helpers_;  // index of the font, by character
 };
 
-// Has no shape of its own, but changes that of the character before it.
+// Whether a character has no shape itself, but changes that of the character before it.
 bool IsAddition(char32_t character) {
   constexpr char32_t kJoiner = 0x200D, kFirstVariant = 0xFE00, kLastVariant = 0xFE0F;
   return character == kJoiner || (character >= kFirstVariant && character <= kLastVariant);
@@ -138,7 +139,7 @@ class SystemFont : public Font {
     if (FT_Init_FreeType(&library) != 0) return false;
     library_.reset(library);
     buffer_.reset(hb_buffer_create());
-    // Else what belongs to a character would lose its glyph, as ﾟ in ﾊﾟ.
+    // By default, a mark that belongs to another character would lose its glyph, such as ﾟ in ﾊﾟ.
     hb_buffer_set_cluster_level(buffer_.get(), HB_BUFFER_CLUSTER_LEVEL_MONOTONE_CHARACTERS);
     config_.reset(FcInitLoadConfigAndFonts());
     if (!regular_.Open(library, config_.get(), FC_WEIGHT_REGULAR)) return false;
@@ -180,7 +181,7 @@ class SystemFont : public Font {
   }
 
  private:
-  // A glyph's number tells its face, too.
+  // The upper bits of a glyph's number are the index of its face.
   static constexpr int kFaceShift = 16;
   static constexpr std::uint32_t kGlyphMask = (1 << kFaceShift) - 1;
 
@@ -193,7 +194,7 @@ class SystemFont : public Font {
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, HB_SCRIPT_HAN);
     hb_buffer_set_language(buffer, japanese_);
-    // A ligature would take a character's glyph away from it; kerning would set Japanese text unevenly.
+    // Ligatures would leave characters without a glyph, and kerning would space Japanese text unevenly.
     static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
                                             {HB_TAG('k', 'e', 'r', 'n'), 0, 0, HB_FEATURE_GLOBAL_END}};
     hb_shape(&font, buffer, features, std::size(features));

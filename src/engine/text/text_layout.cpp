@@ -13,14 +13,15 @@ namespace engine {
 
 namespace {
 
-// Shares of the font size. The room around the em square is equal, so Japanese text stands in the middle.
+// Heights above and below the baseline, as shares of the font size. The space above and below the em square
+// is equal, so that Japanese text is in the middle.
 constexpr float kAscent = .98f, kDescent = .22f;
 constexpr int kLargestPicture = 256;  // pixels; larger glyphs are stretched
 
-// Where a line may end, and how wide it then is: with the spaces at its end, which may stick out, and
-// without.
+// A place where a line may end. `width` is the line's width with the spaces at its end, which may overflow;
+// `solid` is the width without them.
 struct LineEnd {
-  std::size_t at = 0;  // among the visible characters
+  std::size_t at = 0;  // index in the paragraph without mark-up
   float width = 0, solid = 0;
 };
 
@@ -57,7 +58,7 @@ class Typesetter {
     return !out_->characters[i].markup && out_->source[i] >= U' ' && out_->source[i] != 0x7F;
   }
 
-  // Glyphs and widths, run by run of one size and weight.
+  // Finds glyphs and widths. Neighbouring characters of the same size and weight are shaped together.
   void Shape() {
     auto& characters = out_->characters;
     const std::size_t count = characters.size();
@@ -115,7 +116,7 @@ class Typesetter {
     AddLine(begin, end, std::max(0.f, width));
   }
 
-  // Lines that end where one draws breath read better, but not at the price of another line.
+  // Lines that end after a phrase or at a pause are easier to read, but not worth an additional line.
   void ChooseLineEnds(float room) {
     FindLineEnds(room, LineEnding::Word, ends_);
     LineEnding best = LineEnding::Word;
@@ -128,7 +129,7 @@ class Typesetter {
     if (PivotOf(settings_->anchor).x == .5f) Balance(room, best);
   }
 
-  // A few lines around a middle look best when they are about equally long.
+  // Gives a few centred lines about the same length, which looks best.
   void Balance(float room, LineEnding best) {
     constexpr std::size_t kMostLines = 4;
     constexpr float kStep = .95f, kLeast = .5f;
@@ -143,11 +144,11 @@ class Typesetter {
     }
   }
 
-  // All but the last.
+  // Finds the ends of all lines but the last. Places that are better than `best` count as `best`.
   void FindLineEnds(float room, LineEnding best, std::vector<LineEnd>& found) {
     found.clear();
     std::size_t first = 0;
-    std::array<LineEnd, 5> latest{};  // by how well the line may end there
+    std::array<LineEnd, 5> latest{};  // for each LineEnding: the latest place that is at least as good
     float width = 0, solid = 0;
     const auto choose = [&](const LineEnd& here) {
       for (int kind = static_cast<int>(best); kind > 0; --kind) {
@@ -198,7 +199,7 @@ class Typesetter {
     return std::round(units * settings_->pixelsPerUnit) / settings_->pixelsPerUnit;
   }
 
-  // Stands the lines in the extent by the anchor, and the characters on their lines.
+  // Places the lines in the extent by the anchor, and the characters on their lines.
   void Place() {
     const glm::vec2 pivot = PivotOf(settings_->anchor);
     const float down = (settings_->extent.y - out_->size.y) * (1 - pivot.y);
@@ -222,7 +223,7 @@ class Typesetter {
   TextLayout* out_ = nullptr;
   std::vector<float> sizes_;
   std::u32string run_;
-  std::u32string text_;  // of a paragraph, without mark-up
+  std::u32string text_;  // text of a paragraph, without mark-up
   std::vector<std::size_t> places_;
   std::vector<LineEnd> ends_, better_;
   std::vector<ShapedCharacter> shaped_;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Where a text stands in its rectangle, row by row from the top.
+// The place of a text in its rectangle, row by row from the top.
 enum class TextAnchor {
   UpperLeft,
   UpperCenter,
@@ -17,7 +17,7 @@ enum class TextAnchor {
   LowerRight
 };
 
-// 0 left or bottom, ½ centre, 1 right or top.
+// Returns the anchor as a ratio on each axis: 0 left or bottom, ½ centre, 1 right or top.
 inline glm::vec2 PivotOf(TextAnchor anchor) {
   const int i = static_cast<int>(anchor);
   return {(i % 3) * .5f, 1 - (i / 3) * .5f};
@@ -29,7 +29,7 @@ struct TextSettings {
   bool bold = false;
   bool italic = false;
   bool richText = true;  // <b> <i> <size=N> <color=#RRGGBB>
-  bool wrap = true;      // at the width of the extent, where that is above 0
+  bool wrap = true;      // wraps lines at the width of the extent, unless that is 0
   float lineSpacing = 1;
   TextAnchor anchor = TextAnchor::UpperLeft;
   glm::vec2 extent{0};
