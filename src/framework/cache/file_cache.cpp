@@ -31,7 +31,7 @@ FileCachePartition& FindPartition(std::string_view url) {
   return *rescuePartition;
 }
 
-// HMAC-SHA256 of the URL, as hexadecimal text.
+// Returns the file name for a URL: its HMAC-SHA256 as hexadecimal text.
 std::string NameOf(std::string_view url) {
   unsigned char hash[EVP_MAX_MD_SIZE];
   unsigned size = 0;

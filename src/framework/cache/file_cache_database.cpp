@@ -43,7 +43,8 @@ SqliteFile& FileCacheDatabase::Open() {
   return *file_;
 }
 
-// A failing index costs cache hits, never the game: the answer is then an empty one.
+// Runs `work` on the index. If that fails, logs the error and returns an empty result: a broken index costs
+// cache hits, but never stops the game.
 template <class F>
 auto FileCacheDatabase::Use(F&& work) -> std::invoke_result_t<F, SqliteFile&> {
   try {

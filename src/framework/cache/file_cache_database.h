@@ -14,9 +14,9 @@
 
 namespace framework {
 
-// The index of one cache partition: an SQLite database with a row for each file, owned by the partition.
-// It gives files an expiry and names those to evict when the partition outgrows its limit. An index that
-// can't be read counts as empty and is built anew.
+// The index of one cache partition: an SQLite database with a row for each file. It gives files an expiry,
+// and names the files to evict when the partition outgrows its limit. An index that can't be read counts as
+// empty and is rebuilt.
 class FileCacheDatabase {
  public:
   using Time = std::chrono::system_clock::time_point;
@@ -25,19 +25,19 @@ class FileCacheDatabase {
   static constexpr int kCheckedAtOnce = 100;
   static constexpr int kMostRounds = 100;
 
-  // A limit of 0 means none.
+  // `limitSize` is in bytes; 0 means no limit.
   FileCacheDatabase(std::filesystem::path directory, std::uint64_t limitSize, bool respectMaxAge);
 
-  // Also true for a file without a row.
+  // Whether a file has expired or has no row.
   bool Expired(const std::string& key);
-  // Adds or replaces the row of a file. Returns the keys whose files should go, oldest first; their rows stay
-  // until RemoveEntries.
+  // Adds or replaces the row of a file. Returns the keys of the files to delete because of the limit, oldest
+  // first; their rows stay until RemoveEntries.
   std::vector<std::string> CreateEntry(const std::filesystem::path& path, std::uint64_t size, Time expire);
   void RemoveEntry(const std::filesystem::path& path);
   void RemoveEntries(const std::vector<std::string>& keys);
   void UpdateLastAccess(const std::filesystem::path& path);
   std::unordered_set<std::string> Keys();
-  // Drops the connection; the next use opens and counts again.
+  // Closes the database. The next use opens it and sums up the file sizes again.
   void Close() { file_.reset(); }
 
   static std::string KeyFromPath(const std::filesystem::path& path);

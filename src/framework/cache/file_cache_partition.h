@@ -8,10 +8,11 @@
 
 namespace framework {
 
-// One directory of the file cache, with an index when its files expire or are limited. Owned by FileCache.
+// One directory of the file cache, owned by FileCache. Has an index if its files expire or their total size
+// is limited.
 class FileCachePartition {
  public:
-  // Also removes what a killed process left: parts of files, and files it had no time to index.
+  // Also removes what a killed process left behind: partly written files, and files missing from the index.
   FileCachePartition(std::string id, std::filesystem::path directory, std::uint64_t limitSize,
                      bool respectMaxAge);
 

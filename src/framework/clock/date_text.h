@@ -7,9 +7,9 @@
 
 namespace framework {
 
-// A date by a pattern of the text tables, such as "yyyy/MM/dd H:mm" or "d MMM yyyy". Doubled letters have
-// leading zeros, MMM is the English name of the month, ddd the Japanese one of the day; everything that is no
-// such letter stands as it is.
+// Formats a date by a pattern of the text tables, such as "yyyy/MM/dd H:mm" or "d MMM yyyy". Numbers get as
+// many digits as their letter is repeated. MMM is the English name of the month, ddd the Japanese name of the
+// weekday. All other characters are copied.
 std::string DateText(DateTime date, std::string_view pattern);
 
 }  // namespace framework

@@ -17,7 +17,7 @@ std::int64_t FromPlayersClock(DateTime dateTime) {
   const std::time_t time = dateTime.time_since_epoch().count();
   std::tm local{};
   gmtime_r(&time, &local);
-  local.tm_isdst = -1;  // the device knows
+  local.tm_isdst = -1;  // the system determines whether summer time applies
   return std::mktime(&local);
 }
 

@@ -7,21 +7,21 @@
 
 namespace framework {
 
-// A date and time. The game's own are Japan's, where it takes place: its days, opening hours and ends of
-// events are the same for every player, wherever a device thinks it is.
+// A date and time without a time zone. The game's dates are in Japanese time, because it takes place there:
+// days, opening hours and ends of events are the same for every player, regardless of the device's time zone.
 using DateTime = std::chrono::local_seconds;
 
-// What the player reads and writes is the time of the player's own clock.
+// Convert between Unix time and the local time of the device, in which the player reads and enters times.
 DateTime OnPlayersClock(std::int64_t unixTime);
 std::int64_t FromPlayersClock(DateTime dateTime);
 
-// The game's clock: the server's time, set by every reply and advanced by the frames in between. All
-// schedules of the game go by it. One object of the first scene owns it.
+// The game's clock: the server's time, set by every reply and advanced by each frame in between. All
+// schedules of the game use it. One object of the first scene owns it.
 class TimeManager : public SingletonBehaviour<TimeManager> {
  public:
   void SetUnixTimeMillisecond(std::int64_t unixTimeMillisecond);
 
-  // 0 until a reply has set the clock.
+  // Returns 0 until a reply of the server has set the clock.
   std::int32_t GetUnixTime() const;  // seconds
   std::int64_t GetUnixTimeMillisecond() const;
   DateTime GetDateTime() const;
@@ -37,7 +37,7 @@ class TimeManager : public SingletonBehaviour<TimeManager> {
   void OnUpdate() override;
 
  private:
-  static constexpr std::chrono::seconds kAheadOfUtc = std::chrono::hours(9);  // no summer time
+  static constexpr std::chrono::seconds kAheadOfUtc = std::chrono::hours(9);  // Japan has no summer time
   double unixTimeMillisecond_ = 0;
 };
 

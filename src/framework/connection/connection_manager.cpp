@@ -60,7 +60,8 @@ void ConnectionManager::RunImmediate() {
   }
 }
 
-// Whether something of the lane is under way. A connector takes its next request in the frame after its last.
+// Updates the connectors of a lane, and starts waiting requests if `mayStart`. Returns whether the lane is
+// busy. A connector starts its next request in the frame after its last one ended.
 bool ConnectionManager::Run(Parallels parallel, bool mayStart) {
   Lane& lane = LaneOf(parallel);
   const bool isWide = parallel == Parallels::P0 || parallel == Parallels::P1;
@@ -79,7 +80,8 @@ bool ConnectionManager::Run(Parallels parallel, bool mayStart) {
   return busy;
 }
 
-// From the last to the first, so that what a retry schedules waits for the next frame.
+// Runs the retries that are due, from the last to the first, so that a retry added by a callback waits for
+// the next frame.
 void ConnectionManager::RunRetries() {
   for (std::size_t i = retryScheduler_.size(); i-- > 0;) {
     if (i >= retryScheduler_.size() || retryScheduler_[i].invokeAt > engine::RealTime()) continue;
@@ -92,7 +94,7 @@ void ConnectionManager::RunRetries() {
 void ConnectionManager::StartNext(Lane& lane, Connector& connector) {
   const auto request = std::make_shared<const Request>(std::move(lane.waiting.front()));
   lane.waiting.pop_front();
-  // Headers are made only now, and may fail.
+  // Start creates the headers of the request, which may throw.
   if (engine::Try("request " + request->url, [&] { Start(request, connector); })) return;
   engine::Try("request callback", [&] { Call(request->onError, nullptr); });
   EndCheck();

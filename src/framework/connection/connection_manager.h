@@ -17,68 +17,69 @@ namespace framework {
 
 enum class Parallels {
   Immediate = -2,  // starts in the next frame
-  None = -1,       // one after the other, in order
-  P0 = 0,          // two lanes, each for four at a time
+  None = -1,       // one at a time, in order
+  P0 = 0,          // P0 and P1 run up to four at a time each
   P1 = 1,
-  Force = 2,  // one at a time, and holds back all but the immediate ones
+  Force = 2,  // one at a time; all lanes but Immediate wait for it
 };
 
-// Every HTTP request of the game waits here for its turn and gets its answer here, on the main thread, within
-// the manager's update. Runs retries when they are due, too. One object of the first scene owns it.
+// Sends the HTTP requests of the game in turn and passes on their answers, on the main thread within its own
+// update. Also runs retries when they are due. One object of the first scene owns it.
 //
-// A request belongs to the session in which it was made. Once that is closed, it is never sent and answers
-// nobody.
+// A request belongs to the session in which it was made. Once that session is closed, the request is never
+// sent and its callbacks never run.
 class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
  public:
   static constexpr std::size_t kMostAtOnce = 4;
-  static constexpr int kAnswersAFrame = 10;  // of immediate requests, so that a burst spreads over several
+  static constexpr int kAnswersAFrame = 10;  // most immediate requests to complete in one frame
 
-  // Makes the headers when the request starts. Without it, or without a result, no header is sent at all.
+  // Makes the headers when the request starts. Without a factory, or if it returns nothing, no header is sent
+  // at all.
   using HeaderFactory = std::function<std::optional<Headers>(const std::string& cookie)>;
   using Callback = Connector::Callback;
 
-  enum class Session : std::uint32_t { None };  // None: made while there was no session
+  enum class Session : std::uint32_t { None };  // None: no session is open
 
   struct Request {
     Method method = Method::Get;
     std::string url = "";
     HeaderFactory headers = nullptr;
-    Headers sendHeaders = {};  // laid over the made ones
+    Headers sendHeaders = {};  // added to the made headers; replace those of the same name
     std::string body = "";
-    FormData formData = {};           // in place of the body
-    bool cached = false;              // through the file cache
-    std::filesystem::path path = {};  // where the reply goes; empty: into memory
+    FormData formData = {};           // sent instead of the body
+    bool cached = false;              // served from and stored in the file cache
+    std::filesystem::path path = {};  // file for the reply; empty: kept in memory
     Callback onFinish = nullptr;
     Callback onError = nullptr;
     std::string cookie = "";
     float timeout = 30;                   // seconds
-    std::optional<Session> session = {};  // the present one
+    std::optional<Session> session = {};  // empty: the current session
   };
 
-  // Returns at once. A completed transfer ends in onFinish, whatever its HTTP status.
+  // Queues a request. A completed transfer ends in onFinish, even with an HTTP error status.
   //   manager.Send({.url = url, .headers = CreateApiHeader, .onFinish = ..., .onError = ...}, Parallels::P0);
   void Send(Request request, Parallels parallel = Parallels::None);
-  // Runs onRetry once in `backoff` seconds, if the session lasts so long.
+  // Runs onRetry once after `backoff` seconds, unless the session is closed before.
   void ScheduleRetry(std::function<void()> onRetry, float backoff);
   bool HasRetries() const { return !retryScheduler_.empty(); }
-  void RetryNow();  // all of them, in the next frame
+  void RetryNow();  // runs all retries in the next frame
 
-  // Nothing gets through: several transfers in a row have brought no answer, or one of a server in trouble.
-  // The first answer after that lets all retries go.
+  // Whether the connection seems to be cut: several transfers in a row brought no answer, or only server
+  // errors (5xx). The first proper answer after that starts all waiting retries.
   bool isCut() const { return unanswered_ >= kUnansweredWhenCut; }
 
-  void Open();   // a new session, unless there is one
-  void Close();  // drops all requests and retries without a word
+  void Open();   // starts a session, unless one is open
+  void Close();  // drops all requests and retries without running their callbacks
   bool isOpen() const { return session_ != Session::None; }
   static Session session() { return instance() != nullptr ? instance()->session_ : Session::None; }
 
-  // Hears true when a request is queued while main or force requests wait, and false when one ends and none
-  // does. Nothing happens without a manager.
+  // Listeners receive true when a request is queued while requests of the None or Force lane are waiting, and
+  // false when a request ends and none of them is waiting. Without a manager, these functions do nothing.
   using ConnectionEvent = engine::Event<bool>;
   static ConnectionEvent::Id AddListenerOfConnection(ConnectionEvent::Listener call);
   static void RemoveListenerOfConnection(ConnectionEvent::Id id);
   std::size_t CurrentRequestCount() const;
-  // Whether a main or force request is under way or waits for its turn: the player may be waiting for it.
+  // Whether a request of the None or Force lane is running or waiting: the player may be waiting for it.
   bool IsAsking() const;
 
   void OnUpdate() override;
@@ -97,7 +98,8 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
     std::function<void()> onRetry;
   };
 
-  // A single unanswered request may be at fault itself.
+  // The connection seems to be cut after this many transfers without an answer. Not 1, because a single
+  // failure may be the fault of the request itself.
   static constexpr int kUnansweredWhenCut = 2;
 
   Lane& LaneOf(Parallels parallel) { return lanes_.at(static_cast<std::size_t>(parallel) + 2); }
@@ -110,7 +112,7 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   void EndCheck();
 
   Session session_ = Session::None, lastSession_ = Session::None;
-  std::array<Lane, 5> lanes_;  // in the order of Parallels
+  std::array<Lane, 5> lanes_;  // one for each value of Parallels, in that order
   std::vector<Retry> retryScheduler_;
   int unanswered_ = 0;  // transfers since the last answer
   ConnectionEvent onConnection_;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kUnavailable = 503;
 
-// The size of a reply as the server tells it; 0 where it doesn't.
+// Returns the size of a reply as announced by the server, or 0 if it isn't announced.
 std::uintmax_t SizeOf(const Transfer& reply) {
   const std::string* text = reply.Header("content-length");
   std::uintmax_t size = 0;
@@ -56,7 +56,7 @@ void Connector::Send() {
   waitsForRoom_ = !request_.file.empty() && FullFolders::Has(request_.file.parent_path());
   if (waitsForRoom_) return;
   transfer_ = Client::Send(request_);
-  // A refused request ends by its time-out.
+  // The client refuses a malformed request, which then fails with a timeout.
   if (transfer_ == nullptr) spdlog::error("{}: the request is refused", request_.url);
 }
 
@@ -81,13 +81,13 @@ bool Connector::IsAnswered() {
   return true;
 }
 
-// False while the body still has to be read from the cache.
+// Takes over the result of the transfer. Returns false while the body still has to be read from the cache.
 bool Connector::TakeReply() {
   status_ = transfer_->code;
   errorText_ = transfer_->error;
   if (status_ < 0) return true;
-  if (status_ != 200 || request_.file.empty()) {  // an error page may hold the server's reason
-    body_ = transfer_->body;                      // which others may watch
+  if (status_ != 200 || request_.file.empty()) {  // an error page may tell the reason
+    body_ = transfer_->body;                      // copied: the transfer may be shared
     return true;
   }
   if (!request_.cached) return true;
@@ -124,7 +124,7 @@ void Connector::RejectCachedFile() {
 
 void Connector::Cancel() {
   cancelled_ = true;
-  if (finishing_) return;  // a callback that ends everything still reads its own reply
+  if (finishing_) return;  // the callback that called this may still read the reply
   connecting_ = false;
   transfer_ = nullptr;
   read_ = nullptr;

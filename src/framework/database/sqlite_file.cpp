@@ -58,7 +58,7 @@ std::string SqliteFile::Row::Text(int column) const {
 }
 
 SqliteFile::Transaction::~Transaction() {
-  if (!open_ || sqlite3_get_autocommit(file_.database_.get())) return;  // a full disk undoes all at once
+  if (!open_ || sqlite3_get_autocommit(file_.database_.get())) return;  // already committed or rolled back
   try {
     file_.Run("ROLLBACK");
   } catch (const std::exception& error) {

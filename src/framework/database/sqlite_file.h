@@ -15,24 +15,24 @@ namespace framework {
 struct SqliteError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
-// The disk doesn't take what is to be written: most often, it is full.
+// Thrown when the disk refuses a write, usually because it is full.
 struct UnwritableFile : SqliteError {
   using SqliteError::SqliteError;
 };
-// What the file holds can't be read.
+// Thrown when the file is corrupt or isn't a database.
 struct DamagedFile : SqliteError {
   using SqliteError::SqliteError;
 };
 
-// One SQLite database. Values reach a statement only as parameters; statements are prepared once. One thread
-// at a time.
+// One SQLite database. Values reach a statement only as parameters; statements are prepared once. Only one
+// thread at a time may use the database.
 class SqliteFile {
  public:
-  // An empty path keeps everything in memory.
+  // An empty path creates a database in memory.
   explicit SqliteFile(const std::filesystem::path& file);
 
-  // Runs statements that make the tables where there are none yet. From then on the file stays whole when the
-  // process dies at any moment, and no write waits for the disk.
+  // Runs statements that create missing tables. Before that, sets up the file so that it stays intact if the
+  // process dies at any moment, and so that writes don't wait for the disk.
   void CreateTables(const char* sql);
 
   // One running statement: while (row.Next()) row.Text(0) ...
@@ -70,7 +70,7 @@ class SqliteFile {
     Query(sql, values...).Next();
   }
 
-  // Everything until Commit happens together or, when this ends without it, not at all.
+  // Groups statements: all of them take effect with Commit, or none if the transaction is destroyed before.
   class Transaction {
    public:
     explicit Transaction(SqliteFile& file) : file_(file) { file_.Run("BEGIN IMMEDIATE"); }

@@ -7,8 +7,8 @@
 
 namespace framework {
 
-// Asks the player to allow the camera and the location, and passes the answer on in a later frame. Owned by
-// the app manager; screens fill the callbacks that they wait for.
+// Asks the player for permission to use the camera or the location, and runs the callback for the answer in a
+// later frame. Owned by the app manager; screens set the callbacks that they need.
 class PermissionObject : public engine::Component {
  public:
   using Callback = std::function<void()>;

@@ -4,15 +4,15 @@
 
 namespace framework {
 
-// Estimates several values at once from observations that tremble. How much each step trusts the observation
-// comes from the noise of both: `q` is how much the values themselves may have changed since the last step,
-// `r` how far an observation is off, as squares.
+// Estimates several values from noisy observations. Two covariances decide how much each step trusts the
+// observation: `q` is how much the values may change between two steps, `r` how far an observation may be
+// off.
 class KalmanFilter {
  public:
   explicit KalmanFilter(int m);
 
-  Eigen::VectorXf x, y;     // the estimate, and what was observed last
-  Eigen::MatrixXf f, q, r;  // what a step makes of the values by itself: nothing, at first
+  Eigen::VectorXf x, y;     // the estimate, and the latest observation
+  Eigen::MatrixXf f, q, r;  // f predicts the next values; by default, they stay the same
   void Update();
 
  private:

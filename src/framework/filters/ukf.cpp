@@ -12,7 +12,7 @@ using Eigen::VectorXd;
 namespace {
 
 constexpr int kStates = 1;
-constexpr double kAlpha = .001, kKi = 0, kBeta = 2;  // the spread of the points; the best for a normal noise
+constexpr double kAlpha = .001, kKi = 0, kBeta = 2;  // spread of the points; kBeta 2 suits Gaussian noise
 constexpr double kLambda = kAlpha * kAlpha * (kStates + kKi) - kStates;
 
 }  // namespace

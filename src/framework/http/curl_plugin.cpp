@@ -7,7 +7,7 @@ namespace framework {
 namespace {
 
 constexpr long kMaxConnections = 64;  // further transfers wait for one to end
-// How long a transfer may go on that nobody waits for, and the thread sleep when there is none.
+// How often abandoned transfers are ended, and how long the thread sleeps when there are no transfers.
 constexpr std::chrono::milliseconds kSweep(50);
 constexpr int kIdleMilliseconds = 1000;
 
@@ -41,7 +41,7 @@ CurlPlugin::~CurlPlugin() {
 }
 
 std::shared_ptr<Transfer> CurlPlugin::Send(Request request) {
-  // A line break would smuggle in further headers, or a whole request.
+  // A line break in the URL or a header would smuggle in further headers, or a whole request.
   const auto broken = [](const auto& header) {
     return HasLineBreak(header.first) || HasLineBreak(header.second);
   };
@@ -50,7 +50,7 @@ std::shared_ptr<Transfer> CurlPlugin::Send(Request request) {
   }
   auto transfer = std::make_shared<CurlTransfer>(std::move(request), limits_);
   std::lock_guard lock(mutex_);
-  // The first since the thread last took them wakes it; that costs more than all else here.
+  // Wakes the transfer thread only for the first transfer in the list, because waking a thread is slow.
   if (started_.empty()) curl_multi_wakeup(multi_);
   started_.push_back(transfer);
   return transfer;
@@ -79,7 +79,7 @@ void CurlPlugin::Run() {
 
 void CurlPlugin::Begin(const std::vector<TransferRef>& started) {
   for (const TransferRef& transfer : started) {
-    if (transfer.use_count() == 1) continue;  // abandoned
+    if (transfer.use_count() == 1) continue;  // the transfer was abandoned
     CURL* easy = transfer->Begin();
     running_.emplace(easy, transfer);
     curl_multi_add_handle(multi_, easy);
@@ -92,7 +92,7 @@ void CurlPlugin::End(CURL* easy, CURLcode result) {
   node.mapped()->End(result);
 }
 
-// Of those nobody waits for any more, this thread holds the only reference.
+// Ends transfers that nobody waits for any more: this thread holds the only reference to them.
 void CurlPlugin::EndAbandoned() {
   std::erase_if(running_, [this](const auto& entry) {
     if (entry.second.use_count() > 1) return false;

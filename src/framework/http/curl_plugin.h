@@ -11,8 +11,8 @@
 
 namespace framework {
 
-// Carries all transfers over libcurl's multi interface, on one thread of its own. Sending never waits for the
-// network.
+// Runs all transfers through libcurl's multi interface on one separate thread, so that Send never waits for
+// the network.
 class CurlPlugin : public Plugin {
  public:
   explicit CurlPlugin(BodyLimits limits = {});
@@ -22,19 +22,19 @@ class CurlPlugin : public Plugin {
 
  private:
   using TransferRef = std::shared_ptr<CurlTransfer>;
-  void Run();  // one round
+  void Run();  // one round of the thread's loop
   void Begin(const std::vector<TransferRef>& started);
   void End(CURL* easy, CURLcode result);
   void EndAbandoned();
 
   const BodyLimits limits_;
   CURLM* multi_;
-  // The transfer thread's
+  // Used only by the transfer thread.
   std::unordered_map<CURL*, TransferRef> running_;
   std::chrono::steady_clock::time_point swept_;
 
   std::mutex mutex_;
-  std::vector<TransferRef> started_;  // guarded by it
+  std::vector<TransferRef> started_;  // guarded by mutex_
 
   Thread thread_;
 };

@@ -9,7 +9,7 @@ namespace framework {
 namespace {
 
 constexpr long kConnectSeconds = 60;
-// A transfer that nobody waits for any more ends by itself once it crawls for this long.
+// A transfer that stays slower than kCrawlBytesPerSecond for kCrawlSeconds is ended.
 constexpr long kCrawlBytesPerSecond = 100, kCrawlSeconds = 120;
 constexpr std::size_t kMaxHeaderSize = 256 << 10;
 
@@ -19,7 +19,7 @@ std::string_view Trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
-// What follows the host, without a fragment.
+// Returns the path and query of a URL, without the fragment.
 std::string TargetOf(const std::string& url) {
   const auto host = url.find("://") + 3;
   const auto begin = std::min(url.find_first_of("/?#", host), url.size());
@@ -34,7 +34,8 @@ CurlTransfer::CurlTransfer(Request request, const BodyLimits& limits)
   const auto add = [this](const std::string& line) {
     sentHeaders_ = curl_slist_append(sentHeaders_, line.c_str());
   };
-  // A name alone suppresses what curl adds by itself; the caller's own header, if any, still goes out.
+  // A name without a value suppresses the header that curl adds by itself. The caller's own header, if any,
+  // is still sent.
   add("Expect:");
   if (this->request.form.empty()) add("Content-Type:");
   for (const auto& [name, value] : this->request.headers) {
@@ -56,10 +57,10 @@ CURL* CurlTransfer::Begin() {
   easy_ = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy_, option, value); };
   set(CURLOPT_URL, request.url.c_str());
-  // Else curl encodes it anew, and signatures fail.
+  // Sends the path exactly as given: curl would encode it again, which breaks signatures.
   set(CURLOPT_REQUEST_TARGET, TargetOf(request.url).c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_PROXY, "");  // a proxy named in the environment can't reach a server on this machine
+  set(CURLOPT_PROXY, "");  // ignores proxies set in the environment: they can't reach a local server
   set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
   set(CURLOPT_SSL_VERIFYPEER, 1L);
   set(CURLOPT_SSL_VERIFYHOST, 2L);
@@ -68,8 +69,8 @@ CURL* CurlTransfer::Begin() {
   if (request.method != Method::Get) {
     SetBody();
     set(CURLOPT_CUSTOMREQUEST, NameOf(request.method));
-    // A kept connection that turns out dead makes curl send the request a second time, unasked. That must not
-    // happen to a purchase.
+    // When a reused connection turns out to be dead, curl sends the request a second time by itself. That
+    // must not happen to a purchase.
     set(CURLOPT_FRESH_CONNECT, 1L);
   }
 
@@ -127,7 +128,7 @@ void CurlTransfer::End(CURLcode result) {
 
 void CurlTransfer::Complete() {
   if (StoresFile()) {
-    if (!part_) part_.emplace(request.file);  // an empty body
+    if (!part_) part_.emplace(request.file);  // an empty body gets a file too
     part_->Commit();
   }
   long status = 0;
@@ -144,7 +145,7 @@ bool CurlTransfer::StoresFile() const {
 void CurlTransfer::TakeHeader(std::string_view line) {
   headerSize_ += line.size();
   if (headerSize_ > kMaxHeaderSize) throw std::runtime_error("the reply's headers are too long");
-  if (line.starts_with("HTTP/")) {  // of each reply; an interim one may precede
+  if (line.starts_with("HTTP/")) {  // the status line; an interim reply (1xx) may precede the final one
     headers.clear();
   } else if (const auto colon = line.find(':'); colon != line.npos) {
     headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
@@ -172,7 +173,7 @@ void CurlTransfer::TakeError(const std::exception& e) {
   diskFull_ = std::ranges::count(kRefusals, reason) > 0;
 }
 
-// curl is C: an exception must not pass through it. A short count makes it end the transfer.
+// Exceptions must not pass through curl, which is C. Returning a smaller count makes curl end the transfer.
 std::size_t CurlTransfer::OnHeader(char* line, std::size_t, std::size_t size, void* self) {
   auto& transfer = *static_cast<CurlTransfer*>(self);
   try {

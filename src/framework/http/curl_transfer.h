@@ -13,13 +13,13 @@
 
 namespace framework {
 
-// How much a server may send, unpacked, before its transfer is ended.
+// Limits for the unpacked body of a reply, in bytes. A larger reply ends the transfer.
 struct BodyLimits {
   std::size_t memory = 64 << 20;
   std::size_t file = 1 << 30;
 };
 
-// Belongs to the transfer thread until it is done.
+// A transfer by libcurl. Belongs to the transfer thread until it is done.
 class CurlTransfer : public Transfer {
  public:
   CurlTransfer(Request request, const BodyLimits& limits);
@@ -29,7 +29,7 @@ class CurlTransfer : public Transfer {
 
   CURL* Begin();
   void End(CURLcode result);
-  void Drop();  // without an end
+  void Drop();  // frees the curl handles without reporting a result
 
  private:
   void SetBody();

@@ -8,7 +8,7 @@
 namespace framework {
 
 std::shared_ptr<FileRead> FileRead::Start(std::filesystem::path path) {
-  static ThreadPool reader(1);  // in the order in which they were asked for
+  static ThreadPool reader(1);  // one thread, so that files are read in the order of the requests
   auto read = std::make_shared<FileRead>();
   reader.AddJob([read, path = std::move(path)] { read->Run(path); });
   return read;

@@ -7,14 +7,14 @@
 
 namespace framework {
 
-// A whole file being read into memory on another thread. The result may be used once isDone answers true.
+// Reads a whole file into memory on another thread. The result may be used once isDone returns true.
 class FileRead {
  public:
   static std::shared_ptr<FileRead> Start(std::filesystem::path path);
 
   bool isDone() const { return done_.load(std::memory_order_acquire); }
   std::string data;
-  std::string error;  // empty: it was read
+  std::string error;  // empty if the file was read
 
  private:
   void Run(const std::filesystem::path& path);

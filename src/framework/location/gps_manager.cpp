@@ -16,16 +16,16 @@ namespace {
 using engine::Sensors;
 using Status = engine::Location::Status;
 
-constexpr int kInterval = 10;        // seconds between two fixes that are kept in the background
-constexpr int kMaxWaitSeconds = 20;  // for the service to start
-constexpr double kLeap = 1000;       // metres that nobody walks between two fixes
+constexpr int kInterval = 10;        // seconds between two positions recorded in the background
+constexpr int kMaxWaitSeconds = 20;  // most seconds to wait for the start of the location service
+constexpr double kLeap = 1000;       // metres; nobody walks this far between two fixes
 
 bool IsConnected() { return ConnectionManager::session() != ConnectionManager::Session::None; }
 
-// From the device's right-handed axes to the left-handed ones of the map.
+// Converts a rotation from the device's right-handed axes to the left-handed axes of the map.
 glm::quat ToMap(const glm::quat& q) { return {q.w, -q.x, -q.y, q.z}; }
 
-// The magnetic field along the axes of the screen as it is held.
+// Returns the magnetic field along the axes of the screen in its current orientation.
 glm::vec3 OnScreen(const glm::vec3& field, Sensors::Orientation orientation) {
   switch (orientation) {
     case Sensors::Orientation::PortraitUpsideDown:
@@ -40,7 +40,8 @@ glm::vec3 OnScreen(const glm::vec3& field, Sensors::Orientation orientation) {
   return field;
 }
 
-// How the device is held, seen on the map. None where the magnetic field points straight down.
+// Returns how the device is held, as a rotation on the map, or nothing where the magnetic field points
+// straight down.
 std::optional<glm::quat> Attitude(const Sensors& sensors) {
   const glm::quat attitude = ToMap(sensors.attitude());
   const glm::vec3 down = engine::Normalise(sensors.gravity());
@@ -118,7 +119,7 @@ bool GPSManager::GoesByDevice() const {
 void GPSManager::UpdateLocationInformation() {
   if (!GoesByDevice()) return;
   const engine::Fix& data = seen_;
-  locationLastTimestamp_ = std::min(locationLastTimestamp_, data.time);  // the clock may be set back
+  locationLastTimestamp_ = std::min(locationLastTimestamp_, data.time);  // the clock may have been set back
   const std::int64_t seconds = data.time / 1000 - locationLastTimestamp_ / 1000;
   if (seconds <= 0) return;
   const GeoPoint location = WithinArea(steady_.Follow(data.place, data.accuracy / 2));
@@ -134,7 +135,8 @@ engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
   return !playingArea_ || playingArea_->contains(location) ? location : playingArea_->within;
 }
 
-// The map is only now about to ask for a location that may have been known for a while.
+// Sets the area in which the game can be played. Also takes over the newest fix, because the map is about to
+// use the location, which may be old by now.
 void GPSManager::SetPlayingArea(PlayingArea area) {
   playingArea_ = std::move(area);
   if (!location_) return;
@@ -172,7 +174,7 @@ void GPSManager::OnFocus(bool focused) {
     service_->SetBackgroundMode(false, 1, 0);
     return;
   }
-  std::int64_t seconds = 0;  // no end
+  std::int64_t seconds = 0;  // 0: no time limit
   if (backgroundEndDateTime_) {
     const std::int64_t end = TimeManager::DateToUnixTime(*backgroundEndDateTime_);
     seconds = (end * 1000 - clock_()) / 1000;

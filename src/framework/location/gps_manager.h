@@ -14,9 +14,9 @@
 
 namespace framework {
 
-// Decides which positions of the device the game goes by, and tells them to everyone who follows the player.
-// One object of the first scene owns it. Once the player has allowed it, it starts the location service, and
-// starts it again whenever that fails or stops.
+// Decides which of the device's positions count for the game, and passes them to its listeners. One object of
+// the first scene owns it. With the player's permission, it starts the location service, and restarts it
+// whenever the service fails or stops.
 class GPSManager : public SingletonBehaviour<GPSManager> {
  public:
   enum class Permission { None, Granted, Denied };
@@ -24,17 +24,18 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
 
   explicit GPSManager(engine::UnixClock clock = engine::WallClock()) : clock_(std::move(clock)) {}
 
-  // -- Listeners. Without a manager nothing happens.
+  // -- Listeners. Without a manager, these functions do nothing.
 
-  // Whether the service has brought its first fix, or couldn't be started; told after every start. Those who
-  // come later hear at once how it stands.
+  // Raised after every start of the location service: with true at the first fix, or with false if the
+  // service couldn't start. A listener that is added later is called immediately with the current state.
   using InitializedEvent = engine::Event<GPSManager&, bool>;
   static InitializedEvent::Id AddListenerOfInitialized(InitializedEvent::Listener call);
   static void RemoveListenerOfInitialized(InitializedEvent::Id id) {
     Remove(&GPSManager::onInitialized_, id);
   }
 
-  // Every accepted position with the whole seconds since the one before, or 0 seconds after a leap.
+  // Raised for every accepted position, with the whole seconds since the previous one, or 0 seconds after a
+  // leap.
   using LocationEvent = engine::Event<GPSManager&, const GeoPoint&, int>;
   static LocationEvent::Id AddListenerOfUpdateLocationInformation(LocationEvent::Listener call) {
     return Add(&GPSManager::onUpdateLocationInformation_, std::move(call));
@@ -43,7 +44,8 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
     Remove(&GPSManager::onUpdateLocationInformation_, id);
   }
 
-  // How the map turns so that it lies as the world does: by the compass, and as the device is held.
+  // Raised with the rotation that aligns the map with the real world: by the compass alone, or also by how
+  // the device is held.
   using RotationEvent = engine::Event<GPSManager&, const glm::quat&>;
   static RotationEvent::Id AddListenerOfUpdateCompassInformation(RotationEvent::Listener call) {
     return Add(&GPSManager::onUpdateCompassInformation_, std::move(call));
@@ -61,30 +63,31 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   // -- State
   bool takesFixes = false;
 
-  bool isInitialized() const;  // the service runs
+  bool isInitialized() const;  // whether the location service is running
   // The last accepted position; none before the first fix.
   const std::optional<GeoPoint>& location() const { return location_; }
-  std::int64_t time() const { return locationLastTimestamp_; }  // of that fix, Unix milliseconds
-  // The newest position as the device tells it, tremble and all. Time 0 before the first one.
+  // The time of the last accepted position, in Unix milliseconds.
+  std::int64_t time() const { return locationLastTimestamp_; }
+  // The newest position as the device reports it, without any smoothing. Its time is 0 before the first one.
   const engine::Fix& seen() const { return seen_; }
 
   void SetPermission(bool granted);
   bool isPermissionGranted() const { return permission_ == Permission::Granted; }
   bool isPermissionDenied() const { return permission_ == Permission::Denied; }
 
-  // Where the game is played. A position elsewhere counts as that place within.
+  // The area in which the game can be played. A position outside of it is replaced by `within`.
   struct PlayingArea {
     std::function<bool(const GeoPoint&)> contains;
     GeoPoint within;
   };
   void SetPlayingArea(PlayingArea area);
-  // The player is outside of that place.
+  // Whether the player is outside of the playing area.
   bool isAbroad() const { return playingArea_ && location_ == playingArea_->within; }
 
-  // Whether positions count while the app isn't in front.
+  // Sets whether positions count while the app is in the background.
   void SetBackgroundActive(bool on) { backgroundActive_ = on; }
-  // The device then also keeps positions by itself, up to a time or without end. Counts when the app next
-  // loses the focus.
+  // Lets the device record positions by itself while the app is in the background, until `endTime` or without
+  // end. Takes effect when the app next loses the focus.
   void SetBackgroundEnabled(bool on, std::optional<DateTime> endTime);
 
   void OnUpdate() override;
@@ -118,13 +121,13 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
 
   std::shared_ptr<engine::Location> service_;
   engine::Routine routine_;
-  bool initialized_ = false;  // the first start has ended, well or not
+  bool initialized_ = false;  // the location service has started once, or failed to start
   Permission permission_ = Permission::None;
   std::optional<GeoPoint> location_;
   engine::Fix seen_;
   engine::SteadyPlace steady_;
   std::int64_t locationLastTimestamp_ = 0;
-  float compassRotationRaw_ = 3600;  // no real heading: the first one counts as new
+  float compassRotationRaw_ = 3600;  // impossible heading, so that the first real one counts as new
   glm::quat attitudeRaw_{0, 0, 0, 0};
 
   engine::UnixClock clock_;

@@ -8,8 +8,9 @@
 namespace framework {
 
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
-  constexpr double kNear = 100, kWait = 15, kStop = 60;     // metres; seconds
-  constexpr double kWalk = 2, kOnFoot = 8, kOnRails = 100;  // metres a second
+  // A position more than kNear metres away is followed after kWait seconds. A ride ends after kStop seconds.
+  constexpr double kNear = 100, kWait = 15, kStop = 60;
+  constexpr double kWalk = 2, kOnFoot = 8, kOnRails = 100;  // highest speeds, in metres per second
   if (!next_) return std::nullopt;
   const double metres = next_->seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, next_->place) : 0;
   const double speed = metres / std::max<double>({1., now - time_, double(next_->seconds)});

@@ -6,28 +6,28 @@
 
 namespace framework {
 
-// Which positions to follow. A leap that is taken back within seconds was wrong: whatever lies far from
-// the last one is believed once the positions have stayed away for a while. On a ride that has been so, up to
-// the next traffic lights.
+// Decides which positions to follow. A leap that is taken back within seconds was an error, so a position far
+// from the last one is followed only if the positions stay away for a while. During a ride, and for a minute
+// after it, far positions are followed immediately.
 class PlausibleWay {
  public:
   struct Step {
     engine::GeoPoint place;
-    int seconds = 0;      // since the position before; 0 for a place that counts in any case
-    bool isWalk = false;  // found out
+    int seconds = 0;      // seconds since the previous position; 0: this place is always followed
+    bool isWalk = false;  // slow enough for walking; set by Next
   };
   explicit PlausibleWay(const engine::GeoPoint& begin) : last_(begin) {}
 
   void Hear(const Step& step) { next_ = step; }
-  // Where to go, if that is new. `now` in seconds.
+  // Returns the next position to follow, if there is a new one. `now` is in seconds.
   std::optional<Step> Next(double now);
 
  private:
   engine::GeoPoint last_;
   std::optional<Step> next_;
-  double time_ = 0;  // when it went to the last one
+  double time_ = 0;  // when last_ was followed
   std::optional<double> awaySince_;
-  std::optional<double> rodeAt_;  // the last time
+  std::optional<double> rodeAt_;  // when the player last moved faster than on foot
 };
 
 }  // namespace framework

@@ -65,7 +65,7 @@ glm::vec2 GetClosestPosition(const glm::vec3& position, Vertices vertices, Numbe
   float shortest = std::numeric_limits<float>::max();
   AnyClosest(p, vertices, flags, segments, [&](const glm::vec2& closest) {
     const float distance = glm::dot(closest - p, closest - p);
-    if (distance <= shortest) {  // the last of equals
+    if (distance <= shortest) {  // the last of several equally close points counts
       shortest = distance;
       best = closest;
     }

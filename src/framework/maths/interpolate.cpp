@@ -13,7 +13,7 @@ glm::quat FromEuler(const glm::vec3& degrees) {
   return Turn(degrees.y, kUp) * Turn(degrees.x, kRight) * Turn(degrees.z, kForward);
 }
 
-// Turns the direction at an even pace while the length changes evenly.
+// Interpolates vectors so that the direction turns at constant speed while the length changes linearly.
 glm::vec3 SlerpVector(const glm::vec3& from, const glm::vec3& to, float t) {
   const float a = glm::length(from), b = glm::length(to);
   const float angle = a * b > 0 ? std::acos(std::clamp(glm::dot(from, to) / (a * b), -1.f, 1.f)) : 0;

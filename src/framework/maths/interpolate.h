@@ -7,8 +7,9 @@
 
 namespace framework::Interpolate {
 
-// A spring that pulls by strength ‰ of the way every millisecond, whatever the frame rate; after a second at
-// the latest it has done its work. The first form is how far it gets, from 0 to 1.
+// Moves a value towards its target like a spring: every millisecond by `strength` per mille of the remaining
+// distance, independent of the frame rate. `deltaTime` is in seconds; more than 1 second counts as 1. The
+// first function returns the covered share of the distance, from 0 to 1.
 float SpringLerp(float strength, float deltaTime);
 float SpringLerp(float from, float to, float strength, float deltaTime);
 glm::vec2 SpringLerp(const glm::vec2& from, const glm::vec2& to, float strength, float deltaTime);
@@ -24,8 +25,8 @@ inline glm::vec3 Lerp(const glm::vec3& a, const glm::vec3& b, const glm::vec3& t
   return {Lerp(a.x, b.x, t.x), Lerp(a.y, b.y, t.y), Lerp(a.z, b.z, t.z)};
 }
 
-// Rotations by angles in degrees: pitch x, yaw y, roll z. The first turns `from` further, about its own
-// right, up and forward axes in turn; the others end at the rotation `toEuler`.
+// Interpolate to a rotation given as angles in degrees: pitch x, yaw y, roll z. The first function turns
+// `from` further, about its own right, up and forward axes in turn; the others end at the rotation `toEuler`.
 glm::quat Lerp(const glm::quat& from, const glm::vec3& toEuler, float t);
 glm::quat Lerp(const glm::vec3& fromEuler, const glm::vec3& toEuler, float t);
 glm::quat Slerp(const glm::vec3& fromEuler, const glm::vec3& toEuler, float t);

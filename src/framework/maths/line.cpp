@@ -9,8 +9,7 @@
 namespace framework {
 namespace {
 
-// The step that starts before the target, or the one after it when the search ends from above: its distance
-// then comes out negative.
+// Returns the step of the curve that contains the target distance, or sometimes the step after it.
 int BinarySearch(const std::vector<float>& distances, float target) {
   int low = 0, high = static_cast<int>(distances.size()) - 1, middle = 0;
   while (low < high) {
@@ -46,7 +45,7 @@ float CubicSpline::CalculateTFromLength(float length) const {
   const std::vector<float>& distances = nodeDistances_;
   const int i = BinarySearch(distances, length);
   const float local = length - distances[i];
-  // Near the ends of a step its neighbour's length has a say, which softens the change of speed.
+  // Blends the length of the step with that of its neighbour, which softens the change of speed.
   float step = distances[i + 1] - distances[i];
   if (i > 0 && local < 0.5f) {
     step = Interpolate::Lerp(distances[i] - distances[i - 1], step, 2 * local);

@@ -8,7 +8,7 @@ namespace framework::MapMath {
 
 // The order of the operations is fixed, so that every client gets the same digits.
 double CalculateDistanceHubeny(const engine::GeoPoint& location0, const engine::GeoPoint& location1) {
-  constexpr double a = 6378137.0, e2 = 0.00669437999019758, m0 = 6335439.32729246;  // WGS 84
+  constexpr double a = 6378137.0, e2 = 0.00669437999019758, m0 = 6335439.32729246;  // the WGS 84 ellipsoid
   const double mean = (location0.latitude + location1.latitude) * Mathd::PI / 180 * 0.5;
   const double longitude = (location0.longitude - location1.longitude) * Mathd::PI / 180;
   const double s = std::sin(mean);

@@ -4,7 +4,7 @@
 
 namespace framework::MapMath {
 
-// Metres between two locations; good for distances of a walk.
+// Returns the metres between two locations; accurate for walking distances.
 double CalculateDistanceHubeny(const engine::GeoPoint& location0, const engine::GeoPoint& location1);
 
 }  // namespace framework::MapMath

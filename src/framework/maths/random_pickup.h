@@ -5,8 +5,8 @@
 
 namespace framework::RandomPickup {
 
-// Chooses by weights: the first index up to which the rates sum to more than that share of their total, from
-// 0 to below 1. It is the number of rates where none of them counts.
+// Picks an index at random, with probabilities in proportion to `rates`. `draw` is a random number from 0 to
+// below 1. Returns the number of rates if all rates are 0.
 std::size_t GetRandomIndex(std::span<const double> rates, double draw);
 
 }  // namespace framework::RandomPickup

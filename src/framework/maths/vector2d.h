@@ -5,7 +5,8 @@
 
 namespace framework {
 
-// A pair of doubles, for the pixels of the whole map: a float would be off by metres.
+// A pair of doubles, for pixel coordinates on the map of the whole country, where a float would be off by
+// metres.
 struct Vector2d {
   double x = 0, y = 0;
 

@@ -7,7 +7,8 @@
 #include <glm/vec4.hpp>
 #include <limits>
 
-// Comparisons of single-precision values that forgive the smallest subnormal step and nothing more.
+// Comparisons of single-precision values. Their tolerance is so tiny that it matters only for values next to
+// 0.
 namespace framework::VectorExtensions {
 
 inline bool Compare(float a, float b) {

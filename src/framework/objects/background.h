@@ -11,13 +11,13 @@
 
 namespace framework {
 
-// Work that would hold up a frame, done on threads of its own. They end with the scene, before the engine
-// that takes their answers.
+// Runs work that would hold up a frame on separate threads. The threads end with the scene, before the
+// engine, which receives their results.
 class Background : public SingletonBehaviour<Background> {
  public:
-  // `then` gets what the job returns in a later frame; of one that throws, an empty result. It moves along,
-  // so that what it holds never ends on another thread; a function does, but a lambda with constant members
-  // would be copied.
+  // Runs `job` on another thread and passes its result to `then` in a later frame, or an empty result if the
+  // job throws. `then` is moved between the threads, so that its captures are never destroyed on the other
+  // one. That is why it is a std::function: a lambda with constant members would be copied.
   template <class Job>
   static void Run(Job job, std::function<void(const std::invoke_result_t<Job>&)> then) {
     if (instance() == nullptr) {
@@ -36,7 +36,7 @@ class Background : public SingletonBehaviour<Background> {
     });
   }
 
-  // The game is torn down: what is under way answers nobody.
+  // Called when the game is torn down: jobs that are still running no longer call `then`.
   void Detach() { game_ = std::make_shared<int>(); }
 
  private:

@@ -7,19 +7,19 @@
 
 namespace framework {
 
-// Searches below an object, itself first, depth first; none when nothing matches.
+// Search an object and all objects below it by name, depth first. Return null when nothing matches.
 engine::Object* FindRecursively(engine::Object& self, std::string_view name);
 engine::Object* StartsWithRecursively(engine::Object& self, std::string_view name);
 engine::Object* EndsWithRecursively(engine::Object& self, std::string_view name);
 
-// By a part of the name between separators: "Spot" is a part of "Root_Icon_Spot".
+// Searches by a part of the name between separators: "Spot" is a part of "Root_Icon_Spot".
 engine::Object* MatchRecursively(engine::Object& self, std::string_view input,
                                  const std::vector<std::string_view>& separators);
-// All of them, without looking below one that matched.
+// Finds all matching objects, without searching below a match.
 void MatchesRecursively(engine::Object& self, std::vector<engine::Object*>& found, std::string_view input,
                         const std::vector<std::string_view>& separators);
 
-// The layer of every object below, and of the object itself, that carries a T.
+// Sets the layer of the object and of all objects below it that have a component T.
 template <class T>
 void SetLayerAll(engine::Object& self, int layer) {
   self.Visit([layer](engine::Object& o) {
@@ -27,7 +27,7 @@ void SetLayerAll(engine::Object& self, int layer) {
   });
 }
 
-// Destroys the object of a reference and empties it.
+// Destroys the object that a reference points to, and sets the reference to null.
 template <class T>
 void SafeDestroy(engine::Ref<T>& reference) {
   if (T* target = reference.get()) {

@@ -4,13 +4,13 @@
 
 namespace framework {
 
-// The one scene component of its class, reached through `instance`: for what the whole program has one of. A
-// second one destroys its whole scene object at its creation and leaves the first as it was.
+// A scene component that exists only once in the whole program, reached through `instance`. A second one
+// destroys its own scene object when it is created, and doesn't affect the first.
 //   class Clock : public SingletonBehaviour<Clock> { void OnCreateSingleton() override; … };
 template <class T>
 class SingletonBehaviour : public engine::Component {
  public:
-  // None while no such object exists; never makes one.
+  // Returns null while there is no such component; never creates one.
   static T* instance() { return instance_.get(); }
 
   // Overrides must call these.
@@ -19,7 +19,7 @@ class SingletonBehaviour : public engine::Component {
 
  protected:
   virtual void OnCreateSingleton() {}
-  virtual void OnDestroySingleton() {}  // `instance` still answers this object
+  virtual void OnDestroySingleton() {}  // `instance` still returns this object
 
  private:
   void Create() {
@@ -36,8 +36,8 @@ class SingletonBehaviour : public engine::Component {
   static inline engine::Ref<T> instance_;
 };
 
-// A plain object made on first use, from any thread, that lives as long as the process. When its constructor
-// fails, the next use tries again.
+// A plain object that is created on first use, from any thread, and lives as long as the process. If its
+// constructor throws, the next use tries again.
 template <class T>
 class Singleton {
  public:

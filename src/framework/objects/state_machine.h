@@ -9,7 +9,7 @@
 
 namespace framework {
 
-// Values by name, handed to a state; shared by those who hold it.
+// Named values that are passed to a state.
 using Parameters = std::shared_ptr<std::map<std::string, std::any>>;
 
 // States keyed by an enumeration, each with optional actions on entry, on update and on exit.
@@ -27,7 +27,7 @@ class StateMachine {
     if (!added) throw std::invalid_argument("the state is registered already");
   }
 
-  // Leaves the current state first, even when the key turns out to be unknown.
+  // Leaves the current state first, even when the new key turns out to be unknown.
   void SetState(T key, const Parameters& parameters = nullptr) {
     if (const auto left = currentState_) {
       if (left->exitAct) left->exitAct();
@@ -45,7 +45,7 @@ class StateMachine {
     if (const auto state = currentState_; state != nullptr && state->updateAct) state->updateAct();
   }
 
-  // Forgets all states without leaving the current one; `currentState` keeps its key.
+  // Removes all states without running the current one's exit action; `currentState` keeps its key.
   void Clear() {
     states_.clear();
     currentState_ = nullptr;

@@ -12,7 +12,7 @@
 namespace framework {
 namespace {
 
-// Takes the parser's events and fills the record as they come; no tree is built in between.
+// Fills the record while the text is parsed, without building a tree of the JSON first.
 class Reader : public nlohmann::json_sax<nlohmann::json> {
  public:
   Reader(const Shape& shape, void* value) : next_{&shape, value} {}
@@ -23,7 +23,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     if (place.shape != nullptr && place.shape->kind == Shape::Kind::Optional) place.shape->clear(place.value);
     return true;
   }
-  bool isNull() const { return isNull_; }  // the whole text
+  bool isNull() const { return isNull_; }  // whether the whole text is a JSON null
 
   bool boolean(bool value) override {
     const Place place = NextValue();
@@ -82,7 +82,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     }
   }
 
-  bool binary(binary_t&) override { return false; }  // not in text
+  bool binary(binary_t&) override { return false; }  // JSON text has no binary values
 
   bool start_object(std::size_t) override {
     const Place place = Open();
@@ -118,13 +118,13 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
 
-  // Without the text around: logs are no place for what a reply says.
+  // Reports only where the error is, because the contents of a reply don't belong in a log.
   bool parse_error(std::size_t position, const std::string&, const nlohmann::detail::exception&) override {
     throw JsonError(fmt::format("no JSON from byte {} on", position));
   }
 
  private:
-  // Where a value belongs. Without a shape it is read and dropped.
+  // The part of the record that a value is written to. Without a shape, the value is dropped.
   struct Place {
     const Shape* shape = nullptr;
     void* value = nullptr;
@@ -136,7 +136,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     return isElement ? Add(open_.back(), "") : next_;
   }
 
-  // For a value other than null.
+  // Returns the place for the next value, which isn't null: an optional member gets an element for it.
   Place NextValue() {
     Place place = Next();
     while (place.shape != nullptr && place.shape->kind == Shape::Kind::Optional) place = Add(place, "");
@@ -171,7 +171,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     }
   }
 
-  // Integers that no double can hold travel as text.
+  // Reads an integer that was sent as text, because a double can't hold it exactly.
   bool IntegerText(const Place& place, const std::string& text) {
     const auto reads = [&](auto& number) {
       const char* end = text.data() + text.size();
@@ -191,7 +191,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
 
   std::vector<Place> open_;  // the objects and lists around the next value
   Place next_;
-  const char* member_ = "the record";  // the last one begun
+  const char* member_ = "the record";  // name of the last member begun, for errors
   bool isNull_ = false;
 };
 

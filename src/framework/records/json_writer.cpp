@@ -16,7 +16,8 @@ namespace {
 
 constexpr int kMaxObjectDepth = 25;
 
-// With the fewer digits if they read back as the same number.
+// Returns the number with `digits` digits if that text reads back as the same number, otherwise with
+// `allDigits`.
 template <class Number>
 std::string Shortest(Number number, int digits, int allDigits) {
   if (!std::isfinite(number)) return "null";
@@ -26,13 +27,14 @@ std::string Shortest(Number number, int digits, int allDigits) {
   return back == number ? text : NumberText(number, allDigits);
 }
 
-// Readers that keep all numbers as doubles would change the others.
+// Whether a double can hold the number exactly. Readers that keep all numbers as doubles would change any
+// other.
 bool FitsDouble(Wide number) {
   const auto magnitude = static_cast<std::uint64_t>(number < 0 ? -number : number);
   return magnitude == 0 || std::bit_width(magnitude >> std::countr_zero(magnitude)) <= 53;
 }
 
-// Flags that were set together: their names.
+// Returns the names of combined flags, or the number if a flag has no name.
 std::string FlagNames(const Shape& shape, Wide number) {
   std::string names;
   Wide rest = number;
@@ -55,7 +57,7 @@ double JsonWriterEx::AdjustPrecision(double input) {
     spdlog::warn("fail to adjust precision of input:{}", input);
     return input;
   }
-  return rounded + 0.0;  // no negative zero
+  return rounded + 0.0;  // turns -0 into 0
 }
 
 void JsonWriterEx::Write(const Shape& shape, const void* value) {

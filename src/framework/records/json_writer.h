@@ -13,8 +13,8 @@ class JsonWriterEx {
   explicit JsonWriterEx(std::string& text) : text_(text) {}
   void Write(const Shape& shape, const void* value);
 
-  // Rounded to 15 digits, at most 15 of them decimals, so that a double has the same digits wherever it is
-  // sent.
+  // Rounds to 15 significant digits, at most 15 of them decimals, so that a double has the same digits
+  // wherever it is sent.
   static double AdjustPrecision(double input);
 
  private:

@@ -9,14 +9,15 @@ namespace CloudDataStore {
 template <class T>
 concept Supported = std::same_as<T, std::int32_t> || std::same_as<T, float> || std::same_as<T, std::string>;
 
-// The platform's preferences under a prefix of their own. Holds nothing itself: make one where it is needed.
+// Reads and writes the platform's preferences, with a common prefix for all keys. It has no state of its own,
+// so create one wherever it is needed:
 //   KVS(preferences).Get<std::int32_t>("key")
 template <class Preferences>
 class KVS {
  public:
   explicit KVS(Preferences& preferences) : preferences_(preferences) {}
 
-  // 0 or the empty text for an absent key.
+  // Returns 0 or the empty text for an absent key.
   template <Supported T>
   T Get(const std::string& key) const {
     return preferences_.template Get<T>(kPrefix + key, T());

@@ -9,10 +9,10 @@
 
 #include "framework/records/shape.h"
 
-// Makes the shapes of records, which takes the compiler long. Include it in the source file beside a record,
-// and name there what is read or written as a whole:
+// Creates the shapes of records, which is slow to compile. Include this header in the source file beside a
+// record, and instantiate ShapeOf there for each record that is read or written as a whole:
 //   template const Shape& ShapeOf<Visit>();
-// A record that only one source file knows needs no such line.
+// A record that only one source file uses needs no such line.
 namespace framework {
 
 namespace detail {
@@ -26,7 +26,7 @@ namespace detail {
 
 using boost::describe::mod_public;
 
-// The public members of a record, its own first.
+// The public members of a record, its own first, then those of its bases.
 template <class T, class Bases = boost::describe::describe_bases<T, mod_public>>
 struct AllMembers;
 template <class T, template <class...> class List, class... Bases>

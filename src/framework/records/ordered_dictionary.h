@@ -9,8 +9,8 @@
 
 namespace framework {
 
-// A map of a few entries that keeps the order in which they came. It is also a list of pairs, to walk through
-// or to ask by position; searches go through the list.
+// A map for a few entries that keeps their order of insertion. It is also a list of pairs, for iteration and
+// access by position; finding a key searches that list.
 template <class Key, class Value, class Equal = std::equal_to<>>
 class OrderedDictionary {
  public:
@@ -20,7 +20,7 @@ class OrderedDictionary {
   OrderedDictionary() = default;
   explicit OrderedDictionary(Equal keyComparer) : keyComparer_(std::move(keyComparer)) {}
 
-  // Throws std::invalid_argument for a key that is there.
+  // Throws std::invalid_argument if the key exists already.
   void Add(Key key, Value value) { Insert(pairs_.size(), std::move(key), std::move(value)); }
   void Insert(std::size_t index, Key key, Value value) {
     if (ContainsKey(key)) throw std::invalid_argument("the item already exists; key = " + Text(key));
@@ -45,7 +45,7 @@ class OrderedDictionary {
     if (index == npos) throw std::out_of_range("item not found; key = " + Text(key));
     return pairs_[index].second;
   }
-  // Appends a missing key, to be assigned to.
+  // Appends a missing key with an empty value.
   Value& operator[](const Key& key) {
     const std::size_t index = IndexOf(key);
     return index == npos ? pairs_.emplace_back(key, Value()).second : pairs_[index].second;

@@ -12,12 +12,12 @@ namespace framework {
 std::string WriteMessage(const google::protobuf::Message& message);
 void ReadMessage(google::protobuf::Message& message, std::string_view bytes);
 
-// Messages to bytes and back. T is a generated class; its header must be included by the caller.
+// Converts messages to bytes and back. T is a generated class; the caller must include its header.
 template <class T>
 struct ProtocolBuffers {
   static std::string Serialize(const T& message) { return WriteMessage(message); }
 
-  // Without the fields that the schema doesn't know. Throws std::runtime_error for bytes that are no such
+  // Drops fields that the schema doesn't know. Throws std::runtime_error for bytes that aren't such a
   // message.
   static T Deserialize(std::string_view bytes) {
     T message;

@@ -6,15 +6,15 @@
 
 namespace framework {
 
-// A part of a reply was used that the server had left out.
+// Thrown when a part of a reply is used that the server left out.
 class AbsentPart : public std::runtime_error {
  public:
   AbsentPart(const char* file, int line);
 };
 
-// The value of a part that the caller can't go on without; throws AbsentPart. The game's borders (request
-// callbacks, button actions, the back key, event handlers) catch it, so that a poor reply ends one action and
-// not the game.
+// Returns a part of a reply that the caller can't do without; throws AbsentPart if it is missing. The
+// outermost handlers of the game (request callbacks, button actions, the back key, event handlers) catch
+// that, so that an incomplete reply ends one action and not the game.
 //   const Player& player = Required(reply.data);
 template <class T>
 const T& Required(const std::optional<T>& part, const char* file = __builtin_FILE(),

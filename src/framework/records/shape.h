@@ -13,10 +13,11 @@
 
 namespace framework {
 
-using Wide = __int128;  // holds every integer
+using Wide = __int128;  // holds every signed and unsigned 64-bit integer
 
-// What a record or one of its members looks like at run time, made by the compiler from its description.
-// Whatever treats all records alike (JSON, signed text) walks along it, so none of that is a template.
+// Describes a record or one of its members at run time. The compiler creates it from the record's
+// description. Code that treats all records alike (JSON, signed text) uses shapes, so it needn't be a
+// template.
 //
 // A record is a plain struct, described once:
 //   struct Visit : Base { std::vector<std::string> blockIds; std::optional<UseRangePaintType> useWowType; };
@@ -52,25 +53,26 @@ struct Shape {
 
   Kind kind;
 
-  // Integer, Enum. Set answers false for a number that doesn't fit.
+  // For Integer and Enum. setInteger returns false for a number that doesn't fit.
   Wide (*getInteger)(const void* value) = nullptr;
   bool (*setInteger)(void* value, Wide number) = nullptr;
   std::span<const Enumerator> enumerators = {};
 
-  std::span<const Member> members = {};  // Record: its own, then those of its bases
+  std::span<const Member> members = {};  // members of a Record: its own, then those of its bases
 
-  // Optional (of at most one element), List, Map.
+  // For Optional (with at most one element), List and Map.
   const Shape* element = nullptr;
   bool isBytes = false;
   std::size_t (*count)(const void* value) = nullptr;
   const void* (*at)(const void* value, std::size_t index) = nullptr;
-  const std::string& (*keyAt)(const void* value, std::size_t index) = nullptr;  // Map
-  // Answers the new element. Only a Map looks at the key.
+  const std::string& (*keyAt)(const void* value, std::size_t index) = nullptr;  // Map only
+  // Adds an element and returns it. Only a Map uses the key.
   void* (*add)(void* value, const std::string& key) = nullptr;
   void (*clear)(void* value) = nullptr;
 };
 
-// Made once, in the source file beside the record: see framework/records/make_shape.h.
+// Returns the shape of T. Instantiated in the source file beside the record: see
+// framework/records/make_shape.h.
 template <class T>
 const Shape& ShapeOf();
 

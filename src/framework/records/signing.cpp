@@ -13,7 +13,7 @@
 namespace framework {
 namespace {
 
-// Regardless of case first; of names that differ in nothing else, lower case comes first.
+// Compares names without regard to case. If they differ only in case, lower case comes first.
 bool ComesFirst(const Shape::Member* a, const Shape::Member* b) {
   const int order = strcasecmp(a->name, b->name);
   return order != 0 ? order < 0 : std::strcmp(a->name, b->name) > 0;

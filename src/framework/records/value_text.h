@@ -5,15 +5,15 @@
 
 #include "framework/records/shape.h"
 
-// How single values are written, in JSON and in signed text alike.
+// Texts of single values, the same in JSON and in signed text.
 namespace framework {
 
-// The shortest form of a number rounded to so many digits: 0.3, 1E-05, 1.5E+20.
+// Returns the shortest form of a number rounded to `digits` digits: 0.3, 1E-05, 1.5E+20.
 std::string NumberText(double number, int digits);
 
-// The name of an enum's member; null when none has this value.
+// Returns the name of an enum value, or null if no enumerator has it.
 const char* EnumName(const Shape& shape, Wide number);
 
-std::string TimeText(std::chrono::sys_seconds time);  // "2026-01-31T12:00:00Z"
+std::string TimeText(std::chrono::sys_seconds time);  // Returns a time in the form "2026-01-31T12:00:00Z".
 
 }  // namespace framework

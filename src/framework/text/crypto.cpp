@@ -92,7 +92,7 @@ std::string Crypto::DecryptBinary(std::string_view data) const {
   return bytes;
 }
 
-// Empty for data that isn't whole blocks.
+// Returns an empty text if the data isn't a whole number of blocks.
 std::string Crypto::Run(Direction direction, std::string data) const {
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
                                                                                 EVP_CIPHER_CTX_free);

@@ -5,16 +5,17 @@
 
 namespace framework {
 
-// Hides text that is kept on the device: AES in CBC mode with zero padding, as Base64. The initialisation
-// vector is the same for every text, and text stored by earlier versions relies on that: good against a
-// glance, no place for secrets. No operation fails; what can't be read comes back empty.
+// Obscures text that is stored on the device: AES in CBC mode with zero padding, as Base64. All texts share
+// one initialisation vector, on which texts stored by earlier versions rely, so this is not safe enough for
+// secrets. No operation throws; unreadable input gives an empty result.
 class Crypto {
  public:
-  // ASCII: a key of 16, 24 or 32 characters and an iv of 16. Throws std::invalid_argument for others.
+  // Takes an ASCII key of 16, 24 or 32 characters and an `iv` of 16. Throws std::invalid_argument for
+  // anything else.
   Crypto(std::string key, std::string iv);
 
   std::string EncryptText(std::string_view data) const;
-  // Without the NUL characters that the text may have ended in.
+  // Removes NUL characters at the end, because they can't be told from padding.
   std::string DecryptText(std::string_view data) const;
 
   std::string EncryptBinary(std::string_view bytes) const;

@@ -6,7 +6,7 @@
 
 namespace framework {
 
-// The value of a decimal text, or `otherwise` where it is something else.
+// Returns the value of a decimal text, or `otherwise` if the text isn't a number.
 template <class Number>
 Number ReadNumber(std::string_view text, Number otherwise) {
   Number number{};
@@ -15,7 +15,7 @@ Number ReadNumber(std::string_view text, Number otherwise) {
   return error == std::errc() && rest == end ? number : otherwise;
 }
 
-// A number for people: 12,345.7. Halves are rounded away from zero.
+// Formats a number for the player: 12,345.7. Halves are rounded away from zero.
 std::string GroupDigits(double value, int decimals = 0);
 
 }  // namespace framework

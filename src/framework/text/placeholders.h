@@ -5,10 +5,10 @@
 
 namespace framework {
 
-// With `by` wherever `part` stands. What was put in isn't searched again.
+// Replaces `part` by `by` everywhere. The inserted text isn't searched again.
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by);
 
-// With the value wherever "[VALUE:<index>]" stands, as texts of the game and of the server have it.
+// Replaces "[VALUE:<index>]", a placeholder in texts of the game and of the server, by the value.
 std::string FillValue(std::string text, int index, std::string_view value);
 
 }  // namespace framework

@@ -5,7 +5,7 @@
 
 namespace framework {
 
-// 64 lower-case hexadecimal digits.
+// Returns the hash as 64 lower-case hexadecimal digits.
 std::string Sha256(std::string_view bytes);
 
 }  // namespace framework

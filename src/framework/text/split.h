@@ -5,7 +5,7 @@
 
 namespace framework {
 
-// What lies between separators, also where that is nothing. The parts point into the text.
+// Returns the parts of a text between separators, including empty ones. The parts point into the text.
 std::vector<std::string_view> Split(std::string_view text, char separator);
 
 }  // namespace framework

@@ -7,15 +7,15 @@
 
 namespace framework {
 
-// Calls a function again and again on a thread of its own; where it has nothing to do, it waits by itself or
-// suspends the thread. Begins suspended.
+// Calls a function repeatedly on a separate thread, which begins suspended. A function that has nothing to do
+// waits by itself or suspends the thread.
 //   suspended <--Suspend, Start--> running;  Stop ends either
 class Thread {
  public:
   enum class Return { Continue, Suspend, Stop };
 
   explicit Thread(std::function<Return()> update);
-  ~Thread();  // ends it
+  ~Thread();  // stops the thread and waits for its end
   Thread(const Thread&) = delete;
   Thread& operator=(const Thread&) = delete;
 
@@ -23,7 +23,7 @@ class Thread {
   void Resume() { Start(); }
   void Suspend() { Set(run_, false); }
   void Stop() { Set(alive_, false); }
-  void Wait();  // until it has ended
+  void Wait();  // waits until the thread has ended
 
   bool IsAlive() const { return Get(alive_) || !Get(end_); }
   bool IsRunning() const { return Get(run_); }
@@ -36,7 +36,7 @@ class Thread {
   mutable std::mutex mutex_;
   std::condition_variable changed_;
   bool run_ = false, alive_ = true, end_ = false;
-  std::thread thread_;  // the last to be made: it uses the others
+  std::thread thread_;  // declared last, because it uses the other members
 };
 
 }  // namespace framework

@@ -47,7 +47,7 @@ void ThreadPool::Work() {
     } catch (const std::exception& error) {
       spdlog::error("a job failed: {}", error.what());
     }
-    job = nullptr;  // what it holds goes before it counts as done
+    job = nullptr;  // destroys its captures before the job counts as done
     lock.lock();
     --running_;
     jobDone_.notify_all();

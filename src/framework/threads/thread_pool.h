@@ -9,11 +9,11 @@
 
 namespace framework {
 
-// Runs jobs on a few threads, in the order in which they came. Belongs to whoever has the jobs.
+// Runs jobs on a few threads, in the order in which they were added.
 class ThreadPool {
  public:
   explicit ThreadPool(int workerCount = 8);
-  ~ThreadPool();  // after all jobs are done
+  ~ThreadPool();  // waits until all jobs are done
   ThreadPool(const ThreadPool&) = delete;
   ThreadPool& operator=(const ThreadPool&) = delete;
 
@@ -29,7 +29,7 @@ class ThreadPool {
   std::deque<std::function<void()>> jobs_;
   int running_ = 0;
   bool closed_ = false;
-  std::vector<std::thread> workers_;  // the last to be made: they use the others
+  std::vector<std::thread> workers_;  // declared last, because they use the other members
 };
 
 }  // namespace framework
