@@ -7,12 +7,12 @@
 
 #include "network/request/shared_records.h"
 
-// Accounts, their players, and the session of one of them.
+// Accounts, their players, and the session of a player.
 namespace network::records::User {
 
 struct RegisterAccount {
   std::string hashedAccountId, accountProviderId;
-  std::string token;  // of the provider, to prove who it is
+  std::string token;  // comes from the account provider, and proves the player's identity
   std::string secretKey;
   std::optional<std::string> playerId;
 };
@@ -21,7 +21,7 @@ BOOST_DESCRIBE_STRUCT(RegisterAccount, (), (hashedAccountId, accountProviderId, 
 struct Account {
   std::int32_t id = 0;
   std::string hashedAccountId, accountProviderId;
-  std::string secretKey;  // proves the account from now on
+  std::string secretKey;  // proves the ownership of the account in later requests
 };
 BOOST_DESCRIBE_STRUCT(Account, (), (id, hashedAccountId, accountProviderId, secretKey))
 
@@ -50,7 +50,7 @@ BOOST_DESCRIBE_STRUCT(User, (), (id))
 
 struct GamePlayer {
   std::string id;
-  std::string uuid;  // of the session
+  std::string uuid;  // identifies the session
 };
 BOOST_DESCRIBE_STRUCT(GamePlayer, (), (id, uuid))
 

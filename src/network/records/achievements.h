@@ -23,7 +23,7 @@ struct AchievementUnlockStatus {
   std::string id;
   std::int32_t achievementUnlockId = 0;  // row of the table AchievementUnlock
   std::optional<AchievementStatus> achievement;
-  std::optional<std::int32_t> revealed, rewardReceived;  // when
+  std::optional<std::int32_t> revealed, rewardReceived;  // Unix seconds; empty: not yet
 };
 BOOST_DESCRIBE_STRUCT(AchievementUnlockStatus, (),
                       (id, achievementUnlockId, achievement, revealed, rewardReceived))

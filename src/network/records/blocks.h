@@ -7,8 +7,8 @@
 
 #include "network/request/shared_records.h"
 
-// What the server knows of the blocks and what an action changes there. Times are Unix seconds unless named
-// otherwise; counts that may grow beyond 32 bits travel as decimal text.
+// What the server knows about blocks, and how an action changes it. Times are Unix seconds unless marked
+// otherwise; counts that may exceed 32 bits are sent as decimal text.
 namespace network::records::Block {
 
 BOOST_DEFINE_ENUM_CLASS(StateNumber, None, Visited, Painted)
@@ -27,7 +27,7 @@ BOOST_DESCRIBE_STRUCT(CriterionBoxStateResult, (), (id))
 
 struct StateResponse : State {
   std::optional<CriterionBoxStateResult> criterionBox;
-  std::int32_t remoteQmp = 0;  // walking points that painting it from afar costs
+  std::int32_t remoteQmp = 0;  // walking points for painting the block from afar
 };
 BOOST_DESCRIBE_STRUCT(StateResponse, (State), (criterionBox, remoteQmp))
 
@@ -75,14 +75,14 @@ BOOST_DESCRIBE_STRUCT(HarvestReward, (), (walkStones, rankExp))
 struct TreasureBoxItem {
   std::int32_t id = 0, count = 0;
   bool isNew = false;
-  bool presentBox = false;  // went there, for lack of space
+  bool presentBox = false;  // the item was sent to the present box, because the bag is full
   std::int32_t destroyedCount = 0;
 };
 BOOST_DESCRIBE_STRUCT(TreasureBoxItem, (), (id, count, isNew, presentBox, destroyedCount))
 
 using CriterionBoxItem = TreasureBoxItem;
 
-struct Reward {  // of a criterion box
+struct Reward {  // the contents of a treasure box that stood on a block
   std::int32_t id = 0;
   std::vector<CriterionBoxItem> items;
   std::int32_t freeWalkStoneCount = 0;
@@ -91,7 +91,7 @@ BOOST_DESCRIBE_STRUCT(Reward, (), (id, items, freeWalkStoneCount))
 
 struct StateChangingResult : State {
   std::int32_t usedQmp = 0;
-  std::vector<BlockPercentResult> blockPercents;  // of the blocks around it
+  std::vector<BlockPercentResult> blockPercents;  // painted shares of the regions around the block
   std::optional<Reward> criterionBoxReward;
   std::optional<HarvestReward> harvestReward;
 };
@@ -143,7 +143,7 @@ struct RangePaintResponse {
   std::optional<UseRangePaintResult> useWowResult;
   std::optional<PlayerUpdates> playerUpdates;
   std::optional<WalkStone> walkStone;
-  std::vector<BlockBonus> blockBonuses;  // for areas that are complete now
+  std::vector<BlockBonus> blockBonuses;  // bonuses for regions that are now completely painted
 };
 BOOST_DESCRIBE_STRUCT(RangePaintResponse, (),
                       (reservedBlockIds, lastProcessedTimestamp, useWowResult, playerUpdates, walkStone,
@@ -154,7 +154,7 @@ struct RandomLocation {
 };
 BOOST_DESCRIBE_STRUCT(RandomLocation, (), (lat, lng))
 
-struct Random {  // the place that chance chose
+struct Random {  // the randomly chosen place
   std::string name;
   std::int32_t iconId = 0;
   std::optional<RandomLocation> center;
@@ -171,7 +171,7 @@ BOOST_DESCRIBE_STRUCT(StateRandomResponse, (StateChangingsResponse), (random))
 struct BackgroundVisitPoint {
   double lng = 0, lat = 0;
   std::uint64_t timestamp = 0;  // Unix milliseconds
-  float radius = 0;             // of the circle that counted as visited there
+  float radius = 0;             // metres around the point that count as visited
   bool foreground = false;
 };
 BOOST_DESCRIBE_STRUCT(BackgroundVisitPoint, (), (lng, lat, timestamp, radius, foreground))
@@ -182,18 +182,18 @@ struct PutBackgroudVisitBody {
 BOOST_DESCRIBE_STRUCT(PutBackgroudVisitBody, (), (visitPoints))
 
 struct BackGroundVisitResponse {
-  std::vector<std::string> reservedBlockIds;  // will be painted
+  std::vector<std::string> reservedBlockIds;  // blocks that will be painted
   std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
-  std::int32_t metres = 0;                    // of the way that now count
+  std::int32_t metres = 0;                    // metres of the route that now count for the player
   std::int32_t waiting = 0;                   // blocks that can be painted later
-  std::vector<BlockBonus> blockBonuses;       // for areas that are complete now
+  std::vector<BlockBonus> blockBonuses;       // bonuses for regions that are now completely painted
 };
 BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (),
                       (reservedBlockIds, lastProcessedTimestamp, metres, waiting, blockBonuses))
 
 struct ReservedCountResponse {
   std::int32_t count = 0, limit = 0;
-  bool running = false;  // the server still works on a walk
+  bool running = false;  // the server is still processing a walk
 };
 BOOST_DESCRIBE_STRUCT(ReservedCountResponse, (), (count, limit, running))
 
@@ -204,21 +204,22 @@ BOOST_DESCRIBE_STRUCT(BlockIds, (), (blockIds))
 
 struct PaintedPlace {
   double lat = 0, lng = 0;
-  std::int32_t painted = 0;  // city blocks around it
+  std::int32_t painted = 0;  // painted city blocks around the place
 };
 BOOST_DESCRIBE_STRUCT(PaintedPlace, (), (lat, lng, painted))
 
 struct PaintedPart {
   std::string blockId;
-  float share = 0;  // of its city blocks, up to 1
+  float share = 0;  // painted share of the region's city blocks, from 0 to 1
 };
 BOOST_DESCRIBE_STRUCT(PaintedPart, (), (blockId, share))
 
 struct BlockPercent {
   std::string blockId;
   std::optional<std::int32_t> percent;
-  std::int32_t painted = 0;  // city blocks in it: tells less than a percent from nothing
-  // From a municipality up: the next smaller regions in it that are begun, and where they would hardly show.
+  std::int32_t painted = 0;  // number of painted city blocks; also counts a share below 1%
+  // For municipalities and larger regions: the painted regions one level below. `places` is filled only for
+  // the country, where painted regions may be too small to see.
   std::vector<PaintedPart> parts;
   std::vector<PaintedPlace> places;
 };

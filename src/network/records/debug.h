@@ -5,7 +5,7 @@
 
 #include "framework/records/shape.h"
 
-// Reports, and what only developers ask for.
+// Reports, and records of requests that only developers send.
 namespace network::records::Debug {
 
 template <class T>
@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(ItemAdding, (), (playerId, id, count))
 
 struct RankExp {
   std::string playerId;
-  std::int64_t rankExp = 0;  // so much more
+  std::int64_t rankExp = 0;  // points to add
 };
 BOOST_DESCRIBE_STRUCT(RankExp, (), (playerId, rankExp))
 

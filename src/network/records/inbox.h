@@ -34,7 +34,7 @@ BOOST_DESCRIBE_ENUM(ReasonType, ManagePresent, ExcessByMonsterDrip, ExcessByItem
                     ExcessByRankUpReward, ExcessByGatherReward, RaidRankingReward, SysteReasonStart,
                     SystemReason_BatchPaintCompleteBonus, SystemReason_BatchFinish)
 
-// JSON in `reasonFreeMsg` for the two reasons of the system.
+// The contents of `reasonFreeMsg`, as JSON, for the two SystemReason types.
 struct BatchPaintCompleteBonus {
   std::string blockId, blockName;
 };

@@ -14,13 +14,13 @@ namespace network::records::Inventory {
 struct Item {
   std::int32_t id = 0;  // row of the table ItemData
   std::int32_t bagCount = 0;
-  bool isNew = false;                 // the player hasn't seen it yet
-  std::chrono::sys_seconds lastGain;  // 1970 when nobody knows
+  bool isNew = false;                 // the player hasn't seen the item yet
+  std::chrono::sys_seconds lastGain;  // 1970: unknown
 };
 BOOST_DESCRIBE_STRUCT(Item, (), (id, bagCount, isNew, lastGain))
 
 struct SyncInfo {
-  std::vector<std::int32_t> additionalKnownItemIds;  // seen before
+  std::vector<std::int32_t> additionalKnownItemIds;  // items that the player has seen
 };
 BOOST_DESCRIBE_STRUCT(SyncInfo, (), (additionalKnownItemIds))
 
@@ -42,7 +42,7 @@ struct ItemUseResult {
 };
 BOOST_DESCRIBE_STRUCT(ItemUseResult, (), (efficacyErrorCodes, player, fieldEfficacies, experiments))
 
-struct Product {  // more room
+struct Product {  // an extension of the bag
   std::int32_t id = 0;
   bool isAlternate = false;
 };
@@ -71,14 +71,14 @@ struct ExpandInventoryResult {
 };
 BOOST_DESCRIBE_STRUCT(ExpandInventoryResult, (), (alternateItem, walkStone, playerUpdates))
 
-struct BagChangePayload {  // of the game event "UpdateBag"
+struct BagChangePayload {  // payload of the game event "UpdateBag"
   std::int32_t itemId = 0;
-  std::int32_t count = 0;  // held from now on
+  std::int32_t count = 0;  // new count in the bag
   std::chrono::sys_seconds lastGain;
 };
 BOOST_DESCRIBE_STRUCT(BagChangePayload, (), (itemId, count, lastGain))
 
-struct EquipSlotsCache {};  // players carry no equipment
+struct EquipSlotsCache {};  // empty, because players carry no equipment
 BOOST_DESCRIBE_STRUCT(EquipSlotsCache, (), ())
 
 struct BugReport {

@@ -7,15 +7,15 @@
 
 #include "network/request/shared_records.h"
 
-// Notes that players leave on the map. Members that begin with an underscore are for the screens; they stay
-// on the device.
+// Notes that players leave on the map. Members that begin with an underscore are used by the screens and
+// never sent.
 namespace network::records::Notes {
 
 struct NoteCreate {
   std::string title;
   NoteLocationData location;
   std::string description;
-  std::string imageId;  // of a picture sent before; empty: none
+  std::string imageId;  // id of a picture that was uploaded before; empty: no picture
   std::int32_t userDate = 0;
   std::optional<std::string> _viewName, _imageName;
   std::optional<std::vector<std::uint8_t>> _imageData;
@@ -36,7 +36,7 @@ BOOST_DESCRIBE_STRUCT(NoteCreateResult, (), (note, recentNotes, player, badge))
 struct NoteEdit {
   std::string title, description, imageId;
   std::int32_t userDate = 0;
-  std::optional<std::string> _workId;  // of the note
+  std::optional<std::string> _workId;  // id of the note
   std::optional<std::string> _viewName, _imageUrl;
 };
 BOOST_DESCRIBE_STRUCT(NoteEdit, (), (title, description, imageId, userDate, _workId, _viewName, _imageUrl))

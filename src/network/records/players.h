@@ -8,7 +8,7 @@
 #include "framework/clock/time_manager.h"
 #include "network/records/accounts.h"
 
-// The player as the server knows them.
+// What the server knows about the player.
 namespace network::records::Players {
 
 struct PlayerWithOtherParams {
@@ -19,7 +19,7 @@ struct PlayerWithOtherParams {
 BOOST_DESCRIBE_STRUCT(PlayerWithOtherParams, (), (player, fieldEfficacies, experiments))
 
 struct RecoveryCodeResponse {
-  std::string code;  // with it another device takes the player over
+  std::string code;  // lets another device take over the player
   std::int64_t validUntilMsec = 0;
 
   framework::DateTime validUntil() const {
@@ -28,7 +28,7 @@ struct RecoveryCodeResponse {
 };
 BOOST_DESCRIBE_STRUCT(RecoveryCodeResponse, (), (code, validUntilMsec))
 
-// What isn't there stays as it is.
+// A change of the player's data. Absent members stay as they are.
 struct PlayerUpdating {
   std::string id;
   std::optional<std::string> name;
@@ -42,7 +42,7 @@ struct PlayerMaking {
   std::optional<std::int32_t> skinId;
   std::string accountId, accountProviderId, secretKey, nonce, signature;
   std::optional<std::string> recoveryCode;
-  std::optional<std::string> givenUpPlayerId{};  // the account's own, in whose place another one comes
+  std::optional<std::string> givenUpPlayerId{};  // the account's current player, to be replaced
 };
 BOOST_DESCRIBE_STRUCT(PlayerMaking, (),
                       (name, skinId, accountId, accountProviderId, secretKey, nonce, signature, recoveryCode,
@@ -57,7 +57,7 @@ struct GameUserWithCreatedPlayer {
   std::optional<User::User> user;
   std::optional<PlayerWithUuid> player;
   std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
-  std::string secretKey;  // of a player who was taken over
+  std::string secretKey;  // set for a player taken over from another device
   std::optional<BadgeCountResult> badge;
 };
 BOOST_DESCRIBE_STRUCT(GameUserWithCreatedPlayer, (), (user, player, fieldEfficacies, secretKey, badge))
@@ -75,7 +75,7 @@ BOOST_DESCRIBE_STRUCT(ResumeResult, (), (isDummy, messageBoxes))
 
 }  // namespace network::records::Players
 
-// The player of the earlier game, who can be taken over.
+// A player of the earlier game, whose progress can be taken over.
 namespace network::records::PlayerPredecessorMigrate {
 
 struct PlayerUpdating {
@@ -90,7 +90,7 @@ struct PredecessorMigrateCheckResult {
 BOOST_DESCRIBE_STRUCT(PredecessorMigrateCheckResult, (), (playerId, name, blockPercent))
 
 struct PredecessorMigrateResult {
-  std::string playerId, secretKey;  // to be used from now on
+  std::string playerId, secretKey;  // identity to be used from now on
 };
 BOOST_DESCRIBE_STRUCT(PredecessorMigrateResult, (), (playerId, secretKey))
 

@@ -8,19 +8,19 @@
 #include "framework/records/ordered_dictionary.h"
 #include "network/request/shared_records.h"
 
-// What is sold for real money.
+// Products sold for real money.
 namespace network::records::WalkStoneShop {
 
 struct WalkStoneProduct {
   std::int32_t id = 0;             // row of the table OpWalkStoneShopList
-  std::int32_t purchaseCount = 0;  // by this player
-  std::int32_t keptCount = 0;      // of what was bought, so much can only be used later
+  std::int32_t purchaseCount = 0;  // purchases by this player
+  std::int32_t keptCount = 0;      // bought blocks that later walks will paint
 };
 BOOST_DESCRIBE_STRUCT(WalkStoneProduct, (), (id, purchaseCount, keptCount))
 
 struct PurchaseProduct {
-  std::string id;       // in the store
-  std::string receipt;  // the store's
+  std::string id;       // the product's id in the store
+  std::string receipt;  // proof of purchase from the store
   std::int32_t age = 0;
 };
 BOOST_DESCRIBE_STRUCT(PurchaseProduct, (), (id, receipt, age))
@@ -43,7 +43,7 @@ BOOST_DESCRIBE_STRUCT(PurchaseResult, (),
 
 }  // namespace network::records::WalkStoneShop
 
-// What is sold for walk stones.
+// Products sold for walk stones.
 namespace network::records::BillingItemShop {
 
 struct Product {

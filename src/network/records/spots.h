@@ -9,7 +9,7 @@
 #include "network/request/envelope.h"
 #include "network/request/shared_records.h"
 
-// Check-ins, and what turns up along the way.
+// Check-ins at spots, and the server's answers to the player's movement.
 namespace network::records::Spots {
 
 struct Spot {
@@ -18,11 +18,11 @@ struct Spot {
 BOOST_DESCRIBE_STRUCT(Spot, (), (spotId))
 
 struct SpotsCheckinResponse {
-  std::string id;  // of the spot
+  std::string id;  // id of the spot
   std::string checkinTime;
   std::int32_t checkinCount = 0;
   std::vector<SpotAttribute> attributes;
-  std::vector<StampRalliesResponse> achieveStampRallies;  // completed by this check-in
+  std::vector<StampRalliesResponse> achieveStampRallies;  // rallies that this check-in has completed
   std::optional<BadgeCountResult> badge;
 };
 BOOST_DESCRIBE_STRUCT(SpotsCheckinResponse, (),
@@ -48,8 +48,8 @@ struct Speed {
   bool validSpeed = false;
   std::int32_t qmp = 0, addedQmp = 0;
   std::string totalMoveDistance, addedMoveDistance, todayMoveDistance;  // metres as decimal text
-  std::int32_t paintedBlocks = 0;        // by parts of the way that now are sure
-  std::vector<BlockBonus> blockBonuses;  // for areas that they have completed
+  std::int32_t paintedBlocks = 0;        // blocks painted along a route that the server has now confirmed
+  std::vector<BlockBonus> blockBonuses;  // bonuses for regions that these blocks have completed
   std::vector<DynamicSpot> dynamicSpots;
 };
 BOOST_DESCRIBE_STRUCT(Speed, (),

@@ -14,8 +14,8 @@
 
 namespace network {
 
-// Base of all services of the game's server: signed requests with JSON both ways. A service is a class for a
-// resource, and an operation a few lines:
+// Base of all services of the game's server, which exchange signed requests and JSON replies. A service is a
+// class for one resource, and each of its operations takes a few lines:
 //
 //   class StatesTap : public ApiRequest {
 //    public:
@@ -38,7 +38,7 @@ namespace network {
 //   std::make_shared<StatesTap>()->Put(tap, onSuccess, onTooFar);
 class ApiRequest : public BaseRequest {
  public:
-  // Every reply, with the game events that travel with it, before its service sees it.
+  // Raised for every reply, with its game events, before the service's callback gets it.
   static inline engine::Event<const records::Responses::ApiResponse&> onReply;
 
  protected:
@@ -50,15 +50,16 @@ class ApiRequest : public BaseRequest {
   using Paging = records::Responses::Paging<T>;
   using Success = records::Responses::Success;
 
-  // None for a reply that can't be read.
+  // Receives the parsed reply, or nothing if the reply can't be parsed.
   template <class T>
   using OnReply = std::function<void(const std::optional<T>& reply)>;
 
-  // On the game's endpoint.
+  // Sends to the game's endpoint.
   explicit ApiRequest(std::string path);
   ApiRequest(std::string baseUri, std::string path);
 
-  // Hand a part of the reply to the caller's callback. A reply without that part counts as a failure.
+  // Return a callback that passes a part of the reply to `onSuccess`. A reply without that part counts as a
+  // failure.
   template <class T>
   static OnReply<Resource<T>> WithData(std::function<void(const T&)> onSuccess) {
     return [onSuccess = std::move(onSuccess)](const std::optional<Resource<T>>& reply) {

@@ -7,7 +7,7 @@
 
 namespace network::services {
 
-// A warning stands between the player and every request until the player has read it.
+// Tells the server that the player has read a warning. Until then, the server refuses every other request.
 class MyBanStatus : public ApiRequest {
  public:
   MyBanStatus() : ApiRequest("/my/banStatus") {}

@@ -16,13 +16,14 @@ struct Texture;
 
 namespace network {
 
-// Asks a server for something: puts the URL together, and says what is sent and how the reply is read. From
-// there on it is an Exchange, which lasts until it has succeeded.
-// Made with std::make_shared; lives on by itself until its last callback, so callbacks may use `this`.
-// This base sends unsigned requests: the meta file and downloads.
+// Base class of requests to a server: builds the URL, and defines what is sent and how the reply is read. An
+// Exchange then sends the request until it has succeeded.
+// Requests are created with std::make_shared. A request stays alive until its last callback, so callbacks may
+// use `this`.
+// This base class sends unsigned requests, for the meta file and downloads.
 class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
  public:
-  // Takes the place of an HTTP status where there is none.
+  // Codes that take the place of an HTTP status when there is none.
   struct Error {
     enum { Status = 1000, Debug, Client, Timeout, Network, Fatal, AssetBundle, SoundData, Max };
   };
@@ -31,14 +32,15 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // base/path/resource/?query
   std::string url() const { return baseUri_ + path(); }
 
-  // A message through the file cache.
+  // Downloads a Protocol Buffers message through the file cache.
   template <class Message>
   void DownloadPbf(std::function<void(const Message&)> onSuccess) {
     Clear();
     CacheableGetPbf<Message>(std::move(onSuccess), {.parallel = Parallels::P0});
   }
 
-  // Seconds before the automatic retry after so many others; random, so that clients don't come in waves.
+  // Returns the seconds before the next automatic retry, after `retryCount` earlier ones. The time is partly
+  // random, so that clients don't all retry at the same moment.
   static float CalcBackoff(int retryCount);
 
  protected:
@@ -48,7 +50,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   // `path` begins with a slash.
   explicit BaseRequest(std::string baseUri, std::string path = "");
 
-  // Begins a new operation: forgets resource and query.
+  // Begins a new operation by clearing the resource and the query.
   void Clear();
 
   template <class T>
@@ -62,7 +64,8 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
           }});
   }
 
-  // Downloads through the file cache. What its reader throws at is dropped from there, and fetched anew.
+  // Downloads through the file cache. If `read` throws, the file is removed from the cache and downloaded
+  // again.
   void CacheableGet(std::function<void(const std::string& bytes)> read, SendOptions options = {});
   template <class Message>
   void CacheableGetPbf(std::function<void(const Message&)> onSuccess, SendOptions options = {}) {
@@ -86,7 +89,7 @@ class BaseRequest : public std::enable_shared_from_this<BaseRequest> {
   void SetPaging(int limit, int offset);
   std::string path() const;
 
-  std::string queryParameter_;  // with the page
+  std::string queryParameter_;  // query_ plus the limit and offset of the page
   const framework::ConnectionManager::Session session_;
 };
 

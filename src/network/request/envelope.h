@@ -7,7 +7,7 @@
 
 #include "framework/records/shape.h"
 
-// What every JSON reply of the game's server looks like; the resources fill in T.
+// The common form of all JSON replies of the game's server. T is the data of the resource.
 namespace network::records {
 namespace Common {
 
@@ -16,7 +16,7 @@ struct Meta {
 };
 BOOST_DESCRIBE_STRUCT(Meta, (), (status))
 
-// Something that happened in the game; travels with whatever reply comes next.
+// An event of the game, sent along with the next reply.
 struct Events {
   std::string type, payload;
 };
@@ -29,7 +29,7 @@ struct ErrorMeta : Meta {
 BOOST_DESCRIBE_STRUCT(ErrorMeta, (Meta), (errorCode, errorMessage))
 
 struct ErrorData {
-  std::string message;  // for the player
+  std::string message;  // text for the player
 };
 BOOST_DESCRIBE_STRUCT(ErrorData, (), (message))
 
@@ -51,7 +51,7 @@ struct ApiResponse {
 };
 BOOST_DESCRIBE_STRUCT(ApiResponse, (), (meta, ev))
 
-using Success = ApiResponse;  // without data
+using Success = ApiResponse;  // a reply without data
 
 template <class T>
 struct Resource : ApiResponse {

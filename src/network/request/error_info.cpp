@@ -18,7 +18,7 @@ ErrorInfo::ErrorInfo(std::string requestUrl, framework::Method requestMethod, in
       code(std::to_string(httpStatus + NetworkError::NETWORK_ERROR_BASE)),
       message(ClientText("SYSTEM_DIALOG_DEFAULT_ERROR")) {}
 
-// Whatever the server left out stays as it was.
+// Takes over the server's description of the error. Parts that the reply lacks keep their earlier values.
 void ErrorInfo::ReadReply(const std::string& body) {
   using framework::Required;
   try {
@@ -29,7 +29,7 @@ void ErrorInfo::ReadReply(const std::string& body) {
   } catch (const std::exception&) {
     debugMessage = body;
   }
-  if (status == NetworkError::STATUS_TOO_MANY_REQUESTS)  // said before it was read
+  if (status == NetworkError::STATUS_TOO_MANY_REQUESTS)  // refused before the server read the request
     code = std::to_string(status + NetworkError::NETWORK_ERROR_BASE);
   if (status == NetworkError::STATUS_GONE) {
     code = NetworkError::ACCESS_DENY_ENDPOINT_UPGRADED;

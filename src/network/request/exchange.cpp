@@ -26,11 +26,11 @@ using framework::ConnectionManager;
 
 using Type = NetworkWindow::Type;
 
-// In none of these does any request get further.
+// Errors that stop every request of a session.
 struct SessionError {
   const char* code;
   Type type;
-  const char* text;  // none: the server's own message
+  const char* text;  // null: the server's own message
 };
 constexpr SessionError kSessionErrors[] = {
     {NetworkError::MAINTENANCE, Type::Maintenance, nullptr},
@@ -59,8 +59,8 @@ void TakeServerTime(const framework::Connector& reply) {
     framework::TimeManager::instance()->SetUnixTimeMillisecond(time);
 }
 
-// By the clock that tells the player what can be done now. While the device slept, that one stood still, but
-// not its receiver's.
+// Returns the time of a change for the server, in Unix milliseconds. The game's clock stands still while the
+// device sleeps, so the time of the last position counts if it is later.
 std::string TimeOfAsking() {
   return std::to_string(
       std::max(framework::TimeManager::instance()->GetUnixTimeMillisecond(), hooks.location().time));
@@ -98,7 +98,7 @@ bool IsPoorReply(const std::exception& error) {
 
 }  // namespace
 
-// ---- All that are under way
+// ---- All running exchanges
 
 std::vector<std::shared_ptr<Exchange>> Exchange::All() {
   std::erase_if(all_, [](const auto& each) { return each.expired(); });
@@ -130,7 +130,7 @@ bool Exchange::TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
   return false;
 }
 
-// ---- The beginning
+// ---- Start
 
 void Exchange::Begin(std::shared_ptr<BaseRequest> request, Order order) {
   const auto wait = Wait::Scope::Current();
@@ -155,7 +155,7 @@ void Exchange::Keep() {
     }
   }
   order_.change->sender = weak_from_this();
-  // What was said before goes first.
+  // This change has to wait for earlier ones of the same thing, so those are retried immediately.
   if (!outbox.IsItsTurn(*order_.change)) ConnectionManager::instance()->RetryNow();
 }
 
@@ -168,7 +168,7 @@ void Exchange::Attempt() {
   framework::Headers own;
   if (order_.change) {
     const Outbox& outbox = *Outbox::instance();
-    if (!outbox.Find(order_.change->id)) return;  // refused while it waited for its turn
+    if (!outbox.Find(order_.change->id)) return;  // the change was refused while it waited for its turn
     if (!outbox.IsItsTurn(*order_.change)) return connections.ScheduleRetry([self] { self->Attempt(); }, 0);
     own = {{kPlace, order_.change->place}, {kTime, order_.change->time}, {kAsked, order_.change->askedAt()}};
     if (!order_.change->signIn.empty()) own["x-qmr-sign-in"] = order_.change->signIn;
@@ -183,7 +183,7 @@ void Exchange::Attempt() {
       {
           .method = order_.method,
           .url = url,
-          // Other servers are not to learn who plays.
+          // Other servers must not learn who the player is.
           .headers = order_.headers && !NetworkConfig::IsOurs(url) ? RequestHeader::CreateCommonHeader
                                                                    : order_.headers,
           .sendHeaders = std::move(own),
@@ -224,9 +224,9 @@ void Exchange::OnAnswer(Connector& connector) {
     engine::Analytics& reports = *engine::Services::Current().analytics;
     reports.ReportException("[NetworkClientError]:" + order_.url() + ":" + connector.errorText());
     reports.ReportException(e.what());
-    // What the server has done stays done, whatever the game makes of its answer.
+    // A change counts as done even if the game can't process the answer, because the server has applied it.
     if (!order_.isChange() || IsPoorReply(e)) {
-      connector.RejectCachedFile();  // else the next request would get the same
+      connector.RejectCachedFile();  // the next request must not get the same file
       return Fail(BaseRequest::Error::Client, std::string("[クライアント]プログラムエラー:") + e.what(),
                   &connector);
     }
@@ -265,7 +265,7 @@ void Exchange::Fail(int status, std::string debugText, Connector* connector) {
       info.debugMessage = connector->body();
     }
   }
-  // The full disk may be that of a server on this machine, which then names the folder.
+  // A local server may have run out of disk space. Its message is then the path of the folder.
   if (status == NetworkError::STATUS_INSUFFICIENT_STORAGE &&
       std::filesystem::path(info.message).is_absolute())
     engine::FullFolders::Report(info.message);
@@ -274,12 +274,13 @@ void Exchange::Fail(int status, std::string debugText, Connector* connector) {
 
 void Exchange::OnFailure(ErrorInfo errorInfo) {
   if (CheckServerRequiredError(errorInfo)) return;
-  // What the service expects is no error: on the sea there is no tile. One that fails at it has heard of it.
+  // A failure that the service expects isn't an error: there is no tile at sea, for example. An exception in
+  // the callback also counts as handled.
   bool isClaimed = true;
   engine::Try("failure callback",
               [&] { isClaimed = framework::CallOr(order_.options.onFailure, false, errorInfo); });
   if (isClaimed) return isWaitedFor() ? Settle() : Refuse(errorInfo);
-  // Sent again, it might come through when the player has long done without.
+  // A refused change isn't sent again: it might succeed long after the player has given it up.
   const bool isWish = order_.isChange() && (wait_ || order_.change);
   const bool isRefused = isWish && errorInfo.isRefusal();
   const bool isAskerUnknown = isWish && isWaitedFor() && errorInfo.isOfService();
@@ -310,7 +311,7 @@ void Exchange::Refuse(const ErrorInfo& errorInfo) {
   if (order_.change) Outbox::instance()->Refuse(std::exchange(order_.change, nullptr), errorInfo.message);
 }
 
-// Nobody is asked: whoever waits may leave (app::LostConnection).
+// Retries without asking. If the player waits long, app::LostConnection asks whether to go on.
 void Exchange::RetryLater(const ErrorInfo& errorInfo) {
   isOpen_ = true;
   const float pause = BaseRequest::CalcBackoff(isWaitedFor() ? 0 : errorCount_);

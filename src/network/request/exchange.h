@@ -11,29 +11,29 @@ namespace network {
 
 class BaseRequest;
 
-// One order on its way: sent, and repeated until it has its outcome.
+// Sends an order, and repeats it until it has an outcome.
 //
-//   Begin ──▶ Attempt ──▶ an answer ──▶ read, and over
-//                ▲     └▶ a failure ──▶ claimed by the service, or refused: over
-//                └────── later ◀─────── else
+//   Begin ──▶ Attempt ──▶ an answer ──▶ is read: done
+//                ▲     └▶ a failure ──▶ is handled by the service, or refused: done
+//                └────── retry ◀─────── otherwise
 //
-// What becomes of a failure:
-//   a state of the whole session        → its dialog
-//   the service claims the error        → nothing more
-//   the game's service refuses a change → it ends, with a dialog that leads back to the title; whoever
-//                                         doesn't wait for it any longer reads a notice
-//   it doesn't know who asks            → the same dialog, where a player waits; the change stays
-//   otherwise                           → it is repeated until it succeeds, quickly while a player waits
+// How a failure is handled:
+//   it affects the whole session          → its dialog is shown
+//   the service's onFailure handles it    → nothing more
+//   the game's server refuses a change    → the exchange ends, with a dialog that leads back to the title, or
+//                                           with a notice if the player no longer waits
+//   the server doesn't know the player    → the same dialog if the player waits; the change is kept
+//   any other failure                     → the order is sent again, quickly while the player waits
 class Exchange : public std::enable_shared_from_this<Exchange> {
  public:
-  // Where the player asks again for something before it has succeeded, and doesn't wait for the first time
-  // any longer, it isn't sent a second time, and the new order gets the answer.
+  // Starts an exchange. If an equal request is still running, for which the player has stopped waiting, no
+  // second one is sent: the running exchange passes its answer to the new order.
   static void Begin(std::shared_ptr<BaseRequest> request, Order order);
 
   static bool IsAnyWaitedFor();
 
-  // A change has been answered that was sent more than once. The server may have made that answer long ago:
-  // others have since told of what came after.
+  // Raised when a change that was sent more than once is answered. The server may have made that answer long
+  // ago, and other replies may have brought newer data since.
   static inline engine::Event<> onOldReply;
 
   Exchange(std::shared_ptr<BaseRequest> request, Order order, std::shared_ptr<Wait> wait)
@@ -42,7 +42,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
  private:
   using Connector = framework::Connector;
 
-  static std::vector<std::shared_ptr<Exchange>> All();  // in the order in which they began
+  static std::vector<std::shared_ptr<Exchange>> All();  // running exchanges, oldest first
   static bool TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
                      const std::shared_ptr<Wait>& wait);
 
@@ -61,7 +61,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   void Refuse(const ErrorInfo& errorInfo);
   void GiveUp(ErrorInfo errorInfo);
   std::function<void()> Retry();
-  // Tells the service of a failure, perhaps for the second time.
+  // Returns a callback that passes the failure to the order's onFailure, which may already know it.
   std::function<void()> Tell(const ErrorInfo& errorInfo);
 
   bool isWaitedFor() const { return wait_ != nullptr && !wait_->isLeft; }
@@ -69,11 +69,11 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
   static inline std::vector<std::weak_ptr<Exchange>> all_;
 
-  std::shared_ptr<BaseRequest> request_;  // what reads the answer may be a part of it
+  std::shared_ptr<BaseRequest> request_;  // kept alive, because `read` may use it
   Order order_;
-  std::shared_ptr<Wait> wait_;  // none: the game has asked by itself
+  std::shared_ptr<Wait> wait_;  // null: the game itself asked, and no player waits
   int errorCount_ = 0;
-  bool isRepeated_ = false;  // the server may have answered long ago
+  bool isRepeated_ = false;  // the order was sent before, so the answer may be old
   bool isOpen_ = false;      // an answer may still come
 };
 

@@ -13,7 +13,7 @@ constexpr std::uint64_t kMostOfMap = 50 * kMiB;
 constexpr std::uint64_t kMostOfPictures = 50 * kMiB;
 constexpr std::uint64_t MyTilesCacheLimit = 50 * kMiB;
 
-// An endpoint that isn't known yet takes no URL.
+// Whether a URL lies below an endpoint. An endpoint that isn't known yet matches no URL.
 bool Below(Url url, Url endpoint, Url path = "") {
   return !endpoint.empty() && url.starts_with(endpoint) && url.substr(endpoint.size()).starts_with(path);
 }

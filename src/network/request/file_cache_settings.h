@@ -2,8 +2,8 @@
 
 namespace network {
 
-// The game's partitions of the file cache. A file that was downloaded finds its own by the endpoints of the
-// moment.
+// Sets up the partitions of the game's file cache. The address of the service decides to which partition a
+// file belongs.
 struct FileCacheSettings {
   static void Apply();
 };

@@ -12,27 +12,27 @@
 
 namespace network {
 
-// What the requests need of the layers above them, filled at start-up in one assignment: the compiler then
-// asks for each.
+// Functions and objects that requests need from the layers above. They are set at start-up in one assignment,
+// so that the compiler reports a missing one.
 struct Hooks {
-  save::Account* account = nullptr;  // who asks: signs the requests
+  save::Account* account = nullptr;  // the player's account, which signs the requests
 
-  // Where the player's character stands, and when the device was there in Unix milliseconds.
+  // The position of the player's character, and the time of that position in Unix milliseconds.
   struct Location {
     std::optional<engine::GeoPoint> position;
     std::int64_t time = 0;
   };
   std::function<Location()> location;
 
-  std::function<std::string()> language;  // "ja" or "en": what the player reads
+  std::function<std::string()> language;  // the player's language, "ja" or "en"
   std::function<std::string(const std::string& id)> clientText;
 
   // Opens the dialog of the type and calls `closed` once, when the player has pressed its button.
   std::function<void(const NetworkWindow::Dialog& dialog, std::function<void()> closed)> showDialog;
   std::function<void()> clearDialogs;
-  std::function<void()> hotReset;  // back to the loading screen
-  // For a change that an earlier run of the game has asked for: brings the answer to it into the game, and
-  // gives back what the player reads as its subject; nothing where the one it was kept with is right.
+  std::function<void()> hotReset;  // returns to the loading screen
+  // Processes the answer to a change that was made in an earlier run of the game. Returns the subject of the
+  // notice for the player, or an empty text if the subject stored with the change is right.
   std::function<std::string(framework::Method method, const std::string& path, const std::string& answer)>
       readLateAnswer;
 };

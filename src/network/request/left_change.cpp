@@ -5,7 +5,8 @@
 namespace network {
 namespace {
 
-// What an earlier run of the game has left: whoever had asked for it is gone.
+// Sends a change that an earlier run of the game has left. The code that waited for its answer no longer
+// exists.
 class LeftChange : public ApiRequest {
  public:
   explicit LeftChange(const Outbox::ChangeRef& change) : ApiRequest(change->path) {}
@@ -31,7 +32,8 @@ class LeftChange : public ApiRequest {
   }
 
  private:
-  // What it has changed is asked for anew, as after every old answer.
+  // Passes the answer to the game, and notifies the player. The answer may be old, so the game also requests
+  // the changed data again.
   static void Read(const KeptChange& change, const std::string& answer) {
     using framework::Required;
     onReply.Raise(Required(framework::Json<records::Responses::ApiResponse>::Deserialize(answer)));

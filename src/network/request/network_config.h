@@ -11,9 +11,9 @@
 
 namespace network {
 
-// Where the services are, with "$platform" and "$version" to be filled in.
+// Addresses of the services, with the placeholders "$platform" and "$version".
 struct EndpointTuple {
-  std::string endpointPrefix;  // before all others
+  std::string endpointPrefix;  // put before all other addresses
   std::string eApiEndpoint, blockStatesApiEndpoint, manageApiEndpoint, iApiEndpoint, masterDataEndpoint,
       bundleEndpoint, geoblocksEndpoint, soundDataEndpoint, mapsEndpoint, resourceEndpoint;
 };
@@ -22,7 +22,7 @@ BOOST_DESCRIBE_STRUCT(EndpointTuple, (),
                        masterDataEndpoint, bundleEndpoint, geoblocksEndpoint, soundDataEndpoint, mapsEndpoint,
                        resourceEndpoint))
 
-// One line of releases: the client's build that it serves, and the versions of its data.
+// A release: the build of the client that it serves, and the versions of its data.
 struct VersionTuple : EndpointTuple {
   std::int32_t ios = 0, android = 0;
   std::int32_t iosAssetBundle = 0, androidAssetBundle = 0, iosSoundData = 0, androidSoundData = 0;
@@ -42,26 +42,26 @@ struct MetaData : EndpointTuple {
 };
 BOOST_DESCRIBE_STRUCT(MetaData, (EndpointTuple), (version, prev, curr, next))
 
-// The build is older than all that are served.
+// Thrown when the client's build is older than all releases that are served.
 struct OldBuild : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// The addresses of all services, chosen from the meta file at every start. Services read theirs when they are
-// made.
+// The addresses of all services, chosen from the meta file at every start. A service reads its address when
+// it is created.
 class NetworkConfig {
  public:
   // Settings of this deployment.
-  static inline std::string metaEndpointPrefix;         // the only server known before the meta file
-  static inline std::string productName = "yarrowind";  // in the User-Agent
+  static inline std::string metaEndpointPrefix;         // the server with the meta file
+  static inline std::string productName = "yarrowind";  // sent in the User-Agent header
   static inline std::string storeEndpoint;              // the app's page in the store
   static inline std::string helpDeskApplicationId = "9e52c7a0d31f86b4e0a9c25d7713f8ec40b6a29d58e1c70f";
   static inline std::string helpDeskClientId = "3c9d17e0a4b58f20d6e1";
 
-  // Takes the line for this build of the client and answers it. Throws OldBuild, and changes nothing, when
-  // the build is older than all of them.
+  // Selects the release for this build of the client, and returns it. Throws OldBuild, and changes nothing,
+  // when the build is older than all releases.
   static VersionTuple SetEnvironment(const MetaData& meta, std::int32_t clientVersion);
-  // Throws std::runtime_error where the meta file has left out an address that the game can't do without.
+  // Throws std::runtime_error if the meta file lacks an address that the game needs.
   static void RequireAddresses();
 
   static const std::string& GetEapiEndpoint() { return eApiEndpoint_; }
@@ -73,9 +73,9 @@ class NetworkConfig {
   static const std::string& GetBlocksEndpoint() { return geoblocksEndpoint_; }
   static const std::string& GetMapsJpEndpoint() { return mapsEndpoint_; }
   static const std::string& GetResourceEndpoint() { return resourceEndpoint_; }
-  static const std::string& GetConnectSettings() { return endpointInformation_; }  // for the title screen
+  static const std::string& GetConnectSettings() { return endpointInformation_; }  // shown to testers
 
-  // Whether an address belongs to one of the services: only they may learn who plays.
+  // Whether an address belongs to one of the game's services. Only these may learn who the player is.
   static bool IsOurs(std::string_view url);
 
  private:
@@ -84,11 +84,11 @@ class NetworkConfig {
       endpointInformation_;
 };
 
-// The meta file.
+// Downloads the meta file, which lists the releases that are served.
 class Meta : public BaseRequest {
  public:
   Meta() : BaseRequest(NetworkConfig::metaEndpointPrefix, "/meta/data.json") {}
-  // Asks until it gets the file.
+  // Retries until it has the file.
   void GetData(std::function<void(const MetaData&)> onSuccess);
 };
 

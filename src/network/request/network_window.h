@@ -10,9 +10,9 @@
 
 namespace network {
 
-// The dialogs that failed requests ask for, shown one at a time and in order. Closing one answers all
-// requests of its category, so that a burst of failures costs the player one dialog. One object of the first
-// scene owns it.
+// Shows the dialogs of failed requests, one at a time and in order. Closing a dialog answers all requests of
+// its category, so that a burst of failures costs the player only one dialog. One object of the first scene
+// owns it.
 class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
  public:
   enum class Type {
@@ -28,19 +28,19 @@ class NetworkWindow : public framework::SingletonBehaviour<NetworkWindow> {
   };
   enum class Category { ReturnTitle = 1, Retry, Warning, Max };
 
-  // What the player gets to see.
+  // The contents of a dialog.
   struct Dialog {
     Type type;
     std::string message;
     std::string code;  // empty: none is shown
   };
 
-  // The queue exists while the game does; entries outside of that are dropped.
+  // Create and delete the queue of dialogs. Entries are dropped while there is no queue.
   void Create();
   void Destroy();
 
-  // `callback` runs when the player closes the dialog. For a Warning it sends the request again, once the
-  // server has taken the warning back.
+  // Queues a dialog. `callback` runs when the player closes it. For a Warning, it runs only after the server
+  // has withdrawn the warning, and sends the request again.
   void Entry(ErrorInfo errorInfo, Type type, std::function<void()> callback = nullptr);
 
   bool showWindow() const { return showWindow_; }

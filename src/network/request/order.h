@@ -17,50 +17,50 @@ struct KeptChange;
 using framework::Method;
 using framework::Parallels;
 
-// Why the server may get a request again when its answer was lost.
+// Why a request may be sent again when its answer was lost.
 enum class Repeat {
-  Harmless,  // a second time changes nothing
+  Harmless,  // repeating the request changes nothing
   ById,      // every attempt carries the same id, and the server applies it once
-  // As ById, and the request outlives the game (Outbox):
-  KeptWord,  // what the player has written or chosen: the last word about a thing stands
-  KeptDeed,  // what he has paid for or done: each counts by itself
+  // The server applies the request once, and the Outbox keeps it even after the game has ended:
+  KeptWord,  // a text or choice of the player; only the latest for a thing counts
+  KeptDeed,  // a purchase or an action of the player; each one counts
 };
 
 struct SendOptions {
-  // Hears of every failure but those of the whole session, first of all, and may hear of the same one again.
-  // True: it is dealt with.
+  // Called first for every failure, except those of the whole session, and maybe more than once for the same
+  // one. Returns true if it has handled the failure.
   std::function<bool(const ErrorInfo&)> onFailure = nullptr;
   Parallels parallel = Parallels::None;
-  std::string id = "";                     // of a request by id; else it gets a new one
-  std::string thing = "";                  // that is changed, where the address alone doesn't tell
-  std::string draft = "", placeName = "";  // see KeptChange
-  int limit = 0, offset = 0;               // the page; 0: all of it
+  std::string id = "";                     // for Repeat::ById; empty: a new id is created
+  std::string thing = "";                  // what is changed, if the path alone doesn't identify it
+  std::string draft = "", placeName = "";  // stored with the change: see KeptChange
+  int limit = 0, offset = 0;               // page of a list; a limit of 0: the whole list
   std::string cookie = "";
 };
 
-// A record on its way to the server: its JSON, and the text that stands for it in the signature. Any
-// described record converts to it.
+// A record to be sent: its JSON, and the text that represents it in the signature. Any described record
+// converts to it.
 struct RequestBody {
-  RequestBody() = default;  // none
+  RequestBody() = default;  // no body
   template <class Record>
   RequestBody(const Record& record)
       : json(framework::Json<Record>::Serialize(record)), toSign(framework::StringToSign(record)) {}
   std::string json, toSign;
 };
 
-// What is asked of a server.
+// Everything that defines a request.
 struct Order {
   Method method;
   Repeat repeat;
-  // Brings a reply with a status of success to whoever asked. A reader that throws AbsentPart or JsonError
-  // couldn't make sense of it, and gets another; so does whoever only reads, whatever is thrown there.
+  // Passes a successful reply to the caller. If it throws AbsentPart or JsonError, the reply was unusable and
+  // the request is sent again. A request that only reads is sent again after any other exception too.
   std::function<void(framework::Connector&)> read;
   SendOptions options = {};
   RequestBody body = {};
   framework::FormData form = {};
   bool isSigned = false;
-  bool cached = false;                           // through the file cache
-  std::shared_ptr<KeptChange> change = nullptr;  // where it is kept, also by an earlier run of the game
+  bool cached = false;                           // served from and stored in the file cache
+  std::shared_ptr<KeptChange> change = nullptr;  // the stored change, maybe from an earlier run of the game
 
   // -- Filled in by the request
   std::string service = "", path = "";  // the address, in two parts

@@ -65,7 +65,7 @@ bool KeptChange::IsWantedAgain(const std::string& later) const {
   return isFreeDeed() && dayOf(askedAt()) != dayOf(later);
 }
 
-// ---- What lies on the disk
+// ---- Files
 
 Outbox::Changes& Outbox::Mine() const { return Of(hooks.account->playerId); }
 
@@ -83,7 +83,7 @@ Outbox::ChangeRef Outbox::Keep(KeptChange change) {
   mine.push_back(kept);
   hasChanged_ = true;
   Write(*kept);
-  // Words about a thing whose making was refused are refused, too.
+  // If the server has refused the creation of a thing, its later changes are refused too.
   const auto unmade = std::ranges::find_if(mine, [&](const ChangeRef& each) {
     return each->isRefused && each->makesThing() && each->thing == kept->thing;
   });
@@ -92,7 +92,8 @@ Outbox::ChangeRef Outbox::Keep(KeptChange change) {
   return kept;
 }
 
-// What has no room stays in memory until it has; the player reads how much is missing.
+// Changes that don't fit on the disk stay in memory until they do. The player is told how much space is
+// missing.
 void Outbox::Write(KeptChange& change) {
   change.isWritten = save::WriteRecord(change.file, change, change.picture);
   if (change.isWritten) return RemoveDraft(change);
@@ -101,7 +102,7 @@ void Outbox::Write(KeptChange& change) {
 
 void Outbox::OnUpdate() {
   if (std::exchange(hasChanged_, false)) onChange.Raise();
-  constexpr double kPause = 1;  // seconds
+  constexpr double kPause = 1;  // seconds between attempts to write changes to the disk
   if (engine::RealTime() < nextWriting_) return;
   nextWriting_ = engine::RealTime() + kPause;
   WriteRest();
@@ -131,7 +132,7 @@ void Outbox::Forget(const ChangeRef& change) {
   fs::remove(change->file, ignored);
 }
 
-// ---- What the server hasn't answered
+// ---- Changes that the server hasn't answered
 
 std::optional<std::string> Outbox::LastWord(const std::string& thing) const {
   std::optional<std::string> word;
@@ -155,7 +156,8 @@ Outbox::ChangeRef Outbox::Find(const std::string& id) const {
 
 std::vector<Outbox::ChangeRef> Outbox::All() const { return Mine(); }
 
-// Looks again in every frame, as long as the session lasts.
+// Calls `then` as soon as the thing has no unanswered change. Checks in every frame, as long as the session
+// lasts.
 void Outbox::Await(const std::string& thing, std::function<void()> then) {
   if (!IsOpen(thing)) return framework::Call(then);
   framework::ConnectionManager::instance()->ScheduleRetry(
@@ -167,7 +169,7 @@ void Outbox::WhenSettled(const std::string& thing, std::function<void()> then) {
   Await(thing, std::move(then));
 }
 
-// ---- The way of a change
+// ---- Steps of a change
 
 bool Outbox::IsItsTurn(const KeptChange& change) const {
   for (const ChangeRef& each : Mine()) {
@@ -183,8 +185,8 @@ bool Outbox::IsLastWord(const KeptChange& change) const {
   return change.countsByItself || last == Mine().rend() || last->get() == &change;
 }
 
-// Who has had another word since reads only what becomes of that one. What is never made can't be changed:
-// its last words are refused at once.
+// Keeps a refused text for the player to read, unless a later change has replaced it. If the creation of a
+// thing is refused, its later changes are dropped too, and the refused change takes over their text.
 void Outbox::Refuse(const ChangeRef& change, const std::string& reason) {
   for (const ChangeRef& later : Changes(Mine())) {
     if (!change->makesThing() || later == change || later->thing != change->thing) continue;

@@ -15,92 +15,96 @@
 
 namespace network {
 
-// A change that the player has asked for, with all it takes to send it again after a restart.
+// A change that the player has asked for, with everything needed to send it again after a restart.
 struct KeptChange {
-  std::string id;      // by which the server knows it again, and which names what is made
-  std::string thing;   // what it changes: "note 7"
-  std::string path;    // behind the address of the service, which another release may change
-  std::string signIn;  // since when the player was on this device: see save::Account
+  std::string id;      // identifies the request to the server; also names a new thing
+  std::string thing;   // what the request changes, such as "note 7"
+  std::string path;    // without the service's address, which may change with a release
+  std::string signIn;  // identifies the player's sign-in on this device: see save::Account
   std::int32_t method = 0;
   std::string body, toSign;
-  std::string place, time;                // where the player was: the location's headers
-  std::string asked;                      // when the player asked for it, in Unix milliseconds
-  std::string done, refused, subject;     // of its notice
-  std::string field, fileName, mimeType;  // of the picture
-  std::string placeName;                  // of a new note
-  std::string draft;                      // the file that this change replaces, beside the changes' folder
-  std::string refusal;                    // what the server has said to the player, if it has refused it
-  bool countsByItself = false;            // else the last one of a thing stands
+  std::string place, time;                // position of the player, as in the request's headers
+  std::string asked;                      // when the player asked for the change, in Unix milliseconds
+  std::string done, refused, subject;     // texts of the notice about the change: see Wait
+  std::string field, fileName, mimeType;  // properties of the picture to upload
+  std::string placeName;                  // place of a new note
+  std::string draft;            // file of the draft that this change replaces, beside the changes' folder
+  std::string refusal;          // the server's message for the player, if it refused the change
+  bool countsByItself = false;  // false: only the latest change of a thing counts
   bool isRefused = false;
 
   // -- In memory only
-  std::string picture;  // its bytes
+  std::string picture;  // bytes of the picture
   std::filesystem::path file;
-  bool isWritten = true;       // as it is now
-  std::weak_ptr<void> sender;  // none after a restart, until it is sent again
+  bool isWritten = true;       // the file is up to date
+  std::weak_ptr<void> sender;  // the running exchange; none after a restart, until Resume
 
   framework::Method verb() const { return static_cast<framework::Method>(method); }
-  // Whether this is a later word about the same thing: then the player is told of the earlier one no more.
+  // Whether this change replaces an earlier one of the same thing. The player is then no longer notified
+  // about the earlier one.
   bool Overtakes(const KeptChange& earlier) const {
     return verb() == framework::Method::Put && !countsByItself && thing == earlier.thing &&
            path == earlier.path;
   }
   bool makesThing() const { return thing.ends_with(id); }
   bool isFreeDeed() const { return countsByItself && thing == path; }
-  // The server takes no free deed of a day after the same of a later one.
+  // A free action, such as a check-in, must be sent in order: the server rejects it after the same action of
+  // a later day.
   bool WaitsFor(const KeptChange& earlier) const {
     const bool isInOrder = isFreeDeed() ? body == earlier.body : !countsByItself;
     return isInOrder && thing == earlier.thing && countsByItself == earlier.countsByItself;
   }
-  // A free deed of each day counts: asked for again at `later`, on another day, it is a new change.
+  // Whether the same request at `later` is a new change. That is so for a free action on another day, because
+  // it counts once a day.
   bool IsWantedAgain(const std::string& later) const;
-  // An earlier release kept only when the player was there.
+  // Returns when the player asked for the change. Earlier releases stored only the time of the position.
   const std::string& askedAt() const { return asked.empty() ? time : asked; }
 };
 
-// What the player has written, paid for or done, on the disk until the server has answered it:
+// Keeps what the player has written, paid for or done on the disk until the server has answered it:
 //
 //   Keep ──▶ sent, again and again ──▶ answered ──▶ forgotten
 //                                  └─▶ refused ──▶ kept until the player has read what was refused, and why
 //
-// Words about the same thing are sent one after the other, so that the last one stands in the end. Purchases
-// and the like count each by itself, and wait for nothing; what costs nothing, for the same of an earlier
-// day. One object of the first scene owns this.
+// Changes of the same thing are sent one after the other, so that the last one wins. Purchases and other
+// actions all count, and are sent without waiting; only a free action waits for the same action of an earlier
+// day. One object of the first scene owns it.
 class Outbox : public framework::SingletonBehaviour<Outbox> {
  public:
   using ChangeRef = std::shared_ptr<KeptChange>;
 
-  // Whoever shows what the player has written draws it anew: another word has come, or an answer.
+  // Raised when a change was added or answered, so that screens can redraw what the player has written.
   engine::Event<> onChange;
 
-  // -- What the server hasn't answered
-  // The body of the player's last word about the thing.
+  // -- Changes that the server hasn't answered
+  // Returns the body of the player's latest change of a thing.
   std::optional<std::string> LastWord(const std::string& thing) const;
-  // Whether anything is to happen to the thing, or that by this method.
+  // Whether any change of the thing is unanswered. With `method`, only changes sent by that HTTP method
+  // count.
   bool IsOpen(const std::string& thing, std::optional<framework::Method> method = {}) const;
-  // Calls back as soon as nothing is to happen to the thing any more, maybe at once.
+  // Calls back as soon as no change of the thing is unanswered, maybe immediately.
   void WhenSettled(const std::string& thing, std::function<void()> then);
-  ChangeRef Find(const std::string& id) const;  // none once it has its outcome
+  ChangeRef Find(const std::string& id) const;  // null once the change was answered
   std::vector<ChangeRef> All() const;
-  // Of a player who has moved to another device, too.
+  // Returns the changes of any player, including one who has moved to another device.
   const std::vector<ChangeRef>& AllOf(const std::string& playerId) const { return Of(playerId); }
 
-  // Whether all of it is on the disk.
+  // Whether all changes are on the disk.
   bool isWritten() const;
 
-  // -- What the server has refused, for the player to read
+  // -- Changes that the server has refused, for the player to read
   ChangeRef FirstRefused() const;
   void Forget(const ChangeRef& change);
 
-  // -- The way of a change: see Exchange
+  // -- Steps of a change, called by Exchange
   ChangeRef Keep(KeptChange change);
   bool IsItsTurn(const KeptChange& change) const;
   bool IsLastWord(const KeptChange& change) const;
   void Refuse(const ChangeRef& change, const std::string& reason);
-  // Sends what an earlier run of the game has left, and tells what becomes of it.
+  // Sends the changes that an earlier run of the game has left, and notifies the player of their outcome.
   void Resume();
 
-  void OnUpdate() override;  // the disk may have been full
+  void OnUpdate() override;  // writes what didn't fit on the disk before
   void OnQuit() override;
 
  private:
@@ -112,9 +116,9 @@ class Outbox : public framework::SingletonBehaviour<Outbox> {
   void WriteRest();
   void Await(const std::string& thing, std::function<void()> then);
 
-  mutable std::map<std::string, Changes> players_;  // by their ids, in the order of their asking
+  mutable std::map<std::string, Changes> players_;  // by player id, in the order of the requests
   double nextWriting_ = 0;
-  bool hasChanged_ = false;  // since the last frame
+  bool hasChanged_ = false;  // whether there was a change since the last frame
 };
 
 }  // namespace network

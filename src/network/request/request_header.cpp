@@ -62,7 +62,7 @@ Headers SignedHeader(std::string_view url, std::string_view bodyToSign, const st
                      Headers headers) {
   if (!requestId.empty()) headers["x-qmr-request-id"] = requestId;
   const std::string& secret = hooks.account->secretKey();
-  if (secret.empty()) return headers;  // before there is a player
+  if (secret.empty()) return headers;  // without a player, there is no secret to sign with
   std::string& time = headers[kLocationTime];
   if (time == "0") time = DeviceTime();
   headers["x-signature"] =

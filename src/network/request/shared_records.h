@@ -7,18 +7,17 @@
 
 #include "framework/records/shape.h"
 
-// Records that several resources of the server exchange. Times are Unix seconds; counts that may grow beyond
-// 32 bits travel as decimal text. A list is optional where its absence says something else than its
-// emptiness.
+// Records that several resources of the server use. Times are Unix seconds; counts that may exceed 32 bits
+// are sent as decimal text. A list is optional if a missing list means something different from an empty one.
 namespace network::records {
 
 struct WalkStone {
-  std::string paidWalkStone, freeWalkStone;  // held
-  std::int32_t earned = 0, spend = 0;        // by this action
+  std::string paidWalkStone, freeWalkStone;  // the player's balance
+  std::int32_t earned = 0, spend = 0;        // walk stones earned and spent by this action
 };
 BOOST_DESCRIBE_STRUCT(WalkStone, (), (paidWalkStone, freeWalkStone, earned, spend))
 
-// An absent count leaves the client's as it is.
+// A missing count leaves the client's value unchanged.
 struct BadgeCountResult {
   std::optional<std::int32_t> presentBox, achievementUnlock, limitedAchievementUnlock;
 };
@@ -38,13 +37,13 @@ struct Qmp {
 BOOST_DESCRIBE_STRUCT(Qmp, (), (qmp, updated))
 
 struct Wow {
-  std::int32_t updated = 0;  // last use
+  std::int32_t updated = 0;  // time of the last use
 };
 BOOST_DESCRIBE_STRUCT(Wow, (), (updated))
 
 struct Harvest {
   std::int32_t updated = 0;
-  std::int32_t earned = 0;  // walk stones on that day
+  std::int32_t earned = 0;  // walk stones earned on the day of `updated`
 };
 BOOST_DESCRIBE_STRUCT(Harvest, (), (updated, earned))
 
@@ -118,14 +117,14 @@ struct Note {
   std::string id, title, mapTitle;
   std::optional<NoteLocation> noteLocation;
   std::string description, imageId, imageUrl;
-  std::int32_t userDate = 0;  // the player's choice
+  std::int32_t userDate = 0;  // date chosen by the player
   std::int32_t created = 0, updated = 0;
 };
 BOOST_DESCRIBE_STRUCT(Note, (),
                       (id, title, mapTitle, noteLocation, description, imageId, imageUrl, userDate, created,
                        updated))
 
-struct TileNote {  // as a map tile lists it
+struct TileNote {  // a note as listed by a map tile
   std::string id, mapTitle;
   std::optional<NoteLocation> noteLocation;
 };
@@ -157,7 +156,7 @@ BOOST_DESCRIBE_STRUCT(SpotAttribute, (),
 struct SpotsResponse {
   std::string id, name, displayName, description;
   std::int32_t fixtureId = 0;
-  std::int32_t circleRadius = 0;  // within which the player may check in
+  std::int32_t circleRadius = 0;  // metres within which the player may check in
   bool visibleCircle = false;
   std::string pictureId;
   std::string availablePeriodStartTime, availablePeriodEndTime, availableTimeStartTime, availableTimeEndTime;

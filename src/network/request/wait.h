@@ -8,18 +8,18 @@
 
 namespace network {
 
-// The player waits for the answer to whatever is asked while a Scope of it is there. All other requests are
-// waited for by nobody.
+// Marks the requests for whose answer the player is waiting: those made while a Scope exists. No player waits
+// for any other request.
 struct Wait {
-  // What the player reads on the map of an answer that came when nobody waited for it any longer: client
-  // texts, and their value.
+  // The notice that the player reads on the map if the answer comes after the player has stopped waiting: ids
+  // of client texts for success and refusal, and the value to insert.
   struct Notice {
     std::string done = "", refused = "", subject = "";
   };
   static inline engine::Event<const std::string& /*textId*/, const std::string& /*subject*/> onNews;
 
-  bool isLeft = false;      // nor by the player, any longer
-  bool hasWritten = false;  // something was to change at the server
+  bool isLeft = false;      // the player has stopped waiting
+  bool hasWritten = false;  // one of the requests changes something on the server
   Notice notice = {};
 
   class Scope {

@@ -32,7 +32,7 @@ void Users::RegisterAccount(OnData<Account> onSuccess) {
   if (!account_.playerId.empty()) account.playerId = account_.playerId;
   PostJson(Repeat::Harmless, account,
            WithData<Account>([this, onSuccess = std::move(onSuccess)](const Account& registered) {
-             account_.RevokeAccountSecret();  // the server takes only the latest
+             account_.RevokeAccountSecret();  // the server accepts only the latest secret
              account_.SetAccountSecretKey(registered.secretKey);
              account_.Save();
              framework::Call(onSuccess, registered);

@@ -4,14 +4,15 @@
 #include "network/services/resource.h"
 #include "save/account.h"
 
-// From an account to a session: register, find the account's players, log one of them in. Secrets and ids
-// are kept in the local save. `onUnknown` hears that the server has no such account, or no such player.
+// The steps from an account to a session: registering the account, finding its players, and logging one of
+// them in. Secrets and ids are stored in the local save. `onUnknown` is called if the server doesn't know the
+// account or the player.
 namespace network::services {
 
 class Users : public ApiRequest {
  public:
   explicit Users(save::Account& account) : ApiRequest("/users"), account_(account) {}
-  // Keeps the account's new secret.
+  // Registers the account, and saves its new secret.
   void RegisterAccount(OnData<records::User::Account> onSuccess);
   void GetPlayers(OnData<records::User::PlayerList> onSuccess, OnCode onUnknown = nullptr);
 
@@ -22,7 +23,8 @@ class Users : public ApiRequest {
 class Login : public ApiRequest {
  public:
   explicit Login(save::Account& account) : ApiRequest("/login"), account_(account) {}
-  // `refreshUuid` begins a new session and ends that of any other device. Keeps the session's id.
+  // Logs the player in, and saves the session's id. `refreshUuid` begins a new session, which ends the
+  // session of any other device.
   void Post(bool refreshUuid, OnData<records::User::GameUserPlayerUuidAndBlockBonus> onSuccess,
             OnCode onUnknown = nullptr);
 

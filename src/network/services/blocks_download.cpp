@@ -22,8 +22,8 @@ void BlocksDownload::Load(std::string resource, const glm::ivec3& tileCoord,
                                   return true;
                                 },
                             .parallel = Parallels::P0};
-  // A file that can't be read is loaded once more and decoded at once: if it still can't, the download has
-  // failed like any other.
+  // If a file can't be decoded, it is downloaded once more and decoded without a worker thread. If that fails
+  // too, the download has failed like any other.
   const auto again = [=, this, self = shared_from_this()] {
     framework::FileCache::RemoveCacheByFilepath(url(), framework::FileCache::GetCacheFilePath(url()));
     CacheableGet(

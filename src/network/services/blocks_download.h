@@ -9,18 +9,21 @@
 
 namespace network::services {
 
-// A file of blocks, kept in the file cache. Workers decode it, so that the frame doesn't wait.
+// Downloads a file of blocks through the file cache. Worker threads decode it, so that the frame doesn't
+// wait.
 class BlocksDownload : public ApiRequest {
  public:
   using Tile = std::shared_ptr<const tiles::TileData>;
 
  protected:
   BlocksDownload() : ApiRequest("") {}
-  // The coordinate tells how far from the tile's middle blocks may lie. None where there is no such file.
+  // `tileCoord` determines how far from the tile's centre blocks may lie. `onSuccess` gets null if there is
+  // no such file.
   void Load(std::string resource, const glm::ivec3& tileCoord, std::function<void(Tile tile)> onSuccess);
 };
 
-// The shapes of the next smaller regions in one, and the place around which they lie.
+// Downloads the shapes of the regions one level below a region. Their coordinates are relative to the first
+// of the file's places.
 class RegionShapes : public BlocksDownload {
  public:
   void Request(const std::string& regionId, std::function<void(Tile tile)> onSuccess);

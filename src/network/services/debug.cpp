@@ -22,7 +22,7 @@ void DebugAddRankExp::Post(const records::Debug::RankExp& rankExp, OnDone onSucc
 
 DebugAppResource::DebugAppResource()
     : ApiRequest(NetworkConfig::GetManageEndpoint(), "/api/management/appResource") {
-  headers = nullptr;  // no session of a player
+  headers = nullptr;  // the request belongs to no player's session
 }
 
 void DebugAppResource::Get(OnData<records::Debug::AppResource> onSuccess) {

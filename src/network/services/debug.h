@@ -8,7 +8,7 @@
 
 namespace network::services {
 
-// Tells those who look after the game of something wrong. Sent once; the player notices nothing.
+// Reports a problem to the operators of the game. Sent once, and the player notices nothing.
 class MyReport : public ApiRequest {
  public:
   MyReport() : ApiRequest("/my/report") {}
@@ -36,7 +36,7 @@ void Report(const std::string& tag, const T& payload) {
 
 }  // namespace network::Debug
 
-// For developers.
+// Requests for developers only.
 namespace network::services::Debug {
 
 class DebugAddFreeWalkStone : public ApiRequest {

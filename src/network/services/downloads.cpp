@@ -9,7 +9,8 @@
 namespace network::services {
 namespace {
 
-// Nobody is asked about a picture that doesn't come: after a second try the game goes on without.
+// Lets the game go on without a picture that can't be loaded. Unless the server has refused it, there is a
+// second attempt first.
 std::function<bool(const ErrorInfo&)> IfMissing(std::function<void()> then) {
   return [then = std::move(then)](const ErrorInfo& error) {
     if (error.status >= 500 && error.currentErrorCount == 0) return false;
@@ -18,7 +19,7 @@ std::function<bool(const ErrorInfo&)> IfMissing(std::function<void()> then) {
   };
 }
 
-// The map goes on without a picture that is missing, or twice came damaged, until it is needed again.
+// Lets the map go on without a picture that is missing, or arrived damaged twice, until it is needed again.
 std::function<bool(const ErrorInfo&)> IfNoPicture(std::function<void()> then) {
   return [then = std::move(then)](const ErrorInfo& error) {
     const bool isDamaged = error.status == BaseRequest::Error::Client && error.currentErrorCount > 0;
@@ -96,8 +97,8 @@ class MasterPbf : public BaseRequest {
 
 }  // namespace
 
-// The connections take up one request a frame: with all tables on the disk, a start through them would last
-// half a second longer.
+// Reads a cached table directly. The connections start only one request a frame, so if all tables are on the
+// disk, starting the game through them would take half a second longer.
 void MasterDataSource::Fetch(const std::string& file, OnFinish onFinish, OnError) {
   if (auto kept = framework::FileCache::GetCache(NetworkConfig::GetMasterPbfEndpoint() + "/" + file)) {
     return onFinish(std::move(*kept));

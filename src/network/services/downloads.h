@@ -7,57 +7,57 @@
 #include "masterdata/store/table_source.h"
 #include "network/services/blocks_download.h"
 
-// What the game downloads and keeps in the file cache: tiles, pictures, master data.
+// Downloads that stay in the file cache: tiles, pictures, master data.
 namespace network::services {
 
 using OnTexture = std::function<void(std::shared_ptr<engine::Texture> texture)>;
 
-// Makes the next request for the URL load it anew.
+// Removes a download from the file cache, so that the next request loads it again.
 void DropDownload(const std::string& url);
 
-// A tile of blocks.
+// Downloads a tile of blocks.
 class GeomapBlock : public BlocksDownload {
  public:
-  // None where the map has no such tile.
+  // `onSuccess` gets null if the map has no such tile.
   void Request(int zoomLevel, int x, int y, std::function<void(Tile tile)> onSuccess);
 };
 
-// A drawn tile of the map under the blocks.
+// Downloads a drawn tile of the map, which lies under the blocks.
 class RasterImage : public ApiRequest {
  public:
   RasterImage() : ApiRequest("") {}
-  // x and y wrap around. None where there is no picture.
+  // x and y wrap around. `onSuccess` gets null if there is no picture.
   void Request(int zoomLevel, int x, int y, OnTexture onSuccess);
 };
 
 class SpotImage : public BaseRequest {
  public:
   SpotImage() : BaseRequest("") {}
-  // None where there is no picture.
+  // `onSuccess` gets null if there is no picture.
   void Request(const std::string& pictureId, OnTexture onSuccess);
 };
 
-// The pictures of points of interest, side by side.
+// Downloads the icons of points of interest, side by side in one picture.
 class PoiIcons : public BaseRequest {
  public:
   PoiIcons() : BaseRequest("") {}
-  // None where there is no picture.
+  // `onSuccess` gets null if there is no picture.
   void Request(OnTexture onSuccess);
 };
 
-// A picture that a text names by its address.
+// Downloads a picture whose web address stands in a text.
 class WebImage : public ApiRequest {
  public:
   using OnAddressedTexture =
       std::function<void(const std::string& address, std::shared_ptr<engine::Texture> texture)>;
 
   WebImage() : ApiRequest("") {}
-  // Fails where there is no picture, also for an address that isn't one of the web.
+  // Calls `onFailure` if there is no picture, or if the address isn't a web address.
   void Request(const std::string& address, OnAddressedTexture onSuccess, OnDone onFailure = nullptr);
 };
 
-// The live tables of the master data. A table that can't be had is asked for again until the player has it:
-// onError is never called. A table that is on the disk comes within the call.
+// Downloads the live tables of the master data. A table is requested until it arrives, so onError is never
+// called. If the table is in the file cache, onFinish runs within the call.
 class MasterDataSource : public masterdata::TableSource {
  public:
   void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;

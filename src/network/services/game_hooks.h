@@ -8,18 +8,18 @@
 
 namespace network::services {
 
-// What the services tell the layers above them, or ask of them, filled at start-up in one assignment: the
-// compiler then asks for each.
+// Functions of the layers above that the services call. They are set at start-up in one assignment, so that
+// the compiler reports a missing one.
 struct GameHooks {
   std::function<void(const records::BadgeCountResult& badge)>
-      reflectBadgeCount;  // into the state of the game
-  // The server's own words, above a single OK button.
+      reflectBadgeCount;  // updates the counts in the state of the game
+  // Shows a message of the server above a single OK button.
   std::function<void(const std::string& message)> showMessage;
   std::function<std::string(std::int32_t textId)> serverText;  // a master text in the player's language
-  // What an earlier run of the game has asked for has been done.
+  // Called when a change from an earlier run of the game has succeeded.
   std::function<void(const records::Note& note)> onNoteSaved, onNoteDeleted;
-  std::function<void()> onThingBought;                                // for walk stones
-  std::function<std::string(const std::string& names)> placeOfBlock;  // as the player reads it
+  std::function<void()> onThingBought;  // called after a purchase for walk stones
+  std::function<std::string(const std::string& names)> placeOfBlock;  // place name in the player's language
 };
 inline GameHooks gameHooks;
 

@@ -6,10 +6,10 @@
 #include "network/records/inbox.h"
 #include "network/services/resource.h"
 
-// What waits for the player: presents, messages, and how many of them are new.
+// Services for the player's presents and messages, and for how many of them are new.
 namespace network::services {
 
-// A resource that is also read as a whole, page by page.
+// Base of resources that can also be read completely, page by page.
 class PagedRequest : public ApiRequest {
  public:
   template <class T>
@@ -40,7 +40,7 @@ class MyPresentBoxes : public PagedRequest {
   MyPresentBoxes() : PagedRequest("/my/presentBoxes") {}
   void Get(Sort sort, OnEachPage<PresentBox> onSuccess);
   void GetPaging(Sort sort, OnPage<PresentBox> onSuccess, int pagingLimit, int pagingOffset);
-  void DropNewPost(OnDone onSuccess);  // the player has seen them all
+  void DropNewPost(OnDone onSuccess);  // marks all presents as seen
   void ReceivePost(std::vector<std::string> ids, OnData<records::PresentBoxes::ReceiveResult> onSuccess);
 };
 
@@ -51,9 +51,9 @@ class MyMessageBoxes : public PagedRequest {
   MyMessageBoxes() : PagedRequest("/my/messageBoxes") {}
   void Get(OnEachPage<records::MyMessageBox> onSuccess);
   void GetPaging(OnPage<records::MyMessageBox> onSuccess, int pagingLimit, int pagingOffset);
-  void ReceivePost(std::vector<std::string> ids, OnReceived onSuccess);  // with what came along
+  void ReceivePost(std::vector<std::string> ids, OnReceived onSuccess);  // also takes the attached presents
   void ReceiveAllPost(OnReceived onSuccess);
-  void ReadPost(std::vector<std::string> ids, OnReceived onSuccess);  // only marks them
+  void ReadPost(std::vector<std::string> ids, OnReceived onSuccess);  // only marks the messages as read
 };
 
 class MyBadge : public ApiRequest {

@@ -11,7 +11,7 @@ void MyInventory::DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone o
   PostJson(Repeat::Harmless, itemIds, WithNothing(std::move(onSuccess)));
 }
 
-// Without a count, the server takes one.
+// Sends no count for a single item, because one is the server's default.
 void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUseResult> onSuccess,
                           OnCode onFailure) {
   Clear();

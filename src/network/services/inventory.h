@@ -7,11 +7,11 @@
 
 namespace network::services {
 
-// The player's items. What changes among them comes as game events.
+// Services for the player's items. Changes to the items arrive as game events.
 class MyInventory : public ApiRequest {
  public:
   MyInventory() : ApiRequest("/my/inventory") {}
-  void DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess);  // the player has seen them
+  void DropNewPost(const std::vector<std::int32_t>& itemIds, OnDone onSuccess);  // marks the items as seen
   void UsePost(std::int32_t itemId, std::int32_t count, OnData<records::Inventory::ItemUseResult> onSuccess,
                OnCode onFailure = nullptr);
   void SellPost(const std::vector<records::Inventory::ItemSelling>& itemSelling, OnDone onSuccess,

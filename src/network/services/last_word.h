@@ -8,7 +8,7 @@
 
 namespace network::services {
 
-// What the player has last said about a thing, as long as the server hasn't answered it.
+// Returns the player's latest change of a thing, as long as the server hasn't answered it.
 template <class Record>
 std::optional<Record> LastWord(const std::string& thing) {
   const Outbox* outbox = Outbox::instance();

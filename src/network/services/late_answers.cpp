@@ -21,7 +21,7 @@ std::string ReadLateAnswer(framework::Method method, const std::string& path, co
   if (path.starts_with(MyNotes::kPath)) {
     const auto result = DataOf<records::Notes::NoteEditResult>(answer);
     const bool isDeleted = method == framework::Method::Delete;
-    if (result && result->note)  // else it was a picture
+    if (result && result->note)  // the answer to a picture has no note
       framework::Call(isDeleted ? gameHooks.onNoteDeleted : gameHooks.onNoteSaved, *result->note);
   } else if (path == Block::StatesRandom::kPath) {
     const auto result = DataOf<records::Block::StateRandomResponse>(answer);

@@ -6,7 +6,8 @@
 
 namespace network::services {
 
-// Tells the game of what a change has brought that an earlier run had asked for: see Hooks::readLateAnswer.
+// Passes on the server's answer to a change that was made in an earlier run of the game: see
+// Hooks::readLateAnswer.
 std::string ReadLateAnswer(framework::Method method, const std::string& path, const std::string& answer);
 
 }  // namespace network::services

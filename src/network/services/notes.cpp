@@ -100,7 +100,7 @@ std::vector<records::Note> MyNotes::OnTheirWay() {
   std::vector<records::Note> notes;
   const Outbox* outbox = Outbox::instance();
   for (const auto& change : outbox != nullptr ? outbox->All() : std::vector<Outbox::ChangeRef>()) {
-    if (change->isRefused || change->thing != ThingOf(change->id)) continue;  // another changes it
+    if (change->isRefused || change->thing != ThingOf(change->id)) continue;  // only new notes
     const auto written = framework::Json<NoteCreate>::Deserialize(change->body);
     if (!written) continue;
     records::Note& note = notes.emplace_back();

@@ -9,8 +9,8 @@
 
 namespace network::services {
 
-// All changes of a note come in their order. A new one, or a picture, is called by the id under which it is
-// sent, also by the server. Whoever names a draft has kept the same words in that file.
+// Changes of a note are sent in order. A new note or picture keeps the id of the request that creates it,
+// also on the server. `draft` names a file with the same text, which is deleted once the change is stored.
 class MyNotes : public ApiRequest {
  public:
   enum class Sort { Title, Location, UserDateDesc, UpdatedDesc };
@@ -21,7 +21,7 @@ class MyNotes : public ApiRequest {
 
   static constexpr char kPath[] = "/my/notes";
   MyNotes() : ApiRequest(kPath) {}
-  // Whether a note may be left there, and what the place is called.
+  // Checks whether a note may be left at a location, and gets the name of the place.
   void GetValidate(const engine::GeoPoint& location, OnData<records::NoteLocation> onSuccess,
                    std::function<void(ValidationError)> onFailure = nullptr);
   void GetPaging(Sort sort, OnPage<records::Note> onSuccess, int pagingLimit, int pagingOffset);
@@ -30,31 +30,32 @@ class MyNotes : public ApiRequest {
             const std::string& draft = "");
   void Get(const std::string& id, OnData<records::Note> onSuccess,
            std::function<void(GetError)> onFailure = nullptr);
-  // The note that `_workId` names.
+  // Changes the note whose id is `_workId`.
   void Put(records::Notes::NoteEdit noteEdit, OnData<records::Notes::NoteEditResult> onSuccess,
            std::function<void(EditError)> onFailure = nullptr, const std::string& draft = "");
   void Delete(const std::string& id, OnData<records::Notes::NoteEditResult> onSuccess,
               std::function<void(EditError)> onFailure = nullptr);
-  // Sends a picture ahead; the note then names its id. A refused picture is left out there.
+  // Uploads a picture before its note, which then refers to it by id. If the picture is refused, the note has
+  // none.
   void PostImage(std::string image, std::string fileName, std::string mimeType,
                  OnData<records::Notes::NoteImageResult> onSuccess,
                  std::function<void(PostImageError)> onFailure = nullptr, const std::string& noteId = "",
                  const std::string& id = "");
 
   static std::string ThingOf(const std::string& id) { return "note " + id; }
-  // What the player has written there, though the server may not have answered it.
+  // Returns what the player has last written in a note, as long as the server hasn't answered it.
   static std::optional<records::Notes::NoteEdit> LastWord(const std::string& id);
   static bool IsBeingDeleted(const std::string& id);
-  // New ones that the server hasn't answered.
+  // Returns new notes that the server hasn't answered.
   static std::vector<records::Note> OnTheirWay();
 };
 
-// The player's notes on a tile of the map, through the file cache.
+// Gets the player's notes on a tile of the map, through the file cache.
 class MyTiles : public ApiRequest {
  public:
   MyTiles() : ApiRequest("/my/tiles") {}
   void Get(int zoomLevel, int x, int y, OnData<records::Notes::Tile> onSuccess);
-  // After a change to its notes.
+  // Removes the tile from the file cache; needed after a change to its notes.
   void RemoveTileCache(int zoomLevel, int x, int y);
 };
 

@@ -53,7 +53,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
   Clear();
   const auto keep = [=, this](const GameUserWithCreatedPlayer& created) {
     const PlayerWithUuid& player = framework::Required(created.player);
-    if (playerMaking.recoveryCode) account_.RevokePlayerSecret();  // another one comes
+    if (playerMaking.recoveryCode) account_.RevokePlayerSecret();  // this player comes with another secret
     account_.uuid = player.uuid;
     account_.userId = player.id;
     if (account_.playerId.empty()) {
@@ -67,7 +67,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
     if (created.badge) framework::Call(gameHooks.reflectBadgeCount, *created.badge);
     framework::Call(onSuccess, created);
   };
-  // The same wish has the same id, also after a restart, until there is a player and with them another uuid.
+  // The same request has the same id, even after a restart, until a player is created and the uuid changes.
   const std::string id = framework::Sha256(
       fmt::format("{} {} {} {} {}", account_.uuid, playerMaking.name, playerMaking.skinId.value_or(0),
                   playerMaking.recoveryCode.value_or(""), playerMaking.givenUpPlayerId.value_or("")));
@@ -105,7 +105,7 @@ void MyPlayerPredecessorMigrate::Get(
     const std::string& playerId,
     OnData<records::PlayerPredecessorMigrate::PredecessorMigrateCheckResult> onSuccess, OnCode onFailure) {
   Clear();
-  query_ = "playerId=" + engine::Escaped(playerId);  // typed by the player
+  query_ = "playerId=" + engine::Escaped(playerId);  // typed by the player, so it may contain any character
   GetJson(
       WithData(std::move(onSuccess)),
       {.onFailure = Refusals(

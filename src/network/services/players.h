@@ -12,12 +12,12 @@ class MyPlayer : public ApiRequest {
  public:
   MyPlayer() : ApiRequest("/my/player") {}
   void Get(OnData<records::Players::PlayerWithOtherParams> onSuccess);
-  // The code stays the same until a new one is made, or a year has passed.
+  // Gets the recovery code, which stays the same until a new one is made or a year has passed.
   void GetRecoveryCode(OnData<records::Players::RecoveryCodeResponse> onSuccess);
   void PostRecoveryCode(OnData<records::Players::RecoveryCodeResponse> onSuccess);
   void Put(const records::Players::PlayerUpdating& playerUpdating,
            OnData<records::Players::PlayerWithOtherParams> onSuccess, OnDone onFailure = nullptr);
-  // The name that the player has chosen, until the server has answered that.
+  // Returns the name that the player has chosen, until the server has answered that change.
   static std::optional<std::string> LastName();
 };
 
@@ -28,7 +28,7 @@ enum class CreateError {
   AnotherPlayerAlreadyCreated
 };
 
-// Creates a player, or takes one over by its code, and keeps their ids in the local save.
+// Creates a player, or takes one over by recovery code, and stores the ids in the local save.
 class MyPlayers : public ApiRequest {
  public:
   explicit MyPlayers(save::Account& account) : ApiRequest("/my/players"), account_(account) {}
@@ -40,16 +40,16 @@ class MyPlayers : public ApiRequest {
   save::Account& account_;
 };
 
-// The appeals that the player shows to others.
+// Sets the appeals, the badges that the player shows to others.
 class MyPlayerAppeals : public ApiRequest {
  public:
   MyPlayerAppeals() : ApiRequest("/my/player/appeals") {}
   void Put(std::vector<std::int32_t> appealIds, OnDone onSuccess);
-  // The appeals that the player has chosen, until the server has answered that.
+  // Returns the appeals that the player has chosen, until the server has answered that change.
   static std::optional<std::vector<std::int32_t>> LastChoice();
 };
 
-// All appeals to choose from.
+// Gets the ids of all appeals (badges) from which the player can choose.
 class MyAppeals : public ApiRequest {
  public:
   MyAppeals() : ApiRequest("/my/appeals") {}
@@ -68,7 +68,7 @@ class MyPlayerPredecessorMigrate : public ApiRequest {
             OnDone onFailure = nullptr);
 };
 
-// What happened while the player was away.
+// Gets what happened while the player was away.
 class MyResumes : public ApiRequest {
  public:
   MyResumes() : ApiRequest("/my/resumes") {}

@@ -13,11 +13,11 @@
 #include "network/request/api_request.h"
 #include "network/request/network_error.h"
 
-// What the services of the single resources share. A service is made for one call and lives by itself until
-// that call has its outcome:
+// Shared parts of the services. A service object is created for one call, and keeps itself alive until that
+// call has its outcome:
 //   std::make_shared<Block::StatesTap>()->Put(tap, onSuccess, onFailure);
-// An operation with an onFailure calls it for the refusals that it lists, and for nothing else: all other
-// failures end in a retry or a dialog.
+// An operation with an `onFailure` calls it only for the refusals that it lists. All other failures end in a
+// retry or a dialog.
 namespace network::services {
 
 template <class T>
@@ -29,16 +29,16 @@ using OnPage = std::function<void(const std::vector<T>& values, std::int32_t tot
 using OnCode = std::function<void(const std::string& code)>;
 using OnDone = std::function<void()>;
 
-// A refusal of the server that the caller of an operation hears of, with the reason in the caller's terms.
+// A refusal by the server that an operation reports to its caller.
 struct Refusal {
   const char* code;
-  int status = 0;      // of HTTP; 0: any
-  bool shown = false;  // the player reads the server's message
+  int status = 0;      // HTTP status; 0: any
+  bool shown = false;  // whether the player sees the server's message
 };
 template <class Reason>
 using Reasons = std::vector<std::pair<Refusal, Reason>>;
 
-// Whether it is this refusal; then the player has been told as far as is wanted.
+// Whether the error is this refusal. If so, also shows the server's message when `shown` is set.
 bool Refused(const ErrorInfo& error, const Refusal& refusal);
 
 template <class Reason>
@@ -52,7 +52,7 @@ auto Refusals(std::function<void(Reason)> onFailure, Reasons<Reason> reasons) {
     return false;
   };
 }
-// The caller gets the code, or only the fact.
+// Passes the server's error code to the caller, or nothing if `onFailure` has no parameter.
 template <class OnFailure>
   requires std::is_same_v<OnFailure, OnCode> || std::is_same_v<OnFailure, OnDone>
 auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
@@ -70,11 +70,11 @@ auto Refusals(OnFailure onFailure, std::vector<Refusal> refusals) {
   };
 }
 
-// What walk stones are spent from: a thing that kept changes change, as is an item.
+// Names of things that stored changes affect: an item, or the purse from which walk stones are spent.
 inline constexpr char kPurse[] = "purse";
 inline std::string ItemThing(std::int32_t itemId) { return fmt::format("item {}", itemId); }
 
-// For a request that is sent only once: the caller hears of every failure, and the player of none.
+// Handles all failures of a request that is sent only once: the caller is told, the player isn't.
 inline std::function<bool(const ErrorInfo&)> AnyFailure(OnDone onFailure) {
   return [onFailure = std::move(onFailure)](const ErrorInfo&) {
     framework::Call(onFailure);
@@ -82,7 +82,7 @@ inline std::function<bool(const ErrorInfo&)> AnyFailure(OnDone onFailure) {
   };
 }
 
-// "key[]=a&key[]=b"
+// Returns a query such as "key[]=a&key[]=b".
 template <class Id>
 std::string ListQuery(std::string_view key, const std::vector<Id>& ids) {
   std::string query;

@@ -16,7 +16,7 @@ void MyWalkStonesShop::Post(const WalkStoneShop::PurchaseProduct& purchaseProduc
                             OnData<WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused) {
   Clear();
   const auto onFailure = [onRefused = std::move(onRefused)](const ErrorInfo& error) {
-    if (error.isRefusal()) framework::Call(onRefused);  // for whatever reason
+    if (error.isRefusal()) framework::Call(onRefused);
     return error.isRefusal();
   };
   PostJson(Repeat::Harmless, purchaseProduct, WithData(std::move(onSuccess)), {.onFailure = onFailure});

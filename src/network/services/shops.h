@@ -7,21 +7,21 @@
 
 namespace network::services {
 
-// Sells for real money.
+// The shop that sells for real money.
 class MyWalkStonesShop : public ApiRequest {
  public:
   MyWalkStonesShop() : ApiRequest("/my/walkStonesShop") {}
-  // What the player has bought so far.
+  // Gets what the player has bought so far.
   void Get(std::int32_t age, OnValues<records::WalkStoneShop::WalkStoneProduct> onSuccess);
-  // Reports a payment, for the server to credit, until it says yes or no. It may hear of the same receipt
-  // again.
+  // Reports a payment, which the server credits. The report is repeated until the server accepts or refuses
+  // it, so the server may receive the same receipt twice.
   void Post(const records::WalkStoneShop::PurchaseProduct& purchaseProduct,
             OnData<records::WalkStoneShop::PurchaseResult> onSuccess, OnDone onRefused = nullptr);
 };
 
 enum class PurchaseFailure { None, NoInventorySpace, NoItemSpace, OutOfSaleTerm, NotEnoughWalkStone };
 
-// Sells for walk stones.
+// The shop that sells for walk stones.
 class MyBillingItemsShop : public ApiRequest {
  public:
   static constexpr char kPath[] = "/my/billingItemsShop";

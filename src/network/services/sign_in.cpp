@@ -13,7 +13,7 @@ void PhoneAccount::Initialize(IHandler& handler) {
   engine::Services::Current().signIn->Begin(
       lastAccount, silent, [weak = weak_from_this(), &handler](const engine::SignInResult& result) {
         const auto self = weak.lock();
-        if (self == nullptr) return;  // and the handler may be gone, too
+        if (self == nullptr) return;  // the sign-in was given up, and the handler may no longer exist
         switch (result.outcome) {
           case engine::SignInResult::Success:
             self->accountId_ = result.accountId;

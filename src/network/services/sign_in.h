@@ -3,15 +3,15 @@
 #include <memory>
 #include <string>
 
-// Who plays, according to the platform.
+// Sign-in with an account, which identifies the player.
 namespace network::AccountProvider {
 
 class IProvider;
 
-// Whoever needs an account: holds the provider, and is told once how its attempt went.
+// An object that needs an account. It owns the provider, which reports the result of the sign-in once.
 class IHandler {
  public:
-  virtual std::string AccountId() const = 0;  // held so far; empty: none
+  virtual std::string AccountId() const = 0;  // the account known so far; empty: none
   virtual void OnSuccess(const IProvider& provider) = 0;
   virtual void OnError(const IProvider& provider) = 0;
   virtual void OnCancel(const IProvider& provider) = 0;
@@ -20,12 +20,12 @@ class IHandler {
   ~IHandler() = default;
 };
 
-// One attempt to sign in. It has finished once the handler was told, also when the player cancelled it.
+// One attempt to sign in. It is finished once the handler knows the result, even if the player cancelled it.
 class IProvider {
  public:
   virtual ~IProvider() = default;
   virtual void Initialize(IHandler& handler) = 0;
-  virtual const char* Name() const = 0;  // as the server knows it
+  virtual const char* Name() const = 0;  // the provider's name on the server
 
   const std::string& Error() const { return error_; }
   const std::string& AccountId() const { return accountId_; }
@@ -38,7 +38,8 @@ class IProvider {
   bool finished_ = false;
 };
 
-// The platform's accounts. A player who has one is asked nothing, in the first attempt of the process.
+// Signs in with an account of the platform. In the first attempt of the process, a player who already has an
+// account isn't asked anything.
 class PhoneAccount : public IProvider, public std::enable_shared_from_this<PhoneAccount> {
  public:
   void Initialize(IHandler& handler) override;
@@ -56,9 +57,9 @@ class Anonymous : public IProvider {
 };
 
 struct Factory {
-  static inline bool loginType = true;  // developers turn it off to play without an account of the platform
+  static inline bool loginType = true;  // developers turn it off to play without a platform account
 
-  // A provider that is already signing in.
+  // Creates a provider and starts the sign-in.
   static std::shared_ptr<IProvider> Create(IHandler& handler);
 };
 

@@ -51,7 +51,7 @@ void MyStampRalliesSpots::Get(std::int32_t stampRallyId, OnValues<SpotsResponse>
 
 void MySpeeds::Post(OnData<records::Spots::Speed> onSuccess, OnDone onFailure) {
   Clear();
-  // There is no data when nothing has changed.
+  // The reply has no data when nothing has changed.
   const OnReply<Resource<records::Spots::Speed>> take = [onSuccess =
                                                              std::move(onSuccess)](const auto& reply) {
     if (reply && reply->data) framework::Call(onSuccess, *reply->data);

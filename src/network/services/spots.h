@@ -6,7 +6,7 @@
 #include "network/records/spots.h"
 #include "network/services/resource.h"
 
-// Spots, the rallies that lead from one to the next, and the way between them.
+// Services for spots, the stamp rallies that connect them, and the player's movement.
 namespace network::services {
 
 class MySpots : public ApiRequest {
@@ -24,10 +24,11 @@ class MySpotsCheckin : public ApiRequest {
 
 class MyStampRallies : public ApiRequest {
  public:
-  static constexpr std::size_t kMostRallies = 200;  // in one request
+  static constexpr std::size_t kMostRallies = 200;  // most rallies in one request
 
   MyStampRallies() : ApiRequest("/my/stampRallies") {}
-  // All that the player may see, or those of the list, or all there are.
+  // Gets all rallies that the player may see or, without `isVisibleOnly`, those with these ids. No ids mean
+  // all rallies.
   void Get(bool isVisibleOnly, const std::vector<std::int32_t>& stampRallyIds,
            OnValues<records::StampRalliesResponse> onSuccess);
 
@@ -43,11 +44,11 @@ class MyStampRalliesSpots : public ApiRequest {
   void Get(std::int32_t stampRallyId, OnValues<records::SpotsResponse> onSuccess);
 };
 
-// The server works out the speed from the locations that all requests carry.
+// Reports the player's movement. The server calculates the speed from the locations that all requests carry.
 class MySpeeds : public ApiRequest {
  public:
   MySpeeds() : ApiRequest("/my/speeds") {}
-  // Sent once: the next report covers the way of a lost one.
+  // Sent once: if a report is lost, the next one covers its distance too.
   void Post(OnData<records::Spots::Speed> onSuccess, OnDone onFailure = nullptr);
 };
 
