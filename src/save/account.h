@@ -4,10 +4,11 @@
 
 namespace save {
 
-// Who plays, and how the device proves it to the server.
+// The player's account, and the secrets that prove it to the server.
 class Account : public Kept<Account> {
  public:
-  // Part of every account's identity on the server: must stay the same for the life of the accounts.
+  // Part of the hash that identifies an account on the server. Must never change, because existing accounts
+  // would no longer be found.
   static inline std::string accountIdSalt = "b07e3c19d5a8264f91ce0d7a3b6f5e28";
 
   void Load();
@@ -16,27 +17,27 @@ class Account : public Kept<Account> {
 
   std::string accountId, accountProvider;  // the provider's name: "Google", "Apple", "Anonymous"
   std::string playerId;
-  std::string lostPlayerId;  // has moved to another device; none once there is a player here again
+  std::string lostPlayerId;  // player who moved to another device; empty once there is a player here again
   std::string uuid;          // the session's id
   std::string pushToken;
   const std::string& accountSecretKey() const { return accountSecretKey_; }
   const std::string& secretKey() const { return secretKey_; }  // signs the requests
-  // Stands for the time from which on the player is on this device, until another takes the player over.
-  // Tells nothing of the secret.
+  // Returns an id for the player's stay on this device, which ends when another device takes the player over.
+  // The id doesn't reveal the secret from which it is made.
   std::string signIn() const;
-  // The setters throw std::logic_error where another secret is held: it would be lost.
+  // The setters throw std::logic_error if another secret is stored already, because it would be lost.
   void SetAccountSecretKey(std::string value);
   void SetSecretKey(std::string value);
 
   std::string hashedAccountId() const;
-  // Proves to the server that this device holds the account's secret.
+  // Returns a signature that proves to the server that this device holds the account's secret.
   std::string AccountSignature(std::string& nonce) const;
-  static std::string GetSecureRandomBytesAsString(int length);  // two digits a byte, upper case
+  static std::string GetSecureRandomBytesAsString(int length);  // upper-case hexadecimal; length in bytes
 
   void RevokeAccountSecret() { accountSecretKey_.clear(); }
   void RevokePlayerSecret();
-  void LosePlayer();     // the same, to another device
-  void ForgetAccount();  // and its player
+  void LosePlayer();     // call this when another device has taken over the player
+  void ForgetAccount();  // also forgets the player of the account
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
   void PrepareReconnectAccount();
   bool guestLoginBlocked() const { return guestLoginBlocked_; }
@@ -45,7 +46,7 @@ class Account : public Kept<Account> {
 
   // Never saved.
   std::string idToken, userId, receiptToken;
-  bool initialized = false;  // the session reached the game
+  bool initialized = false;  // the game has logged in, or tried to, since its start
 
  private:
   friend Kept<Account>;

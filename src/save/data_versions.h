@@ -4,7 +4,7 @@
 
 namespace save {
 
-// What the server offers now, against what the caches hold.
+// The versions of the data that the server offers, compared with those in the caches.
 class DataVersions : public Kept<DataVersions> {
  public:
   void Clear();

@@ -20,7 +20,7 @@ std::string DateText(DateTime date) {
                      t.tm_min, t.tm_sec);
 }
 
-// Reads a date as devices in Japanese and in English write it.
+// Reads a date in the Japanese or the English format, because devices have written both.
 DateTime ReadDate(const std::string& text) {
   for (const char* form : {"%Y/%m/%d %H:%M:%S", "%m/%d/%Y %I:%M:%S %p"}) {
     std::tm t{};

@@ -15,18 +15,19 @@ inline constexpr std::chrono::local_seconds kNoDate = std::chrono::local_days(st
 template <class Part>
 struct Row;
 
-// Base of the parts of what the device keeps for the player. Their plain members change in memory only;
-// whoever changes one calls Save. Each part lists its rows: a member, its key on the device, and how long it
-// lasts. Secrets lie in the platform's protected store, everything else in its preferences.
+// Base of the parts of the save, which the device keeps for the player. Changes to the public members stay in
+// memory until Save is called. Each part lists its rows: a member, its key on the device, and how long it
+// lasts. Secrets are in the platform's protected store, everything else in its preferences.
 template <class Part>
 class Kept {
  public:
   void Load();
-  // Writes nothing before the first Load and after Close: it could only replace a good save by an empty one.
+  // Writes nothing before the first Load and after Close, because that would replace a good save by an empty
+  // one.
   void Save();
-  void Clear();  // in memory only
-  void Close();  // the game is torn down
-  void Reset();  // deletes it from the device, but for what outlives the player
+  void Clear();  // resets the members, in memory only
+  void Close();  // called when the game is torn down
+  void Reset();  // deletes the part from the device, except rows that outlive the player
 
  protected:
   bool isOpen_ = false;

@@ -9,8 +9,8 @@
 #include "framework/clock/time_manager.h"
 #include "save/kept.h"
 
-// How the parts of the save reach the device. For their own sources, each of which lists its rows and then
-// says
+// Reads and writes the parts of the save. Only the source files of the parts include this header. Each lists
+// its rows and then instantiates its base class:
 //   template class Kept<Settings>;
 namespace save {
 
@@ -22,17 +22,17 @@ framework::DateTime ReadDate(const std::string& text);
 Ids ReadJsonList(const std::string& text, const char* name);
 std::string WriteJsonList(const Ids& ids, const char* name);
 
-// Version and time stand for the whole save, whichever part was written last.
+// The version and time of the whole save. Every part updates them when it is saved.
 inline constexpr char kVersion[] = "VERSION", kSavedAt[] = "DATE_TIME";
 
 enum Trait {
-  Lasting = 1,  // outlives Clear
-  Stays = 2,    // outlives Reset
+  Lasting = 1,  // Clear doesn't reset the value
+  Stays = 2,    // Reset doesn't delete the value
   Secret = 4,
 };
 
-// One value: its key on the device and its place in memory. The keys are those of the saves that players
-// already have.
+// One value of the save: its key on the device and its member in memory. Keys must not change, because
+// players already have saves.
 template <class Part>
 struct Row {
   const char* key;
@@ -40,7 +40,7 @@ struct Row {
                framework::DateTime Part::*, Ids Part::*>
       member;
   int traits = 0;
-  const char* listName = nullptr;  // within the JSON of a list
+  const char* listName = nullptr;  // name of the list in its JSON
 
   bool Is(Trait trait) const { return (traits & trait) != 0; }
   std::string& SecretOf(Part& part) const { return part.*std::get<std::string Part::*>(member); }
@@ -90,7 +90,7 @@ void Kept<Part>::Load() {
   bool moved = false;
   for (const Row<Part>& row : Part::Rows()) {
     if (row.Is(Secret)) {
-      if (store.Has(row.key)) {  // earlier saves had them among the settings
+      if (store.Has(row.key)) {  // earlier versions kept secrets among the settings
         row.Read(self());
         if (!Secrets().Set(row.key, row.SecretOf(self()))) continue;
         store.Delete(row.key);
@@ -109,8 +109,8 @@ void Kept<Part>::Load() {
   if (!store.Has(kVersion)) self().Clear();  // no save yet
 }
 
-// The old secrets go first and the new ones come last: whenever the device fails, no secret is left beside
-// the name of another account or player. A missing secret is asked for at the next start.
+// Deletes old secrets first and writes new ones last: whenever the device fails, no secret is left beside the
+// name of another account or player. A missing secret is requested at the next start.
 template <class Part>
 void Kept<Part>::Save() {
   if (!isOpen_) return;

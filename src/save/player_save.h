@@ -9,7 +9,7 @@ class DataVersions;
 class Progress;
 class Settings;
 
-// All that the device keeps for the player. Whoever uses a part includes its header.
+// Everything that the device keeps for the player. Code that uses a part includes the part's header.
 struct PlayerSave {
  private:
   struct Parts;
@@ -24,10 +24,10 @@ struct PlayerSave {
   Progress& progress;
   DataVersions& versions;
 
-  // False for a save of another version, which is taken over as far as it can be read.
+  // Loads all readable parts. Returns false if the save has another version.
   bool Load();
   void Save();
-  void Close();  // the game is torn down
+  void Close();  // called when the game is torn down
   void Reset();  // deletes the account and most settings from the device
 };
 

@@ -12,12 +12,12 @@
 
 namespace save {
 
-// A record in a file of its own, as a line of JSON, and behind it the bytes that belong to it.
+// Writes a record to a separate file: a line of JSON, followed by the bytes that belong to the record.
 template <class Record>
 bool WriteRecord(const std::filesystem::path& file, const Record& record, std::string_view bytes) {
   return engine::WriteFile(file, framework::Json<Record>::Serialize(record) + "\n" + std::string(bytes));
 }
-// None where there is no such file. A file that can't be understood is set aside.
+// Returns nothing if there is no such file. An unreadable file is set aside.
 template <class Record>
 std::optional<std::pair<Record, std::string>> ReadRecord(const std::filesystem::path& file) {
   const auto bytes = engine::ReadFile(file);

@@ -34,7 +34,8 @@ template class Kept<Settings>;
 
 void Settings::Load() {
   Kept::Load();
-  // Settings from before there was a choice. Other parts of a save say nothing of them.
+  // Keeps single-swipe rotation on for players whose save is older than this setting. Every version writes
+  // PAINT_VIBERATE_MODE, so that key shows that there is a save.
   singleSwipeRotate2D |=
       Preferences().Has("PAINT_VIBERATE_MODE") && !Preferences().Has("SINGLE_SWIPE_ROTATE_2D");
 }

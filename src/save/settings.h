@@ -4,7 +4,6 @@
 
 namespace save {
 
-// What the player has chosen.
 class Settings : public Kept<Settings> {
  public:
   void Load();
@@ -14,11 +13,11 @@ class Settings : public Kept<Settings> {
   bool isLowResolution = false, remoteMonochrome = false;
   bool isVerticalCameraReverse = false, isHorizontalCameraReverse = false;
   bool isRootMenuOpened = true, visibleFlag = true, visibleBackground = true, visibleMapText = true;
-  std::int32_t remoteWalkingPointLimit = -1;  // walking points; -1: no limit
+  std::int32_t remoteWalkingPointLimit = -1;  // price in walking points from which the game asks; -1: never
   float seVolume = 1.0f, bgmVolume = 0.7f;
   std::string fieldBGMSoundId = "BGM_FIELD_01";
 
-  std::int32_t age() const { return 20; }  // the shops ask for one; nobody is asked
+  std::int32_t age() const { return 20; }  // the shops' requests need an age, but the player isn't asked
 
  private:
   friend Kept<Settings>;
