@@ -15,13 +15,13 @@ Boundary::Boundary(std::vector<GeoPoint> outline) : outline_(std::move(outline))
   for (const GeoPoint& corner : outline_) box_->Include(corner);
 }
 
-// From inside, the way to the east crosses the outline an odd number of times.
+// Counts the edges that a line from the place to the east crosses: inside, the number is odd.
 bool Boundary::Contains(const GeoPoint& place) const {
   if (!box_ || !box_->Contains(place)) return false;
   bool isInside = false;
   GeoPoint last = outline_.back();
   for (const GeoPoint& corner : outline_) {
-    // From south to north, so that a line there and the same line back cross at the same point.
+    // Calculates from south to north, so that an edge and the same edge back are crossed at the same point.
     const auto [a, b] = last.latitude < corner.latitude ? std::pair(last, corner) : std::pair(corner, last);
     last = corner;
     if (place.latitude < a.latitude || place.latitude >= b.latitude) continue;
@@ -32,9 +32,10 @@ bool Boundary::Contains(const GeoPoint& place) const {
 }
 
 bool Boundary::Reaches(const GeoPoint& place) const {
-  constexpr double kNear = .1;                    // who fishes from the last pier is still there
-  constexpr GeoPoint kSouthernmost{20.4, 136.1};  // rocks that are too small for an outline
-  // The box of Japan also holds Korea and a part of Russia. They begin halfway over the sea.
+  constexpr double kNear = .1;                    // degrees around the box, for piers and ferries
+  constexpr GeoPoint kSouthernmost{20.4, 136.1};  // walks also count on these islets, which have no outline
+  // The box of Japan also contains Korea and a part of Russia. This polygon covers them, up to halfway across
+  // the sea.
   static const Boundary mainland({{26, 122},
                                   {32.4, 127.3},
                                   {34.1, 128.8},
@@ -58,7 +59,7 @@ std::optional<GeoPoint> Boundary::Random() const {
   };
   const auto [southWest, northEast] = *box_;
   for (int tries = 0; tries < kMostTries; ++tries) {
-    // By the sine of the latitude, as there is less land between two meridians towards the pole.
+    // Uses the sine of the latitude, because there is less land between two meridians towards the pole.
     const double height =
         between(std::sin(glm::radians(southWest.latitude)), std::sin(glm::radians(northEast.latitude)));
     const GeoPoint place{glm::degrees(std::asin(height)), between(southWest.longitude, northEast.longitude)};

@@ -7,19 +7,20 @@
 
 namespace tiles {
 
-// Where the game is played: the land inside of an outline, as the master table BlockJapanBoundary lists it.
-// One polygon for all islands: lines lead to each of them and back, and so enclose nothing.
+// The area in which the game is played: the land inside an outline, which comes from the master table
+// BlockJapanBoundary. One polygon covers all islands: lines lead to each of them and back, and enclose
+// nothing.
 class Boundary {
  public:
-  Boundary() = default;  // nowhere
+  Boundary() = default;  // an empty area
   explicit Boundary(std::vector<engine::GeoPoint> outline);
 
   bool Contains(const engine::GeoPoint& place) const;
-  // Whether a walk there counts: also on a pier, a bridge or a ferry, but not on the shores beyond the sea.
+  // Whether a walk at a place counts: also on a pier, a bridge or a ferry, but not in other countries.
   bool Reaches(const engine::GeoPoint& place) const;
-  // None for fewer than three corners.
+  // The box around the outline; none for fewer than three corners.
   const std::optional<engine::GeoBox>& box() const { return box_; }
-  // Any place in it, each as likely as the other; none where there is no box.
+  // Returns a random place inside, evenly distributed over the land; none if there is no box.
   std::optional<engine::GeoPoint> Random() const;
 
  private:

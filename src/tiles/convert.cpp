@@ -16,7 +16,7 @@ namespace {
 namespace Mathd = framework::Mathd;
 
 double Mercator(double sine) { return std::log((sine + 1) / (1 - sine)); }
-double InverseMercator(double exponent) {  // the sine of the latitude
+double InverseMercator(double exponent) {  // returns the sine of the latitude
   const double e = std::exp(exponent);
   return (e - 1) / (e + 1);
 }
@@ -36,7 +36,8 @@ GeoPoint WorldPositionToLocation(const GeoPoint& center, const glm::vec2& gameSp
   return WorldCoord2Location(center, Vector2d{gameSpacePos.x, gameSpacePos.y} / Constants::GameBaseSize);
 }
 
-// The relative projection uses the shortened factors of Mathd, the absolute one the full ones.
+// Projects relative to `center`, with the rounded constants of Mathd. The projection of the whole world uses
+// exact ones.
 glm::vec2 Location2WorldCoord(const GeoPoint& center, const GeoPoint& location) {
   const double a = Mercator(std::sin(center.latitude * Mathd::Deg2Rad));
   const double b = Mercator(std::sin(location.latitude * Mathd::Deg2Rad));

@@ -17,9 +17,10 @@ namespace {
 using google::protobuf::internal::WireFormatLite;
 using google::protobuf::io::CodedInputStream;
 
-constexpr std::size_t kMaxTileBytes = 16 << 20;  // a dense city tile has 300 KB
+constexpr std::size_t kMaxTileBytes = 16 << 20;  // far more than a dense city tile, which has 300 KB
 
-// From the wire to plain data. A missing point becomes NaN, which no check lets pass.
+// The Plain functions convert wire messages to plain data. A missing point becomes NaN, which fails every
+// check.
 
 engine::GeoPoint Plain(bool present, const mapgeo::Coord& coord) {
   constexpr double missing = std::numeric_limits<double>::quiet_NaN();
@@ -71,7 +72,8 @@ Spot Plain(const mapgeo::Spot& wire) {
   return {wire.spot_id(), wire.fixture_id(), Plain(wire.has_coord(), wire.coord()), wire.display_name()};
 }
 
-// What breaks the rules of the format, or null. `reach` is the farthest a vertex may lie from the centre.
+// The Fault functions return which rule of the format is broken, or null. `reach` is the greatest distance of
+// a vertex from the tile's centre.
 
 bool OnMap(const engine::GeoPoint& coord) {
   return std::abs(coord.latitude) <= Convert::kdLatitudeLimit && std::abs(coord.longitude) <= 180;
@@ -124,12 +126,13 @@ const std::string& Id(const TileBlock& block) { return block.block_id; }
 const std::string& Id(const Place& place) { return place.id; }
 const std::string& Id(const Spot& spot) { return spot.spot_id; }
 
-// Reads the messages of a tile one by one into the same wire messages: that takes half the time and a small
-// part of the memory of reading the tile at once, and one broken message does not spoil the others.
+// Reads the messages of a tile one by one, and uses the same objects for all of them. That takes half the
+// time and a fraction of the memory of reading the whole tile, and one broken message doesn't spoil the
+// others.
 class TileReader {
  public:
   explicit TileReader(const glm::ivec3& tileCoord)
-      : tileCoord_(tileCoord), reach_(std::ldexp(1.f, 16 - tileCoord.z)) {}  // twice the way to the border
+      : tileCoord_(tileCoord), reach_(std::ldexp(1.f, 16 - tileCoord.z)) {}  // reach_: one tile width
 
   std::shared_ptr<const TileData> Read(std::string_view bytes) {
     CodedInputStream in(reinterpret_cast<const std::uint8_t*>(bytes.data()), static_cast<int>(bytes.size()));
@@ -155,7 +158,7 @@ class TileReader {
   }
 
  private:
-  // False when the message goes beyond the end of the tile.
+  // Reads one message. Returns false if it extends beyond the end of the tile.
   template <class Wire, class Record>
   bool Take(CodedInputStream& in, Wire& wire, std::vector<Record>& records) {
     std::uint32_t length = 0;
@@ -176,7 +179,8 @@ class TileReader {
     return in.Skip(static_cast<int>(length));
   }
 
-  // One line in the log names them all, or as many as it takes to see what is wrong.
+  // Adds a record that was left out to the line for the log. The line is limited, as its beginning shows what
+  // is wrong.
   void Drop(std::string_view id, const char* fault) {
     if (dropped_.size() < 500) dropped_ += fmt::format(" {:?} ({})", id.substr(0, 64), fault);
   }

@@ -8,9 +8,9 @@
 
 namespace tiles {
 
-// Reads a tile as the server sends it. tileCoord is its x, y and zoom. Blocks, places and spots that break
-// the rules of the format are left out and named in the log; every other reader may rely on those rules. Null
-// when the bytes are no tile. Any thread.
+// Decodes a tile as the server sends it. `tileCoord` is its x, y and zoom. Blocks, places and spots that
+// break the rules of the format are left out and logged, so all other code may rely on these rules. Returns
+// null if the bytes aren't a tile. May run on any thread.
 std::shared_ptr<const TileData> DecodeTile(std::string_view bytes, const glm::ivec3& tileCoord);
 
 }  // namespace tiles

@@ -12,10 +12,11 @@
 namespace tiles {
 namespace {
 
-constexpr int kNarrowWideBoundary = 18;  // from this map level on the raster images are narrow
+constexpr int kNarrowWideBoundary = 18;  // from this map level on, the view is near the ground and narrow
 constexpr int kNarrowZooms[] = {13, 15, 17};
 
-// A window of tiles covers every residue, so each cell of a zoom gets exactly one tile.
+// The cell of a tile depends on the remainders of its coordinates. All tiles of a window differ in these, so
+// each gets a separate cell.
 int NarrowCell(const glm::ivec3& tile) { return (tile.x % 2 * 2 + tile.y % 2) * 3 + tile.z / 2 % 3; }
 int VectorCell(const glm::ivec3& tile) {
   constexpr int side = LoaderCells::kSide;
@@ -31,7 +32,7 @@ std::vector<glm::ivec3> NearestTiles(const engine::GeoPoint& location, int zoom)
 
 std::vector<glm::ivec3> TilesInSight(const engine::GeoPoint& location, int zoom, const glm::vec2& reach,
                                      int least) {
-  constexpr float most = (LoaderCells::kSide - 1) / 2.f;  // so that no two tiles share a cell
+  constexpr float most = (LoaderCells::kSide - 1) / 2.f;  // in a larger window, two tiles would share a cell
   const auto pixel = Convert::Location2PixelCoord(location, zoom);
   const glm::dvec2 at = glm::dvec2(pixel.x, pixel.y) / double{Constants::TileResolution};
   const float width = std::ldexp(Constants::GameBaseSize, Constants::ZoomLevel - zoom);

@@ -12,22 +12,23 @@
 
 namespace tiles {
 
-// The latest tiles of one layer by tile id, oldest first, so that scrolling back and forth fetches nothing
-// twice. T is a shared pointer: an evicted object lives on with those who still use it. Stored uncounted, any
-// entry may be evicted; stored counted, only one that nobody uses. Main thread only.
+// Caches the latest tiles of one layer by tile id, oldest first, so that scrolling back and forth loads
+// nothing twice. T is a shared pointer: an evicted object stays valid for those who still use it. An entry
+// stored with `isUsed` counts its users and is evicted only when it has none. Main thread only.
 template <class T>
 class TileCache {
  public:
   explicit TileCache(std::size_t cacheSize = 8) : cacheSize_(cacheSize) {}
 
-  // Null when absent.
+  // Returns null if the tile is missing.
   T Find(const glm::ivec3& tileCoord) const { return Find(CalcTileID(tileCoord)); }
   T Find(std::string_view uniqId) const {
     const auto entry = Entry(entries_, uniqId);
     return entry == entries_.end() ? T{} : entry->content;
   }
 
-  // A present entry keeps its object and its place; isUsed counts one more user.
+  // Adds a tile. If the cache already has it, the tile keeps its object and its place, and `isUsed` adds one
+  // user.
   void Cache(const glm::ivec3& tileCoord, T content, bool isUsed = false) {
     std::string uniqId = CalcTileID(tileCoord);
     const auto entry = Entry(entries_, uniqId);
@@ -35,20 +36,20 @@ class TileCache {
       entry->users += isUsed;
       return;
     }
-    // A counted cache outgrows its size while all is in use: two for one brings it back.
+    // The cache outgrows its size while all entries are in use. Removing two for each new one shrinks it
+    // again.
     for (int i = 0; i < (isUsed ? 2 : 1); ++i) {
       if (entries_.size() >= cacheSize_) RemoveOldestUnused();
     }
     entries_.push_back({std::move(uniqId), isUsed ? 1 : 0, std::move(content)});
   }
 
-  // The tile has one user fewer.
+  // Removes one user from the tile.
   void GiveBack(std::string_view uniqId) {
     const auto entry = Entry(entries_, uniqId);
     if (entry != entries_.end()) --entry->users;
   }
 
-  // Evicts the oldest unused entry.
   void RemoveOldestUnused() {
     const auto unused = std::find_if(entries_.begin(), entries_.end(), Unused);
     if (unused != entries_.end()) entries_.erase(unused);
@@ -76,7 +77,7 @@ class TileCache {
   }
 
   std::size_t cacheSize_;
-  std::vector<Capsule> entries_;  // a handful: a search beats a table
+  std::vector<Capsule> entries_;  // few enough for a linear search
 };
 
 }  // namespace tiles

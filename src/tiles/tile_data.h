@@ -10,19 +10,20 @@
 // checked when they are decoded and never changed afterwards.
 namespace tiles {
 
-struct Point {  // from the tile's centre: x to the east, y to the north, in widths of a zoom-16 tile
+// A point relative to the tile's centre: x to the east, y to the north, in widths of a zoom-16 tile.
+struct Point {
   float x, y;
 };
 
 struct PointAndFlag {
   float x, y;
-  // The border of the tile that the vertex lies on, else 0. Opposite borders share no bit.
+  // The border of the tile on which the vertex lies, or 0. Opposite borders share no bit.
   std::int32_t flag_x, flag_y;
 };
 
 struct TilePolygon {
   std::vector<PointAndFlag> vertices;  // ring after ring, each closed: its last vertex repeats its first
-  std::vector<std::int32_t> segments;  // vertices of each ring
+  std::vector<std::int32_t> segments;  // number of vertices in each ring
   std::vector<std::int32_t> indices;   // triangles, clockwise seen from above
   Point min, max;
 };
@@ -32,7 +33,8 @@ struct BlockLink {
   engine::GeoPoint representative_point;
 };
 
-// A block clipped to its tile. All but the polygons is the same in every tile that the block touches.
+// A block clipped to its tile. Everything except the polygons is the same in every tile that the block
+// touches.
 struct TileBlock {
   std::string block_id;
   std::vector<TilePolygon> polygons;
@@ -49,8 +51,8 @@ struct Place {
   std::int32_t type_id;
   std::string name;
   engine::GeoPoint point;
-  // The name of some water may reach so far to each side, and a quarter as far up and down; in units of the
-  // world.
+  // For water: how far its name may extend to the left and right, in world units. Up and down, the limit is a
+  // quarter of that.
   float room = 0;
 };
 

@@ -12,7 +12,7 @@ struct TileLess {
   }
 };
 
-// What there is for single tiles, by their x, y and zoom.
+// Values for single tiles, by their x, y and zoom.
 template <class T>
 using TileMap = std::map<glm::ivec3, T, TileLess>;
 
