@@ -11,20 +11,20 @@
 #include "masterdata/forms/table_error.h"
 #include "masterdata/tables/fields.h"
 
-// The form of the tables that ship with the game: an int32 row count, then the rows back to back, each its
-// columns in the order of ForEachField. Numbers are little-endian; a text is its length in bytes, in groups
-// of seven bits, then its UTF-8 bytes.
+// The form of the tables that ship with the game: an int32 row count, then the rows without gaps, each with
+// its columns in the order of ForEachField. Numbers are little-endian. A text is its length in bytes, in
+// groups of seven bits, then its UTF-8 bytes.
 namespace masterdata {
 
 static_assert(std::endian::native == std::endian::little);
 
-// The name under which the game finds a table of its own.
+// Returns the file name of a table that ships with the game.
 template <class Row>
 std::string ResourceName() {
   return "MasterData/" + ClassName<Row>();
 }
 
-// Takes values off the front of the bytes; throws TableError where they end too soon.
+// Reads values from the front of the bytes. Throws TableError if the bytes end too early.
 class BinaryReader {
  public:
   explicit BinaryReader(std::string_view bytes) : rest_(bytes) {}
@@ -66,7 +66,8 @@ std::vector<Row> ReadLocal(std::string_view bytes) {
   BinaryReader reader(bytes);
   std::int32_t count = 0;
   reader.Read(count);
-  // A damaged count must not cost memory: no row is shorter than one of empty texts.
+  // The fewest bytes that a row can take up, with empty texts. A row count that needs more than the remaining
+  // bytes is damaged, and is refused before it uses up the memory.
   std::size_t shortest = 0;
   Row sample;
   ForEachField(sample, [&](const char*, auto& value) {

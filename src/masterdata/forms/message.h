@@ -15,14 +15,14 @@
 // record are matched with the members of a row by name.
 namespace masterdata {
 
-// The message of one table, without its generated header.
+// Reads and writes the message of one table without including its generated header.
 class TableMessage {
  public:
   using Column = const google::protobuf::FieldDescriptor*;
 
   explicit TableMessage(const std::string& table);
 
-  // Throws TableError unless the bytes are one whole message.
+  // Throws TableError unless the bytes are exactly one message.
   void Parse(std::string_view bytes);
   std::string Serialize() const;
 
@@ -31,7 +31,7 @@ class TableMessage {
   google::protobuf::Message& AddRecord();
 
   bool HasColumn(const std::string& name) const;
-  // The columns of the members of a row, in their order. Each must have one.
+  // Returns the columns for the members of a row, in the same order. The schema must have all of them.
   template <class Row>
   std::vector<Column> ColumnsOf() const {
     std::vector<Column> columns;

@@ -4,7 +4,7 @@
 
 namespace masterdata {
 
-// A table that can't be read: its bytes are damaged, or its rows break a rule of the table.
+// Thrown when a table can't be read: its bytes are damaged, or its rows break a rule of the table.
 struct TableError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

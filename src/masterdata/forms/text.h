@@ -11,12 +11,12 @@
 #include "masterdata/forms/table_error.h"
 #include "masterdata/tables/fields.h"
 
-// The form in which people edit a table: a line per row, cells between tabs. The first line names the
-// columns, in any order; what is left out or empty is 0, false or "". Empty lines and lines that begin with
-// "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
+// The form in which people edit a table: one line per row, with tabs between the cells. The first line names
+// the columns, in any order. Missing columns and empty cells are 0, false or "". Empty lines and lines that
+// begin with "#" are comments. In a cell, \n is a line break, \t a tab and \\ a backslash.
 namespace masterdata {
 
-// The cells of a table in this form, with the lines they came from.
+// The cells of a text table, with their line numbers.
 struct TextTable {
   struct Line {
     int number;
@@ -24,9 +24,9 @@ struct TextTable {
   };
   explicit TextTable(std::string_view text);
 
-  int head = 0;  // the line that names the columns
+  int head = 0;  // number of the line that names the columns
   std::vector<std::string> columns;
-  std::vector<Line> lines;  // those that end early have fewer cells
+  std::vector<Line> lines;  // a line that ends early has fewer cells
 };
 
 template <class Value>
@@ -43,8 +43,8 @@ void ParseCell(const std::string& cell, Value& value) {
   }
 }
 
-// Throws TableError where a column is missing that somebody reads, or a cell: the others of its line may then
-// stand in the wrong columns.
+// Throws TableError if a column that is read by the game or its server is missing, or if a line has too few
+// cells, because its cells may then be in the wrong columns.
 template <class Row>
 void RequireWhole(const TextTable& table) {
   for (const std::string& column : ReadColumns<Row>()) {

@@ -1,4 +1,4 @@
-// masterdata_packer TEXTS PACKED: turns the text tables of one folder into the files of the other.
+// masterdata_packer TEXTS PACKED: converts the text tables in one folder to the game's files in the other.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -25,7 +25,7 @@ void Save(const fs::path& path, const std::string& bytes) {
   file.Commit(false);
 }
 
-// What the schema doesn't carry would never reach the game.
+// Throws TableError for a column that the schema lacks, because its values would never reach the game.
 template <class Row>
 void RequireInSchema(const TextTable& table) {
   const TableMessage message(TableName<Row>());
@@ -36,7 +36,7 @@ void RequireInSchema(const TextTable& table) {
   }
 }
 
-// The game would refuse the whole table.
+// Throws TableError if an id occurs twice, because the game would refuse the whole table.
 template <class Row>
 void RequireOnce(const std::vector<Row>& rows, const std::string& name) {
   try {
@@ -46,7 +46,7 @@ void RequireOnce(const std::vector<Row>& rows, const std::string& name) {
   }
 }
 
-// The text tables of a folder: NAME.tsv, or for a long table all files of the folder NAME.
+// The text tables of a folder. A table is the file NAME.tsv or, if it is long, all files of the folder NAME.
 class Texts {
  public:
   explicit Texts(const fs::path& folder) {
@@ -94,7 +94,8 @@ void RequireConstants(const std::vector<Common>& rows) {
   }
 }
 
-// A goal that nobody counts would stay at 0 for ever. What is counted has a text for its unit.
+// Throws TableError for an achievement that would stay at 0 for ever, because nothing counts its type or its
+// target. The types that are counted are those with a text for their unit.
 void RequireCounted(const std::vector<AchievementUnlock>& goals, const std::vector<MessageLocal>& words,
                     const std::vector<SpotKind>& spots) {
   constexpr auto kOfSpots = static_cast<int>(AchievementType::SpotAttributeCount);
@@ -120,7 +121,8 @@ void RequireCollected(const std::vector<StampRallies>& rallies, const std::vecto
   }
 }
 
-// An item with an unknown effect couldn't be used, and an effect without an icon would run unseen.
+// Throws TableError for an effect of unknown kind, because its item couldn't be used, or for one without an
+// icon, because it would run invisibly.
 void RequireKnown(const std::vector<EfficacyDefine>& effects) {
   for (const EfficacyDefine& effect : effects) {
     const int kind = effect.efficacyKind, icon = effect.efficacyUpSpriteIndex;

@@ -13,7 +13,7 @@
 
 namespace masterdata {
 
-// The rows: see masterdata/tables.
+// The row types, defined in masterdata/tables.
 struct AchievementUnlock;
 struct Appeal;
 struct BlockFixtures;
@@ -56,27 +56,27 @@ struct DatabaseSources {
   std::function<std::int32_t()> unixTime;  // the server's clock, whole seconds
 };
 
-// The game's read-only master data: one table per master table, and the look-ups by which everything else
-// reads them. The boot downloader fills it, waits until it is ready, and empties it on teardown.
+// The game's read-only master data: the master tables, and the look-up functions that all other code uses.
+// The boot downloader fills it, waits until it is ready, and empties it on teardown.
 //
-//   LoadLocal ── local tables in ──▶ readyLocal ── LoadMasterData ──▶ loading ── all tables in ──▶ ready
+//   LoadLocal ── tables loaded ────▶ readyLocal ── LoadMasterData ──▶ loading ── all loaded ──▶ ready
 //                                                                    │  ▲
 //                                                     a table failed ▼  │ Retry
 //                                                                  failures
 //
-// A file that can't be read is dropped from the cache and fetched once more before its table counts as
-// failed. Look-ups in a table that has not arrived find nothing.
+// A file that can't be read is removed from the cache and downloaded once more before its table counts as
+// failed. Look-ups in a table that hasn't arrived find nothing.
 class Database : public engine::Tracked {
  public:
   explicit Database(DatabaseSources sources);
   ~Database() override;
 
-  void LoadLocal();  // the tables that ship with the game
-  // Requests all live tables; `requestCount` tells their number as soon as it returns.
+  void LoadLocal();  // loads the tables that ship with the game
+  // Requests all tables that the game downloads. Afterwards, `requestCount` returns their number.
   void LoadMasterData();
   // Requests the failed tables again.
   void Retry();
-  void Unload();  // what is still on its way is dropped
+  void Unload();  // also drops tables that are still loading
 
   bool ready() const { return ready_; }
   bool readyLocal() const { return readyLocal_; }
@@ -84,14 +84,14 @@ class Database : public engine::Tracked {
   int requestCount() const { return requestCount_; }
   const std::vector<LoadFailure>& failures() const { return failures_; }
 
-  // The store behaves as on this system: servers and tables key on it.
+  // The game counts as an Android client on every device.
   static const char* GetOsType() { return "android"; }
 
   struct DebugSetting {
-    static inline bool useLocalMasterData = false;  // live tables from the game's folder, without a server
+    static inline bool useLocalMasterData = false;  // reads the tables from the game's folder, not the server
   };
 
-  // -- Whole tables, to walk in file order
+  // -- Whole tables, in file order
   const Table<std::string, Sound>& soundDictionary() const;
   const Table<std::string, TextColorDefine>& textColorDefineDictionary() const;
   const Table<std::int32_t, BlockJapanBoundary>& blockJapanBoundaryDictionary() const;
@@ -99,16 +99,16 @@ class Database : public engine::Tracked {
   const Table<std::int32_t, ItemData>& itemDataDictionary() const;
   const Table<std::int32_t, OpItemShopList>& opItemShopListDictionary() const;
   const Table<std::int32_t, OpWalkStoneShopList>& opWalkStoneShopListDictionary() const;
-  const Table<std::int32_t, PlayerRank>& playerRankDictionary() const;  // by rank
+  const Table<std::int32_t, PlayerRank>& playerRankDictionary() const;  // found by rank
   const Table<std::int32_t, Skin>& skinDictionary() const;
   const Table<std::int32_t, StampRallies>& stampRalliesDictionary() const;
   const Table<std::int32_t, MonsterData>& monsterDataDictionary() const;
   const Table<std::int32_t, EventBanner>& eventBannerDictionary() const;
   const Table<std::int32_t, FieldEfficacyData>& fieldEfficacyDataDictionary() const;
-  const Table<std::string, SoundNonResident>& soundNonResidentIdDictionary() const;  // by soundId
-  const Table<std::string, Common>& commonConstantDictionary() const;                // by constantName
+  const Table<std::string, SoundNonResident>& soundNonResidentIdDictionary() const;  // found by soundId
+  const Table<std::string, Common>& commonConstantDictionary() const;                // found by constantName
 
-  // -- One row, or none
+  // -- Single rows; null if there is no such row
   RowRef<Sound> GetSound(std::string_view id) const;
   RowRef<SpotFixtures> GetSpotFixtures(int id) const;
   RowRef<BlockFixtures> GetBlockFixtures(int id) const;
@@ -130,30 +130,30 @@ class Database : public engine::Tracked {
   RowRef<OpItemShopList> GetOpItemShopList(std::string_view productId) const;
   RowRef<OpWalkStoneShopList> GetOpWalkStoneShopList(int id) const;
   RowRef<PlayerRank> GetPlayerRank(int rank) const;
-  // The rank that an experience has reached.
+  // Returns the rank of a player with this experience.
   RowRef<PlayerRank> CalculatePlayerRank(std::int64_t rankExp) const;
   RowRef<Skin> GetSkin(int id) const;
   RowRef<HelpArticle> GetHelpArticle(int placement) const;
-  // The period that a moment falls into, Unix seconds.
+  // Returns the period that contains a time in Unix seconds.
   RowRef<HarvestEarning> GetHarvestEarning(int time) const;
-  // The first banner of a screen whose time has come.
+  // Returns the first banner of a screen that is valid now.
   RowRef<EventBanner> GetEventBanner(std::string_view placement) const;
-  // Client text id of a block attribute's label; empty when it has none.
+  // Returns the client text id of a block attribute's label, or an empty text if it has none.
   std::string GetDebugBlockAttributeName(int id) const;
 
   // -- Several rows, in file order
-  // The messages of a MessageEventType for a player of this rank, now.
+  // Returns the messages of a MessageEventType that are valid now for a player of this rank.
   std::vector<RowRef<Message>> GetMessage(int type, int rank) const;
   std::vector<RowRef<OpWalkStoneShopList>> GetOpWalkStoneShopListByPlacement(
       std::string_view placement) const;
   std::vector<RowRef<Term>> GetTerm(int type) const;
   std::vector<RowRef<HelpField>> GetHelpFields() const;
   std::vector<RowRef<Appeal>> GetAppealData() const;
-  // By AchievementUnlockCategory, of which only the first six have rows.
+  // Returns the rows of an AchievementUnlockCategory. Only the first six categories have any.
   const std::vector<RowRef<AchievementUnlock>>& GetAchievementUnlockData(int category) const;
 
  private:
-  // One table on its way: its file, and what takes it in.
+  // A table to load: its file, and the function that takes over the file's contents.
   struct Request {
     TableSource* source;
     std::string file;
@@ -166,7 +166,7 @@ class Database : public engine::Tracked {
   template <class Rows>
   std::vector<Request> LocalRequests();
   std::vector<Request> ServerRequests();
-  // Sends them all; the flag is set when the last table is in.
+  // Sends all requests. The flag `done` is set when the last table has arrived.
   void Load(const std::vector<Request>& requests, bool Database::* done);
   void Send(const Request& request, bool secondTry = false);
   void OnBytes(const Request& request, std::string_view bytes, bool secondTry);
@@ -177,15 +177,15 @@ class Database : public engine::Tracked {
   template <class Row>
   void AcceptLocal(std::string_view bytes);
   DatabaseSources sources_;
-  struct Tables;  // heavy to compile: only the store itself knows it
+  struct Tables;  // slow to compile, so only the store's own files know it
   std::unique_ptr<Tables> tables_;
 
   std::vector<Request> failed_;
   std::vector<LoadFailure> failures_;
   int loadedCount_ = 0, requestCount_ = 0;
   bool ready_ = false, readyLocal_ = false;
-  bool Database::* loading_ = nullptr;  // the flag of the load that runs
-  std::shared_ptr<void> session_;       // ends with Unload, and the answers with it
+  bool Database::* loading_ = nullptr;  // the flag to set when the running load is complete
+  std::shared_ptr<void> session_;       // renewed by Unload, so that late answers are dropped
 };
 
 }  // namespace masterdata

@@ -9,7 +9,7 @@
 
 namespace masterdata {
 
-// Reads tables from a folder, at once.
+// Reads tables from a folder. Fetch calls back before it returns.
 class FolderSource : public TableSource {
  public:
   explicit FolderSource(std::filesystem::path folder) : folder_(std::move(folder)) {}
@@ -17,14 +17,15 @@ class FolderSource : public TableSource {
   void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override;
   void Forget(const std::string&) override {}
 
-  // None when there is no such file.
+  // Returns nothing if there is no such file.
   std::optional<std::string> Read(const std::string& file) const;
 
  private:
   std::filesystem::path folder_;
 };
 
-// One of the game's own tables at once, such as the texts of MessageLocal; none when its file is missing.
+// Loads one of the game's own tables without the store, for example the texts of MessageLocal. Returns
+// nothing if the table's file is missing.
 template <class Row>
 std::optional<TableOf<Row>> LoadFile(const FolderSource& folder) {
   const auto bytes = folder.Read(ResourceName<Row>());

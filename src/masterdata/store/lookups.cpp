@@ -3,7 +3,7 @@
 namespace masterdata {
 namespace {
 
-// Start and end belong to the time in which a row holds; 0 is none.
+// Whether a row is valid now. Its start and end are inclusive; 0 means no limit.
 template <class Row>
 bool IsOpen(const Row& row, std::int32_t now) {
   return (row.start == 0 || row.start <= now) && (row.end == 0 || now <= row.end);

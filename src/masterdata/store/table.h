@@ -12,7 +12,7 @@
 
 namespace masterdata {
 
-// A row as readers hold it. It keeps the rows of its table alive, so it stays good after the store is gone.
+// A reference to a row. It keeps the rows of its table alive, so it stays valid after the store is gone.
 template <class Row>
 using RowRef = std::shared_ptr<const Row>;
 
@@ -27,7 +27,7 @@ class Table {
   Table(std::vector<Row> rows, Key Row::* key)
       : Table(std::make_shared<const std::vector<Row>>(std::move(rows)), key) {}
 
-  // The same rows by another of their columns.
+  // Returns the same rows, with another column as the key.
   template <class OtherKey>
   Table<OtherKey, Row> By(OtherKey Row::* key) const {
     return {rows_, key};
@@ -38,7 +38,7 @@ class Table {
   const Row* begin() const { return rows_ ? rows_->data() : nullptr; }
   const Row* end() const { return begin() + size(); }
 
-  // None when no row has the key.
+  // Returns null if no row has the key.
   RowRef<Row> Find(KeyView key) const {
     if (!index_) return nullptr;
     const auto found = index_->find(key);

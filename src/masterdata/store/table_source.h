@@ -5,17 +5,17 @@
 
 namespace masterdata {
 
-// A table that could not be loaded, for the player to see.
+// A table that couldn't be loaded, as reported to the player.
 struct LoadFailure {
-  static constexpr int kUnreadable = 1002;  // the status of a failure on the client's side
+  static constexpr int kUnreadable = 1002;  // status if the client can't read the file
 
   std::string table;
   int code;
   std::string reason;
 };
 
-// Where the files of the tables come from: the server through the file cache, or the game's own folder. Owned
-// by whoever creates the store, and outlives it.
+// Provides the files of the tables: from the server through the file cache, or from the game's own folder.
+// Owned by the code that creates the store, and outlives the store.
 class TableSource {
  public:
   using OnFinish = std::function<void(std::string bytes)>;
@@ -23,11 +23,11 @@ class TableSource {
 
   virtual ~TableSource() = default;
 
-  // Calls one of the two on the main thread, now or in a later frame; requests end in any order. An empty
-  // file is a table without rows.
+  // Calls one of the two callbacks on the main thread, within this call or in a later frame. Requests may end
+  // in any order. An empty file is a table without rows.
   virtual void Fetch(const std::string& file, OnFinish onFinish, OnError onError) = 0;
 
-  // Drops a kept copy of a file that turned out to be damaged, so that the next Fetch brings a new one.
+  // Drops a cached file that turned out to be damaged, so that the next Fetch loads it again.
   virtual void Forget(const std::string& file) = 0;
 };
 

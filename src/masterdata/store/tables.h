@@ -9,7 +9,7 @@
 
 namespace masterdata {
 
-// The rows of all tables by id, and those of some by other columns too.
+// The rows of all tables by id, and of some tables also by other columns.
 struct Database::Tables {
   boost::mp11::mp_rename<boost::mp11::mp_transform<TableOf, boost::mp11::mp_append<LocalRows, LiveRows>>,
                          std::tuple>
@@ -19,7 +19,7 @@ struct Database::Tables {
   Table<std::int32_t, DebugBlockAttribute> debugAttributesById;
   std::array<std::vector<RowRef<AchievementUnlock>>, kAchievementCategories> achievementsByCategory;
 
-  // A rule of the table that is broken here is a failure of the table.
+  // Stores the rows of a table. Throws TableError if they break a rule of the table.
   template <class Row>
   void Accept(std::vector<Row> rows) {
     TableOf<Row> table(std::move(rows), &Row::id);

@@ -9,7 +9,7 @@
 
 namespace masterdata {
 
-// Tabs of the achievement screen. Only the first six are categories of rows.
+// Tabs of the achievement screen. Only the first six are categories of achievements.
 enum class AchievementUnlockCategory : std::int8_t {
   Painting,
   StampRally,
@@ -33,30 +33,30 @@ BOOST_DEFINE_FIXED_ENUM_CLASS(AchievementType, std::int8_t, PlayerRank, CheckInS
 
 enum class AchievementUnlockRewardType : std::int8_t { WalkStone = 1 };
 
-// A goal of one of the player's counters, with its reward.
+// An achievement: the value that one of the player's counters has to reach, and the reward for it.
 struct AchievementUnlock {
   std::int32_t id = 0;
   std::int32_t textId = 0;   // title
-  std::int8_t category = 0;  // AchievementUnlockCategory
+  std::int8_t category = 0;  // a value of AchievementUnlockCategory
   std::int32_t iconId = 0;   // 0: none
-  std::int8_t type = 0;      // AchievementType
+  std::int8_t type = 0;      // a value of AchievementType
   std::string target;
-  std::int64_t unlockValue = 0;  // the goal
-  float unitConvertRate = 0;     // factor of the progress number; 1: a whole number
+  std::int64_t unlockValue = 0;  // value of the counter that reaches the goal
+  float unitConvertRate = 0;     // factor for showing the progress; 1: shown as a whole number
   std::int32_t start = 0;
-  std::int32_t end = 0;  // Unix seconds; 0: no period
+  std::int32_t end = 0;  // Unix seconds; 0: no end
   Unread<std::int32_t> receiveInterval;
   std::string requiredAchievementUnlockIds;
-  std::int8_t reward1Type = 0;  // AchievementUnlockRewardType; others are not shown
+  std::int8_t reward1Type = 0;  // AchievementUnlockRewardType; other rewards aren't shown
   Unread<std::int32_t> reward1Value;
-  std::int32_t reward1Count = 0;  // walk stones
+  std::int32_t reward1Count = 0;  // number of walk stones
   std::int8_t reward2Type = 0;
   std::int32_t reward2Count = 0;
   Unread<std::int32_t> reward2Value;
   std::int8_t reward3Type = 0;
   std::int32_t reward3Count = 0;
   Unread<std::int32_t> reward3Value;
-  std::int32_t appealId = 0;  // above 0: marked with the appeal badge
+  std::int32_t appealId = 0;  // id of the badge in the reward; 0: none
   Unread<std::string> actionId, actionParam1, actionParam2, actionParam3, actionParam4;
 };
 BOOST_DESCRIBE_STRUCT(AchievementUnlock, (),
@@ -65,7 +65,7 @@ BOOST_DESCRIBE_STRUCT(AchievementUnlock, (),
                        reward2Type, reward2Value, reward2Count, reward3Type, reward3Value, reward3Count,
                        appealId, actionId, actionParam1, actionParam2, actionParam3, actionParam4))
 
-// What the game adds to a rally that the server sends: the attribute whose check-ins count, and a map view.
+// A stamp rally. The game reads only its attribute and its map view here, and gets the rest from the server.
 struct StampRallies {
   std::int32_t id = 0;  // the server's rally id
   std::string name, description;

@@ -7,8 +7,8 @@
 
 namespace masterdata {
 
-// A treasure box that the server puts on city blocks. What a box held comes with its reward; the game only
-// asks whether an id exists.
+// A treasure box that the server puts on city blocks. The server sends the contents with the reward; the game
+// only checks whether an id exists.
 struct CriterionBox {
   std::int32_t id = 0, treasureBoxType = 0, itemId1 = 0, itemRate1 = 0, itemMin1 = 0, itemMax1 = 0,
                itemId2 = 0, itemRate2 = 0, itemMin2 = 0, itemMax2 = 0, itemId3 = 0, itemRate3 = 0,

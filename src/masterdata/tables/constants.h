@@ -7,7 +7,7 @@
 
 namespace masterdata {
 
-// A constant of the table `Common`, and its value where a table lacks it.
+// A constant of the table `Common`, and its default value.
 struct Constant {
   std::string_view name;
   std::int32_t value;
@@ -28,7 +28,7 @@ inline constexpr Constant kConstants[] = {
     {"ZENDESK_NEWS_CATEGORY_ID_2", 0},
 };
 
-// One of them, by its name: an unknown name does not compile.
+// Selects a constant by its name. An unknown name does not compile.
 struct ConstantName {
   consteval ConstantName(const char* name)
       : constant(*std::ranges::find(kConstants, std::string_view(name), &Constant::name)) {}

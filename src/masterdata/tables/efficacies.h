@@ -9,9 +9,9 @@ namespace masterdata {
 
 // Kinds of effect that the game knows.
 enum class EfficacyKind : std::int32_t { GoldUp = 1070, CircleRangeUp = 1080, AutoPaint = 1530 };
-// Those that last for some time; the others do something once.
+// Whether an effect lasts for some time. Other effects act only once.
 constexpr bool IsTimed(EfficacyKind kind) {
-  switch (kind) {  // the compiler complains where one is missing
+  switch (kind) {  // the compiler warns if a kind is missing
     case EfficacyKind::GoldUp:
     case EfficacyKind::CircleRangeUp:
     case EfficacyKind::AutoPaint:
@@ -19,7 +19,7 @@ constexpr bool IsTimed(EfficacyKind kind) {
   }
   return false;
 }
-// The class of a group's slot: where its data id belongs. No other class is handled.
+// The class of an effect determines the table that contains its data. Only this class is supported.
 enum class EfficacyClass : std::int16_t { Field = 120 };
 enum class EfficacyIconType : std::int32_t { UpCircle = 209, AutoPaint = 701, BackgroundPaint = 801 };
 inline constexpr EfficacyIconType kEfficacyIcons[] = {EfficacyIconType::UpCircle, EfficacyIconType::AutoPaint,
@@ -28,20 +28,20 @@ inline constexpr EfficacyIconType kEfficacyIcons[] = {EfficacyIconType::UpCircle
 // A kind of timed effect, with its icons.
 struct EfficacyDefine {
   std::int32_t id = 0;
-  std::int32_t efficacyKind = 0;  // EfficacyKind
+  std::int32_t efficacyKind = 0;  // a value of EfficacyKind
   std::int32_t bit = 0;
-  std::int32_t efficacyUpSpriteIndex = 0;    // EfficacyIconType
-  std::int32_t efficacyDownSpriteIndex = 0;  // icon of an effect that lowers
+  std::int32_t efficacyUpSpriteIndex = 0;    // icon of the effect, an EfficacyIconType
+  std::int32_t efficacyDownSpriteIndex = 0;  // icon of an effect that lowers a value
 };
 BOOST_DESCRIBE_STRUCT(EfficacyDefine, (),
                       (id, efficacyKind, bit, efficacyUpSpriteIndex, efficacyDownSpriteIndex))
 
-// Up to three effects that an item brings together. A data id of 0 is an empty slot.
+// The effects of an item, up to three. A data id of 0 is an empty slot.
 struct EfficacyGroup {
   std::int32_t id = 0;
   Unread<std::int32_t> abnormalDataId;
-  std::int32_t efficacyDataId1 = 0;  // FieldEfficacyData
-  std::int16_t efficacyClass1 = 0;   // EfficacyClass
+  std::int32_t efficacyDataId1 = 0;  // row of the table FieldEfficacyData
+  std::int16_t efficacyClass1 = 0;   // a value of EfficacyClass
   std::int32_t efficacyDataId2 = 0;
   std::int16_t efficacyClass2 = 0;
   std::int32_t efficacyDataId3 = 0;
@@ -54,8 +54,8 @@ BOOST_DESCRIBE_STRUCT(EfficacyGroup, (),
 // One timed effect on the player: adds `efficacyValue`, multiplies by 1 + `efficacyCoefficient`.
 struct FieldEfficacyData {
   std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
-  std::int32_t efficacyDefineId = 0;  // EfficacyDefine
-  std::int32_t efficacyDuration = 0;  // as item texts show it; the server ends the effect
+  std::int32_t efficacyDefineId = 0;  // row of the table EfficacyDefine
+  std::int32_t efficacyDuration = 0;  // minutes, shown in item texts; the server ends the effect
   std::int32_t efficacyValue = 0;
   float efficacyCoefficient = 0;
 };

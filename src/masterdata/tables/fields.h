@@ -31,8 +31,8 @@ const Value& ValueOf(const Unread<Value>& column) {
   return column.unread;
 }
 
-// Calls visit(name, value) for every column of a row, in the order of the row's local binary form. Reading,
-// writing and printing of all tables rest on this.
+// Calls visit(name, value) for every column of a row, in the order of the row's local binary form. All
+// functions that read, write or print tables use it.
 template <class Row, class Visit>
 void ForEachField(Row& row, Visit&& visit) {
   boost::mp11::mp_for_each<ColumnsOf<Row>>(
@@ -48,7 +48,7 @@ constexpr bool IsRead(const Unread<Value>&) {
   return false;
 }
 
-// The columns that the game or its server read.
+// Returns the names of the columns that the game or its server reads.
 template <class Row>
 std::vector<std::string> ReadColumns() {
   std::vector<std::string> names;
@@ -65,14 +65,14 @@ void ForEachTable(Visit&& visit) {
   boost::mp11::mp_for_each<boost::mp11::mp_transform<std::type_identity, Rows>>(visit);
 }
 
-// The class of a row without its namespace: "ItemData".
+// Returns the class name of a row without its namespace: "ItemData".
 template <class Row>
 std::string ClassName() {
   const std::string name = boost::core::type_name<Row>();
   return name.substr(name.rfind(':') + 1);
 }
 
-// A row for logs: "Common id=1 constantName=WOW_RANGE_RATE parameter=5".
+// Returns a row as text for logs: "Common id=1 constantName=WOW_RANGE_RATE parameter=5".
 template <class Row>
 std::string ToString(const Row& row) {
   std::string text = ClassName<Row>();

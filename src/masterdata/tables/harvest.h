@@ -5,8 +5,8 @@
 
 namespace masterdata {
 
-// A period, from `startTime` to before `endTime`, and the most walk stones that a day of harvests earns in
-// it. The first matching row of the file wins.
+// A period, from `startTime` to before `endTime`, and the most walk stones that a player earns by harvests on
+// a day of this period. The first matching row of the file counts.
 struct HarvestEarning {
   std::int32_t id = 0;
   std::int32_t startTime = 0;  // Unix seconds

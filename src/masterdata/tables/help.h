@@ -6,7 +6,7 @@
 
 namespace masterdata {
 
-// What a help button stands beside.
+// The place of a help button in the game.
 enum class HelpPlacement : std::int16_t {
   Terms,
   PrivacyPolicy,
@@ -27,14 +27,14 @@ enum class HelpPlacement : std::int16_t {
   PredecessorMigration,
   NoteList,
 };
-// What fills a field of the support form.
+// The value that fills a field of the support form.
 enum class FieldInputType : std::int8_t { PlayerId, PlayerName, Device, AppVersion, OS, OSDetail, Receipt };
 
 // The help article that a button opens; the first row of a placement counts.
 struct HelpArticle {
   std::int32_t id = 0;
   std::string articleId;
-  std::int16_t placement = 0;  // HelpPlacement
+  std::int16_t placement = 0;  // a value of HelpPlacement
 };
 BOOST_DESCRIBE_STRUCT(HelpArticle, (), (id, articleId, placement))
 
@@ -42,8 +42,8 @@ BOOST_DESCRIBE_STRUCT(HelpArticle, (), (id, articleId, placement))
 struct HelpField {
   std::int32_t id = 0;
   std::string fieldId;
-  std::int8_t inputType = 0;  // FieldInputType
-  std::string defaultValue;   // sent when the game has no value of its own
+  std::int8_t inputType = 0;  // a value of FieldInputType
+  std::string defaultValue;   // sent if the game has no value for the field
 };
 BOOST_DESCRIBE_STRUCT(HelpField, (), (id, fieldId, inputType, defaultValue))
 

@@ -50,19 +50,20 @@ enum class IconType : std::int8_t {
   Purchase,
 };
 
-// What an item is to its owner: the first part of ItemData, whose columns are too many for one list.
+// The first part of ItemData: what an item is outside of battles. ItemData has too many columns for one
+// description.
 struct ItemGoods {
   std::int32_t id = 0, nameTextId = 0, descriptionTextId = 0;
-  std::int32_t usedTextId = 0;  // shown after use
+  std::int32_t usedTextId = 0;  // text shown after the item was used
   Unread<std::int32_t> sortNum;
   std::int32_t iconTextId = 0;  // short line below the icon
-  std::int32_t type = 0;        // IdDefs::ItemType
-  std::int8_t iconType = 0;     // IconType
+  std::int32_t type = 0;        // a value of IdDefs::ItemType
+  std::int8_t iconType = 0;     // a value of IconType
   std::int32_t rarity = 0;
   std::int8_t orbSlot = 0;  // slots drawn on the icon
   bool mapEnable = false, battleEnable = false;
   Unread<std::int32_t> dripId;
-  std::int32_t limitCount = 0;  // most of it that a player may hold
+  std::int32_t limitCount = 0;  // most that a player may hold
   std::int32_t placePurchasePrice = 0, menuPurchasePrice = 0;
   Unread<std::int32_t> pocketLimitCount;
   bool sellable = false;
@@ -75,7 +76,7 @@ struct ItemGoods {
                attributeValue3 = 0, raceAtkId = 0;
   float raceAtkValue = 0;
   std::int32_t targetId = 0, attackAccuracy = 0;
-  std::int32_t efficacyGroupId = 0;  // EfficacyGroup; 0: none
+  std::int32_t efficacyGroupId = 0;  // row of the table EfficacyGroup; 0: none
 };
 BOOST_DESCRIBE_STRUCT(ItemGoods, (),
                       (id, nameTextId, descriptionTextId, usedTextId, sortNum, iconTextId, type, iconType,
@@ -85,7 +86,7 @@ BOOST_DESCRIBE_STRUCT(ItemGoods, (),
                        attributeId3, attributeValue3, raceAtkId, raceAtkValue, targetId, attackAccuracy,
                        efficacyGroupId))
 
-// An item: what it is to its owner, then its battle values, which the game carries unread.
+// An item: its general columns, then its battle values, which the game doesn't read.
 struct ItemData : ItemGoods {
   Unread<std::string> powerAtkActionId;
   Unread<float> powerRate, missPowerRate, criticalRate;
@@ -104,12 +105,12 @@ BOOST_DESCRIBE_STRUCT(ItemData, (ItemGoods),
                        attrBeat, attrSlash, attrExplosion, attrPierce, attrFire, attrCold, attrThunder,
                        attrDark, attrLight, attrSoil, attrWind))
 
-// Decides how items of one type are treated.
+// The kinds to which the items of one type belong.
 struct ItemType {
-  std::int32_t id = 0;    // IdDefs::ItemType
-  std::int8_t kind1 = 0;  // ItemKind1
+  std::int32_t id = 0;    // a value of IdDefs::ItemType
+  std::int8_t kind1 = 0;  // a value of ItemKind1
   Unread<std::int32_t> kindTextId1;
-  std::int8_t kind2 = 0;  // ItemKind2: items of other kinds are not shown
+  std::int8_t kind2 = 0;  // a value of ItemKind2; items of other kinds aren't shown
   Unread<std::int32_t> kindTextId2;
   bool duplicate = false;
 };

@@ -32,7 +32,7 @@ using LiveRows =
 // The tables that the store reads from the game's own files.
 using LocalRows = boost::mp11::mp_list<DebugBlockAttribute, Sound, TextColorDefine>;
 
-// The name of a row's table in the schema, which is also that of its file on the server.
+// Returns the name of a row's table in the schema, which is also the name of its file on the server.
 template <class Row>
 std::string TableName() {
   return ClassName<Row>();

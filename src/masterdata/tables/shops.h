@@ -9,7 +9,7 @@
 
 namespace masterdata {
 
-// Limit on the purchases of a product; the server counts.
+// Limits the purchases of a product. The server counts them.
 enum class SaleType : std::int16_t {
   None = 0,
   LimitCount = 100,
@@ -27,21 +27,21 @@ struct OpWalkStoneShopList {
   Unread<std::int32_t> iosPriceTier;
   std::int32_t androidPriceYen = 0;  // shown when the store does not list the product
   Unread<std::string> osType;
-  std::string placement;           // the shelf that offers it
+  std::string placement;           // the shelf that offers the product
   std::int32_t bannerId = 0;       // picture; 0: none
-  std::int32_t saleBannerId = 0;   // picture beside it; 0: none
+  std::int32_t saleBannerId = 0;   // picture beside the banner; 0: none
   std::int32_t tooltipTextId = 0;  // note on the product; 0: none
-  std::string helpArticleId;       // help article about its contents
-  std::int16_t priority = 0;       // the lowest of a placement wins
+  std::string helpArticleId;       // help article about the product's contents
+  std::int16_t priority = 0;       // products with a lower number take the place of others
   Unread<std::int32_t> shopGroupId;
   std::int16_t sortNum = 0;            // order on the shelf
   std::int32_t nameTextId = 0;         // shown when the store does not list the product
-  std::int32_t descriptionTextId = 0;  // the same
-  std::int16_t saleType = 0;           // SaleType
-  std::int16_t purchaseLimitNum = 0;   // 0: none
+  std::int32_t descriptionTextId = 0;  // shown when the store does not list the product
+  std::int16_t saleType = 0;           // a value of SaleType
+  std::int16_t purchaseLimitNum = 0;   // 0: no limit
   Unread<bool> timeSale;
-  std::int32_t saleStart = 0;  // Unix seconds; 0: open
-  std::int32_t saleEnd = 0;    // inclusive; 0: open
+  std::int32_t saleStart = 0;  // Unix seconds; 0: no start
+  std::int32_t saleEnd = 0;    // Unix seconds, inclusive; 0: no end
   std::string param1, param2, param3;
   Unread<std::string> param4;
 };
@@ -57,13 +57,13 @@ struct OpItemShopList {
   std::int32_t id = 0;
   std::string productId;
   Unread<std::string> osType, placement;
-  std::int32_t shopGroupId = 0;  // OpItemShopGroupList
+  std::int32_t shopGroupId = 0;  // row of the table OpItemShopGroupList
   std::int16_t sortNum = 0;      // order in the group
   std::int32_t nameTextId = 0, descriptionTextId = 0;
   Unread<bool> paidOnly;
-  std::int32_t purchasePrice = 0;  // walk stones for one
+  std::int32_t purchasePrice = 0;  // price of one, in walk stones
   Unread<std::int16_t> saleType;
-  std::int16_t purchaseLimitNum = 0;  // so many for each player; 0: any number
+  std::int16_t purchaseLimitNum = 0;  // limit for each player; 0: none
   Unread<bool> timeSale;
   Unread<std::int32_t> saleStart, saleEnd;
   std::string param1;
@@ -88,7 +88,7 @@ BOOST_DESCRIBE_STRUCT(OpItemShopList, (),
 struct ItemCount {
   std::int32_t itemId, count;
 };
-// The things that a line of the item shop brings; none for a service.
+// Returns the items in a product of the item shop; none for a service.
 inline std::vector<ItemCount> ItemsOf(const OpItemShopList& line) {
   std::vector<ItemCount> items{{line.itemId1, line.itemNum1},
                                {line.itemId2, line.itemNum2},
@@ -99,10 +99,10 @@ inline std::vector<ItemCount> ItemsOf(const OpItemShopList& line) {
   return items;
 }
 
-// A group of item-shop lines.
+// A group of products in the item shop.
 struct OpItemShopGroupList {
   std::int32_t id = 0;
-  std::int32_t textId = 0;   // its heading
+  std::int32_t textId = 0;   // heading of the group
   std::int32_t sortNum = 0;  // order of the groups
   Unread<bool> timeSale;
   Unread<std::int32_t> saleStart, saleEnd;

@@ -6,23 +6,24 @@
 
 namespace masterdata {
 
-// A kind of check-in spots. The game downloads its model alone, as a row of SpotFixtures.
+// A kind of check-in spot. The game downloads only its model, as a row of SpotFixtures.
 struct SpotKind {
-  std::int32_t id = 0;  // the fixture id of its spots
+  std::int32_t id = 0;  // fixture id of the spots of this kind
   std::int32_t modelId = 0;
-  std::int32_t attributeId = 0;  // what a check-in there counts for
-  std::string name;              // of the attribute, in both languages
-  std::int32_t logoId = 0;       // beside the names of its spots; 0: none
+  std::int32_t attributeId = 0;  // attribute for which a check-in counts
+  std::string name;              // name of the attribute, in both languages
+  std::int32_t logoId = 0;       // logo beside the names of these spots; 0: none
 };
 BOOST_DESCRIBE_STRUCT(SpotKind, (), (id, modelId, attributeId, name, logoId))
 
-// What is said at some spots to those who check in. Only the server reads it.
+// A greeting for players who check in at a spot. Only the server reads it.
 struct SpotGreeting {
   std::string kind, textJa, textEn;
 };
 BOOST_DESCRIBE_STRUCT(SpotGreeting, (), (kind, textJa, textEn))
 
-// Attributes that every spot has beside that of its kind.
+// Attributes that each spot has in addition to that of its kind: rallies for any spot, and the monthly rally,
+// ask for them.
 constexpr std::int32_t kAnySpot = 3, kSpotOfTheMonth = 8;
 
 }  // namespace masterdata

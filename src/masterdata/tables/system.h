@@ -21,7 +21,7 @@ struct SoundNonResident {
 };
 BOOST_DESCRIBE_STRUCT(SoundNonResident, (), (id, soundId, cueName, cueSheetName))
 
-// The cue of a resident sound.
+// The cue of a sound that is always in memory.
 struct Sound {
   std::string id, cueName, cueSheetName;
 };
@@ -47,7 +47,7 @@ struct Appeal {
   std::int32_t id = 0;
   std::int32_t textId = 0;  // name
   std::int32_t iconId = 0;  // 0: none
-  std::int32_t order = 0;   // of the icons, ascending
+  std::int32_t order = 0;   // position among the icons, ascending
   bool isDefault = false;
 };
 BOOST_DESCRIBE_STRUCT(Appeal, (), (id, textId, iconId, order, isDefault))
@@ -56,14 +56,14 @@ BOOST_DESCRIBE_STRUCT(Appeal, (), (id, textId, iconId, order, isDefault))
 struct EventBanner {
   std::int32_t id = 0;
   std::string placement;   // "achievement" or "stamprally"
-  std::int32_t start = 0;  // Unix seconds; 0: open
-  std::int32_t end = 0;    // inclusive; 0: open
+  std::int32_t start = 0;  // Unix seconds; 0: no start
+  std::int32_t end = 0;    // Unix seconds, inclusive; 0: no end
   std::string bannerName;  // texture; empty: none
 };
 BOOST_DESCRIBE_STRUCT(EventBanner, (), (id, placement, start, end, bannerName))
 
-// A line of the credits, shown from id 660000001 up to the first gap. The first filled text counts; its
-// column sets the size.
+// A line of the credits. Lines are shown from id 660000001 up to the first gap. A line shows its first text
+// that isn't empty; the column of that text determines the font size.
 struct CreditDataJp {
   std::int32_t id = 0;
   std::string text1, text2, text3, text4, text5, text6, text7, text8;

@@ -13,11 +13,11 @@ struct LanguageText {
 };
 BOOST_DESCRIBE_STRUCT(LanguageText, (), (id, textJa, textEn))
 
-// Every text that the other tables name by a text id.
+// The texts to which other tables refer by a text id.
 struct TextData : LanguageText {};
 BOOST_DESCRIBE_STRUCT(TextData, (LanguageText), ())
 
-// The game's own texts, by name.
+// A text that ships with the game, found by its name.
 struct MessageLocal {
   std::string id, textJa, textEn;
 };
@@ -27,15 +27,15 @@ enum class MessageEventType : std::int8_t { Loading, Title, Field, RankUp };
 enum class MessagePlatform : std::int8_t { Any, IOS, Android };
 enum class TutorialKind : std::int8_t { None, Rank0, RemotePaint };
 
-// An announcement for a moment of the game, a range of player ranks and a time.
+// An announcement that is shown at an event of the game, to players of certain ranks, during a period.
 struct Message {
-  std::int32_t id = 0;        // kept in the save, so that nothing is shown twice
-  std::int8_t eventType = 0;  // MessageEventType
-  std::int8_t platform = 0;   // MessagePlatform
+  std::int32_t id = 0;        // saved on the device, so that a message is shown only once
+  std::int8_t eventType = 0;  // a value of MessageEventType
+  std::int8_t platform = 0;   // a value of MessagePlatform
   std::string textJa, textEn;
-  std::int32_t playerRankGte = 0, playerRankLte = 0;  // inclusive
-  std::int8_t tutorialKind = 0;                       // TutorialKind that it starts
-  std::int32_t start = 0, end = 0;                    // Unix seconds, inclusive; 0: open
+  std::int32_t playerRankGte = 0, playerRankLte = 0;  // lowest and highest rank, inclusive
+  std::int8_t tutorialKind = 0;                       // TutorialKind that the message starts
+  std::int32_t start = 0, end = 0;                    // Unix seconds, inclusive; 0: no limit
 };
 BOOST_DESCRIBE_STRUCT(Message, (),
                       (id, eventType, platform, textJa, textEn, playerRankGte, playerRankLte, tutorialKind,
@@ -45,7 +45,7 @@ enum class TermsType : std::int8_t { PredecessorMigration, TermsOfService };
 
 struct Term {
   std::int32_t id = 0;
-  std::int8_t type = 0;  // TermsType
+  std::int8_t type = 0;  // a value of TermsType
   std::string textJa, textEn;
 };
 BOOST_DESCRIBE_STRUCT(Term, (), (id, type, textJa, textEn))

@@ -2,8 +2,8 @@
 
 namespace masterdata {
 
-// A column that nobody reads: it travels with its table, but people who edit the table needn't fill it.
-// Whoever begins to read it makes it a plain member; from then on the packer asks for it.
+// A column that no code reads. It is part of its table, but people who edit the table needn't fill it. To
+// read it, make it a plain member; the packer then requires it.
 template <class Value>
 struct Unread {
   Value unread{};
