@@ -10,9 +10,9 @@ struct PlayerSave;
 
 namespace state {
 
-// All that a game is played with: what the device keeps, the tables, and what the client knows of the player
-// in this session. The wiring makes it before everything else; screens, windows and managers are given it, or
-// the part that they need, when they are made.
+// Everything that a game needs: the save on the device, the tables, and what the client knows about the
+// player in this session. It is created before everything else. Screens, windows and managers receive it, or
+// the part that they need, when they are created.
 class Game : public engine::Component {
  public:
   Game(save::PlayerSave& save, masterdata::DatabaseSources sources)

@@ -1,4 +1,4 @@
-// What the game asks the server of the player as a whole.
+// Requests of GameWork that concern the player as a whole.
 #include "framework/objects/call.h"
 #include "framework/records/required.h"
 #include "masterdata/store/database.h"
@@ -36,13 +36,13 @@ void GameWork::Reflect(const records::Players::PlayerWithOtherParams& reply) {
 
 void GameWork::GetPlayer(OnDone onSuccess) {
   make_shared<MyPlayer>()->Get([this, onSuccess = std::move(onSuccess)](const auto& reply) {
-    framework::Required(reply.player);  // else it is asked for again
+    framework::Required(reply.player);  // if the player is missing, the request is repeated
     Reflect(reply);
     Call(onSuccess);
   });
 }
 
-// Only what is to change: a name that comes late must not take back a costume.
+// Sends only what is to change, because a name that arrives late must not undo a change of costume.
 void GameWork::ChangePlayer(std::optional<std::string> name, std::optional<std::int32_t> skinId,
                             OnDone onSuccess, OnDone onFailure) {
   make_shared<MyPlayer>()->Put(
@@ -109,7 +109,7 @@ void GameWork::GetWalkStone(OnDone onSuccess) {
       });
 }
 
-// ---- Things
+// ---- Items
 
 void GameWork::BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                        std::function<void(PurchaseFailure)> onFailure) {
@@ -123,12 +123,13 @@ void GameWork::BuyItem(const std::string& productId, std::int32_t count, OnDone 
         Call(onSuccess);
       },
       [this, onFailure = std::move(onFailure)](PurchaseFailure reason) {
-        GetWalkStone(nullptr);  // there may be fewer than the game knows
+        GetWalkStone(nullptr);  // the player may have fewer walk stones than the game shows
         Call(onFailure, reason);
       });
 }
 
-// The things come as game events of the reply, which the bag has heard already.
+// Applies a purchase, except for the items: they arrive as game events of the reply, and are already in the
+// bag.
 void GameWork::ReflectPurchase(const records::BillingItemShop::PurchaseResult& result) {
   efficacies().Reflect(result.fieldEfficacies);
   wallet().ReflectWalkStone(result.walkStone);
@@ -138,7 +139,7 @@ void GameWork::ReflectPurchase(const records::BillingItemShop::PurchaseResult& r
   walkingPoints().Reflect(result.playerUpdates->qmp);
 }
 
-// A refusal may mean that there are fewer than the game knows.
+// Updates the bag after a refusal too, because the player may have fewer items than the game shows.
 void GameWork::UseItem(std::int32_t itemId, std::int32_t count, OnDone onSuccess, OnDone onRefused) {
   make_shared<MyInventory>()->UsePost(
       itemId, count,
@@ -149,7 +150,7 @@ void GameWork::UseItem(std::int32_t itemId, std::int32_t count, OnDone onSuccess
         Call(onSuccess);
       },
       [this, onRefused = std::move(onRefused)](const std::string&) {
-        GetWalkStone(nullptr);  // its answer tells the whole bag
+        GetWalkStone(nullptr);  // the reply to this request contains the whole bag
         Call(onRefused);
       });
 }

@@ -150,7 +150,7 @@ void GameWork::ReflectPlayer(const records::Player& player) {
   if (player.appeals) s.profile.appeals = *player.appeals;
 }
 
-// What it has left out is fetched anew.
+// Applies what an action on the map has changed. Anything that the reply leaves out is requested again.
 void GameWork::ReflectChangings(const records::Block::StateChangingsResponse& changings) {
   if (!isEnabled()) return;
   Session& s = *session_;
@@ -172,7 +172,7 @@ void GameWork::ReflectRangePaint(const records::Block::RangePaintResponse& paint
   Session& s = *session_;
   if (paint.playerUpdates) {
     s.rangePaint.Reflect(paint.playerUpdates->wow);
-    s.context.outdated.player = s.context.outdated.badgeCount = true;  // what its blocks bring
+    s.context.outdated.player = s.context.outdated.badgeCount = true;  // both depend on the painted blocks
     s.blockPaints.onOutdated.Raise();
   }
   s.announces.EnqueueBlockBonus(paint.blockBonuses);
@@ -191,7 +191,7 @@ void GameWork::ReportSpent(const std::string& onWhat, const std::optional<record
   if (walkStone && walkStone->spend > 0) onWalkStonesSpent.Raise(onWhat, walkStone->spend);
 }
 
-// What was earned beyond the harvests came with a new rank.
+// Reports how walk stones were earned or spent. Earned ones that aren't from a harvest come from a new rank.
 void GameWork::ReportWalkStones(const records::Block::StateChangingsResponse& changings) {
   if (!changings.walkStone) return;
   const std::int64_t earned = changings.walkStone->earned;
@@ -258,7 +258,7 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
 }
 
 void GameWork::Update() {
-  constexpr double kPause = 3;  // seconds
+  constexpr double kPause = 3;  // seconds between two requests for the player package
   session_->efficacies.UpdateTime();
   session_->today.Update();
   const double now = engine::RealTime();

@@ -68,10 +68,10 @@ struct HomeState;
 struct Profile;
 struct Outdated;
 
-// What the client knows of the player in this session, in parts; each has a header of its own in
-// state/game/session, and takes its own piece of a reply. A piece that a reply leaves out, or that can't be
-// read, stays as it was and is fetched anew with the next player package. One object of the first scene owns
-// them; they are new with each InitializeWork and let replies go by after FinalizeWork.
+// What the client knows about the player in this session, divided into parts. Each part has its own header in
+// state/game/session and takes its own piece of a reply. If a piece is missing or can't be read, the part
+// stays unchanged and is requested again with the next player package. The parts are new after each
+// InitializeWork, and ignore replies after FinalizeWork.
 class GameWork : public engine::Tracked {
  public:
   GameWork(const masterdata::Database& tables, save::PlayerSave& save);
@@ -81,9 +81,9 @@ class GameWork : public engine::Tracked {
   void FinalizeWork();
   bool isEnabled() const;
 
-  PlayerWork* playerWork() const;  // none until the first reply about the player
+  PlayerWork* playerWork() const;  // null until the first reply about the player
   const GameConstants& constants() const;
-  Outdated& outdated() const;  // for the next package
+  Outdated& outdated() const;  // parts to request with the next package
 
   AnnounceManager& announces() const;
   BadgeCounts& badges() const;
@@ -108,53 +108,54 @@ class GameWork : public engine::Tracked {
   WalkingPoints& walkingPoints() const;
   Wallet& wallet() const;
 
-  // These events outlast a session, unlike those of the parts.
-  engine::Event<std::int32_t /*rank*/, bool /*isNews*/> onRankReached;  // no news: the session begins with it
-  // By "harvest", "rank_up", … and on "happy", "random_state_all", "qmp_charge", …
+  // The listeners of these events stay when a session ends, unlike those of the parts.
+  engine::Event<std::int32_t /*rank*/, bool /*isNews*/> onRankReached;  // not news: the rank at the start
+  // The texts tell how walk stones were earned ("harvest", "rank_up", …) or on what they were spent ("happy",
+  // "random_state_all", "qmp_charge", …).
   engine::Event<const std::string& /*how*/, std::int64_t /*walkStones*/> onWalkStonesEarned,
       onWalkStonesSpent;
   engine::Event<const std::string& /*spotId*/, std::int64_t /*checkinCount*/> onCheckin;
   engine::Event<std::int32_t /*itemId*/> onItemUsed;
 
-  // Replies that tell of several parts.
+  // The Reflect functions apply replies that concern several parts.
   void ReflectPlayer(const network::records::Player& player);
-  // What an action on the map has changed, apart from the blocks themselves.
+  // Applies what an action on the map has changed, except for the blocks themselves.
   void ReflectChangings(const network::records::Block::StateChangingsResponse& changings);
   void ReflectRangePaint(const network::records::Block::RangePaintResponse& paint);
   void ReflectCheckin(const network::records::Spots::SpotsCheckinResponse& checkin);
-  // What the walk stones of a reply went for.
+  // Raises onWalkStonesSpent if the reply says that walk stones were spent.
   void ReportSpent(const std::string& onWhat, const std::optional<network::records::WalkStone>& walkStone);
   void ReflectRankExp(std::int64_t rankExp);
-  // What the walk since the last report has brought.
+  // Applies what the player's movement since the last report has brought.
   void ReflectSpeed(const network::records::Spots::Speed& speed);
   void ReflectPurchase(const network::records::BillingItemShop::PurchaseResult& result);
 
-  // -- Asks the server. Each writes the answer into the state, and calls back after that.
+  // -- Requests to the server. Each applies the answer to the state, and then calls back.
   using OnDone = std::function<void()>;
   void GetPlayer(OnDone onSuccess);
-  // Gives the player another name or skin. What isn't given, or what the server refuses, stays as it was.
+  // Changes the player's name or skin. A value that isn't given, or that the server refuses, stays unchanged.
   void ChangePlayer(std::optional<std::string> name, std::optional<std::int32_t> skinId, OnDone onSuccess,
                     OnDone onFailure);
   using CreateError = network::services::CreateError;
-  // Without a recovery code a new player; with one, the player that it stands for. An account that has
-  // another one has to give that up.
+  // Creates a new player or, with a recovery code, takes over the player of that code. An account that
+  // already has another player must give that one up.
   void CreatePlayer(const std::string& name, std::optional<std::int32_t> skinId,
                     const std::string& recoveryCode,
                     std::function<void(const std::string& playerId)> onSuccess,
                     std::function<void(CreateError)> onFailure, bool givesUpPlayer = false);
-  // All that is outdated, at the same time, and what the last package still lacks: that may
-  // be long in coming, and whoever asks now needs it, too.
+  // Requests everything that is outdated, at the same time. That includes parts of the last package without
+  // an answer yet: they may take long, and this caller needs them too.
   void GetPlayerPackage(OnDone onSuccess);
   void GetWalkStone(OnDone onSuccess);
   using PurchaseFailure = network::services::PurchaseFailure;
-  // For walk stones: "qmp_charge", "circle_expansion", "10_notes" and what else the table of the item shop
-  // sells.
+  // Buys a product for walk stones: "qmp_charge", "circle_expansion", "10_notes" or any other product in the
+  // table of the item shop.
   void BuyItem(const std::string& productId, std::int32_t count, OnDone onSuccess,
                std::function<void(PurchaseFailure)> onFailure);
-  // Uses so many of an item that the player has.
+  // Uses `count` pieces of an item that the player has.
   void UseItem(std::int32_t itemId, std::int32_t count, OnDone onSuccess, OnDone onRefused = nullptr);
 
-  void Update();  // once a frame
+  void Update();  // call this once a frame
 
  private:
   void Reflect(const network::records::Players::PlayerWithOtherParams& reply);
@@ -165,9 +166,9 @@ class GameWork : public engine::Tracked {
 
   const masterdata::Database& tables_;
   save::PlayerSave& save_;
-  std::uint64_t listener_;                   // of replies
-  double nextPackage_ = 0;                   // the earliest time for one that is wanted soon
-  std::shared_ptr<const Outdated> missing_;  // of the last package: what has no answer yet
+  std::uint64_t listener_;                   // listens to replies
+  double nextPackage_ = 0;                   // earliest time for a package that is needed soon
+  std::shared_ptr<const Outdated> missing_;  // requested parts of the state that have no answer yet
   struct Session;
   std::unique_ptr<Session> session_;
 };

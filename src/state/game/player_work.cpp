@@ -10,8 +10,8 @@ namespace state {
 
 namespace {
 
-// The row of the rank that the experience has reached; the lowest rank's where it is too little for any. None
-// without master data.
+// Returns the row of the rank for an experience, or the lowest rank if the experience is too little for any.
+// Returns null without master data.
 masterdata::RowRef<masterdata::PlayerRank> RankRow(const masterdata::Database& tables, std::int64_t rankExp) {
   const auto row = tables.CalculatePlayerRank(rankExp);
   return row ? row : tables.playerRankDictionary().First([](const auto&) { return true; });

@@ -14,35 +14,35 @@ class Database;
 
 namespace state {
 
-// How far the player is in a rank: `numerator` of `denominator`, all of it at the top.
+// The player's progress within a rank: `numerator` of `denominator`. Both are 1 at the highest rank.
 struct RankProgress {
   std::int64_t numerator = 1, denominator = 1;
   float bar() const { return static_cast<float>(numerator) / static_cast<float>(denominator); }
 };
 
-// The player: identity, skin, and the rank with everything that it opens. The game state makes it from the
-// first reply about the player and keeps it for the session.
+// The player: identity, skin, and the rank with everything that it unlocks. Created from the first reply
+// about the player, and kept for the session.
 class PlayerWork {
  public:
   PlayerWork(const masterdata::Database& tables, std::string uniqId, std::string playerName)
       : uniqId(std::move(uniqId)), tables_(tables), name_(std::move(playerName)) {}
 
   const std::string uniqId;
-  std::string name() const;  // also before the server has answered another one
+  std::string name() const;  // the latest name, even if the server hasn't confirmed it
   const std::string& nameOnServer() const { return name_; }
   void SetName(std::string name) { name_ = std::move(name); }
-  std::shared_ptr<SkinWork> skinWork;               // none until a reply names one
-  std::optional<std::int32_t> predecessorMigrated;  // a player of the earlier game was taken over
+  std::shared_ptr<SkinWork> skinWork;               // null until a reply names a skin
+  std::optional<std::int32_t> predecessorMigrated;  // set once a player of the earlier game was taken over
 
-  // True when it has brought a new rank. After the first only more experience counts.
+  // Returns whether the experience reaches a new rank. After the first call, only greater values count.
   bool SetRankExp(std::int64_t rankExp);
-  bool hasRank() const { return hasRank_; }  // not before the first experience
+  bool hasRank() const { return hasRank_; }  // false until the experience is known
   std::int64_t rankExp() const { return rankExp_; }
   std::int32_t rank() const { return rank_.rank; }
   RankProgress rankProgress() const;
-  bool isBeginner() const;  // in the rank of those without experience
+  bool isBeginner() const;  // whether the player is in the lowest rank
 
-  // The gauge may lag behind the rank while the home screen plays its rise.
+  // Sets what the rank gauge shows. It may lag behind the rank while the home screen animates its rise.
   void SetRankGauge(std::int32_t rank, float bar) {
     gaugeRank_ = rank;
     gaugeRankBar_ = bar;
@@ -50,7 +50,7 @@ class PlayerWork {
   std::int32_t gaugeRank() const { return gaugeRank_; }
   float gaugeRankBar() const { return gaugeRankBar_; }  // 0 to 1
 
-  // What the rank brings.
+  // Values and features that the rank brings.
   float playerCircleRadius() const { return rank_.playerCircle; }
   float tapCircleRadius() const { return static_cast<float>(rank_.tapRange); }
   std::int32_t maxWalkingPoints() const { return rank_.maxQmp; }

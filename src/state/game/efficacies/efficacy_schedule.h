@@ -7,34 +7,35 @@
 
 namespace state {
 
-// Reminds the player half an hour, a quarter of an hour and a minute before an efficacy ends, and when it has
-// ended. One reminder falls due in a frame at most; those that are due together come one after another.
+// Reminds the player 30, 15 and 1 minutes before an efficacy ends, and when it has ended. At most one
+// reminder is shown per frame; if several are due, the others follow in later frames.
 class EfficacySchedule {
  public:
   using OnFinish = std::function<void(const std::string& name, int icon, int secondsBeforeEnd)>;
   explicit EfficacySchedule(OnFinish onFinish) : onFinish_(std::move(onFinish)) {}
 
-  // Takes the place of the reminders for the same kind and bit. Those whose moment has passed are left out.
+  // Sets the reminders for an efficacy, in place of those for another one of the same kind and bit. Reminders
+  // whose time has passed are left out.
   void SetEfficacy(const std::string& efficacyName, int efficacyKind, int efficacyBit, int efficacyIcon,
                    std::int64_t finishTime);
-  // One reminder; takes the place of the one with its key.
+  // Adds a reminder, which replaces an earlier one with the same key.
   void AddReminder(const std::string& key, const std::string& efficacyName, int efficacyIcon,
                    std::int64_t currentTime, std::int64_t finishTime, int scheduleTime);
-  // Once a frame.
+  // To be called once a frame.
   void Update();
 
  private:
   struct Reminder {
     std::string efficacyName;
     int efficacyIcon;
-    std::int64_t checkTime;  // when it falls due
-    int scheduleTime;        // seconds before the end
+    std::int64_t checkTime;  // when the reminder is due
+    int scheduleTime;        // seconds before the end of the efficacy
   };
   using Reminders = std::map<std::string, Reminder>;
 
   OnFinish onFinish_;
   Reminders reminders_;
-  Reminders::iterator next_ = reminders_.end();  // the earliest, unless dirty
+  Reminders::iterator next_ = reminders_.end();  // the earliest reminder; invalid while dirty_ is set
   bool dirty_ = false;
 };
 

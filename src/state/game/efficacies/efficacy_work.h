@@ -12,7 +12,8 @@ struct FieldEfficacyData;
 
 namespace state {
 
-// An efficacy as the player reads of it. It runs for a time, and the server runs it.
+// An effect on the player that lasts for some time, with its texts in the player's language. The server
+// starts and ends it.
 struct EfficacyWork {
   EfficacyWork(const masterdata::FieldEfficacyData& row, const masterdata::EfficacyDefine& define);
 
@@ -23,8 +24,8 @@ struct EfficacyWork {
   float coefficient;
 };
 
-// What something with this efficacy group brings, in the order of the group's slots. Only efficacies of the
-// field count, and those that master data knows.
+// Returns the efficacies of a group, in the order of the group's slots. Leaves out all that aren't field
+// efficacies, and those that master data doesn't know.
 std::vector<EfficacyWork> EfficaciesOf(const masterdata::Database& tables, std::int32_t efficacyGroupId);
 
 }  // namespace state

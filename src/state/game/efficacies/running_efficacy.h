@@ -8,12 +8,12 @@
 
 namespace state {
 
-// Efficacies as the server tells of them.
+// Returns when an efficacy ends, in Unix seconds.
 inline std::int64_t EndOf(const network::records::FieldEfficacy& efficacy) {
   return std::int64_t{efficacy.applied} + efficacy.expire;
 }
 
-// None when master data doesn't know it.
+// Returns the efficacy's row, or null if master data doesn't know it.
 inline masterdata::RowRef<masterdata::FieldEfficacyData> RowOf(
     const masterdata::Database& tables, const network::records::FieldEfficacy& efficacy) {
   return FindRow(tables, &masterdata::Database::GetFieldEfficacyData, "field efficacy",

@@ -13,8 +13,8 @@ class Database;
 
 namespace state {
 
-// An item as the player sees it: its row of the master data with the texts in the player's language, and how
-// many there are. Two of the same item are equal, whatever their number.
+// An item as the player sees it: its master data with texts in the player's language, and how many the player
+// has. Two objects are equal if they are the same item, even if their numbers differ.
 struct ItemWork {
   ItemWork() = default;
   ItemWork(const masterdata::Database& tables, const masterdata::ItemData& item,
@@ -35,9 +35,9 @@ struct ItemWork {
   masterdata::ItemKind1 kind1 = masterdata::ItemKind1::None;
   masterdata::ItemKind2 kind2 = masterdata::ItemKind2::None;
   std::int32_t rarity = 0, orbSlot = 0;
-  std::int32_t limitCount = 0;  // most of it that a player may hold
+  std::int32_t limitCount = 0;  // most that a player may hold
   std::int32_t menuPurchasePrice = 0, placePurchasePrice = 0, salePrice = 0;
-  std::int32_t efficacyGroupId = 0;  // what it does; 0: nothing
+  std::int32_t efficacyGroupId = 0;  // group of the item's effects; 0: none
   bool isUsableInBattle = false, isUsableOnMap = false, isSellable = false, isDuplicate = false;
 };
 
@@ -60,11 +60,12 @@ struct ItemToolWork : ItemWork {
   std::int32_t targetId = 0, accuracy = 0;
 };
 
-// None for an item that master data doesn't know, and for those that players don't get to see.
+// Creates items to be shown. Returns null for an item that master data doesn't know, and for items that
+// players don't get to see.
 struct ItemFactory {
   static std::shared_ptr<ItemToolWork> CreateItemWork(const masterdata::Database& tables, std::int32_t itemId,
                                                       std::int32_t count = 0, bool isNew = false);
-  // Tools only.
+  // Creates tools only, and returns null for other items.
   static std::shared_ptr<ItemToolWork> CreateItemToolWork(const masterdata::Database& tables,
                                                           std::int32_t itemId, std::int32_t bagCount,
                                                           bool isNew);

@@ -6,7 +6,8 @@
 
 namespace state {
 
-// A line of the credits: the first text of its row that is there, in the size of its column.
+// A line of the credits. A row of the table has a column for each font size, and only the first text that
+// isn't empty is shown.
 struct CreditWork {
   explicit CreditWork(const masterdata::CreditDataJp& row) {
     using Row = masterdata::CreditDataJp;

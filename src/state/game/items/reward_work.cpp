@@ -22,7 +22,7 @@ bool IsMergeable(const RewardWork& reward) {
   return !reward.failure() && std::ranges::find(kMergeable, reward.type()) != kMergeable.end();
 }
 
-// What players own without its being an item.
+// Things that players own but that aren't items.
 struct CommonItem {
   QuestIconKind kind;
   const char* nameId;
@@ -112,7 +112,7 @@ std::string RewardWork::GetReceiveErrorMessage(const RewardWork* reward, bool is
   return id.empty() ? "" : network::ClientText(id);
 }
 
-// To the line of its kind, where there is one to which the same has happened.
+// Adds a reward to the line for the same thing with the same failure, or to a new line.
 void RewardWork::AddTo(List& lines, const std::shared_ptr<const RewardWork>& reward) {
   const auto kind = [](const auto& r) {
     return std::tuple(r->type_, r->kind_, r->sentPresent_, r->destroyedCount_ > 0, r->failure_);

@@ -13,12 +13,12 @@ struct OpWalkStoneShopList;
 
 namespace state {
 
-// Something that is sold for real money, as the player sees it: what the store and the master data say of it.
+// A product that is sold for real money, as the player sees it, with data from the store and the master data.
 struct ShopProduct {
-  // `masterData` must be there.
+  // `masterData` must not be null.
   ShopProduct(masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData, std::int32_t purchaseCount);
 
-  // Texts and price.
+  // Fills in the texts and the price, from the store if it lists the product.
   void Setup();
   // Throws std::logic_error for a product that costs no money.
   const std::string& realMoneyPriceString() const;
@@ -33,11 +33,11 @@ struct ShopProduct {
   masterdata::RowRef<masterdata::OpWalkStoneShopList> masterData;
 };
 
-// The products of a placement, of which only those of the lowest priority are shown, or of the highest.
+// Returns the products of a placement that have the lowest priority there, or the highest.
 std::vector<ShopProduct> PickGroup(const std::vector<ShopProduct>& products, std::string_view placement,
                                    bool highest = false);
 
-// What the shops offer, in the order of their shelves.
+// The products of the shops, in the order of their shelves.
 struct ShopStock {
   std::vector<ShopProduct> sell, soldOut;
 };

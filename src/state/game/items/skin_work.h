@@ -9,7 +9,8 @@ struct Skin;
 
 namespace state {
 
-// A look of the player's character, with its name in the player's language. Equal by its id.
+// An appearance of the player's character, with its name in the player's language. Equal if the ids are
+// equal.
 struct SkinWork {
   SkinWork(const masterdata::Skin& skin, bool isNew);
   bool operator==(const SkinWork& other) const { return skinId == other.skinId; }

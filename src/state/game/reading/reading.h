@@ -12,21 +12,21 @@ namespace masterdata {
 class Database;
 }
 
-// How the state of the game reads what comes from outside. What can't be used leaves the state as it was, and
-// one line in the log, however often it comes.
+// Functions with which the state of the game reads data from outside. Unusable data leaves the state
+// unchanged, and is logged only once, however often it arrives.
 namespace state {
 
-// The server's time in seconds, and in milliseconds; 0 until a reply has set the clock.
+// Return the server's time in seconds and in milliseconds, or 0 until a reply has set the clock.
 std::int64_t Now();
 std::int64_t NowMilliseconds();
 std::chrono::local_days DayOf(std::int64_t unixTime);
 
 void WarnOnce(const std::string& line);
 
-// A count that travels as decimal text; none when it is no number.
+// Reads a count that was sent as decimal text. Returns nothing if it isn't a number.
 std::optional<std::int64_t> ReadCount(std::string_view name, std::string_view text);
 
-// The row that a reply or another row names; none when master data doesn't know it.
+// Returns the row to which a reply or another row refers, or null if master data doesn't have it.
 template <class Row>
 masterdata::RowRef<Row> FindRow(const masterdata::Database& tables,
                                 masterdata::RowRef<Row> (masterdata::Database::*find)(int) const,
@@ -36,7 +36,7 @@ masterdata::RowRef<Row> FindRow(const masterdata::Database& tables,
   return row;
 }
 
-// A text of the master data in the player's language; empty for id 0.
+// Returns a text of the master data in the player's language; empty for id 0.
 std::string ServerText(int textId);
 
 }  // namespace state

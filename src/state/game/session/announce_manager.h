@@ -19,16 +19,16 @@ namespace state {
 struct BlockBonusAnnounce {
   network::records::BlockBonus blockBonuses;
 };
-struct CriterionBoxRewardAnnounce {};  // of FoundBoxes
+struct CriterionBoxRewardAnnounce {};  // the player has treasure boxes to open
 struct GameFunctionAnnounce {
   GameFunction::Type type;
 };
 struct PlaceLvupAnnounce {
-  std::int32_t prefabId;  // model of the place
+  std::int32_t prefabId;  // model of the place that has reached a new level
 };
 struct StampRallyCompleteAnnounce {
   std::string name;
-  std::int32_t costume = 0;  // item that is its prize; 0 where it has another one
+  std::int32_t costume = 0;  // item id of the costume that is the prize; 0: another prize
 };
 struct RankupAnnounce {
   std::int32_t oldRank, newRank;
@@ -39,21 +39,21 @@ struct FieldAnnounce {
 struct TutorialGuideAnnounce {
   masterdata::TutorialKind kind;
 };
-struct RefusedPurchaseAnnounce {  // of which the money comes back
+struct RefusedPurchaseAnnounce {  // the server refused a purchase, and refunds its price
   std::string product;
 };
 using Announce = std::variant<BlockBonusAnnounce, CriterionBoxRewardAnnounce, GameFunctionAnnounce,
                               PlaceLvupAnnounce, StampRallyCompleteAnnounce, RankupAnnounce, FieldAnnounce,
                               TutorialGuideAnnounce, RefusedPurchaseAnnounce>;
 
-// What the player is to be told, in the order in which it happened. The home screen shows one at a time, when
-// it has nothing else to do. Made anew for each session.
+// Queues announcements for the player, in the order in which things happened. The home screen shows one at a
+// time, when it has nothing else to do. Each session has a new queue.
 class AnnounceManager {
  public:
   void Enqueue(Announce announce) { queue_.push_back(std::move(announce)); }
-  // Once a session for each block.
+  // Announces the bonus of a block only once in a session.
   void EnqueueBlockBonus(const std::vector<network::records::BlockBonus>& blockBonuses);
-  // The following wait only once at a time.
+  // The following functions add nothing if the same announcement is already waiting.
   void EnqueueCriterionBoxReward() {
     if (!IsPending<CriterionBoxRewardAnnounce>()) Enqueue(CriterionBoxRewardAnnounce{});
   }
@@ -72,7 +72,7 @@ class AnnounceManager {
     queue_.pop_front();
     return oldest;
   }
-  // All that wait of one kind, for whoever tells them together.
+  // Removes all waiting announcements of one kind and returns them, so that they can be shown together.
   template <class Kind>
   std::vector<Kind> TakeAll() {
     std::vector<Kind> taken;

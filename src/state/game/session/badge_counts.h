@@ -13,7 +13,7 @@ struct BadgeCountResult;
 
 namespace state {
 
-// How much waits for the player in the boxes of the home screen.
+// The numbers on the badges of the home screen: presents and achievements that are waiting for the player.
 class BadgeCounts : public engine::Tracked {
  public:
   explicit BadgeCounts(SessionContext& session) : session_(session) {}
@@ -23,7 +23,7 @@ class BadgeCounts : public engine::Tracked {
   std::int32_t limitedAchievementUnlock() const { return limitedAchievementUnlock_; }
 
   void Reflect(const std::optional<network::records::BadgeCountResult>& badge);
-  void Fetch(std::function<void()> onSuccess);  // from the server
+  void Fetch(std::function<void()> onSuccess);  // requests the counts from the server
 
  private:
   SessionContext& session_;

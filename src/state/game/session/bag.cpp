@@ -22,7 +22,7 @@ using Type = masterdata::IdDefs::ItemType;
 
 namespace {
 
-// The first difference between the lists, both in the order of their ids.
+// Returns the first difference between two lists that are sorted by id.
 std::optional<BugReport> Difference(const Bag::Items& held, const Bag::Items& server) {
   BugReport report;
   if (held.size() != server.size()) {
@@ -49,7 +49,7 @@ std::optional<BugReport> Difference(const Bag::Items& held, const Bag::Items& se
 
 }  // namespace
 
-// ---- What is in it
+// ---- Contents
 
 const Bag::Item* Bag::Find(std::int32_t itemId) const {
   const auto found = std::ranges::find(items_, itemId, &Item::id);
@@ -98,7 +98,7 @@ Bag::Items Bag::Pick(Filter filter) const {
   return items;
 }
 
-// ---- What changes it
+// ---- Changes
 
 void Bag::Follow(const std::vector<std::string>& experiments) {
   isFollowing_ = std::ranges::find(experiments, "sync_inventory") != experiments.end();
@@ -153,7 +153,7 @@ void Bag::DropNew(const Ids& itemIds, std::function<void()> onSuccess) {
                                                                   framework::WhileAlive(*this, drop));
 }
 
-// ---- Whether it is right
+// ---- Comparison with the server
 
 void Bag::Verify(Items server) {
   std::ranges::stable_sort(server, {}, &Item::id);

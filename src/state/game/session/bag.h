@@ -13,8 +13,8 @@
 
 namespace state {
 
-// The things that the player carries. The server tells each change with whatever it answers next, as a game
-// event, for players who have that feature.
+// The items that the player carries. For players with the feature "sync_inventory", the server reports every
+// change as a game event in its next reply.
 class Bag : public engine::Tracked {
  public:
   using Item = network::records::Inventory::Item;
@@ -40,22 +40,23 @@ class Bag : public engine::Tracked {
 
   explicit Bag(const SessionContext& session) : session_(session) {}
 
-  const Items& items() const { return items_; }  // by their ids
-  const Item* Find(std::int32_t itemId) const;   // none where the player has none of it
+  const Items& items() const { return items_; }  // sorted by id
+  const Item* Find(std::int32_t itemId) const;   // null if the player has none
   Items Pick(Filter filter) const;
 
-  // `experiments` are the player's features. Without that of the bag, game events pass unseen.
+  // Makes the bag follow game events if `experiments`, the player's features, contain "sync_inventory".
+  // Otherwise, it ignores them.
   void Follow(const std::vector<std::string>& experiments);
-  // Throws std::runtime_error at an event that can't be read.
+  // Throws std::runtime_error for an event that can't be read.
   void Apply(const std::vector<Event>& events);
 
-  // A whole list. `seen` are things that the player has had before.
+  // Replaces the whole list. `seen` are items that the player has had before.
   void Fill(Items items, const Ids& seen = {});
   void SetCount(std::int32_t itemId, std::int32_t count, std::chrono::sys_seconds lastGain = {});
-  // The player has looked at them.
+  // Marks items as seen by the player.
   void DropNew(const Ids& itemIds, std::function<void()> onSuccess);
 
-  // Compares it with the server's list. A difference is reported, and the server's list taken over.
+  // Compares the bag with the server's list. If they differ, reports the difference and takes over that list.
   void Verify(Items server);
 
  private:
@@ -65,7 +66,7 @@ class Bag : public engine::Tracked {
   bool isFollowing_ = false;
   Items items_, verified_;
   std::set<std::int32_t> seen_;
-  std::vector<Event> history_;  // the last hundred, oldest first
+  std::vector<Event> history_;  // the last hundred events, oldest first
 };
 
 }  // namespace state

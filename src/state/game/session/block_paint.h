@@ -13,17 +13,17 @@
 
 namespace state {
 
-// How much of the larger blocks is painted, by level: 2 section, 3 municipality, 4 prefecture, 5 country.
+// How much of each region is painted, by level: 2 section, 3 municipality, 4 prefecture, 5 country.
 class BlockPaints {
  public:
   static constexpr int kSection = 2, kCountry = 5;
 
-  // A block's percentage that the server may not know.
+  // The percentage of a region, or nothing if the server hasn't sent it.
   using Percent = std::optional<std::int32_t>;
 
-  // A percentage that has just come in.
+  // Raised for every percentage that arrives.
   engine::Event<int /*level*/, const std::string& /*id*/, std::int32_t> onSet;
-  // The server goes on painting by itself: all have to be asked for anew.
+  // Raised when the server is painting blocks by itself, so that all percentages must be requested again.
   engine::Event<> onOutdated;
 
   void SetUnknown(int level, const std::string& id) {
@@ -31,29 +31,28 @@ class BlockPaints {
     insideVersion_ = ++lastVersion_;
   }
 
-  // What is painted in one of the larger regions. This comes when the server is asked, and not with each
-  // paint.
-  struct Part {  // one of the next smaller regions
+  struct Part {  // a region of the next smaller kind, and its painted share
     std::string id;
     float share = 0;
   };
-  struct Place {  // in the country, where a shape would hardly show
+  struct Place {  // a dot for painted blocks on the map of the country, where small regions are invisible
     engine::GeoPoint at;
-    std::int32_t painted = 0;  // city blocks
+    std::int32_t painted = 0;  // number of city blocks
   };
+  // What is painted inside a region. The server sends this only on request, not after each painted block.
   struct Inside {
-    std::int32_t painted = 0;  // city blocks
+    std::int32_t painted = 0;  // number of city blocks
     std::vector<Part> parts;
     std::vector<Place> places;
-    int version = 0;  // another one for other content, also of another player
+    int version = 0;  // changes when the content or the player changes
   };
 
   struct Paint {
     Percent percent;
-    bool isBegun = false;  // something there is painted, be it less than a percent
+    bool isBegun = false;  // something is painted, even if less than 1%
     Inside inside;
   };
-  // None for a block that nobody has asked about.
+  // Returns null for a region that was never requested.
   const Paint* Find(int level, const std::string& id) const {
     const auto blocks = levels_.find(level);
     if (blocks == levels_.end()) return nullptr;
@@ -61,16 +60,17 @@ class BlockPaints {
     return block == blocks->second.end() ? nullptr : &block->second;
   }
 
-  // With fewer blocks than before it is an answer that another one has overtaken.
+  // Sets what is painted inside a region. An answer with fewer painted blocks than before is ignored, because
+  // a newer one has overtaken it.
   void SetInside(int level, const std::string& id, Inside inside) {
     Inside& known = levels_[level][id].inside;
     if (inside.painted < known.painted) return;
     known = std::move(inside);
     known.version = insideVersion_ = ++lastVersion_;
   }
-  int insideVersion() const { return insideVersion_; }  // that of the last change
+  int insideVersion() const { return insideVersion_; }  // version of the last change
   template <class Visit>
-  void ForEach(int level, Visit visit) const {  // takes an id, and what is known of that block
+  void ForEach(int level, Visit visit) const {  // calls visit(id, paint) for each region of the level
     const auto blocks = levels_.find(level);
     if (blocks == levels_.end()) return;
     for (const auto& [id, paint] : blocks->second) visit(id, paint);
@@ -82,8 +82,9 @@ class BlockPaints {
     });
   }
 
-  // What is painted stays so: a smaller percentage is an answer that another one has overtaken. True when it
-  // has brought a section to where its last unpainted blocks are marked.
+  // Sets the percentage of a region. It never shrinks, because painted blocks stay painted: a smaller value
+  // is an old answer. Returns true if a section has just reached the percentage at which its last unpainted
+  // blocks are marked.
   bool Set(int level, const std::string& id, std::int32_t percent, bool isBegun = true) {
     constexpr std::int32_t kNearlyAll = masterdata::kLastBlocksFrom, kAll = 100;
     Paint& paint = levels_[level][id];
@@ -94,7 +95,7 @@ class BlockPaints {
     onSet.Raise(level, id, percent);
     return level == kSection && percent >= kNearlyAll && percent < kAll && before.value_or(-1) < kNearlyAll;
   }
-  // All that are known, to have them read anew.
+  // Returns all known regions of a level, so that they can be requested again.
   std::vector<std::string> Ids(int level) const {
     std::vector<std::string> ids;
     const auto blocks = levels_.find(level);

@@ -8,7 +8,8 @@
 
 namespace state {
 
-// The clock here may be a little behind the server's: what it tells of has begun.
+// The client's clock may be slightly behind the server's, so every efficacy that the server has sent counts
+// as begun.
 float Circle::radius() const {
   std::int64_t now = Now();
   for (const auto& efficacy : efficacies_) now = std::max<std::int64_t>(now, efficacy.applied);

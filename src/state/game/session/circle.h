@@ -8,17 +8,17 @@
 
 namespace state {
 
-// The circle around the player in which walking reaches the blocks: its rank gives the radius, convenient
-// functions and efficacies widen it.
+// The circle around the player. Walking visits the blocks inside it. Its radius depends on the player's rank;
+// convenient functions and efficacies widen it.
 class Circle {
  public:
   using Efficacies = std::vector<network::records::FieldEfficacy>;
 
   explicit Circle(const SessionContext& session) : session_(session) {}
 
-  float radius() const;                                         // now
-  const Efficacies& efficacies() const { return efficacies_; }  // those that widen it
-  // The radius at another moment; by the efficacies of that time, where they are given.
+  float radius() const;                                         // the current radius
+  const Efficacies& efficacies() const { return efficacies_; }  // the efficacies that widen the circle
+  // Returns the radius at another time, with the efficacies of that time if they are given.
   float GetRadiusByUnixTime(std::int64_t unixTime, const Efficacies* efficacies = nullptr) const;
 
   void SetRank(float radius, bool hasConvenientFunctions);
@@ -27,7 +27,7 @@ class Circle {
 
  private:
   const SessionContext& session_;
-  float rankRadius_ = 0;  // 0: no player yet
+  float rankRadius_ = 0;  // radius by the player's rank; 0: no player yet
   bool hasConvenientFunctions_ = false;
   Efficacies efficacies_;
 };

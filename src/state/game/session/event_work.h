@@ -17,7 +17,7 @@ class IEventInformation {
   virtual bool IsAvailable() const = 0;
 };
 
-// The game's events of this session, and how the screens show them. None are known yet.
+// The special events of this session, and how the screens show them. There are none yet.
 class EventWork {
  public:
   struct EventStateInformation {
@@ -26,7 +26,7 @@ class EventWork {
   EventStateInformation eventStateInformation;
 
   std::vector<std::shared_ptr<IEventInformation>> events;
-  // None where no event has the id.
+  // Returns null if no event has the id.
   std::shared_ptr<IEventInformation> GetEventInformation(int id) const {
     const auto found = std::ranges::find_if(events, [id](const auto& e) { return e->EventId() == id; });
     return found == events.end() ? nullptr : *found;

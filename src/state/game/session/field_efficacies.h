@@ -19,7 +19,7 @@ namespace state {
 
 class Circle;
 
-// The efficacies that run for the player, at most one of a kind.
+// The efficacies that the player has, at most one of each kind.
 class FieldEfficacies {
  public:
   using Efficacies = std::vector<network::records::FieldEfficacy>;
@@ -31,9 +31,9 @@ class FieldEfficacies {
   }
   const network::records::FieldEfficacy* Find(masterdata::EfficacyKind kind) const;
   bool ContainsEfficacyKind(masterdata::EfficacyKind kind) const { return byKind_.contains(kind); }
-  bool IsRunning(masterdata::EfficacyKind kind) const;  // and its time isn't over
+  bool IsRunning(masterdata::EfficacyKind kind) const;  // false once the efficacy's time is over
 
-  // Reminders before an efficacy ends: its name, its icon, the seconds that are left.
+  // Raised as a reminder before an efficacy ends, with its name, its icon and the seconds that are left.
   engine::Event<const std::string&, int, int> onTimerFinish;
   void UpdateTime() { schedule_.Update(); }
 

@@ -19,7 +19,7 @@ namespace {
 
 using Boxes = framework::Json<std::vector<FoundBox>>;
 
-// None where the text is damaged: what they held is in the bag all the same.
+// Returns no boxes if the text is damaged. Their contents are in the bag anyway.
 std::vector<FoundBox> Read(const std::string& text) try {
   return text.empty() ? std::vector<FoundBox>() : Boxes::Deserialize(text).value_or(std::vector<FoundBox>());
 } catch (const framework::JsonError&) {
@@ -30,7 +30,7 @@ std::vector<FoundBox> Read(const std::string& text) try {
 
 void FoundBoxes::Begin() { Add(Read(session_.save.progress.unseenBoxes)); }
 
-// The answer to a purchase may come twice, in two runs of the game.
+// Skips boxes that are already in the list: after a restart, the reply to a purchase may arrive again.
 void FoundBoxes::Add(const std::vector<FoundBox>& boxes) {
   const std::size_t before = unseen_.size();
   for (const FoundBox& box : boxes) {

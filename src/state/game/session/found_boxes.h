@@ -10,23 +10,23 @@ namespace state {
 
 class AnnounceManager;
 
-// A treasure box that stood on a block which the player has painted. What it held is theirs already.
+// A treasure box from a block that the player has painted. The player already owns its contents.
 struct FoundBox {
   std::string blockId;
   network::records::Block::Reward reward;
 };
 
-// The boxes that the player hasn't seen opened yet, in the order in which they were found. The device
-// keeps them until then: whoever ends the game before the last one sees the others at the next start.
+// Treasure boxes that the player hasn't seen opened, in the order in which they were found. They are saved on
+// the device, so that a player who leaves the game before the last one sees the rest at the next start.
 class FoundBoxes {
  public:
   FoundBoxes(SessionContext& session, AnnounceManager& announces)
       : session_(session), announces_(announces) {}
 
-  void Begin();  // with what an earlier run has left
+  void Begin();  // adds the boxes that an earlier run has left
   void Add(const std::vector<FoundBox>& boxes);
   const std::vector<FoundBox>& unseen() const { return unseen_; }
-  void SetSeen(std::size_t count);  // the first of them
+  void SetSeen(std::size_t count);  // removes the first `count` boxes
 
  private:
   void Save() const;

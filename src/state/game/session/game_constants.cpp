@@ -40,7 +40,7 @@ constexpr struct {
     {"10_notes", &GameConstants::buy10NotesWalkStone},
 };
 
-// How long the effect lasts that widens the circle by this factor.
+// Returns for how many minutes an effect widens the circle by this factor.
 std::int32_t MinutesOfWiderCircle(const masterdata::Database& tables, std::int32_t factor) {
   for (const masterdata::FieldEfficacyData& effect : tables.fieldEfficacyDataDictionary()) {
     const auto kind = tables.GetEfficacyDefine(effect.efficacyDefineId);

@@ -6,13 +6,13 @@
 
 namespace state {
 
-// Which areas of the home screen's menus the player's rank has opened.
+// The areas of the home screen's menus that the player's rank has opened.
 class GameFunction {
  public:
   enum class Type { MapMenu, PresentBox, RootMenu, MainMenu };
   enum class Condition { None, PlayerRank };
 
-  // An area opens with the first of its items whose condition is met; one without any such item never does.
+  // A condition that opens an area. One of several is enough; an area without any condition stays closed.
   struct Item {
     Type type;
     Condition condition;
@@ -25,7 +25,7 @@ class GameFunction {
 
   bool IsActive(Type type) const { return active_.contains(type); }
 
-  // The areas that are open from now on.
+  // Returns the areas that this rank has newly opened.
   std::vector<Type> SetPlayerRank(std::int32_t rank) {
     std::vector<Type> opened;
     for (const Item& item : conditionSetting) {

@@ -12,7 +12,7 @@ namespace state {
 void HarvestOfDay::Reflect(const std::optional<network::records::Harvest>& harvest) {
   if (!harvest) return;
   const bool isFirst = !updated_;
-  if (!isFirst && harvest->updated < *updated_) return;  // a later reply has overtaken it
+  if (!isFirst && harvest->updated < *updated_) return;  // a later reply has overtaken this one
   if (isFirst || DayOf(harvest->updated) != DayOf(*updated_)) {
     const auto row = session_.tables.GetHarvestEarning(harvest->updated);
     updated_ = harvest->updated;

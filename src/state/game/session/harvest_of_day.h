@@ -12,21 +12,21 @@ struct Harvest;
 
 namespace state {
 
-// Walk stones that the player's fields have brought today. The server counts them, up to a maximum.
+// The walk stones that the player has harvested today. The server counts them, up to a maximum.
 class HarvestOfDay {
  public:
   explicit HarvestOfDay(const SessionContext& session) : session_(session) {}
 
   std::int64_t earned() const { return earned_; }
   std::int64_t earnedMax() const { return earnedMax_; }
-  // More stones were harvested than before, and they count.
+  // Raised when the player has harvested more stones, unless the maximum was reached before.
   engine::Event<std::int64_t /*earned*/, std::int64_t /*earnedMax*/> onEarned;
 
   void Reflect(const std::optional<network::records::Harvest>& harvest);
 
  private:
   const SessionContext& session_;
-  std::optional<std::int64_t> updated_;  // the first of the day; none before the first record
+  std::optional<std::int64_t> updated_;  // time of the day's first record; empty before any record
   std::int64_t earned_ = 0, earnedMax_ = 0;
 };
 

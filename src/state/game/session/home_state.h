@@ -4,11 +4,11 @@
 
 namespace state {
 
-// What the home screen remembers while others are open.
+// What the home screen remembers while other screens are open.
 struct HomeState {
-  bool showsMarks = false;  // marks the last unpainted blocks
+  bool showsMarks = false;  // the last unpainted blocks are marked
   bool isOnInBackground = false;
-  // A remote paint that failed for want of walking points.
+  // A remote paint that failed because the player had too few walking points.
   struct RemoteShortagePointInformation {
     std::string uniqId;  // the block; empty: none
     bool walkStone = false;

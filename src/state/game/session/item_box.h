@@ -9,19 +9,19 @@
 
 namespace state {
 
-// The size of the player's item box, and what makes it larger.
+// The size of the player's item box, and the items that extend it.
 class ItemBox {
  public:
   ItemBox(const SessionContext& session, const Bag& bag) : session_(session), bag_(bag) {}
 
-  std::int32_t inventoryCount() const;  // the places that are taken: only things to use need one
+  std::int32_t inventoryCount() const;  // occupied places; only tools need a place
   std::int32_t maxInventoryCount() const { return maxInventoryCount_; }
   bool isAsLargeAsItGets() const;
   void SetMaxInventoryCount(std::int32_t count) { maxInventoryCount_ = count; }
-  // The first thing in the bag that makes it larger; none without any.
+  // Returns the first item in the bag that extends the box, or null if there is none.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
-  std::string nameOfExpansionItem() const;  // whether the player has one or not
-  // The places that an item adds.
+  std::string nameOfExpansionItem() const;  // also known if the player has no such item
+  // Returns how many places an item adds.
   std::int32_t GetExpansionItemValue(std::int32_t itemId) const;
 
  private:

@@ -9,7 +9,7 @@
 
 namespace state {
 
-// The notes that the player can still write, and the last that were written.
+// The number of notes that the player can still write, and the most recent notes.
 class Notes {
  public:
   using Recent = std::optional<std::vector<network::records::Note>>;
@@ -17,8 +17,8 @@ class Notes {
   explicit Notes(SessionContext& session) : session_(session) {}
 
   std::int32_t remainCount() const { return remainCount_; }
-  const Recent& recent() const { return recent_; }  // none until a reply brought some
-  int changes() const { return changes_; }          // since the session began
+  const Recent& recent() const { return recent_; }  // empty until a reply has contained notes
+  int changes() const { return changes_; }          // number of changes since the session began
 
   void Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent = {});
 
@@ -27,7 +27,7 @@ class Notes {
   ReplyOrder order_;
   std::int32_t remainCount_ = 0;
   Recent recent_;
-  std::int64_t recentTime_ = 0;  // when they were written: an old answer may come last
+  std::int64_t recentTime_ = 0;  // server time of recent_; an older answer is ignored
   int changes_ = 0;
 };
 

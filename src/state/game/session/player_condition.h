@@ -13,8 +13,8 @@ namespace state {
 
 class FieldEfficacies;
 
-// Whether an item can be used now: not while what it does runs already, for there is one effect of a kind at
-// a time. Partly: some of what it does runs, and goes on as it is.
+// Decides whether an item can be used now. Only one effect of a kind can run at a time, so an item is useless
+// while all its effects are running. `Partly` means that some of them are running, and continue unchanged.
 class PlayerCondition {
  public:
   enum Answer { No = 0, Yes = 1, Partly = 2 };
@@ -23,16 +23,16 @@ class PlayerCondition {
       : tables_(tables), running_(running), isOnMap_(isOnMap) {}
 
   Answer CanUseItem(const ItemWork& itemWork) const;
-  // Whether something that the item does is running.
+  // Whether any effect of the item is running.
   bool Runs(const ItemWork& itemWork) const;
 
  private:
-  // Whether such an efficacy may begin. No answer for what the field doesn't know.
+  // Whether an efficacy of this kind may begin. Returns nothing for an unknown kind.
   std::optional<bool> CheckPlayerCondition(std::int32_t efficacyKind) const;
 
   const masterdata::Database& tables_;
   const FieldEfficacies& running_;
-  bool isOnMap_;  // and no battle
+  bool isOnMap_;  // false: in a battle
 };
 
 }  // namespace state

@@ -11,14 +11,14 @@ struct Wow;
 
 namespace state {
 
-// The paint of everything around the player, free once in a while.
+// The range paint, which paints everything around the player and is free once in a while.
 class RangePaint {
  public:
   explicit RangePaint(SessionContext& session) : session_(session) {}
 
   std::int64_t readyAt() const { return readyAt_; }  // Unix seconds
 
-  void Reflect(const std::optional<network::records::Wow>& used);  // none: just now
+  void Reflect(const std::optional<network::records::Wow>& used);  // empty: the paint counts as used now
 
  private:
   SessionContext& session_;

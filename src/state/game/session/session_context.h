@@ -15,10 +15,10 @@ struct PlayerSave;
 
 namespace state {
 
-// What is fetched anew when the home screen opens.
+// The parts of the state that are requested again when the home screen opens.
 struct Outdated {
   bool walkStone = false, player = false, badgeCount = false;
-  bool soon = false;  // not only then: the game may show what no longer holds
+  bool soon = false;  // request them soon, because the game may show outdated values
 
   static Outdated All() { return {.walkStone = true, .player = true, .badgeCount = true}; }
 
@@ -30,29 +30,28 @@ struct Outdated {
   }
 };
 
-// What the parts of a session have in common.
+// Data that all parts of a session share.
 struct SessionContext {
   const masterdata::Database& tables;
   save::PlayerSave& save;
-  bool isEnabled = false;  // between sessions nobody listens to replies
+  bool isEnabled = false;  // false between sessions: replies are ignored
   GameConstants constants = GameConstants::Load(tables);
   Outdated outdated = Outdated::All();
 
-  // How the parts read what a reply tells of the player. What is missing or can't be read stays as it was,
-  // and the player is fetched anew.
+  // Check and read a value about the player in a reply. If it is missing or can't be read, the old value
+  // stays, and the player is requested again.
   bool IsThere(bool part, const char* name);
   bool ReadCount(const char* name, const std::string& text, std::int64_t& count);
 };
 
-// Replies may overtake each other, and the last to arrive isn't always the last that was written. A reply
-// sets the clock to the moment when it was written: when that is earlier than for the one before, its part is
-// fetched anew, soon.
+// Detects replies that have overtaken each other. Each reply sets the clock to the time when it was written.
+// If that is earlier than for the previous reply, the affected part is soon requested again.
 class ReplyOrder {
  public:
   void Check(Outdated& outdated, bool Outdated::* part);
 
  private:
-  std::int64_t last_ = 0;  // in the server's milliseconds
+  std::int64_t last_ = 0;  // server time of the previous reply, in milliseconds
 };
 
 }  // namespace state

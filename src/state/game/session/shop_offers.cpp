@@ -21,7 +21,7 @@ bool IsOffered(const masterdata::OpWalkStoneShopList& line, std::int64_t now) {
   return (line.saleStart == 0 || line.saleStart <= now) && (line.saleEnd == 0 || now <= line.saleEnd);
 }
 
-// One place on a shelf is for one product: that of the lowest priority.
+// Puts a product on a shelf. It replaces a product in the same place whose priority number is higher.
 void Put(Products& shelf, ShopProduct product) {
   const auto& line = *product.masterData;
   const auto other = std::ranges::find_if(shelf, [&](const ShopProduct& p) {

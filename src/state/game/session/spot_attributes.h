@@ -8,7 +8,7 @@
 
 namespace state {
 
-// The attributes of spots that replies have told of.
+// The attributes of spots that replies have contained.
 class SpotAttributes {
  public:
   using Attribute = std::shared_ptr<const SpotAttributeWork>;
@@ -18,11 +18,11 @@ class SpotAttributes {
     const auto found = attributes_.find(id);
     return found == attributes_.end() ? nullptr : found->second;
   }
-  Attribute GetEnabled(std::int32_t id) const {  // valid now
+  Attribute GetEnabled(std::int32_t id) const {  // null if it isn't valid now
     Attribute attribute = Get(id);
     return attribute && attribute->isAvailable() ? attribute : nullptr;
   }
-  // Merges what the server says of one with what is known of it.
+  // Merges an attribute from the server with its known version.
   Attribute Update(const network::records::SpotAttribute& attribute) {
     const Attribute known = Get(attribute.attributeId);
     return attributes_[attribute.attributeId] =

@@ -21,7 +21,7 @@ using Kept = framework::Json<DayBegin>;
 DayBegin ReadDayBegin(const std::string& kept) try {
   return kept.empty() ? DayBegin() : Kept::Deserialize(kept).value_or(DayBegin());
 } catch (const framework::JsonError&) {
-  return {};  // damaged: the day begins now
+  return {};  // the saved day is damaged: a new one begins
 }
 
 }  // namespace

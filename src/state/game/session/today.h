@@ -13,15 +13,15 @@ struct DayBegin {
   std::int64_t day = 0, moveDistance = 0, blockArea = 0;
 };
 
-// What the player has walked and painted since the day began: nothing until the totals are known. The device
-// keeps where they stood then.
+// How far the player has walked and how much was painted since the day began; 0 until the totals are known.
+// The totals at the start of the day are saved on the device.
 class Today {
  public:
   Today(const SessionContext& session, const Profile& profile) : session_(session), profile_(profile) {}
 
-  void Begin();   // as soon as both totals are known, with what an earlier run has kept
-  void Update();  // turns to the next day when it is there
-  // The server knows better: a walk may count that was walked on another day.
+  void Begin();   // call this when both totals are known; continues the day of an earlier run
+  void Update();  // starts a new day when the date changes
+  // Sets today's distance as counted by the server, which may assign a walk to another day.
   void SetMoveDistance(std::int64_t metres);
 
   std::int64_t moveDistance() const;  // metres

@@ -10,17 +10,17 @@ namespace state {
 
 using masterdata::TutorialKind;
 
-// The lesson that runs: a line over the map that says what to do.
+// The tutorial that is running: a line over the map that tells the player what to do.
 class Tutorial {
  public:
   explicit Tutorial(SessionContext& session) : session_(session) {}
 
   TutorialKind kind() const { return kind_; }
 
-  bool Request(TutorialKind kind);  // true when one begins
+  bool Request(TutorialKind kind);  // true if a tutorial begins
   void End();
 
-  std::optional<engine::GeoPoint> walkBegin;  // where the player was first asked to walk
+  std::optional<engine::GeoPoint> walkBegin;  // where the player was when the tutorial asked for a walk
 
  private:
   SessionContext& session_;

@@ -20,7 +20,7 @@ std::int64_t WalkingPoints::maxAt() const {
 }
 
 std::int64_t WalkingPoints::GetMaxRemainTime(std::int64_t now) const {
-  if (points_ >= max_) return 0;  // also when a clock was set back
+  if (points_ >= max_) return 0;  // the points are full, even if the clock was set back
   return std::max<std::int64_t>(0, maxAt() - (now == 0 ? Now() : now));
 }
 

@@ -11,7 +11,7 @@ struct WalkStone;
 
 namespace state {
 
-// What the player pays with.
+// The player's money: walk stones and gold.
 class Wallet {
  public:
   explicit Wallet(SessionContext& session) : session_(session) {}
