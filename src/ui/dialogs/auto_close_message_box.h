@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// A short notice without buttons. After a while it closes, or shows the next text, if there is a source of
-// texts that has one. A tap cuts the wait short.
+// A short message without buttons. After a while it closes, or shows the next text if `onUpdateView` returns
+// one. A tap ends the wait early.
 class AutoCloseMessageBox : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "AutoCloseMessageBox", .layer = "Root Foreground"};
@@ -15,9 +15,9 @@ class AutoCloseMessageBox : public Dialog {
   };
   static const Parameter kDefault, kWarning;
   using OnClose = std::function<void()>;
-  using Refresh = std::function<std::string()>;  // the next text; an empty one closes the box
+  using Refresh = std::function<std::string()>;  // returns the next text; an empty one closes the box
 
-  // The interval counts in seconds of game time from the moment at which the box is open.
+  // `intervalTime` is in seconds of game time, counted from the moment at which the box is open.
   static void Show(const std::string& message, float intervalTime, OnClose onClosed = nullptr,
                    Refresh onUpdateView = nullptr, bool block = true, const Parameter& parameter = kDefault) {
     Show("", message, intervalTime, std::move(onClosed), std::move(onUpdateView), block, parameter);

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// The account is warned or banned: why, and whom to ask. Only its buttons answer it.
+// Tells the player why the account is warned or banned, and offers the help desk. Only its buttons close it.
 class BanWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "BanWindow", .locksWhileMoving = true};

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// In the player's language.
+// Returns a text of the game in the player's language.
 std::string ClientText(std::string_view id);
 
 }  // namespace ui

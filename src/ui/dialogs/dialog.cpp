@@ -71,7 +71,8 @@ void Dialog::OnDestroy() {
   Waiting::onNews.Remove(newsListener_);
 }
 
-// A tap that was meant for what was there before must not hit the window.
+// Makes the window ignore taps while it opens or closes, because they may be meant for the controls behind
+// it.
 void Dialog::SetTakesTaps(bool takesTaps) {
   if (m_Panel) m_Panel->SetTakesHits(takesTaps);
 }
@@ -98,7 +99,7 @@ void Dialog::Decide(const std::function<void()>& callback) {
 }
 
 void Dialog::Close() {
-  if (object().isDestroying()) return;  // by the callback
+  if (object().isDestroying()) return;  // the callback may have destroyed the window
   PopBackKey();
   SetTakesTaps(false);
   Play(true, [this] {
@@ -108,7 +109,7 @@ void Dialog::Close() {
   });
 }
 
-// In the window that is in front now, where the player wrote last.
+// Returns the focus to the text field in which the player was typing last, if its window is in front now.
 void Dialog::GoOnWriting() {
   const auto* events = engine::EventSystem::Find();
   const Object* field = events != nullptr ? events->written() : nullptr;

@@ -12,49 +12,51 @@
 
 namespace ui {
 
-// In what the kinds of windows differ. Each one's class says it in kKind.
+// The properties in which the kinds of windows differ. The class of each window sets them in kKind.
 struct DialogKind {
   const char* name;  // the template is "Prefabs/UI/<name>"
   const char* layer = "Root System";
-  bool answersDespiteLocks = false;  // the back key
-  bool locksWhileMoving = false;     // the back key, while it opens and closes
-  bool moves = true;                 // comes and goes at once where it does not
-  bool stays = false;                // hidden when it closes, to be opened again
-  // Something at a price, or what the player has left: closes when a late answer of the server may have
-  // changed that, lest it is paid twice.
+  bool answersDespiteLocks = false;  // reacts to the back key even while the key is locked
+  bool locksWhileMoving = false;     // ignores the back key while opening and closing
+  bool moves = true;                 // false: appears and disappears without animation
+  bool stays = false;                // the window is hidden when it closes, and reused
+  // Whether the window offers something for a price, or shows how much the player has. Such a window closes
+  // when a late answer of the server may have changed that, so that nothing is paid for twice.
   bool offers = false;
 };
 
-// Base of the windows that come up over the game, take one decision and go away by themselves. Nobody holds
-// them: who opens one hears of it through the callbacks that it gave.
+// Base of the windows that open over the game, take one decision and close by themselves. Callbacks inform
+// the code that has opened a window; it doesn't need to keep the window.
 //   opening ── main tween ends ──▶ open ── Decide ──▶ closing ── main tween ends ──▶ gone
 class Dialog : public engine::Component {
  public:
-  engine::Ref<TweenAnimation> m_Tweener;                // the main one; none where the window doesn't move
-  std::vector<engine::Ref<TweenAnimation>> m_Tweeners;  // all of them
-  engine::Ref<engine::CanvasGroup> m_Panel;             // all that can be touched
+  engine::Ref<TweenAnimation> m_Tweener;                // the main tween; null if the window isn't animated
+  std::vector<engine::Ref<TweenAnimation>> m_Tweeners;  // all tweens, including the main one
+  engine::Ref<engine::CanvasGroup> m_Panel;             // contains everything that can be touched
 
   const DialogKind& kind() const { return kind_; }
   void OnCreate() override;
   void OnDestroy() override;
 
-  // Of all windows, in every layer.
+  // Whether any window is open, in any layer.
   static bool IsAnyOpen();
-  // Takes them all away at once. They tell nobody.
+  // Removes all windows immediately, without calling back.
   static void ClearAll();
 
-  // A moment later, if the window is still there.
+  // Plays a sound a moment later, if the window still exists then.
   void PlayDelaySound(SoundSetting::Type type);
 
  protected:
   explicit Dialog(const DialogKind& kind) : kind_(kind) {}
 
-  // Makes a window in front of all others of its layer. `suffix` chooses another size. Open shows it.
+  // Creates a window in front of all others of its layer, hidden until Open. `suffix` selects a template of
+  // another size.
   template <class Window>
   static Window& Make(const char* suffix = "") {
     return *MakeObject(Window::kKind, suffix).template Get<Window>();
   }
-  // The window that the player has not answered yet, for kinds of which there is one at a time.
+  // Returns the open window of a kind that the player hasn't answered yet, or null. Meant for kinds of which
+  // only one window is open at a time.
   template <class Window>
   static Window* FindOpen() {
     for (Dialog* window : FindAll(Window::kKind)) {
@@ -62,20 +64,20 @@ class Dialog : public engine::Component {
     }
     return nullptr;
   }
-  // Takes all windows of the kind away at once. They tell nobody.
+  // Removes all windows of the kind immediately, without calling back.
   template <class Window>
   static void ClearAllOf() {
     for (Dialog* window : FindAll(Window::kKind)) engine::Destroy(window->object());
   }
 
   void Open();
-  // Runs the callback and closes. Only the first decision counts.
+  // Calls back and closes the window. Further decisions are ignored.
   void Decide(const std::function<void()>& callback);
   bool isDecided() const { return decided_; }
-  bool takesTaps() const;  // not while it opens or closes
+  bool takesTaps() const;  // false while the window opens or closes
   void Close();
-  // What the back key does while the window is open: that of a button, or nothing where only the buttons
-  // answer. It never reaches what lies below.
+  // The reaction to the back key while the window is open: the same as one of its buttons, or none. The key
+  // never reaches what is below the window.
   virtual void OnBackKey() = 0;
   virtual void OnOpened() {}
   virtual void OnClosed() {}

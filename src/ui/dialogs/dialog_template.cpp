@@ -18,10 +18,10 @@ using namespace engine;
 
 namespace {
 
-constexpr float kMostTextHeight = 480;  // what fits on the screen with everything else
+constexpr float kMostTextHeight = 480;  // a longer text scrolls, so that the window fits on the screen
 constexpr float kMoveTime = .2f;
 
-// As high as its content, up to a limit, behind which that scrolls.
+// A view that is as high as its content, up to a limit. Longer content scrolls.
 class ContentView : public Component, public LayoutSource, public LayoutController {
  public:
   Wired<Rect> content{"content"};
@@ -36,11 +36,11 @@ class ContentView : public Component, public LayoutSource, public LayoutControll
   }
 
  private:
-  // Letters reach a little below their line.
+  // Returns the height of the content, with a margin for letters that reach below their line.
   float height() const { return Layout::LengthOf(*content, 1).preferred + 6; }
 };
 
-// The layout of the content may matter to the window around it.
+// Passes layout changes of its content on to the window, whose size may depend on them.
 class Viewport : public Mask, public LayoutController {
  public:
   void Arrange(int) override {}
@@ -53,14 +53,14 @@ Object& AddViewport(Object& row) {
   return viewport;
 }
 
-// The bar beside it tells that there is more.
+// Adds the scrolling view of a text, with a bar beside it if there is more to read.
 ContentView& AddView(Object& row, Object& viewport, Rect& content) {
   content.SetPivot({.5f, 1});
   content.SetAnchors({0, 1}, {1, 1});
   content.SetSizeDelta({0, 0});
   auto& view = row.Add<ContentView>();
   view.content = content;
-  row.Add<Graphic>().SetColour({0, 0, 0, 0});  // takes the drags
+  row.Add<Graphic>().SetColour({0, 0, 0, 0});  // receives drags beside the text
   auto& scroll = row.Add<ScrollView>();
   scroll.content = content;
   scroll.viewport = RectOf(viewport);
@@ -71,7 +71,7 @@ ContentView& AddView(Object& row, Object& viewport, Rect& content) {
   return view;
 }
 
-// Takes the view of a hidden part out of its column.
+// Takes a scrolling view out of its column's layout while its content is hidden.
 class HidesView : public Component {
  public:
   void OnEnable() override { Hide(false); }
@@ -81,8 +81,8 @@ class HidesView : public Component {
   void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
 };
 
-// Answers holds the buttons of a window. A single one is no choice: it takes quick taps, and the Return key
-// where the window is in front and nothing is selected.
+// Holds the buttons of a window. A single button can't be chosen by mistake, so it accepts quick taps, and
+// the Return key if the window is in front and nothing is selected.
 class Answers : public Decision {
  public:
   bool isUnseen() const override { return buttons().size() > 1 && Decision::isUnseen(); }
@@ -94,7 +94,7 @@ class Answers : public Decision {
 
  private:
   std::vector<Button*> buttons() const { return object().GetAllInChildren<Button>(); }
-  // Nothing lies over the buttons.
+  // Whether nothing covers the buttons.
   bool IsInFront(const EventSystem& events) const {
     const Rect& rect = RectOf(object());
     const auto corners = rect.corners();
@@ -113,7 +113,8 @@ void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
              .controls = {true, controlsHeight}});
 }
 
-// As wide as the column, from the start: texts are cut to their label before the first layout.
+// Adds a row. It has the width of the column from the start, because texts are shortened to fit their label
+// before the first layout.
 Object& AddRow(Object& column, const char* name, float height) {
   Object& row = Object::Create(name, &column);
   const float margins = column.Get<VerticalGroup>()->settings().padding.left * 2;
@@ -214,7 +215,7 @@ InputField& DialogFrame::AddInput() {
 theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonStyle style,
                                              std::function<void()> onClick) {
   if (!buttons_) {
-    constexpr float kDistance = 10;  // to the words above, beyond the usual gap
+    constexpr float kDistance = 10;  // additional gap below the text
     Object& row = ui::AddRow(panel_.object(), "ButtonRow", theme::kButtonHeight + kDistance);
     buttons_ = Object::Create("Buttons", &row);
     RectOf(*buttons_).Fill(0, 0, 0, kDistance);

@@ -10,11 +10,12 @@
 namespace ui {
 
 struct DialogLook {
-  std::optional<theme::Icon> icon{};  // above the words
+  std::optional<theme::Icon> icon{};  // icon above the text
   float width = theme::kPanelWidth;
 };
 
-// The sheet of paper of a window and what moves it, filled from the top down. Its height follows its parts.
+// Builds a window: its sheet of paper with its animation, and its parts from top to bottom. Its height
+// follows the parts.
 class DialogFrame {
  public:
   DialogFrame(Dialog& dialog, const DialogLook& look);
@@ -22,21 +23,21 @@ class DialogFrame {
   engine::Image& shade() { return shade_; }
   engine::Rect& panel() { return panel_; }
 
-  // With a text id the words never change; else the window sets them. A long text scrolls.
+  // With a text id, the text is fixed; otherwise the window sets it. A long text scrolls.
   engine::Text& AddTitle(const char* textId = nullptr);
   engine::Text& AddText(float leastHeight = 0, const char* textId = nullptr, float size = theme::kTextSize);
   engine::InputField& AddInput();
-  // What is added in between belongs to the group, to be shown and hidden with it.
+  // Adds a group that can be shown and hidden as a whole. It contains all parts up to EndGroup.
   engine::Object& BeginGroup(const char* name);
   void EndGroup() { column_ = panel_.object(); }
-  // A column that the window fills while it is open. It scrolls where it gets longer than that.
+  // Adds an empty column, which the window fills while it is open. Content higher than `mostHeight` scrolls.
   engine::Object& AddColumn(float mostHeight);
-  // A row for parts that the window places itself.
+  // Adds a row whose parts the window places itself.
   engine::Object& AddRow(const char* name, float height);
-  // From left to right below everything else. Without a text id the window sets the label itself.
+  // Adds a button to the row at the bottom, from left to right. Without a text id, the window sets the label.
   theme::LabelledButton AddButton(const char* textId, theme::ButtonStyle style,
                                   std::function<void()> onClick);
-  // A button in a row of its own, which the window shows and hides.
+  // Adds a button in a separate row, which the window shows and hides.
   theme::LabelledButton AddWideButton(const char* textId, theme::ButtonStyle style,
                                       std::function<void()> onClick);
 
@@ -46,11 +47,11 @@ class DialogFrame {
 
   engine::Image& shade_;
   engine::Rect& panel_;
-  engine::Ref<engine::Object> column_;   // where the next part goes
-  engine::Ref<engine::Object> buttons_;  // the row of those beside each other
+  engine::Ref<engine::Object> column_;   // the column that receives the next part
+  engine::Ref<engine::Object> buttons_;  // the row at the bottom
 };
 
-// What AddDialog does, with all that the constructor of the window takes.
+// Registers the template of a window. `known` are the arguments of its constructor.
 template <class Window, class... Known>
 void AddDialogOf(const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill, const char* suffix,
                  Known&... known) {
@@ -61,7 +62,7 @@ void AddDialogOf(const DialogLook& look, std::function<void(Window&, DialogFrame
                                              fill(window, frame);
                                            });
 }
-// Puts the template of a window into the catalogue. `fill` lists its parts from the top down:
+// Registers the template of a window. `fill` lists its parts from top to bottom:
 //   AddDialog<NiceWindow>({.icon = theme::Icon::Star}, [](NiceWindow& w, DialogFrame& f) {
 //     w.m_TextMessage = f.AddText();
 //     f.AddButton("SYSTEM_BUTTON_OK", theme::ButtonStyle::Primary, [&w] { w.OnClickOk(); });
@@ -71,7 +72,7 @@ void AddDialog(const DialogLook& look, std::function<void(Window&, DialogFrame&)
                const char* suffix = "") {
   AddDialogOf<Window>(look, std::move(fill), suffix);
 }
-// Adds a window that knows the game, or a part of it: its constructor gets that.
+// Registers a window whose constructor takes the game or a part of it.
 template <class Window, class Known>
 void AddDialog(Known& known, const DialogLook& look, std::function<void(Window&, DialogFrame&)> fill) {
   AddDialogOf<Window>(look, std::move(fill), "", known);

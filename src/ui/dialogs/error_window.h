@@ -7,17 +7,18 @@
 
 namespace ui {
 
-// A plain report with much room for details, and either an OK button or Yes and No.
+// A plain window for errors, with space for details, and either an OK button or Yes and No.
 class ErrorWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "ErrorWindow", .moves = false};
   using OnClick = std::function<void()>;
 
-  // Yes and No, which only close it.
+  // Shows Yes and No, which only close the window.
   static void Show(const std::string& message, const std::string& title) {
     Show(message, title, "", nullptr, nullptr);
   }
-  // OK. A plain function would pass for a bool, too.
+  // Shows an OK button. The overloads with `block` accept only a real bool, because a function pointer would
+  // be converted to one.
   static void Show(const std::string& message, const std::string& title, const std::string& info,
                    OnClick onClickOK) {
     Show(message, title, info, std::move(onClickOK), true);
@@ -70,7 +71,7 @@ class InputMessageBox : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "InputMessageBox", .moves = false};
 
-  // `message` is the text to begin with; Yes hands over what has become of it.
+  // `message` is the initial text; Yes returns the edited one.
   static void Show(const std::string& message, const std::string& title,
                    std::function<void(const std::string& text)> onClickYes, std::function<void()> onClickNo,
                    bool block = true);

@@ -6,9 +6,9 @@
 
 namespace ui {
 
-// Leads through the download of everything that the game uses. It only tells what the player answers; whoever
-// opened it sets the next state. There is one: it hides in the state End, and the next Show brings it back as
-// it was first shown.
+// Guides the player through the download of all the game's files. It only reports the player's answers; its
+// caller sets the next state. There is one such window: in the state End it is hidden, and the next Show
+// opens it again, with the callbacks and the initial state of the first call.
 class FullDownloadWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "FullDownloadWindowBox", .locksWhileMoving = true, .stays = true};
@@ -18,12 +18,12 @@ class FullDownloadWindow : public Dialog {
   struct Answers {
     OnClick aboutYes{}, aboutNo{};
     OnClick interruption{};
-    OnClick restartYes{}, restartNo{};  // after an interruption or a failure
+    OnClick restartYes{}, restartNo{};  // Yes or No to resuming after an interruption or a failure
     OnClick close{};
   };
 
   static void Show(Answers answers, State initialState);
-  static FullDownloadWindow* instance();  // hidden or not
+  static FullDownloadWindow* instance();  // null before the first Show
   static void DestroyInstance();
 
   void SetState(State nextState) { stateMachine_.SetState(nextState); }

@@ -4,12 +4,12 @@
 
 namespace ui {
 
-// With a text of the server that holds pictures and links, which open in the browser. The window stays open
-// meanwhile.
+// A message from the server with pictures and links. The links open in the browser, and the window stays
+// open.
 class LinkMessageBox : public MessageBoxOf<LinkMessageBox> {
  public:
   static constexpr DialogKind kKind{.name = "LinkMessageBox", .locksWhileMoving = true};
-  static const Parameter kDefault;  // the largest
+  static const Parameter kDefault;  // opens a window of the largest size
 
   // -- Parts of the template
   engine::Wired<engine::Object> m_ContentBase{"m_ContentBase"};

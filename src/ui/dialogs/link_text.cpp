@@ -18,7 +18,7 @@ namespace {
 
 using OnClick = std::function<void()>;
 
-// Places on our own server are written without it.
+// Returns a function that opens a link. Links to the game's own server have no host.
 OnClick OpenLink(const TextTag::Value& link) {
   return [address = link.value_or("")] {
     const bool isWhole = address.starts_with("http:") || address.starts_with("https:");

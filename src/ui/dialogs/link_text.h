@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// Adds a text of the server to a column, piece by piece: words, pictures, and links that open in the browser.
+// Adds a text of the server to a column, with its pictures and with links that open in the browser.
 void AddLinkText(engine::Object& column, const std::string& text,
                  engine::TextAnchor anchor = engine::TextAnchor::MiddleCenter);
 

@@ -4,14 +4,14 @@
 
 namespace ui {
 
-// The server rests: why, and the ways to the title and to the news. Only its buttons answer it, and it stays
-// when the system's windows are cleared.
+// Tells the player that the server is under maintenance, and leads to the title or to the news. Only its
+// buttons close it; clearing the system's windows doesn't.
 class MaintenanceWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{
       .name = "MaintenanceWindow", .layer = "Root Foreground", .locksWhileMoving = true};
 
-  // The news may be asked for any number of times; the window stays.
+  // `onClickNews` may be called several times, as the window stays open.
   static void Show(const std::string& message, std::function<void()> onClickReturn,
                    std::function<void()> onClickNews);
   static void ClearAll() { ClearAllOf<MaintenanceWindow>(); }

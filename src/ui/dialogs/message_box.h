@@ -4,24 +4,24 @@
 
 namespace ui {
 
-// Base of the general questions and messages of the game: a title, what there is to say, and either one
-// button or Yes and No. Several may be open; the newest lies in front.
+// Base of the game's general questions and messages: a title, a text, and either one button or Yes and No.
+// Several may be open; the newest is in front.
 class AnyMessageBox : public Dialog {
  public:
   enum class FinishType { Close, Yes, No };
   enum class WindowType { Medium, Large, XLarge, XXLarge };
-  using OnClick = std::function<void()>;             // at the decision
-  using OnFinish = std::function<void(FinishType)>;  // once the window is gone
+  using OnClick = std::function<void()>;             // called when the player taps the button
+  using OnFinish = std::function<void(FinishType)>;  // called when the window has closed
 
   struct Parameter {
-    bool block = true;  // keeps touches from what lies below
+    bool block = true;  // blocks touches on everything below
     std::function<void(AnyMessageBox&)> onBeginOpen{};
     SoundSetting::Type openSoundType = SoundSetting::Type::Popup;
-    std::string textIdClose{}, textIdYes{}, textIdNo{};  // labels in place of the usual ones
-    float angle = 0;                                     // degrees
+    std::string textIdClose{}, textIdYes{}, textIdNo{};  // custom labels of the buttons
+    float angle = 0;                                     // tilt of the box in degrees
     WindowType windowSize = WindowType::Medium;
   };
-  // Copy one to change it.
+  // Presets, to be copied and changed.
   static const Parameter kDefault, kFanfare, kPermission, kTutorialNext, kTutorialEnd, kWarning,
       kPredecessorMigrateResult, kRecoveryCodeResult, kQaSetting, kNoteCreateConfirm, kNoteDeleteConfirm,
       kGachaRetryConfirm;
@@ -40,12 +40,12 @@ class AnyMessageBox : public Dialog {
 
   struct Content {
     std::string message, title;
-    bool selectionMode = false;  // Yes and No
+    bool selectionMode = false;  // shows Yes and No
     OnClick onClickClose{}, onClickYes{}, onClickNo{};
     OnFinish onClosed{};
     Parameter parameter{};
   };
-  // In the size that the content asks for.
+  // Opens the box with the template of the requested size.
   template <class Box>
   static void OpenBox(Content content) {
     constexpr const char* kSuffixes[] = {"", "L", "XL", "XXL"};
@@ -66,7 +66,7 @@ class AnyMessageBox : public Dialog {
   FinishType finishType_ = FinishType::Close;
 };
 
-// How the kinds of boxes are opened.
+// Provides Show and ShowYesNo for a kind of message box.
 template <class Box>
 class MessageBoxOf : public AnyMessageBox {
  public:
@@ -105,7 +105,7 @@ class MessageBoxOf : public AnyMessageBox {
   MessageBoxOf() : AnyMessageBox(Box::kKind) {}
 };
 
-// The message boxes with a text.
+// A message box with a text.
 template <class Box>
 class TextBoxOf : public MessageBoxOf<Box> {
  public:
@@ -121,7 +121,8 @@ class MessageBox : public TextBoxOf<MessageBox> {
   static constexpr DialogKind kKind{.name = "MessageBox", .locksWhileMoving = true};
 };
 
-// For a question that comes while the player can do nothing: the back key answers it, whoever has locked it.
+// A question for a moment in which the player can do nothing else. The back key answers it even if it is
+// locked.
 class UrgentMessageBox : public TextBoxOf<UrgentMessageBox> {
  public:
   static constexpr DialogKind kKind{

@@ -9,7 +9,7 @@ namespace ui {
 
 namespace {
 
-// On a label that has once shown a long paragraph, which needs a straight edge.
+// Marks a label that has shown a long, left-aligned paragraph, and stores the alignment for its short texts.
 struct Paragraph : engine::Component {
   engine::TextAnchor ownAnchor{};
 };

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Shows a text as it is, a long paragraph with a straight edge; or with its mark-up, where it has any.
+// Set the text of a label, either as it is or with its mark-up replaced. Long paragraphs are left-aligned.
 void ShowPlain(engine::Text& label, const std::string& text);
 void ShowMarkedUp(engine::Text& label, const std::string& text);
 

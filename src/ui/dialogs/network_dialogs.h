@@ -6,9 +6,9 @@
 
 namespace ui {
 
-// The windows of failed requests: see network::Hooks.
+// Shows the window for a failed request, see network::Hooks.
 void ShowNetworkDialog(const network::NetworkWindow::Dialog& dialog, std::function<void()> closed);
-// Closes the windows that wait for an answer nobody needs any more.
+// Closes the windows whose answers are no longer needed.
 void ClearNetworkDialogs();
 
 }  // namespace ui

@@ -4,16 +4,16 @@
 
 namespace ui {
 
-// Reports that the server could not be asked, with one button that says what comes next. Only the button
-// answers it.
+// Reports that a request has failed. Its only button says what happens next, and nothing else closes the
+// window.
 class NetworkErrorWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "NetworkErrorWindow"};
 
-  enum class WindowType { Warning, Retry, ReturnTitle, OK };  // what the button says
+  enum class WindowType { Warning, Retry, ReturnTitle, OK };  // label of the button
   using OnClick = std::function<void()>;
 
-  // Without a message it says that something went wrong, without a code it shows none.
+  // An empty message is replaced by a general one; without a code, none is shown.
   static void Show(std::string message, std::string errorCode, WindowType windowType, OnClick onClickClose);
   static void Show(std::string errorCode, WindowType windowType, OnClick onClickClose) {
     Show("", std::move(errorCode), windowType, std::move(onClickClose));

@@ -4,14 +4,14 @@
 
 namespace ui {
 
-// Asks the player to look up from the screen while moving. There is at most one; the back key answers it
-// before everything else.
+// Asks the player to look up from the screen while moving. At most one is open. The back key answers it
+// before any other window.
 class SpeedAlertWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{
       .name = "SpeedAlertWindow", .answersDespiteLocks = true, .locksWhileMoving = true};
 
-  // False while another one is open: ask again later.
+  // Returns false if one is already open.
   static bool Show(std::function<void()> onClickOk);
 
   void OnClickOk() { Decide(onClickOk_); }

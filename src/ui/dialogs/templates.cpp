@@ -57,7 +57,7 @@ void AddMessageBoxes() {
   addLinks("XXL", kWidePanel, 600);
 }
 
-// "3 / 120" above a bar.
+// Adds a bar with its numbers above, such as "3 / 120".
 DownloadProgress& AddProgress(engine::Object& row) {
   auto& progress = row.Add<DownloadProgress>();
   const auto addNumber = [&](const char* name, const char* text, float middle, float width,

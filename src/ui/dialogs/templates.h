@@ -2,7 +2,7 @@
 
 namespace ui {
 
-// Puts the templates of the system's own windows into the catalogue. Once, at start-up.
+// Registers the templates of the system's windows. Called once, at start-up.
 void AddDialogTemplates();
 
 }  // namespace ui

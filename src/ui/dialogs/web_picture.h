@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// A picture that is fetched by its address and then takes its own size, but no more width than its parent
-// has. Until then, and where there is none, it takes no room.
+// Loads a picture by its address and takes its size, limited to the width of the parent. Until it is loaded,
+// or if that fails, it takes up no space.
 class WebPicture : public engine::Component, public engine::LayoutSource {
  public:
   void Show(const std::string& address);
@@ -15,7 +15,7 @@ class WebPicture : public engine::Component, public engine::LayoutSource {
   void OnCreate() override;
 
  private:
-  std::string address_;  // asked for last
+  std::string address_;  // address of the last requested picture
   glm::vec2 size_{0};
 };
 

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// What an efficacy does and how long it still lasts. There is one at a time; a tap closes it.
+// Shows what an efficacy does and how long it lasts. Only one is open at a time; a tap closes it.
 class EfficacyDetail : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "EfficacyDetail", .layer = "Root Foreground"};
@@ -14,9 +14,9 @@ class EfficacyDetail : public Dialog {
     std::string name{}, description{};
     masterdata::EfficacyIconType iconType;
     std::int64_t appliedTime = 0;  // Unix seconds
-    std::int32_t expireTime = 0;   // seconds; 0: it doesn't end
+    std::int32_t expireTime = 0;   // seconds; 0: no end
     std::function<void()> onClosed{};
-    bool block = true;  // keeps touches from what lies below
+    bool block = true;  // blocks touches on everything below
   };
   static void Show(Parameter efficacy);
   static void Hide();
@@ -38,7 +38,7 @@ class EfficacyDetail : public Dialog {
   std::function<void()> onClosed_;
 };
 
-// Puts the window into the catalogue. Once, at start-up.
+// Registers the window. Called once, at start-up.
 void AddEfficacyTemplates();
 
 }  // namespace ui

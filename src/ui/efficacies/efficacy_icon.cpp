@@ -13,12 +13,12 @@ using theme::Icon;
 
 namespace {
 
-constexpr float kDisc = 120;  // of the largest
+constexpr float kDisc = 120;  // size of the largest disc
 
 }  // namespace
 
 std::optional<EfficacyLook> LookOf(EfficacyIconType type) {
-  switch (type) {  // the compiler complains where one is missing
+  switch (type) {  // without a default, so that the compiler reports a missing case
     case EfficacyIconType::UpCircle:
       return EfficacyLook{Icon::Widen, theme::kPrimary};
     case EfficacyIconType::AutoPaint:

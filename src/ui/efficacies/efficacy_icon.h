@@ -14,9 +14,9 @@ struct EfficacyLook {
   theme::Icon icon;
   engine::Colour colour;
 };
-std::optional<EfficacyLook> LookOf(masterdata::EfficacyIconType type);  // none for an unknown one
+std::optional<EfficacyLook> LookOf(masterdata::EfficacyIconType type);  // empty if the type is unknown
 
-// The round sign of an efficacy. It fills up clockwise as the efficacy runs out.
+// The round icon of an efficacy. It fills clockwise while the efficacy runs out.
 class EfficacyIcon : public engine::Component {
  public:
   enum class Size { L, M, S, SS };
@@ -28,7 +28,7 @@ class EfficacyIcon : public engine::Component {
 
   void SetSize(Size size);
   void SetEnabledOfButton(bool value);
-  // Since when it runs, in Unix seconds, and for how many. An unknown type changes nothing.
+  // Sets the type, the start in Unix seconds, and the duration in seconds. Ignored if the type is unknown.
   void SetEfficacyIconType(masterdata::EfficacyIconType iconType, std::int64_t appliedTime,
                            std::int32_t expireTime);
   void UpdateTime(std::int64_t currentTime);

@@ -5,11 +5,11 @@
 
 namespace ui {
 
-// The signs of all efficacies that run, in rows from the upper left.
+// The icons of all running efficacies, in rows from the upper left.
 class EfficacyStatusWindow : public engine::Component {
  public:
   struct EfficacyIconSetting {
-    glm::vec2 distance{80, -80};  // of columns and rows
+    glm::vec2 distance{80, -80};  // distance between columns and between rows
     int columns = 4;              // icons in a row
     float margin = 16;
   };
@@ -17,16 +17,16 @@ class EfficacyStatusWindow : public engine::Component {
 
   // -- Parts of the template
   engine::Wired<engine::Canvas> m_EfficacyIconCanvas{"m_EfficacyIconCanvas"};
-  engine::Wired<engine::Image> m_Image{"m_Image"};  // behind those that are in use
+  engine::Wired<engine::Image> m_Image{"m_Image"};  // background of the icons in use
   engine::Wired<engine::Object> m_Root{"m_Root"};
 
-  // A new sign where there is none at that place yet.
+  // Sets the icon at an index, and creates it if needed.
   void SetEfficacyIcon(int index, masterdata::EfficacyIconType iconType, std::int64_t appliedTime,
                        std::int32_t expireTime, std::function<void(int)> onPointerClick);
-  // Hides all behind the first ones.
+  // Hides all icons from index `count` on.
   void SetEfficacyIconCount(int count);
 
-  // Lifts the signs above other layers, as long as one of them is talked about; -1: none.
+  // Raises the icons above other layers while one of them is being explained; -1: none.
   void ShowEfficacyIcon(int index);
   void HideEfficacyIcon();
   int GetEfficacyIconIndex() const { return efficacyIconIndex_; }

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Comes before the store's own question, where the player should know more than that tells.
+// Explains a purchase before the store asks for confirmation.
 class DirectPurchaseDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("DirectPurchaseDialog", true);

@@ -6,13 +6,13 @@
 
 namespace ui {
 
-// Base of those that show a message and take one answer or the other.
+// Base of the windows with a message and one or two buttons.
 class FieldMessage : public FieldDialog {
  public:
   // -- Parts of the template
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
   void OnClickYes() { Answer(onClickYes_); }
-  void OnClickClose() { Answer(onClickClose_); }  // the only button, or No
+  void OnClickClose() { Answer(onClickClose_); }  // called by the button "No", or by the only button
 
  protected:
   using FieldDialog::FieldDialog;
@@ -25,7 +25,7 @@ class FieldMessage : public FieldDialog {
   OnClick onClickClose_, onClickYes_;
 };
 
-// Whatever there is to say.
+// Shows any message, with one or two buttons.
 class FieldMessageDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("FieldMessageDialog");
@@ -33,7 +33,7 @@ class FieldMessageDialog : public FieldMessage {
   FieldMessageDialog() : FieldMessage(kKind) {}
 };
 
-// Why everything around can't be painted now, or why that was free.
+// Explains why the range paint (Wow) can't be used now, or why it was free.
 class RangePaintCautionDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("RangePaintCautionDialog");
@@ -42,7 +42,7 @@ class RangePaintCautionDialog : public FieldMessage {
   RangePaintCautionDialog() : FieldMessage(kKind) {}
 };
 
-// Before a paint from afar that costs as many walking points as the player wants to be asked about.
+// Asks before a block is painted from afar for more walking points than the limit in the settings.
 class RemoteLimitCautionDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("RemoteLimitCautionDialog");
@@ -50,7 +50,7 @@ class RemoteLimitCautionDialog : public FieldMessage {
   RemoteLimitCautionDialog() : FieldMessage(kKind) {}
 };
 
-// A costume that the player has just got, to be put on at once.
+// Offers to put on a new costume immediately.
 class NewCostumeDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("NewCostumeDialog");
@@ -59,7 +59,7 @@ class NewCostumeDialog : public FieldMessage {
   NewCostumeDialog() : FieldMessage(kKind) {}
 };
 
-// Before another card of a block bonus is turned, and before the player stops.
+// Asks before the player turns another card of a block bonus for walk stones, or stops turning cards.
 class SelectBlockBonusCautionDialog : public FieldMessage {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("SelectBlockBonusCautionDialog");

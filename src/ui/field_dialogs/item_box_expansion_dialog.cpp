@@ -29,7 +29,8 @@ void ShowNoMoreExpansion(const ItemBoxExpansionDialog::Answers& answers) {
       MessageBox::kWarning);
 }
 
-// What the player needs, and where that is to be had: "Extras" come with a later rank.
+// Returns a text that names the item with which the box can be expanded, and the rank from which on the shop
+// sells it, if the player hasn't reached it yet.
 std::string NeededWords(const state::Game& game) {
   if (game.work.itemBox().isAsLargeAsItGets()) return ClientText("ITEM_BOX_ADD_SLOT_FAIL");
   const std::string item = game.work.itemBox().nameOfExpansionItem();
@@ -41,8 +42,7 @@ std::string NeededWords(const state::Game& game) {
   return TextTag::ReplaceValue(ClientText("ITEM_BOX_ADD_SLOT_NEEDS_RANK"), item, std::to_string(rank->rank));
 }
 
-// Where it can't be used, or the thing for it is missing, the player reads that, and may look for room in the
-// box.
+// Explains why the box can't be expanded, and offers to make room by using items.
 void TellWhyNot(const state::Game& game, const ItemBoxExpansionDialog::Answers& answers) {
   const auto fail = [answers] {
     Call(answers.onFailure, ItemBoxExpansionDialog::FailureReason::NoMoreExpansion);

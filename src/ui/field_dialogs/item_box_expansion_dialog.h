@@ -8,8 +8,8 @@ class Game;
 
 namespace ui {
 
-// Offers to make the full item box larger with an item that does that, and tells how it went. Whoever opens
-// it hears exactly one answer, once the player has read everything.
+// Offers to expand the full item box with an item that can do that, and reports the result. The caller gets
+// exactly one answer, after the player has closed the last window.
 class ItemBoxExpansionDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("ItemBoxExpansionProduction", true);
@@ -18,10 +18,10 @@ class ItemBoxExpansionDialog : public FieldDialog {
   struct Answers {
     OnClick onSuccess{};
     std::function<void(FailureReason)> onFailure{};
-    OnClick onUpdatedInventoryCount{};  // as soon as the box has grown
+    OnClick onUpdatedInventoryCount{};  // called as soon as the box is larger
   };
   static void Open(Answers answers);
-  // For a player whose box had no room for something. `onRoom`: now it may fit.
+  // Offers to make room after something didn't fit into the box. `onRoom` is called when it may fit.
   static void OfferRoom(OnClick onRoom = nullptr);
 
   // -- Parts of the template

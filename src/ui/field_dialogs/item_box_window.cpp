@@ -22,7 +22,7 @@ using state::RewardWork;
 
 namespace {
 
-// Costumes have a screen of their own.
+// Returns everything that the player owns except costumes, which have their own screen.
 RewardWork::List ThingsOf(const state::Game& game) {
   RewardWork::List things;
   for (const Bag::Item& item : game.work.bag().items()) {

@@ -10,8 +10,8 @@ class GameWork;
 
 namespace ui {
 
-// Everything that the player owns, line by line; a tap on a line tells more and uses the thing. Here the box
-// is made larger, too.
+// Lists everything that the player owns; a tap on a line shows details and uses the thing. The box can also
+// be expanded here.
 class ItemBoxWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "ItemBox", .locksWhileMoving = true};
@@ -26,7 +26,7 @@ class ItemBoxWindow : public Dialog {
   void OnClickExpand();
 
   explicit ItemBoxWindow(state::Game& game) : Dialog(kKind), game_(game) {}
-  void OnUpdate() override;  // what was used leaves the list
+  void OnUpdate() override;  // removes used things from the list
 
  private:
   void ShowItems();
@@ -38,7 +38,7 @@ class ItemBoxWindow : public Dialog {
   std::int32_t places_ = 0;
 };
 
-// How many things are in the list.
+// Returns the number of things in the list.
 std::int64_t CountThings(const state::Game& game);
 
 }  // namespace ui

@@ -9,8 +9,8 @@
 
 namespace ui {
 
-// What a product of the shops contains, how many of that the player has and may have, and the button to buy
-// it. A tap on a part tells more of it.
+// Shows the content of a product, how many of each part the player has and may have, and the button to buy
+// it. A tap on a part shows its details.
 class PurchaseWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "PurchaseWindow", .locksWhileMoving = true, .offers = true};
@@ -18,14 +18,14 @@ class PurchaseWindow : public Dialog {
   struct Part {
     std::shared_ptr<const state::RewardWork> thing;
     std::int64_t held = 0;
-    std::int64_t most = 0;  // that the player may have; 0: any number
+    std::int64_t most = 0;  // how many the player may have; 0: no limit
     bool isTooMany() const { return most > 0 && held + thing->count() > most; }
   };
   struct Product {
     std::string name, description{};
-    std::vector<Part> parts{};  // none where the description says it all
-    std::string obstacle{};     // why it can't be bought now
-    std::string price{};        // empty: it has none, and can't be bought either
+    std::vector<Part> parts{};  // parts to list; empty if the description is enough
+    std::string obstacle{};     // why the product can't be bought now; empty: it can
+    std::string price{};        // empty: the product isn't for sale
     bool isForWalkStones = false;
     std::function<void()> onClickBuy{};
   };

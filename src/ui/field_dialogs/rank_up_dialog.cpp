@@ -37,7 +37,7 @@ void RankUpDialog::Add(int newRank) {
 void RankUpDialog::Tell(int newRank) {
   if (newRank <= newRank_) return;
   constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
-  constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // low, as ranks may bring much at once
+  constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // an empty line of small height
   int stones = 0;
   std::string messages;
   for (int rank = oldRank_ + 1; rank <= newRank; ++rank) {
@@ -45,7 +45,7 @@ void RankUpDialog::Tell(int newRank) {
     for (const auto& message : tables_.GetMessage(kRankUp, rank))
       messages += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
   }
-  // A rank that the tables don't know yet is one all the same.
+  // If the tables don't contain the new rank yet, the window still shows its number.
   const auto nowRow = tables_.GetPlayerRank(newRank), beforeRow = tables_.GetPlayerRank(oldRank_);
   const PlayerRank now = nowRow ? *nowRow : PlayerRank(), before = beforeRow ? *beforeRow : now;
   const bool hasMorePoints = before.remote && before.maxQmp < now.maxQmp;

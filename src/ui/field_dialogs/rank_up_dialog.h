@@ -8,13 +8,14 @@ class Database;
 
 namespace ui {
 
-// Tells of the ranks that the player has gained, of all at once: what they bring, and what there is to say
-// about them.
+// Celebrates the ranks that the player has gained, several in one window: what they unlock, and a text about
+// each.
 class RankUpDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("RankUpDialog");
 
-  // `onLimitRank` hears of the last one when it is told, and `onRankupCircle` when the circle grows by them.
+  // `onLimitRank` is called with the highest rank when it is shown, and `onRankupCircle` if the ranks widen
+  // the circle.
   static void Show(int oldRank, int newRank, std::function<void(int)> onLimitRank, OnClick onClickClose,
                    OnClick onRankupCircle);
 
@@ -32,14 +33,14 @@ class RankUpDialog : public FieldDialog {
   void OnBackKey() override { OnClickClose(); }
 
   const masterdata::Database& tables_;
-  int oldRank_ = 0, newRank_ = 0;  // from which to which it tells
-  int stones_ = 0;                 // that they bring
+  int oldRank_ = 0, newRank_ = 0;  // the player's rank before and after
+  int stones_ = 0;                 // walk stones that the ranks bring
   std::function<void(int)> onLimitRank_;
   OnClick onClickClose_, onRankupCircle_;
 };
 
-// What the rank above this one opens, by its names in the game; where that is nothing, its walk stones. Empty
-// at the top.
+// Returns the names of the features that the next rank unlocks, or its walk stones if there are none. Empty
+// at the highest rank.
 std::string NewsOfNextRank(const masterdata::Database& tables, int rank);
 
 }  // namespace ui

@@ -7,14 +7,14 @@
 
 namespace ui {
 
-// What stands below a name.
+// A small text below the name of a reward.
 struct LineNote {
   std::string words{};
   bool isWarning = false;
 };
 
-// A thing with its picture, its name and how many there are. Without another note it says what went wrong
-// with it.
+// Adds a line with the picture, the name and the number of a thing. If `note` is empty and the thing couldn't
+// be received, the line explains why.
 void AddRewardLine(engine::Object& column, const state::RewardWork& reward, std::function<void()> onClick,
                    LineNote note = {});
 

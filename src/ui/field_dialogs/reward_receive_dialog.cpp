@@ -23,7 +23,8 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   ShowMarkedUp(*window.m_TextTitle, title);
   window.m_TextTitle->object().SetActive(!title.empty());
   const bool isSingleFailure = rewards.size() == 1 && RewardWork::IsFailure(rewards[0].get());
-  // What only went to the inbox is no reason to warn about the others.
+  // If something couldn't be received, a plain sound replaces the fanfare. The present box counts as a
+  // failure only for a single thing.
   const bool failed = isSingleFailure || std::ranges::any_of(rewards, [](const auto& reward) {
                         return reward->failure().has_value();
                       });

@@ -5,17 +5,17 @@
 
 namespace ui {
 
-// What the player has just received, or may receive, line by line; a tap on one tells more. What didn't fit
-// lies in the present box.
+// Lists things that the player has just received, or may receive; a tap on a line shows details. Things that
+// didn't fit are in the present box.
 class RewardReceiveDialog : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "RewardReceive", .locksWhileMoving = true};
 
-  // Without a reward it closes at once.
+  // Calls back immediately if there are no rewards.
   static void Show(const state::RewardWork::List& rewards, const std::string& title,
                    const std::string& message, std::function<void()> onClose);
 
-  // Before it is received, without a celebration. A single thing is shown by itself.
+  // Shows things before they are received, without a celebration. A single thing opens its own window.
   static void ShowDetail(const state::RewardWork::List& rewards, const std::string& title);
 
   // -- Parts of the template

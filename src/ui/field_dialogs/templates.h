@@ -6,7 +6,7 @@ class Game;
 
 namespace ui {
 
-// Puts the windows of the map into the catalogue. Once, at start-up.
+// Registers the windows of the map. Called once, at start-up.
 void AddFieldDialogTemplates(state::Game& game);
 
 }  // namespace ui

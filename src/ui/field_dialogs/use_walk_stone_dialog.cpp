@@ -40,7 +40,8 @@ void UseWalkStoneDialog::Setup(Parameter parameter) {
   Open();
 }
 
-// Whoever taps block after block must not spend stones with the next tap.
+// Shows the buttons with a delay if the player was painting from afar: otherwise a quick series of taps could
+// spend walk stones.
 void UseWalkStoneDialog::OnOpened() {
   if (offer_.mode != Mode::RemoteWalkingPoints) return ShowButtons(true);
   Run(framework::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));

@@ -6,11 +6,12 @@
 
 namespace ui {
 
-// Asks before walk stones are spent on anything. Who has too few is offered to buy some:
+// Asks before walk stones are spent. If there are too few, it offers to buy some:
 //   use ── all at once ──▶ use all
 //    │  too few              │  too few
 //    ▼                       ▼
-//   buy                     buy          cancel leads one step back, and from "use" out of the window
+//   buy                     buy
+// Cancel goes one step back; on the page "use", it closes the window.
 class UseWalkStoneDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("UseWalkStoneDialog", true);
@@ -26,14 +27,15 @@ class UseWalkStoneDialog : public FieldDialog {
   };
   struct Parameter {
     Mode mode;
-    std::int64_t requiredWalkStone = 0;  // for everything
+    std::int64_t requiredWalkStone = 0;  // price of the whole purchase
     OnClick onClickUse{}, onClickBuy{}, onClickCancel{};
-    std::int32_t chargePoints = 0;  // walking points for that price
-    // RemoteWalkingPoints: what the block takes, and how many charges that are. Each can be had by itself.
+    std::int32_t chargePoints = 0;  // walking points that the player gets for the stones
+    // For RemoteWalkingPoints: the cost of the block, and the number of charges that cover it. The player can
+    // buy one charge or all.
     std::int32_t requiredPoints = 0, requiredChargeCount = 0;
     OnClick onClickUseAll{};
-    std::int32_t addingNotesCount = 0;  // BuyNotes
-    std::string productName{};          // BuyItems
+    std::int32_t addingNotesCount = 0;  // number of notes to buy; only for BuyNotes
+    std::string productName{};          // only for BuyItems
   };
   static void Show(Parameter parameter);
 
@@ -61,8 +63,8 @@ class UseWalkStoneDialog : public FieldDialog {
 
   const state::GameWork& work_;
   Parameter offer_;
-  std::int64_t walkStone_ = 0;       // as many as the player had when the window opened
-  bool all_ = false, buys_ = false;  // the page
+  std::int64_t walkStone_ = 0;       // number of stones when the window opened
+  bool all_ = false, buys_ = false;  // whether the page buys all charges, or offers to buy stones
 };
 
 }  // namespace ui

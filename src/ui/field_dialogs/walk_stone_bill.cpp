@@ -12,7 +12,7 @@ void WalkStoneBill::Show(std::int64_t walkStone, std::int64_t cost) {
   m_CostValue->RunTo(cost);
   m_RestCaption->SetText(ClientText(enough ? "WALK_STONE_BILL_REST" : "WALK_STONE_BILL_SHORT"));
   m_RestText->object().Get<Text>()->SetColour(enough ? theme::kPrimary : theme::kDanger);
-  m_RestText->RunTo(enough ? walkStone : 0);  // from what the player has, when the window opens
+  m_RestText->RunTo(enough ? walkStone : 0);  // the number starts at the balance and runs to the rest
   m_RestText->RunTo(std::abs(walkStone - cost));
 }
 

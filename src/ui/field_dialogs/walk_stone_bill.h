@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// What the player has, what is to be spent, and what is left then: a part of every window that asks for walk
-// stones.
+// Shows how many walk stones the player has, the price, and how many will be left. Every window that asks for
+// walk stones contains it.
 class WalkStoneBill : public engine::Component {
  public:
   // -- Parts of the template
@@ -19,7 +19,7 @@ class WalkStoneBill : public engine::Component {
 
 WalkStoneBill& AddWalkStoneBill(DialogFrame& frame);
 
-// Shows that the number on a button is a price in walk stones.
+// Marks the number on a button as a price in walk stones.
 void AddStoneBefore(engine::Text& price);
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Restores walking points for walk stones, or leads to where there are some.
+// Restores walking points for walk stones, or leads to the shop if there are too few.
 class WalkingPointChargeDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("QmpChargeWalkStoneDialog", true);
@@ -14,7 +14,7 @@ class WalkingPointChargeDialog : public FieldDialog {
     std::int32_t maxPoints = 0;
     std::int64_t currentWalkStone = 0, requiredWalkStone = 0;
     OnClick onClickWalkStone{};
-    OnClick onClickPurchaseIfShortageWalkStone{};  // once the window is gone; onClickClose comes before
+    OnClick onClickPurchaseIfShortageWalkStone{};  // opens the shop, once the window has closed
     OnClick onClickClose{};
   };
   static void Show(Parameter parameter);

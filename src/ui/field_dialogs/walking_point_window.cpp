@@ -38,7 +38,7 @@ void WalkingPointWindow::UpdateView(int now, int max) {
   if (shown_ == glm::ivec2(now, max)) return;
   shown_ = {now, max};
   m_SliderWalkingPoints->Set(max > 0 ? static_cast<float>(now) / max : 1);
-  // More than that is good news.
+  // Points above the maximum are shown in green.
   std::string held = GroupDigits(now);
   if (now > max) held = "<color=#1F7651>" + held + "</color>";
   m_TextWalkingPoints->SetText(held + "/" + GroupDigits(max));

@@ -7,8 +7,8 @@
 
 namespace ui {
 
-// The player's walking points on the map: how many, when they are full again, a button to restore them, and
-// the switch between painting by walking and from afar.
+// Shows the player's walking points and the time until they are full, with a button to restore them and the
+// switch between painting by walking and painting from afar.
 class WalkingPointWindow : public engine::Component {
  public:
   std::function<void()> onClickWalkingPointCharge, onClickRemoteModeBegin, onClickRemoteModeEnd;
@@ -17,13 +17,13 @@ class WalkingPointWindow : public engine::Component {
   engine::Wired<engine::Slider> m_SliderWalkingPoints{"m_SliderWalkingPoints"};
   engine::Wired<engine::Text> m_TextWalkingPoints{"m_TextWalkingPoints"},
       m_TextRemainTime{"m_TextRemainTime"};
-  // One of them shows.
+  // The button to restore points is hidden while they are full, and a text says so instead.
   engine::Wired<engine::Button> m_Charge{"m_Charge"};
   engine::Wired<engine::Text> m_Full{"m_Full"};
   engine::Wired<engine::Button> m_RemoteModeOff{"m_RemoteModeOff"}, m_RemoteModeOn{"m_RemoteModeOn"};
 
   void Setup(std::int32_t nowQmp, std::int32_t maxQmp, std::int32_t remainTime, bool animate);
-  void UpdateRemainTime(std::int32_t remainTime);  // seconds until they are full
+  void UpdateRemainTime(std::int32_t remainTime);  // takes the seconds until the points are full
   void SetRemoteMode(bool remoteMode, bool tutorialLock);
 
   void OnUpdate() override;
@@ -31,12 +31,12 @@ class WalkingPointWindow : public engine::Component {
  private:
   void UpdateView(int now, int max);
 
-  RunningValue<glm::dvec2> points_;  // now and at most
+  RunningValue<glm::dvec2> points_;  // current number and maximum
   glm::ivec2 shown_{-1};
-  std::int32_t remainMinutes_ = -1;  // as shown
+  std::int32_t remainMinutes_ = -1;  // minutes that the label shows
 };
 
-// A strip with a size of its own, and the two faces of the switch beside it, below the same parent.
+// Adds the strip with the points, which has a fixed size, and the switch for painting from afar beside it.
 WalkingPointWindow& AddWalkingPointWindow(engine::Object& parent);
 
 }  // namespace ui

@@ -21,7 +21,7 @@ void DoubleClickRecognizer::OnUpdate() {
   for (const Finger& finger : engine::Input::Current().fingers()) {
     if (finger.phase != Finger::Ended && !finger.simulated && !finger.onCanvas) down.push_back(&finger);
   }
-  constexpr float kSlip = .25f;  // seconds in which a second finger may brush the screen
+  constexpr float kSlip = .25f;  // several fingers are too many once one has been down this many seconds
   const bool tooMany =
       down.size() > 1 && std::ranges::any_of(down, [](auto f) { return f->seconds >= kSlip; });
   const Finger* finger = down.size() == 1 ? down.front() : nullptr;

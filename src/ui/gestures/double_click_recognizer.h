@@ -8,17 +8,17 @@
 
 namespace ui {
 
-// Recognises two quick taps of one finger at nearly the same place, at the moment the second one touches
-// down.
+// Recognises two quick taps of one finger at nearly the same place, as soon as the second one touches the
+// screen.
 //   Idle ── press ──▶ Running ── second press ──▶ Done ── all fingers up ──▶ Idle
 //                        └── too slow, too many fingers ──▶ Done
 class DoubleClickRecognizer : public engine::Component {
  public:
-  float moveTolerance = .5f;        // centimetres from the first touch; a press beyond it is a first one
-  float maxDuration = 0;            // seconds for the whole; 0: no limit
-  float maxDelayBetweenTaps = .5f;  // seconds; for the length of a press too
+  float moveTolerance = .5f;        // centimetres; a second tap farther away counts as a new first tap
+  float maxDuration = 0;            // limit for both taps in seconds; 0: none
+  float maxDelayBetweenTaps = .5f;  // seconds; also limits the length of a press
 
-  engine::Event<glm::vec2> onDoubleClick;  // where it began
+  engine::Event<glm::vec2> onDoubleClick;  // raised with the place of the first touch
 
   void OnUpdate() override;
   void OnDisable() override { state_ = State::Idle; }

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Rows that tell clicks and drags apart by themselves (TouchReceiver) pass their drags on to the view that
-// they lie in. Plain buttons leave them to it anyway.
+// Lets the view scroll when a drag begins on one of its rows. Rows with a TouchReceiver take the drags, so
+// they must pass them on; plain buttons don't take them.
 void ForwardDrags(const engine::Object& rows, engine::ScrollView& view);
 
 }  // namespace ui

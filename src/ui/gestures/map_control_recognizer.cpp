@@ -14,7 +14,7 @@ namespace {
 
 glm::vec2 Normalise(const glm::vec2& v) { return glm::vec2(engine::Normalise(glm::vec3(v, 0))); }
 
-// Degrees from one direction to the other, counter-clockwise.
+// Returns the angle between two directions in degrees, counter-clockwise.
 float SignedAngle(const glm::vec2& from, const glm::vec2& to) {
   return glm::degrees(std::atan2(from.x * to.y - from.y * to.x, glm::dot(from, to)));
 }
@@ -23,9 +23,9 @@ bool AllMoving(const Finger& a, const Finger& b) {
   return a.phase == Finger::Moved && b.phase == Finger::Moved;
 }
 
-// Since they touched down.
+// Whether both fingers have moved in about the same direction since they touched the screen.
 bool SameDirection(const Finger& a, const Finger& b) {
-  constexpr float kAtLeast = .65f;  // some 49 degrees apart
+  constexpr float kAtLeast = .65f;  // the cosine of about 49 degrees
   return glm::dot(Normalise(a.position - a.start), Normalise(b.position - b.start)) >= kAtLeast;
 }
 
@@ -68,7 +68,7 @@ void MapControlRecognizer::OnUpdate() {
 }
 
 void MapControlRecognizer::Recognize(const Fingers& fingers) {
-  constexpr float kLeastTwist = 1;  // degrees in a frame; less is a trembling hand
+  constexpr float kLeastTwist = 1;  // least rotation per frame in degrees; less is a trembling hand
   const Finger &a = *fingers[0], &b = *fingers[1];
   MapControlGesture& g = gesture_;
   g.drag = {0, 0};

@@ -8,26 +8,26 @@
 
 namespace ui {
 
-// What two fingers did on the map in one frame, all at once. Pixels and degrees.
+// The movement of two fingers on the map in one frame, in pixels and degrees.
 struct MapControlGesture {
-  glm::vec2 startPosition{0}, position{0};  // of the fingers' middle
-  glm::vec2 drag{0};                        // its movement
-  float pinch = 0;                          // above 0: the fingers spread
-  float gap = 0;                            // between the fingers
-  float twist = 0;                          // counter-clockwise
+  glm::vec2 startPosition{0}, position{0};  // the point between the fingers
+  glm::vec2 drag{0};                        // movement of the point between the fingers
+  float pinch = 0;                          // change of the distance; positive: the fingers spread
+  float gap = 0;                            // distance between the fingers
+  float twist = 0;                          // degrees, counter-clockwise
 };
 
-// Turns two fingers into a stream of MapControlGesture, from the moment at which they have clearly moved
-// until one of them lifts or a third one comes.
+// Converts the movement of two fingers into MapControlGestures. It starts when they have clearly moved, and
+// ends when one of them lifts or a third one touches the screen.
 class MapControlRecognizer : public engine::Component {
  public:
-  // -- How far the fingers must go before it begins, each way by itself
-  float moveTolerance = .25f;  // centimetres, the mean of both
-  float minDistance = .25f;    // centimetres
-  float minRotation = 1;       // degrees
-  // A drag counts only while both fingers go the same way.
+  // -- Thresholds for the start; each is enough by itself
+  float moveTolerance = .25f;  // centimetres that the fingers have moved on average
+  float minDistance = .25f;    // centimetres, for the change of the distance between the fingers
+  float minRotation = 1;       // degrees that the fingers have turned
+  // Whether a drag counts only while both fingers move in the same direction.
   bool needsSameDirection = false;
-  // The fingers go opposite ways when the cosine between them is below this.
+  // The fingers move in opposite directions if the cosine between them is below this.
   float minDot = -.7f;
 
   engine::Event<const MapControlGesture&> onMapControl;
@@ -41,7 +41,7 @@ class MapControlRecognizer : public engine::Component {
   void Recognize(const Fingers& fingers);
 
   bool running_ = false;
-  glm::vec2 lastPosition_{0};  // up to which drags have been told
+  glm::vec2 lastPosition_{0};  // the last reported position
   MapControlGesture gesture_;
 };
 

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Tells when its element is held for a while, and when it is let go after that. Where nobody listens to that,
-// a slow tap is a tap.
+// Raises an event when its element has been pressed for a while, and another one when it is released
+// afterwards. If neither event has a listener, a long press counts as a tap.
 //   None ── press ──▶ Check ── long enough ──▶ Enabled ── release ──▶ None
 class LongTapReceiver : public engine::Component, public engine::PressHandler, public engine::ReleaseHandler {
  public:
@@ -15,11 +15,11 @@ class LongTapReceiver : public engine::Component, public engine::PressHandler, p
   void OnPointerDown(engine::PointerEvent& event) override;
   void OnPointerUp(engine::PointerEvent& event) override;
   void OnUpdate() override;
-  void OnDisable() override { state_ = State::None; }  // the release won't come
+  void OnDisable() override { state_ = State::None; }  // needed, as a disabled element gets no release event
 
  protected:
   enum class State { None, Check, Enabled };
-  virtual void OnTap() {}  // let go before the long tap
+  virtual void OnTap() {}  // called if the finger lifts before the long tap begins
 
   State state_ = State::None;
 
@@ -27,20 +27,20 @@ class LongTapReceiver : public engine::Component, public engine::PressHandler, p
   double lastTapTime_ = 0;
 };
 
-// Tells a click, a long tap and a drag of its element apart, so that rows of a list can be chosen and the
-// list be moved by them. A drag ends the other two; a long tap holds off the drag.
+// Distinguishes a click, a long tap and a drag on its element, so that the rows of a list can be chosen and
+// also drag the list. A drag cancels the other two; a long tap prevents the drag.
 class TouchReceiver : public LongTapReceiver,
                       public engine::PotentialDragHandler,
                       public engine::DragHandler,
                       public engine::EndDragHandler {
  public:
-  float m_DragDistanceThreshold = 10;  // pixels from the press
+  float m_DragDistanceThreshold = 10;  // pixels from the press at which a drag begins
   engine::Event<engine::Object&> onClick;
-  // For the list around the element, which gets every drag that its rows forward.
+  // Raised when the player drags the element, so that the list around it can scroll.
   engine::Event<engine::Object&, engine::PointerEvent&> onInitializePotentialDrag, onBeginDrag, onDrag,
       onEndDrag;
 
-  // For what a click and a long tap do alike.
+  // Calls `open` after a click and after a long tap.
   void AddOpen(std::function<void()> open);
 
   void OnInitializePotentialDrag(engine::PointerEvent& event) override;

@@ -4,12 +4,11 @@
 
 namespace ui {
 
-// Keeps what the camera on its object draws within a region of a canvas. Without it, the camera has the whole
-// screen again.
+// Makes the camera on its object draw only into a region of a canvas, instead of the whole screen.
 class Viewport : public engine::Component {
  public:
   engine::Ref<engine::Rect> m_Region;
-  float m_FullSize = 1;  // an orthographic camera's size for the full height of the screen
+  float m_FullSize = 1;  // the orthographic size that the camera would have on the whole screen
 
   void OnLateUpdate() override;
   void OnDisable() override;

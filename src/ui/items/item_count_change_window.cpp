@@ -87,7 +87,7 @@ void AddSteppers(ItemCountChangeWindow& w, DialogFrame& f) {
     button.onClick.AddFixed([&w, onClick] { (w.*onClick)(); });
     return Ref(button);
   };
-  // The buttons to either end say where they lead.
+  // The outer buttons select the lowest or the highest number, which is also their label.
   const auto addEnd = [&](const char* name, float side, auto onClick) {
     const auto end = theme::AddButton(row, name, "1");
     place(end.rect, side, 0);

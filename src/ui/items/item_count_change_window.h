@@ -10,8 +10,8 @@ class Game;
 
 namespace ui {
 
-// How many of an item? Four buttons change the number, from one to all that the player has. Where none can be
-// used, it only says so.
+// Asks how many of an item to use. Four buttons change the number between one and all that the player has. If
+// none can be used, it only says so.
 class ItemCountChangeWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{
@@ -34,10 +34,10 @@ class ItemCountChangeWindow : public Dialog {
   void OnClickPlus() { SetValue(value_ + 1); }
   void OnClickMax() { SetValue(maxValue_); }
   void OnClickYes();
-  void OnClickClose() { Decide(onClickClose_); }  // and "No"
+  void OnClickClose() { Decide(onClickClose_); }  // the button "No" calls this, too
 
   explicit ItemCountChangeWindow(state::Game& game) : Dialog(kKind), game_(game) {}
-  void OnUpdate() override;  // what is used up meanwhile can't be chosen
+  void OnUpdate() override;  // lowers the number if the player has fewer items by now
 
  private:
   static void Show(bool isSelection, std::int32_t itemId, OnCount onYes, std::function<void()> onClose);

@@ -23,7 +23,7 @@ using state::QuestIconKind;
 
 namespace {
 
-// How many the player has by now. None where nobody knows.
+// Returns how many of a thing the player has, or nothing if that is unknown.
 std::optional<std::int64_t> HeldCount(const state::GameWork& work, const state::RewardWork& reward) {
   switch (reward.type()) {
     case QuestIconKind::Gold:
@@ -119,7 +119,7 @@ void ItemDetail::OnClickBeside() {
 
 namespace {
 
-// Closes the window when its shade is tapped.
+// Closes the window when the player taps beside it.
 struct Beside : Component, ClickHandler {
   void OnPointerClick(PointerEvent&) override { window->OnClickBeside(); }
   Ref<ItemDetail> window;

@@ -10,31 +10,32 @@ class Game;
 
 namespace ui {
 
-// One thing that the player has got: its picture, what it does, how many they now have, and what didn't fit.
-// What is of use on the map can be used here, and the window says how many that leaves.
+// Shows one thing that the player has received: its picture, its use, how many the player has now, and what
+// didn't fit. If it has a use on the map, it can be used here, and the window updates the number.
 class ItemDetail : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "ItemDetail", .locksWhileMoving = true};
 
   using Reward = std::shared_ptr<const state::RewardWork>;
   static void Show(Reward reward, std::function<void()> onClose = nullptr);
-  // Shows a thing of which the player has so many.
+  // Shows a thing that the player owns.
   static void ShowOwn(Reward reward);
-  // Celebrates it.
+  // Shows a new thing with a celebration.
   static void ShowNew(Reward reward, std::function<void()> onClose);
 
   // -- Parts of the template
   ItemHead m_Head;
   engine::Wired<engine::Object> m_ActionButton{"m_ActionButton"};
-  engine::Wired<engine::Object> m_BackButton{"m_BackButton"}, m_OkButton{"m_OkButton"};  // beside it; alone
+  // The back button is shown beside the action button; without an action, the OK button is shown instead.
+  engine::Wired<engine::Object> m_BackButton{"m_BackButton"}, m_OkButton{"m_OkButton"};
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextError{"m_TextError"},
       m_TextHeld{"m_TextHeld"};
   void OnClickClose() { Decide(onClose_); }
   void OnClickUse();
-  void OnClickBeside();  // on what lies around the window
+  void OnClickBeside();  // called for a tap on the area around the window
 
   explicit ItemDetail(state::Game& game) : Dialog(kKind), game_(game) {}
-  void OnUpdate() override;  // an answer may come late
+  void OnUpdate() override;  // updates the number if the server answers late
 
  private:
   static ItemDetail& Fill(Reward reward, std::function<void()> onClose);
@@ -47,7 +48,7 @@ class ItemDetail : public Dialog {
   state::Game& game_;
   Reward reward_;
   bool isOwn_ = false;
-  // The number as it is shown.
+  // The number that the window shows.
   std::optional<std::int64_t> held_;
   state::PlayerCondition::Answer condition_{};
   std::function<void()> onClose_;

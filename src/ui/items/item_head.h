@@ -7,7 +7,7 @@ namespace ui {
 
 class DialogFrame;
 
-// How a window about one thing begins: its picture, its name, and what it does.
+// The upper part of a window about one thing: its picture, name and description.
 struct ItemHead {
   engine::Ref<RewardIcon> icon;
   engine::Ref<engine::Text> name, parameter, description;

@@ -6,15 +6,15 @@
 
 namespace ui {
 
-// An item in a cell of a grid, with its name and a line below it. It is dark where the list has no use for
-// the item, and pale while a copy of it lies under the finger.
+// An item in a cell of a grid, with its name and another line below. It is darker if it can't be used here,
+// and pale while the player drags a copy of it.
 class ItemIcon : public engine::Component {
  public:
   enum class DisplayType {
     None,
     Efficacy,
     LimitCount
-  };  // the line: nothing, what it does, how many there are
+  };  // the line below the name: none, the item's effect, or how many there are
   using Item = std::shared_ptr<const state::RewardWork>;
 
   // -- Parts of the template
@@ -31,7 +31,7 @@ class ItemIcon : public engine::Component {
 };
 void BuildItemIcon(engine::Object& cell);
 
-// The copy of an icon that is dragged.
+// The copy of an icon that is being dragged.
 class DraggableItemIcon : public DraggableObject {
  public:
   // -- Parts of the template

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// All of them in one shape, which depends on the time alone.
+// Draws all sparkles as one mesh that depends only on the time.
 class ItemSparkles : public Image {
  public:
   void OnUpdate() override { SetDirty(); }
@@ -22,13 +22,13 @@ class ItemSparkles : public Image {
   void OnPopulateMesh(Geometry& geometry) override {
     constexpr int kCount = 28;
     constexpr double kLifetime = 3.2;         // seconds
-    constexpr float kGoldenAngle = 2.39996f;  // spreads them evenly, whatever their number
+    constexpr float kGoldenAngle = 2.39996f;  // angle that spreads any number of sparkles evenly
     const float half = rect().size().x / 2;
     const double time = GameTime() / kLifetime;
     const Area uv = OuterUv(*sprite());
     for (int i = 0; i < kCount; ++i) {
       const double age = time + i / double(kCount);
-      const auto part = static_cast<float>(age - std::floor(age));  // of its life
+      const auto part = static_cast<float>(age - std::floor(age));  // share of the lifetime that is over
       const float angle = kGoldenAngle * static_cast<float>(i + std::fmod(std::floor(age), 7));
       const glm::vec2 at = glm::vec2(std::cos(angle), std::sin(angle)) * half * (.7f + .6f * part);
       const float radius = half * (.05f + .03f * static_cast<float>(i % 3));

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Specks of light that drift out from behind the large picture of an item. They lie behind whatever the
-// parent gets later.
+// Adds specks of light that drift away from the large picture of an item. They lie behind everything that is
+// added later.
 engine::Object& AddItemSparkles(engine::Object& parent, float pictureSize);
 
 }  // namespace ui

@@ -34,14 +34,15 @@ bool IsOpen(const std::string& thing) {
 void WhenSettled(const std::string& thing, std::function<void()> offer, std::function<void()> onLeft) {
   if (!IsOpen(thing)) return offer();
   static std::weak_ptr<void> waiting;
-  if (!waiting.expired()) return;  // one tap is enough
+  if (!waiting.expired()) return;  // a wait is already running: ignores further taps
   std::shared_ptr<void> held = std::make_shared<int>();
   waiting = held;
   const RequestLock request(std::move(held), {.onLeft = std::move(onLeft)});
   network::Outbox::instance()->WhenSettled(thing, request.Answer(std::move(offer)));
 }
 
-// Whoever doesn't wait may ask for the same again: it is used once, however late its answer comes.
+// Uses an item. If the player leaves the wait and requests the same again, the item is still used only once,
+// however late the answer is.
 void UseItem(state::Game& game, std::int32_t itemId, std::int32_t count, ItemUse use) {
   const RequestLock request(nullptr, {.onLeft = use.onLeft,
                                       .done = "LOG_LATE_ITEM",
@@ -64,7 +65,7 @@ void Use(state::Game& game, std::int32_t itemId, std::int32_t count) {
 void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
   const auto* held = game.work.bag().Find(itemId);
   const std::int32_t count = held != nullptr ? held->bagCount : 0;
-  if (count == 0 && !isSure) return;  // that was the last one
+  if (count == 0 && !isSure) return;  // the player has none left
   const state::RewardWork item(game.tables, itemId, count);
   if (item.itemWork() && item.itemWork()->kind1 == masterdata::ItemKind1::InventoryExpansion) {
     const std::string words = TextTag::ReplaceValue(
@@ -79,7 +80,8 @@ void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
 
 }  // namespace
 
-// Whoever had used one before, and hasn't waited for that, is asked in any case: there are fewer now.
+// Offers to use an item. While an earlier use is still unanswered, the player is always asked to confirm,
+// because fewer may be left.
 void OfferItem(state::Game& game, std::int32_t itemId) {
   const std::string thing = network::services::ItemThing(itemId);
   const bool isSure = !IsOpen(thing);

@@ -10,21 +10,21 @@ class Game;
 
 namespace ui {
 
-// Before something is offered for a price. What was spent before may still be on its way, when the player has
-// left the wait for it: then the offer comes once the game knows what has become of that.
+// Calls `offer` once the server has answered all earlier requests that may change the number of a thing, so
+// that the offer is up to date. Until then, the player waits, and may leave.
 void WhenSettled(const std::string& thing, std::function<void()> offer,
                  std::function<void()> onLeft = nullptr);
 
-// Uses something that the player has, and says what came of it. Of several, the player says how many.
+// Uses a thing and reports the result. If the player has several, a window asks for the number.
 void OfferItem(state::Game& game, std::int32_t itemId);
 
-// Uses an item for whoever has other words for what came of it.
+// Uses an item, and leaves the messages about the result to the caller.
 struct ItemUse {
   std::function<void()> onUsed{}, onRefused{}, onLeft{};
 };
 void UseItem(state::Game& game, std::int32_t itemId, std::int32_t count, ItemUse use);
 
-// What an item says once it has been used, with the places that the item box has got by it.
+// Returns the message after the use of an item, including the new places if it has expanded the item box.
 std::string UsedWords(const state::Game& game, std::int32_t itemId, std::int32_t places);
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Asks whether to use something that changes more than the next hour: one of it, or as many as still help.
+// Asks whether to use an item with a lasting effect: only one, or as many as can still have an effect.
 class ItemWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "ItemWindow", .locksWhileMoving = true, .offers = true};

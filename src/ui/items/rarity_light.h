@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// The light around the picture of something rare, of this size: the rarer, the richer. Nothing for what is
-// found everywhere. It lies behind whatever the parent gets later.
+// Adds a light around the picture of a rare thing, which is richer for rarer ones. Common things get none. It
+// lies behind everything that is added later.
 void AddRarityLight(engine::Object& parent, float size, std::int32_t rarity);
 
 }  // namespace ui

@@ -19,7 +19,7 @@ using theme::Rgb;
 
 namespace {
 
-constexpr float kLargest = 128;  // of small pictures
+constexpr float kLargest = 128;  // icons above this size have sparkles and a more detailed picture
 
 Colour GroundOf(IconType type) {
   switch (type) {
@@ -93,7 +93,7 @@ void RewardIcon::Set(const state::RewardWork& reward, bool isActive) {
 
 namespace {
 
-// On the corner, however small the picture.
+// Adds the mark "New" to the corner, with a readable size on small pictures, too.
 Object& AddNewMark(Object& icon, float size) {
   const float height = std::clamp(size * .24f, 22.f, 36.f), width = height * 2.3f;
   Image& mark = theme::AddArea(icon, "New", {width, height}, theme::kAccentInk, height / 2);

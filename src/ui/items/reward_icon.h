@@ -5,18 +5,18 @@
 
 namespace ui {
 
-// The picture of something that players own, on the colour of its kind.
+// The picture of a thing on the background colour of its kind.
 class RewardIcon : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<engine::Image> m_ImageBackground{"m_ImageBackground"};
-  engine::Wired<engine::Image> m_ImageIcon{"m_ImageIcon"};  // of what is no item
+  engine::Wired<engine::Image> m_ImageIcon{"m_ImageIcon"};  // the picture of a thing that isn't an item
   engine::Wired<GamePicture> m_RawImageIcon{"m_RawImageIcon"};
   engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"};
-  engine::Wired<engine::Object> m_Slots{"m_Slots"};  // a strip of them, for orbs
-  engine::Ref<engine::Object> m_Sparkles;            // of a large one, which shows the detailed picture
+  engine::Wired<engine::Object> m_Slots{"m_Slots"};  // a row of slots for orbs
+  engine::Ref<engine::Object> m_Sparkles;  // only on a large icon, which also has a more detailed picture
 
-  // A thing that is of no use here is darker.
+  // `isActive` is false for a thing that can't be used here, which is shown darker.
   void Set(const state::RewardWork& reward, bool isActive = true);
 };
 

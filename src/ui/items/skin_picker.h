@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Chooses a skin in two steps: first a body, then its colour. One list shows at a time.
+// Chooses a skin in two steps: first the figure, then its colour. Only one of the lists is visible.
 class SkinPicker : public engine::Component {
  public:
   using Skins = SkinScrollList::Skins;
@@ -13,16 +13,16 @@ class SkinPicker : public engine::Component {
   // -- Parts of the template
   engine::Wired<SkinScrollList> m_ScrollListBody{"m_ScrollListBody"}, m_ScrollListColor{"m_ScrollListColor"};
 
-  std::function<void()> onSelect;  // there is another choice
+  std::function<void()> onSelect;  // called when the choice has changed
 
-  bool m_KeepsColour = true;  // of the chosen body, when that is tapped again
+  bool m_KeepsColour = true;  // whether another tap on the chosen figure keeps its colour
 
-  // Offers as bodies those of which isBody says so, in their order. Without a choice it begins with the
-  // first.
+  // Offers the skins for which `isBody` is true as figures, in their order. Without `selected`, the first one
+  // is chosen.
   void Setup(Skins skins, const std::function<bool(const state::SkinWork&)>& isBody,
              SkinRef selected = nullptr);
   void ShowBodies();
-  void ShowColours();  // of the chosen body
+  void ShowColours();  // shows the colours of the chosen figure
   void Hide();
 
   const SkinRef& selected() const { return selected_; }
@@ -33,7 +33,7 @@ class SkinPicker : public engine::Component {
   SkinRef selected_;
 };
 
-// The picker is as large as one list.
+// Adds a picker with the size of one list.
 SkinPicker& AddSkinPicker(engine::Object& parent);
 
 }  // namespace ui

@@ -42,7 +42,7 @@ void SkinIcon::Setup(std::shared_ptr<SkinWork> skin) {
 
 namespace {
 
-constexpr float kFoot = 76;  // of the list: its page number
+constexpr float kFoot = 76;  // height of the page number below the list
 constexpr glm::vec2 kCell(theme::kColumnWidth / 4, kSkinListHeight - kFoot);
 
 void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list) {

@@ -7,10 +7,10 @@
 
 namespace ui {
 
-// What the cells of a list of skins show: whole figures with their names, or one figure in its colours.
+// The content of the cells: whole figures with their names, or one figure in its colours.
 enum class SkinFace { Body, Colour };
 
-// Skins to choose from, page by page. A ring marks the chosen one.
+// A list of skins with pages, in which a ring marks the chosen one.
 //   screen.m_Bodies = AddSkinScrollList(room, SkinFace::Body);
 //   …
 //   m_Bodies->onSkinEquipped = [this](const SkinWork& skin) { return skin == *m_Selected; };
@@ -23,11 +23,13 @@ class SkinScrollList : public engine::Component {
   // -- Parts of the template
   engine::Wired<PagedList> m_List{"m_List"};
 
-  std::function<bool(const state::SkinWork&)> onSkinEquipped;  // is it the chosen one?
-  // The player tapped it. When it is taken, the ring moves to whatever onSkinEquipped then says.
+  std::function<bool(const state::SkinWork&)> onSkinEquipped;  // whether the skin is the chosen one
+  // Called when the player taps a skin. If it returns true, the ring moves to the skin for which
+  // onSkinEquipped is true.
   std::function<bool(const state::SkinWork&)> onSkinSelected;
 
-  // Shows them, and stays on the page where it is, if there is still such a one. Hidden before.
+  // Shows the skins, and stays on the current page if it still exists. The list is hidden until the first
+  // call.
   void Setup(Skins skins);
   void Teardown() { object().SetActive(false); }
 
@@ -37,7 +39,7 @@ class SkinScrollList : public engine::Component {
   Skins skins_;
 };
 
-// The list is as wide as a column.
+// Adds a list with the width of a column.
 SkinScrollList& AddSkinScrollList(engine::Object& parent, SkinFace face);
 inline constexpr float kSkinListHeight = 246;
 
@@ -47,7 +49,7 @@ class SkinIcon : public engine::Component {
   // -- Parts of the template
   engine::Wired<GamePicture> m_RawImageIcon{"m_RawImageIcon"};
   engine::Wired<engine::Object> m_IsNewImage{"m_IsNewImage"}, m_Cursor{"m_Cursor"};
-  engine::Ref<engine::Text> m_TextName;  // of a body
+  engine::Ref<engine::Text> m_TextName;  // the name; missing in a list of colours
   SkinFace m_Face = SkinFace::Body;
 
   void Setup(std::shared_ptr<state::SkinWork> skin);

@@ -22,7 +22,7 @@ void DragAndDropView::OnDestroy() {
   if (ownLayer_) Destroy(*ownLayer_);
 }
 
-// ---- A drag
+// ---- Drag
 
 void DragAndDropView::CreateDragIcon(Object& object, std::size_t kind) {
   if (dragging()) return;
@@ -53,7 +53,7 @@ void DragAndDropView::OnEndDragIcon(Object& object, PointerEvent& event) {
   if (!IsCarrying(object)) return;
   state_ = State::Finishing;
   const DroppedResult result = m_DroppedObject->EndDragging(*copy_, object, event);
-  if (!copy_) return Cancel();  // the drop has changed the screen
+  if (!copy_) return Cancel();  // the drop may have closed the screen, and destroyed the copy
   switch (result) {
     case DroppedResult::Success:
       SoundSetting::PlaySound(SoundSetting::Type::IconSet);
@@ -65,7 +65,7 @@ void DragAndDropView::OnEndDragIcon(Object& object, PointerEvent& event) {
   }
 }
 
-// ---- Its end
+// ---- End of a drag
 
 void DragAndDropView::PlayEnd(TweenAnimation* tween, void (DragAndDropView::*next)()) {
   if (tween == nullptr) return (this->*next)();
@@ -92,7 +92,7 @@ void DragAndDropView::Cancel() {
   if (auto* events = EventSystem::Find()) events->Select(nullptr);
 }
 
-// Nobody ends the drag of a thing that has gone, nor of one that its list has hidden.
+// Cancels the drag if the dragged thing was destroyed or hidden, since there will be no end event then.
 void DragAndDropView::OnLateUpdate() {
   const bool held = original_ && original_->activeInHierarchy();
   if (dragging() && (!copy_ || (state_ == State::Dragging && !held))) Cancel();

@@ -7,43 +7,44 @@
 
 namespace ui {
 
-// What the finger carries: a copy of the thing that was picked up.
+// A copy of the dragged thing that follows the finger.
 class DraggableObject : public engine::Component {
  public:
-  engine::Ref<TweenAnimation> m_SuccessTween, m_FailureTween;  // played at the drop, where they are set
+  engine::Ref<TweenAnimation> m_SuccessTween, m_FailureTween;  // optional; played at the drop
 
-  virtual void InitializeObject(engine::Object& selectedObject) = 0;  // dresses it like the original
-  virtual void FinalizeObject() = 0;                                  // the original may be gone by then
+  virtual void InitializeObject(engine::Object& selectedObject) = 0;  // copies the look of the original
+  virtual void FinalizeObject() = 0;  // called after the drag; the original may be gone
 };
 
-enum class DroppedResult { None, Success, Failure };  // None: there was nothing to drop it on
+enum class DroppedResult { None, Success, Failure };  // None: there was no target
 
-// Decides what may be picked up, and what it means to drop it.
+// Decides what can be dragged, and handles the drop.
 struct IDroppedObject {
   virtual ~IDroppedObject() = default;
-  // The kind of copy to carry, a place in m_Prefabs; none where the thing stays where it is.
+  // Returns the index in m_Prefabs of the copy to create, or nothing if the object can't be dragged.
   virtual std::optional<std::size_t> BeginDragging(engine::Object& object, engine::PointerEvent& event) = 0;
   virtual void Dragging(engine::Object& object, engine::PointerEvent& event) = 0;
-  // The copy takes no touches: event.hovered is what it was dropped on.
+  // Called when the player drops the copy; event.hovered is the object below it.
   virtual DroppedResult EndDragging(DraggableObject& copy, engine::Object& object,
                                     engine::PointerEvent& event) = 0;
 };
 
-// Lets the player pick things up, carry them across the screen and drop them. What isn't taken springs back.
-//   Idle ── picked up ──▶ Dragging ── dropped ──▶ Finishing ── has played its end, or is back ──▶ Idle
-// Its drags come from the TouchReceivers of the things, or through a DragPageScrollRect.
+// Lets the player drag things across the screen and drop them. A thing that isn't accepted returns to its
+// place.
+//   Idle ── picked up ──▶ Dragging ── dropped ──▶ Finishing ── animation has ended ──▶ Idle
+// The drags are reported by the TouchReceivers of the things, or by a DragPageScrollRect.
 class DragAndDropView : public engine::Component {
  public:
   // -- Parts of the template
-  std::vector<std::function<void(engine::Object&)>> m_Prefabs;  // each makes a kind of DraggableObject
-  engine::Ref<IDroppedObject> m_DroppedObject;                  // the one on its own object where none is set
-  engine::Ref<engine::Rect> m_RectTransformDraggingLayer;  // over everything else; made where none is set
-  engine::Event<> onReturned;                              // what nobody took is back
+  std::vector<std::function<void(engine::Object&)>> m_Prefabs;  // each creates one kind of DraggableObject
+  engine::Ref<IDroppedObject> m_DroppedObject;                  // null: the component on the same object
+  engine::Ref<engine::Rect> m_RectTransformDraggingLayer;  // layer above everything else; created if null
+  engine::Event<> onReturned;  // raised when a refused thing has returned to its place
 
   void OnBeginDragIcon(engine::Object& object, engine::PointerEvent& event);
   void OnDragIcon(engine::Object& object, engine::PointerEvent& event);
   void OnEndDragIcon(engine::Object& object, engine::PointerEvent& event);
-  // Picks something up without asking who takes the drops.
+  // Starts a drag without asking the IDroppedObject.
   void CreateDragIcon(engine::Object& object, std::size_t kind);
   void Cancel();
 

@@ -13,7 +13,8 @@ namespace ui {
 
 namespace {
 
-// The direction of a drag, as a cosine: a flick is less upright, a cell that is carried away at least so.
+// Cosine between a drag and the vertical: below it, the drag turns the pages; above it, it can pick up a
+// cell.
 constexpr float kUpright = .5f;
 
 }  // namespace
@@ -79,7 +80,7 @@ void DragPageScrollRect::OnDrag(engine::PointerEvent& event) {
 void DragPageScrollRect::OnEndDrag(engine::PointerEvent& event) {
   if (!std::exchange(dragging_, false)) return;
   m_ScrollRect->OnEndDrag(event);
-  m_ScrollRect->StopMovement();  // the spring takes over
+  m_ScrollRect->StopMovement();  // from here on, a spring moves the view to a page
   const glm::vec2 way = event.position - event.pressPosition;
   const float length = glm::length(way);
   if (length > m_ScrollSpeedThreshold * (engine::RealTime() - dragBegan_) &&
@@ -125,7 +126,7 @@ void DragPageScrollRect::OnLateUpdate() {
     ShowOnScrollPoint();
   }
   if (dragging_ || !target_) return;
-  constexpr float kNear = 1e-5f;  // of the squared distance at the beginning
+  constexpr float kNear = 1e-5f;  // the page is reached at this share of the initial squared distance
   const float from = m_ScrollRect->normalizedPosition(0), target = *target_;
   const auto squared = [](float x) { return x * x; };
   if (arrival_ == 0) arrival_ = squared(target - from) * kNear;

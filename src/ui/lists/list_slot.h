@@ -5,10 +5,10 @@
 
 namespace ui {
 
-// A place in a list that shows one of several models. Each is made when it is first asked for.
+// A place in a list that shows one of several templates. Each is created when it is first needed.
 class ListSlot : public engine::Component {
  public:
-  std::vector<std::function<void(engine::Object&)>> m_SlotPrefabs;  // set by the template
+  std::vector<std::function<void(engine::Object&)>> m_SlotPrefabs;  // each creates an object of one template
 
   engine::Object& active() const { return *instances_.at(currentActiveIndex_); }
   std::size_t activeIndex() const { return currentActiveIndex_; }
@@ -21,11 +21,11 @@ class ListSlot : public engine::Component {
   std::size_t currentActiveIndex_ = 0;
 };
 
-// Keeps its rectangle where another one is.
+// Keeps its object at the position of another rectangle.
 class LinkTransform : public engine::Component {
  public:
   engine::Wired<engine::Rect> m_TargetTransform{"m_TargetTransform"};
-  bool m_UseLocalPosition = false;  // the place within the parent; else that on the screen
+  bool m_UseLocalPosition = false;  // uses the position within the parent instead of that on the screen
 
   void OnLateUpdate() override {
     const engine::Object& target = m_TargetTransform->object();

@@ -11,7 +11,7 @@ namespace ui {
 
 using namespace engine;
 
-// A single row stays in the middle.
+// Returns the number of columns: only one if the list has a single row, so that this is centred.
 int ListView::ColumnsNow() const {
   const bool isOne = m_Look.isOneColumn || count_ < 2;
   return isOne ? 1 : CardColumnsIn(RectOf(object()).size().x, m_Look.width);
@@ -32,7 +32,7 @@ void ListView::SetCount(int count) {
 
 float ListView::place() const {
   const float size = m_WrapContent->itemSize();
-  if (size <= 0) return 0;  // it was never seen
+  if (size <= 0) return 0;  // the list has never been visible
   const float middle = RectOf(m_ScrollRect->object()).size().y / 2;
   const float line = (FindRect(m_WrapContent->object())->anchoredPosition().y + middle) / size - .5f;
   return line * columns_;
@@ -41,7 +41,7 @@ float ListView::place() const {
 void ListView::GoTo(float place) {
   const float position = m_WrapContent->SetScrollItem(place / columns_);
   const bool isShown = !m_WrapContent->items().empty();
-  if (isShown) m_ScrollRect->SetNormalizedPosition(position, 1);  // else it begins there
+  if (isShown) m_ScrollRect->SetNormalizedPosition(position, 1);  // a new list already starts there
 }
 
 void ListView::OnCreate() {
@@ -73,7 +73,7 @@ void ListView::AddRow(Object& line) {
 }
 
 void ListView::OnLateUpdate() {
-  if (ColumnsNow() != columns_) {  // what is seen stays in sight
+  if (ColumnsNow() != columns_) {  // when the number of columns changes, the same rows stay in view
     const float before = place();
     SetCount(count_);
     GoTo(before);
@@ -90,7 +90,7 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   ScrollView& scroll = AddScrollView(object);
   list.m_ScrollRect = scroll;
 
-  // Rows keep their width, however wide the screen is: one column in the middle, or two.
+  // The rows have a fixed width, and form one centred column, or two.
   Object& content = Object::Create("Content", &scroll.object());
   RectOf(content).SetPivot({.5f, 1});
   RectOf(content).SetAnchors({0, 1}, {1, 1});
@@ -116,7 +116,7 @@ ListView& AddList(Object& parent, const ListLook& look, std::function<void(Objec
   list.m_EmptyMessage = empty;
 
   Button& top = theme::AddIconButton(object, "ButtonTop", theme::Icon::Top);
-  // Over the pictures of the rows: their buttons stand on the right.
+  // The button to the top is on the left, because the buttons of the rows are on the right.
   RectOf(top.object()).Place({0, 1}, {56, -56}, glm::vec2(60));
   top.onClick.AddFixed([&list] {
     SoundSetting::PlaySound(SoundSetting::Type::IconDrag);

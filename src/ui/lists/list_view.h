@@ -8,14 +8,14 @@ namespace ui {
 
 struct ListLook {
   float rowHeight = 88;
-  float spacing = theme::kGap / 2;    // between rows
-  const char* emptyTextId = nullptr;  // client text that is shown while there is nothing in the list
-  float width = theme::kColumnWidth;  // of the rows
-  bool isOneColumn = false;           // also where two would fit
+  float spacing = theme::kGap / 2;    // distance between rows
+  const char* emptyTextId = nullptr;  // text id of the message for an empty list
+  float width = theme::kColumnWidth;  // width of the rows
+  bool isOneColumn = false;           // uses a single column, even if there is space for two
 };
 
-// A list of any length in which only the rows in sight exist. The template says what a row looks like, the
-// screen how many there are and what each one shows:
+// A list of any length in which only the visible rows exist. The template defines the look of a row, and the
+// screen sets the number of rows and their content:
 //   screen.m_List = AddList(room, {.emptyTextId = "SHOP_EMPTY"}, [](Object& o) { BuildItemRow(o); });
 //   …
 //   m_List->Show<ItemRow>(items.size(), [this](ItemRow& row, int index) { row.Setup(items[index]); });
@@ -29,20 +29,20 @@ class ListView : public engine::Component {
   engine::Wired<engine::Text> m_EmptyMessage{"m_EmptyMessage"};
   engine::Wired<engine::Object> m_ButtonTop{"m_ButtonTop"};
 
-  // From the top. `fill` is called for each row that comes into sight; Row is a component of it.
+  // Shows the list from the top. `fill` is called for each row that becomes visible; Row is a component of
+  // the row.
   template <class Row, class Fill>
   void Show(int count, Fill fill) {
     fill_ = [fill = std::move(fill)](engine::Object& row, int index) { fill(*row.Get<Row>(), index); };
     SetCount(count);
     m_ScrollRect->SetNormalizedPosition(1, 1);
   }
-  // Rows were added or have gone: the list stays where it is, as far as there is still something to see, and
-  // fills its rows again.
+  // Changes the number of rows and fills the visible ones again. The scroll position stays, if possible.
   void SetCount(int count);
   int count() const { return count_; }
   void Refresh() { m_WrapContent->Refresh(); }
   void GlideToTop() { m_ScrollRect->GlideToTop(); }
-  // Which part of the list is seen, and back there: for a screen that is come back to.
+  // The scroll position, to restore it when the player returns to the screen.
   float place() const;
   void GoTo(float place);
 
@@ -58,7 +58,7 @@ class ListView : public engine::Component {
   int count_ = 0, columns_ = 1;
 };
 
-// Fills the parent. `build` makes a row in the object that it gets, which has the row's size.
+// Adds a list that fills the parent. `build` creates a row in an object that already has the row's size.
 ListView& AddList(engine::Object& parent, const ListLook& look,
                   std::function<void(engine::Object& row)> build);
 

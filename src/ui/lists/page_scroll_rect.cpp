@@ -10,7 +10,7 @@ void PageScrollRect::SetMovePage(int axis, int index) {
   if (index >= 0 && index < Pages(axis)) index_[axis] = index;
 }
 
-// To the nearest pages; half-way to the higher one.
+// Selects the page that is nearest to the scroll position, horizontally and vertically.
 void PageScrollRect::Snap() {
   for (int axis : {0, 1}) {
     const float page = normalizedPosition(axis) * (Pages(axis) - 1);

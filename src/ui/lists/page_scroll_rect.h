@@ -4,19 +4,19 @@
 
 namespace ui {
 
-// A scroll view whose content is a grid of pages, in both directions. It glides to the nearest page after a
-// drag, and turns one page after a short flick.
+// A scroll view whose content is a grid of pages. It moves to the nearest page after a drag, and by one page
+// after a short flick.
 class PageScrollRect : public engine::ScrollView {
  public:
   int m_HorizontalPages = 3, m_VerticalPages = 3;
   bool m_MayFlick = true;
-  float m_FlickMaxTime = .2f;    // seconds; a longer drag is none
-  float m_FlickDistance = .01f;  // of the whole way from the first page to the last
-  float m_Smooth = 10;           // part of the way that it glides, a second
+  float m_FlickMaxTime = .2f;    // seconds; a longer drag is no flick
+  float m_FlickDistance = .01f;  // least length of a flick: share of the way from first to last page
+  float m_Smooth = 10;           // speed towards a page: share of the remaining distance per second
 
-  // Nothing for a page that isn't there.
+  // Move to a page. A page that doesn't exist is ignored.
   void SetMoveHorizontalPage(int index) { SetMovePage(0, index); }
-  void SetMoveVerticalPage(int index) { SetMovePage(1, index); }  // from below
+  void SetMoveVerticalPage(int index) { SetMovePage(1, index); }  // pages are counted from below
   int CurrentHorizontalPageIndex() const { return index_[0]; }
   int CurrentVerticalPageIndex() const { return index_[1]; }
 

@@ -63,7 +63,7 @@ void PagedList::FillPage(Rect& object, int listIndex) {
 
 namespace {
 
-// Takes the drags of the pages in place of the scroll view, which would let them glide on.
+// Takes the drags of the pages instead of the scroll view, which would continue to scroll afterwards.
 class PageDrags : public GraphicCast, public BeginDragHandler, public DragHandler, public EndDragHandler {
  public:
   Ref<DragPageScrollRect> pager;

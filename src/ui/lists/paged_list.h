@@ -8,11 +8,11 @@
 namespace ui {
 
 struct PageLook {
-  glm::vec2 size;  // of a page
+  glm::vec2 size;  // size of a page
   glm::vec2 cell;
 };
 
-// Things in a grid, page by page. More than one page go round.
+// A grid of things with pages. If there are several pages, the last one is followed by the first.
 //   screen.m_Skins = AddPagedList(room, {.size = {500, 420}, .cell = {156, 200}}, BuildSkinIcon);
 //   …
 //   m_Skins->Show<SkinIcon>(skins.size(), [&](SkinIcon& icon, int index) { icon.Setup(skins[index]); });
@@ -24,7 +24,8 @@ class PagedList : public engine::Component {
   engine::Wired<engine::Object> m_ButtonPagePrev{"m_ButtonPagePrev"}, m_ButtonPageNext{"m_ButtonPageNext"};
   engine::Wired<engine::Text> m_TextPage{"m_TextPage"};
 
-  // Stays on the page that it shows, if there is still such a one. Cell is a component of what `build` made.
+  // Shows the things, and stays on the current page if it still exists. Cell is a component that `build` has
+  // created.
   template <class Cell, class Fill>
   void Show(int count, Fill fill) {
     fill_ = [fill = std::move(fill)](engine::Object& cell, int index) { fill(*cell.Get<Cell>(), index); };
@@ -42,8 +43,7 @@ class PagedList : public engine::Component {
   int count_ = 0;
 };
 
-// With the page number and its buttons below the pages. `build` makes a cell in the object that it
-// gets.
+// Adds a list with its page number and buttons below the pages. `build` creates a cell in the given object.
 PagedList& AddPagedList(engine::Object& parent, const PageLook& look,
                         std::function<void(engine::Object& cell)> build);
 

@@ -31,15 +31,15 @@ class CardColumns : public VerticalGroup {
 
  private:
   static bool IsCard(const Object& part) { return FindRect(part)->size().x >= theme::kColumnWidth; }
-  // A single card stays in the middle.
+  // Returns the number of columns: only one if there is a single card, so that this is centred.
   int columns() const {
     const auto isCard = [](const auto& part) { return part->activeSelf() && IsCard(*part); };
     const bool isOne = std::ranges::count_if(object().children(), isCard) < 2;
     return isOne ? 1 : CardColumnsIn(FindRect(object())->size().x);
   }
 
-  // Calls `put` with each part, the side where it stands (-1, 0, 1), and how far down. Returns the whole
-  // height.
+  // Calls `put` with each part, its side (-1 left, 0 middle, 1 right) and its distance from the top. Returns
+  // the total height.
   template <class F>
   float Flow(F put) const {
     const Sides& padding = settings().padding;
@@ -67,7 +67,7 @@ int CardColumnsIn(float width, float cardWidth) { return width >= 2 * cardWidth 
 ScrollView& AddScrollView(Object& parent) {
   Object& view = Object::Create("View", &parent);
   RectOf(view).Fill();
-  view.Add<GraphicCast>();  // takes the drags between the rows
+  view.Add<GraphicCast>();  // drags also scroll the view if they begin between the rows
   view.Add<Mask>();
   auto& scroll = view.Add<ScrollView>();
   scroll.scrolls[0] = false;

@@ -5,17 +5,16 @@
 
 namespace ui {
 
-// Fills the parent and scrolls upwards and downwards, with a bar at the side. Whoever calls it gives it its
-// content.
+// Adds a vertical scroll view with a bar, which fills the parent. The caller sets its content.
 engine::ScrollView& AddScrollView(engine::Object& parent);
 
-// So many columns of cards fit beside each other.
+// Returns how many columns of cards fit into the width.
 int CardColumnsIn(float width, float cardWidth = theme::kColumnWidth);
 
-// A column that scrolls once it is longer than its parent, for parts of different heights. They are as wide
-// as they ask for, and as high as their LayoutElement or their words want them to be. Parts of the full width
-// are cards: in a wide window, they stand in two columns, each below the shorter one. Whatever else is among
-// them begins a new line; what ends the column stands in the middle.
+// Adds a column that scrolls if it is longer than its parent. Its parts have the width that they request, and
+// the height of their LayoutElement or text. Parts of the full width are cards: a wide window shows them in
+// two columns, each below the shorter one. Any other part begins a new line, and a part at the end of the
+// column is centred.
 engine::Object& AddScrollColumn(engine::Object& parent);
 
 }  // namespace ui

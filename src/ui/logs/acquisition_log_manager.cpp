@@ -132,7 +132,7 @@ void AcquisitionLogManager::OnUpdate() {
   for (const Type type : {Type::StatusGold, Type::StatusWalkingPoints, Type::StatusWalkStone}) {
     auto& timer = counter(type).timer;
     if (!timer) continue;
-    Refresh(type);  // a reply may be told before its numbers are taken over
+    Refresh(type);  // the new total may arrive after the panel has opened
     if (timer->Update(delta)) timer.reset();
   }
 }

@@ -10,8 +10,8 @@
 
 namespace ui {
 
-// Tells the player what comes in and goes out on the map: a line for each, and for the counters a panel with
-// the new number. UIInitializer owns it.
+// Shows the player's gains and losses on the map: a line for each, and a panel with the new total of gold,
+// walking points or walk stones. UIInitializer owns it.
 class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLogManager> {
  public:
   explicit AcquisitionLogManager(const state::GameWork& work) : work_(work) {}
@@ -24,13 +24,13 @@ class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLo
   struct Counter {
     engine::Wired<TweenAnimation> m_Tween{"m_Tween"};
     engine::Wired<engine::Text> m_Text{"m_Text"};
-    std::int64_t value = 0;  // as shown
+    std::int64_t value = 0;  // the value on display
     std::optional<TimeEvent> timer{};
   };
   NoticeLogManager m_NoticeLogManager;
-  SpriteTable<int> m_Icons;            // by IconId
-  SpriteTable<int> m_ItemBackgrounds;  // by the type of item icon
-  std::array<Counter, 3> m_Counters;   // by Type
+  SpriteTable<int> m_Icons;            // pictures by IconId
+  SpriteTable<int> m_ItemBackgrounds;  // backgrounds by the type of item icon
+  std::array<Counter, 3> m_Counters;   // counters by Type
 
   // -- Reports
   void AddGold(std::int32_t value) { AddGain("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
@@ -39,22 +39,24 @@ class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLo
   void AddMinusWalkingPoints(std::int32_t value) { AddLoss("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }
   void AddWalkStone(std::int64_t value) { AddGain("SYSTEM_GEM", value, WalkStone, ItemType::WalkStone); }
   void AddMinusWalkStone(std::int64_t value) { AddLoss("SYSTEM_GEM", value, WalkStone, ItemType::WalkStone); }
-  // For painting a block whose names, from the largest area down, stand between "|".
+  // Reports rank experience for painting a block. `blockName` lists the names of the block, from the largest
+  // area down, separated by "|".
   void AddRankExp(std::int64_t value, const std::string& blockName = "");
-  void AddHarvestCount(std::int64_t earned, std::int64_t earnedMax);  // of the day
-  // Only type 0 brings walking points.
+  void AddHarvestCount(std::int64_t earned, std::int64_t earnedMax);  // reports today's walk stones
+  // Reports the walking points of a block bonus. Does nothing if `type` isn't 0, as other bonuses bring no
+  // points.
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddItem(const std::string& name, int value, const std::string& textureName, int iconType);
   void AddIcon(const std::string& message, int iconType, int iconId);
 
   // -- Counters
-  bool statusDisplay = true;  // panels may open
+  bool statusDisplay = true;  // whether panels may open
   void OpenStatusGold() { OpenStatus(Type::StatusGold); }
   void OpenStatusWalkingPoints() { OpenStatus(Type::StatusWalkingPoints); }
   void OpenStatusWalkStone() { OpenStatus(Type::StatusWalkStone); }
   TweenAnimation& GetTweener(Type type) { return *counter(type).m_Tween; }
 
-  // While anybody listens, panels open only when told to.
+  // Raised for each gain and loss. While this event has a listener, panels don't open by themselves.
   engine::Event<ItemType> onValueAdded;
 
   void OnUpdate() override;

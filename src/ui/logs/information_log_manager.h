@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// Tells the player what has happened on the map besides gains: larger blocks painted, check-ins, efficacies
-// that end, presents sent. UIInitializer owns it.
+// Shows news on the map other than gains and losses: painted shares of areas, check-ins, efficacies that end,
+// rewards in the present box. UIInitializer owns it.
 class InformationLogManager : public framework::SingletonBehaviour<InformationLogManager> {
  public:
   enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot, Connection };
@@ -15,9 +15,9 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   // -- Parts of the template
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
   NoticeLogManager m_NoticeLogManager;
-  SpriteTable<int> m_Icons;          // by IconId
-  SpriteTable<int> m_PlaceIcons;     // by the place's template
-  SpriteTable<int> m_EfficacyIcons;  // by EfficacyIconType
+  SpriteTable<int> m_Icons;          // pictures by IconId
+  SpriteTable<int> m_PlaceIcons;     // pictures by the prefab id of the place
+  SpriteTable<int> m_EfficacyIcons;  // pictures by EfficacyIconType
 
   void AddMessage(const std::string& message, int iconId, bool sound = true);
 
@@ -26,26 +26,28 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBackgroundVisitedCount(int visitCount, int metres);
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
-  // What of the rewards was lost or went to the present box.
+  // Reports which of the rewards were lost or went to the present box.
   void AddLosses(const state::RewardWork::List& rewards);
-  // Of an area, by its id. `isTown`: the name is also that of a quarter in it.
+  // Reports the painted share of an area. Of several waiting reports with the same id, only the latest is
+  // shown. `isTown`: a part of the area has the same name, so that the message has to say which is meant.
   void AddBlockPercents(const std::string& id, const std::string& name, int percent, bool isTown = false);
   void AddRemoteShortageWalkingPoints();
   void AddHarvestOver();
-  // Only type 0 brings walking points.
+  // Reports the walking points of a block bonus. Does nothing if `type` isn't 0, as other bonuses bring no
+  // points.
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
-  void AddWaitingBlocks(int count, bool hasBatchPaint);  // which a walk with the game closed couldn't paint
-  void AddNothingNew();                                  // in a file with a walk
+  void AddWaitingBlocks(int count, bool hasBatchPaint);  // unpainted blocks walked while the game was closed
+  void AddNothingNew();                                  // reports that an imported walk has no new blocks
   void AddWalkCounting(std::function<bool()> lasts);
   void AddPositionLost(const std::string& reasonId, std::function<bool()> lasts);
   void AddPositionBack();
-  void AddConnectionLost();  // and that the walk is kept until it is back
+  void AddConnectionLost();  // reports that there is no connection, but the walk is kept
   void AddConnectionBack();
   void AddLateAnswer(const std::string& textId, const std::string& subject);
 
-  // How long an efficacy still lasts, and its end.
+  // Report how long an efficacy still lasts, or that it has ended.
   void AddEfficacyAfterDays(int efficacyIconType, const std::string& name, int days);
   void AddEfficacyAfterHours(int efficacyIconType, const std::string& name, int hours);
   void AddEfficacyAfterMinutes(int efficacyIconType, const std::string& name, int minutes);

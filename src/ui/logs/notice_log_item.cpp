@@ -7,7 +7,7 @@ namespace ui {
 
 namespace {
 
-constexpr float kTextGap = 10;  // between the two
+constexpr float kTextGap = 10;  // distance between message and name
 
 }  // namespace
 
@@ -56,7 +56,8 @@ void NoticeLogItem::SetupPicture(const Notice& notice) {
   m_RawImageItemIcon->Show(GamePicture::Kind::ItemIcon, notice.textureName);
 }
 
-// As wide as its words; it has to slide that far. The name gets what the message leaves of the room for both.
+// Makes the background as wide as its texts, and lets it slide by its whole width. The name gets the width
+// that the message leaves.
 void NoticeLogItem::FitPlate(bool withPicture) {
   const float height = m_ImagePlate->rect().size().y, margin = height / 2;
   float right = withPicture ? height : margin;
@@ -75,7 +76,7 @@ void NoticeLogItem::FitPlate(bool withPicture) {
 
 void NoticeLogItem::OnAdded() {
   if (isLeaving_) return;
-  // Another step from where the last one was to end.
+  // Ends the previous movement immediately, so that this one starts from the right position.
   if (m_AddedAnimation->isPlaying()) m_AddedAnimation->Skip();
   m_AddedAnimation->Begin();
 }

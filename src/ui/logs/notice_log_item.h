@@ -7,34 +7,35 @@
 
 namespace ui {
 
-// What one line of a log shows: words, and a picture before them, which may lie on a background.
+// The content of a line in a log: a text, and an optional picture before it, which may have a background.
 struct Notice {
   std::string message{};
-  std::string name{};  // a second text right behind the message
+  std::string name{};  // a second text, right after the message
   std::shared_ptr<engine::Sprite> sprite{};
   engine::Colour color{1};
   glm::vec3 scale{1};
   std::shared_ptr<engine::Sprite> background{};
-  std::string textureName{};  // of an item, in place of the sprite
+  std::string textureName{};  // an item's icon, shown instead of the sprite
   bool sound = true;
-  std::function<bool()> lasts{};  // beyond its time, while that holds
-  std::string subject{};          // what it tells of, where only the latest news of that counts
-  // Of gains, which add up where many come at once. None for other news.
+  std::function<bool()> lasts{};  // keeps the line beyond its time while it returns true
+  std::string subject{};          // id of what the line reports on, if only the latest report counts
+  // The value of a gain or loss, so that waiting lines of the same kind can be added up. Other notices have
+  // none.
   struct Amount {
     std::int64_t value = 0;
-    std::function<std::string(std::int64_t)> words{};  // the message for another value
+    std::function<std::string(std::int64_t)> words{};  // returns the message for a value
   };
   std::optional<Amount> amount{};
 
-  // Makes one line of both, if they tell of the same.
+  // Merges a newer notice into this one if both report on the same thing. Returns whether it did.
   bool Takes(const Notice& newer);
 
-  // With the picture that stands under the id; without one where there is none.
+  // Returns a notice with the picture that has this id, or without a picture if there is none.
   static Notice With(const SpriteTable<int>& pictures, int id, std::string message, std::string name = "");
 };
 
-// One plate on the screen, used again and again by its NoticeLogManager. It slides in, moves along when a
-// newer one appears, and slides out.
+// A line of a log on the screen. It slides in, moves along when a newer line appears, and slides out.
+// NoticeLogManager reuses it for later notices.
 class NoticeLogItem : public engine::Component {
  public:
   // -- Parts of the template
@@ -46,11 +47,11 @@ class NoticeLogItem : public engine::Component {
       m_FadeoutAnimation{"m_FadeoutAnimation"}, m_AddedAnimation{"m_AddedAnimation"};
 
   void Setup(const Notice& notice, float displayTime);
-  void OnAdded();                 // a newer one has come
-  void Leave();                   // before its time
-  void Advance(float deltaTime);  // fades out when its time is over
+  void OnAdded();                 // makes room for a newer line
+  void Leave();                   // slides out now
+  void Advance(float deltaTime);  // slides out when its time is over
   bool isLeaving() const { return isLeaving_; }
-  bool isLasting() const { return !isLeaving_ && lasts_ && lasts_(); }  // what it tells still holds
+  bool isLasting() const { return !isLeaving_ && lasts_ && lasts_(); }  // the message still holds true
 
  private:
   void SetupPicture(const Notice& notice);

@@ -25,7 +25,8 @@ void NoticeLogManager::Update(float deltaTime) {
   for (const auto& item : shown_) item->Advance(deltaTime);
 }
 
-// What still holds stays in its place, and newer lines come behind it.
+// Shows a new line. Lines whose message still holds true keep their places, and the new line comes after
+// them.
 void NoticeLogManager::AddMessage(const Notice& notice) {
   const auto lasting = std::ranges::count_if(shown_, [](const auto& item) { return item->isLasting(); });
   std::size_t room = m_MostShown - lasting;
@@ -36,7 +37,7 @@ void NoticeLogManager::AddMessage(const Notice& notice) {
   }
   NoticeLogItem& item = TakeItem();
   item.object().SetActive(true);
-  item.object().SetAsFirstSibling();  // below those that it pushes along
+  item.object().SetAsFirstSibling();  // drawn below the lines that it pushes along
   RectOf(item.object()).SetAnchoredPosition(glm::vec2(item.m_AddedAnimation->m_End) * float(lasting));
   item.Setup(notice, m_DisplayTime);
   shown_.emplace_back(item);

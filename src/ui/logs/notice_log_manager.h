@@ -7,14 +7,15 @@
 
 namespace ui {
 
-// The queue behind the lines that slide in at the edge of the screen. What is reported in a burst comes one
-// interval apart; behind the first few, lines that tell of the same become one. Nothing is dropped but news
-// of something that has changed again since. The lines never grow into the middle of the screen, where the
-// player's figure is: the oldest that is over makes room. Each log owns one and advances it once a frame.
+// Queues the lines that slide in at the edge of the screen. Notices that arrive together appear one interval
+// apart; after the first few, waiting notices on the same thing are merged. No notice is dropped, unless a
+// newer one has made it obsolete. If there are too many lines, the oldest one leaves, so that they never
+// reach the player's character in the middle of the screen. Each log has its own manager, and updates it once
+// per frame.
 class NoticeLogManager {
  public:
   // -- Settings of the template
-  engine::Ref<engine::Object> m_Transform;  // parent of the plates
+  engine::Ref<engine::Object> m_Transform;  // parent of the lines
   engine::Template m_Prefab;
   float m_DisplayTime = 3, m_IntervalTime = .35f;  // seconds
   std::size_t m_MostShown = 4;

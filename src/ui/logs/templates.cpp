@@ -12,13 +12,13 @@ using theme::Icon;
 
 namespace {
 
-constexpr Colour kPlate = theme::Rgb(0x1C2546, .96f);  // navy, by day and by night
+constexpr Colour kPlate = theme::Rgb(0x1C2546, .96f);  // the lines' background: navy, also by day
 constexpr float kLeft = 12, kGap = 8;
 
-// How the plates of a log look and where newer ones push the older.
+// The look of a log's lines, and the direction in which new lines push the older ones.
 struct PlateLook {
   float height, textSize, textWidth;
-  float direction;  // 1 up, -1 down
+  float direction;  // new lines push the older ones: 1 up, -1 down
 };
 
 TweenTransition& AddSlide(Object& object, float seconds) {
@@ -70,7 +70,7 @@ void BuildPlate(Object& object, const PlateLook& look) {
   item.m_AddedAnimation = added;
 }
 
-// From a corner of the screen.
+// Places the lines of a log at a corner of the screen.
 void SetUp(NoticeLogManager& log, Object& object, glm::vec2 corner, glm::vec2 place, const PlateLook& look) {
   RectOf(object).Fill();
   Object& lines = Object::Create("Lines", &object);
@@ -81,7 +81,7 @@ void SetUp(NoticeLogManager& log, Object& object, glm::vec2 corner, glm::vec2 pl
   log.m_Prefab.build = [look](Object& o) { BuildPlate(o, look); };
 }
 
-// The counter slides in from beyond the right edge.
+// Adds a counter that slides in from beyond the right edge of the screen.
 void AddCounter(AcquisitionLogManager::Counter& counter, Object& object, float down, Icon icon,
                 const Colour& colour) {
   constexpr float kWidth = 190, kHeight = 52;
@@ -113,7 +113,7 @@ void BuildAcquisitionLog(Object& object, const state::GameWork& work) {
   SetUp(log.m_NoticeLogManager, object, {0, 0}, {98, 220},  // beside the buttons of the map
         {.height = 36, .textSize = 18, .textWidth = 286, .direction = 1});
   log.m_NoticeLogManager.m_SoundId = "SE_ICON_SET";
-  log.m_NoticeLogManager.m_MostShown = 3;  // the arrow to the last blocks is between them and the figure
+  log.m_NoticeLogManager.m_MostShown = 3;  // few, because the arrow to the blocks painted last is below them
   log.m_Icons = Pictures{{AcquisitionLogManager::Gold, Picture(Icon::Star, kGold)},
                          {AcquisitionLogManager::Qmp, Picture(Icon::Walk, kPoints)},
                          {AcquisitionLogManager::WalkStone, Picture(Icon::Stone, kStone)},

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// The logs as they lie on the screen: gains rise from the lower left, news come down from the upper left, and
-// the counters slide in at the right.
+// Build the logs. Gains start at the lower left of the screen and move up, news starts at the upper left and
+// moves down, and the counters slide in from the right.
 void BuildAcquisitionLog(engine::Object& object, const state::GameWork& work);
 void BuildInformationLog(engine::Object& object);
 

@@ -13,7 +13,7 @@ class TimeEvent {
   explicit TimeEvent(TweenAnimation& tweener) : tweener_(tweener) {}
 
   void ResetTime() { elapsedTime_ = 0; }
-  // True once it has ended.
+  // Returns true once the panel has slid out.
   bool Update(float deltaTime) {
     if (state_ == State::Open) {
       tweener_->Begin(false);

@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// Brings the two logs to the screen and takes them away again. They tell of harvests by themselves, and of
-// all else when they are told. A part of the map's scene.
+// Creates the two logs, and destroys them together with the map's scene. It reports harvests and late answers
+// of the server; everything else is reported by the code that causes it.
 class UIInitializer : public engine::Component {
  public:
   explicit UIInitializer(const state::GameWork& work) : work_(work) {}
@@ -21,8 +21,8 @@ class UIInitializer : public engine::Component {
   std::uint64_t newsListener_ = 0;
 };
 
-// Both belong to the map. Over other screens they would cover what the player does there: what happens
-// meanwhile waits in them.
+// Shows or hides both logs. On screens other than the map they would cover the controls, so they are hidden
+// there, and new lines wait until they are shown again.
 void ShowLogs(bool shown);
 
 }  // namespace ui

@@ -27,7 +27,7 @@ year_month MonthOf(DateTime date) {
   return day.year() / day.month();
 }
 
-// The calendar's ends depend on the player's time zone.
+// Returns the first day of the calendar, which depends on the player's time zone.
 local_days FirstDay() { return floor<days>(framework::OnPlayersClock(kFirstMoment)); }
 local_days LastDay() { return floor<days>(framework::OnPlayersClock(kLastMoment)); }
 

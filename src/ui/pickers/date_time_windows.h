@@ -8,13 +8,14 @@
 
 namespace ui {
 
-// The first and the last moment that the server can keep, in Unix seconds. 0 stands for none.
+// The first and the last moment that the server can store, in Unix seconds. 0 means that there is no date.
 constexpr std::int32_t kFirstMoment = 1, kLastMoment = std::numeric_limits<std::int32_t>::max();
 
-// Both windows change their part of a date and keep the other. Nothing is set where the player goes back.
+// Called with the new date. Each window changes only its part, the day or the time. Isn't called if the
+// player goes back.
 using OnSetDate = std::function<void(framework::DateTime date)>;
 
-// A month of the calendar, of which a day is tapped. It has those with a moment that can be kept.
+// Shows a month of the calendar, in which the player taps a day. It contains only days that can be stored.
 class DateWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "DateWindow", .locksWhileMoving = true};
@@ -25,7 +26,7 @@ class DateWindow : public Dialog {
     engine::Ref<engine::Image> area;
     engine::Ref<engine::Text> number;
   };
-  std::vector<Day> m_Days;  // six weeks
+  std::vector<Day> m_Days;  // the days of six weeks
   engine::Wired<engine::Text> m_TextMonth{"m_TextMonth"};
   void OnClickDay(int place);
   void OnClickMonth(int step);

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// One of the player's own pictures, made small.
+// A small version of one of the player's own pictures.
 class Thumbnail : public engine::Component {
  public:
   engine::Wired<engine::RawImage> m_Image{"m_Image"};  // part of the template
@@ -19,10 +19,10 @@ class Thumbnail : public engine::Component {
 
  private:
   std::filesystem::path file_;
-  std::shared_ptr<void> wish_;  // nobody makes a picture for a wish that has gone
+  std::shared_ptr<void> wish_;  // the pending load; replaced by the next one, which cancels it
 };
 
-// The player's own pictures, of which one is tapped. Nobody is called where the player goes back.
+// Lets the player choose one of their own pictures. `onChoose` isn't called if the player goes back.
 class PictureWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{.name = "PictureWindow", .locksWhileMoving = true};

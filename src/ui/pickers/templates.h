@@ -2,7 +2,7 @@
 
 namespace ui {
 
-// Puts the windows in which something is chosen into the game.
+// Add the templates of the windows in which the player picks a date, a time or a picture.
 void AddDateTimeWindows();
 void AddPictureWindow();
 

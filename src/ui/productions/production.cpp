@@ -10,7 +10,7 @@ namespace ui {
 
 namespace {
 
-constexpr char kArrival[] = "Arrival", kShow[] = "Show";  // the blocks; only the second one can be skipped
+constexpr char kArrival[] = "Arrival", kShow[] = "Show";  // timeline blocks; only the second can be skipped
 
 }  // namespace
 
@@ -20,7 +20,7 @@ void Production::Play(const std::string& title, const std::string& name, OnFinis
   Open();
   m_Timeline->PlayBlock(
       kArrival, [this, onFinish] { m_Timeline->PlayBlock(kShow, [this, onFinish] { Decide(onFinish); }); });
-  // The timeline's file is gone, or doesn't say how it ends: nothing to see.
+  // Without these blocks, the file of timelines is missing or incomplete, and there is nothing to show.
   if (m_Timeline->GetBlock(kArrival) == nullptr || m_Timeline->GetBlock(kShow) == nullptr) Decide(onFinish);
 }
 

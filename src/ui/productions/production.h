@@ -9,11 +9,11 @@ namespace ui {
 
 constexpr DialogKind ProductionKind(const char* name) { return {.name = name, .layer = "Root Foreground"}; }
 
-// A short celebration over the map that ends by itself. What happens in it when, and from when on a tap or
-// the back key ends it early, stands in assets/timelines.tsv.
+// A short celebration over the map that ends by itself. assets/timelines.tsv defines what happens when, and
+// from which moment a tap or the back key ends it early.
 class Production : public Dialog {
  public:
-  using OnFinish = std::function<void()>;  // once, however it ends
+  using OnFinish = std::function<void()>;  // called once, however the celebration ends
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TitleText{"m_TitleText"}, m_NameText{"m_NameText"};
@@ -30,8 +30,8 @@ class Production : public Dialog {
   void OnBackKey() override { OnClickSkip(); }
 };
 
-// The player has completed an area, whose names, from the largest down, stand between "|", and so many
-// others.
+// Celebrates that the player has completed an area, and `others` more. `blockName` lists the names of the
+// area, from the largest down, separated by "|".
 class BlockBonusProduction : public Production {
  public:
   static constexpr DialogKind kKind = ProductionKind("BlockBonusProduction");
@@ -43,16 +43,16 @@ class RankupProduction : public Production {
  public:
   static constexpr DialogKind kKind = ProductionKind("RankupProduction");
   static void Show(int oldRank, int newRank, OnFinish onFinish);
-  engine::Wired<NumbersImage> m_Number{"m_Number"};  // of the new rank
+  engine::Wired<NumbersImage> m_Number{"m_Number"};  // the new rank
   RankupProduction() : Production(kKind) {}
 };
 
-// `prefabId`: the model of the place.
+// Celebrates that a place has reached a new level. `prefabId` is the id of the place's model.
 class PlaceLvupProduction : public Production {
  public:
   static constexpr DialogKind kKind = ProductionKind("PlaceLvupProduction");
   static void Show(int prefabId, OnFinish onFinish);
-  SpriteTable<int> m_PlaceIcons;  // else it keeps its own
+  SpriteTable<int> m_PlaceIcons;  // icons by prefab id; all other places have the default icon
   PlaceLvupProduction() : Production(kKind) {}
 };
 

@@ -25,9 +25,9 @@ struct Look {
 };
 
 const Curve kOut({{0, 0, 0, 3}, {1, 1, 0, 0}});                // fast, then slower
-const Curve kPop({{0, 0, 0, 4}, {.6f, 1.15f, 0, 0}, {1, 1}});  // a little too far, and back
+const Curve kPop({{0, 0, 0, 4}, {.6f, 1.15f, 0, 0}, {1, 1}});  // overshoots a little, then returns
 
-// Begins when the timeline says so, and moves the tweens of its layer below the target.
+// Adds a motion that the timeline starts by its name. It plays the tweens of one layer below the target.
 void AddMotion(Object& parent, const char* name, Object& target, std::uint32_t layer = 1) {
   auto& motion = Object::Create(name, &parent).Add<TweenGroup>();
   motion.m_Target = target;
@@ -44,12 +44,12 @@ Tween& AddTween(Object& object, float seconds, const Curve& curve, std::uint32_t
 
 void AddConfetti(Object& middle) {
   constexpr int kPieces = 26;
-  constexpr std::uint32_t kEnd = 2;  // the layer in which they vanish
+  constexpr std::uint32_t kEnd = 2;  // the layer of the tweens that shrink the pieces
   const Colour colours[] = {Rgb(0xFFD166), Rgb(0x7BE0A8), Rgb(0x7FD4F2), Rgb(0xFF9A76)};
   Object& confetti = Object::Create("Pieces", &middle);
   RectOf(confetti);
   for (int i = 0; i < kPieces; ++i) {
-    // Two rings, one turned against the other.
+    // The pieces form two rings, staggered against each other.
     const float angle = glm::radians(360.f * i / kPieces), distance = i % 2 == 0 ? 170 : 245;
     const float size = i % 3 == 0 ? 18 : 12;
     Image& piece = theme::AddArea(confetti, "Piece", glm::vec2(size), colours[i % 4], size / 2);
@@ -81,7 +81,7 @@ void Build(Production& production, const Look& look) {
   shade.object().Add<PointerTrigger>().Add(PointerTrigger::Click,
                                            [&production](auto&) { production.OnClickSkip(); });
   Object& middle = Object::Create("Middle", &object);
-  RectOf(middle).Place({.5f, .75f}, {0, 0}, {0, 0});  // its words end above the figure on the map
+  RectOf(middle).Place({.5f, .75f}, {0, 0}, {0, 0});  // keeps the texts above the character on the map
   AddConfetti(middle);
   Image& badge = theme::AddArea(middle, "Paper", glm::vec2(kBadge), theme::kPaper, kBadge / 2);
   badge.SetTakesHits(false);
@@ -100,9 +100,9 @@ void Build(Production& production, const Look& look) {
   production.m_Timeline = AddTimeline(object, production.kind().name);
 }
 
-// Below its star.
+// Adds the new rank below the star.
 void AddNumber(RankupProduction& production) {
-  constexpr int kLetter = 176;  // pixels, of which two make a unit
+  constexpr int kLetter = 176;  // size of the digits in pixels, two of which make a canvas unit
   constexpr float kStar = 44, kUp = 54, kDown = 18;
   static const theme::Numerals numerals = theme::DrawNumerals(theme::kAccent, Icon::Star, kLetter);
   Image& star = *production.m_ImageIcon;

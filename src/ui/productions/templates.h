@@ -2,7 +2,7 @@
 
 namespace ui {
 
-// Puts the celebrations into the catalogue. Once, at start-up.
+// Adds the templates of the celebrations to the catalogue. Call it once, at start-up.
 void AddProductionTemplates();
 
 }  // namespace ui

@@ -49,7 +49,7 @@ bool BackKey::Push(Content content) {
   return true;
 }
 
-// The end of the list where there is none.
+// Returns the topmost entry that meets the condition, or the end of the list.
 template <class Condition>
 std::vector<BackKey::Content>::const_iterator BackKey::Topmost(Condition condition) const {
   const auto found = std::find_if(contents_.rbegin(), contents_.rend(), condition);
@@ -81,7 +81,7 @@ bool BackKey::PressBackKey() {
 }
 
 void BackKey::Answer(std::vector<Content>::const_iterator entry, bool takeOff) {
-  const Content content = *entry;  // its action may change the stack
+  const Content content = *entry;  // a copy, as the entry's action may change the stack
   if (takeOff) contents_.erase(entry);
   engine::Try("back key", [&] { content.backward(content.parameters); });
 }

@@ -10,38 +10,41 @@
 
 namespace ui {
 
-// Whoever answers the back key (Escape): the topmost entry of a stack to which windows, panels and screens
-// add themselves while they are open. A counter of locks holds the key off while screens change and things
-// move. One object of the first scene owns it.
+// Passes the back key (Escape) to the topmost entry of a stack, to which windows, panels and screens add
+// themselves while they are open. Locks disable the key while screens change or animations play. One object
+// of the first scene owns it.
 class BackKey : public framework::SingletonBehaviour<BackKey> {
  public:
   using Backward = std::function<void(const std::any& parameters)>;
 
-  // False, without effect, when the owner's own entry is on top already.
+  // Adds an entry. Returns false, and adds nothing, if the topmost entry already belongs to the owner.
   bool Push(engine::Object* owner, std::function<void()> backward, bool irregular = false);
-  // The entry of a screen that was left and is made anew from its parameters: using it takes it off.
+  // Adds the entry of a screen that was left. `backward` opens the screen again from its parameters. The
+  // entry is removed when it is used.
   bool PushBySequence(engine::Object* owner, std::any parameters, Backward backward);
-  // Takes off the topmost entry of its kind, if it is the owner's.
+  // Removes the topmost entry of its kind, regular or irregular, if it belongs to the owner.
   bool Pop(const engine::Object* owner, bool irregular = false);
 
-  // The key was pressed. Irregular entries come before all others and answer despite locks. An entry stays
-  // until its owner takes it off. False when nobody was there to answer.
+  // Handles a press of the key. Irregular entries come before all others and answer despite locks. Except for
+  // the entry of a screen that was left, an entry stays until its owner removes it. Returns false if no entry
+  // could answer.
   bool PressBackKey();
 
-  // What the screen that was left last begins with again; empty where there is none.
+  // Returns the parameters of the screen that was left last, or an empty value if there is none.
   std::any GetPopSequenceParameters() const;
-  // Goes back to it, whatever is locked, and whatever still lies open above.
+  // Returns to the screen that was left last, despite locks and other entries above it. Returns false if
+  // there is none.
   bool PopBySequence();
 
   void Lock() { ++lockCounter_; }
   void Unlock() { --lockCounter_; }
-  // Voids all locks, those held by handles too.
+  // Releases all locks, including those held by handles.
   void LockClear();
   bool isLocked() const { return lockCounter_ > 0; }
-  // A lock that goes with its handle. None where there is no back key.
+  // Locks the key until the returned handle is released. Returns null if there is no BackKey.
   static std::shared_ptr<void> Hold();
 
-  void Clear();  // all entries and locks
+  void Clear();  // removes all entries and locks
 
   void UpdateBackKey();
   void OnUpdate() override { UpdateBackKey(); }
@@ -54,8 +57,8 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
     Backward backward;
     bool hasOwner = owner.get() != nullptr;
 
-    // By a window that was destroyed below others, and so couldn't take its entry off. It must not swallow
-    // the key. A screen's entry lives on without its object.
+    // Whether a window left this entry behind, because it was destroyed below others and couldn't remove it.
+    // Such an entry must not swallow the key. The entry of a screen is meant to outlive its object.
     bool isLeftBehind() const { return hasOwner && !owner && !isSequence(); }
     bool isSequence() const { return parameters.has_value(); }
   };
@@ -68,9 +71,9 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   std::vector<Content>::const_iterator TopSequence() const;
   void Answer(std::vector<Content>::const_iterator entry, bool takeOff);
 
-  std::vector<Content> contents_;  // the last one is on top
+  std::vector<Content> contents_;  // entries; the last one is on top
   std::int32_t lockCounter_ = 0;
-  std::uint32_t lockRound_ = 0;  // rises when all locks are voided
+  std::uint32_t lockRound_ = 0;  // increases when all locks are released
 };
 
 }  // namespace ui

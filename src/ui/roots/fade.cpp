@@ -33,7 +33,7 @@ void Fade::SetAlpha(float alpha) {
 
 void Fade::OnUpdate() {
   if (!isPlaying_) return;
-  constexpr float kHaste = 2;  // a picture goes over into the next one, which needs less time than a colour
+  constexpr float kHaste = 2;  // a picture fades this many times faster than a colour
   const float step = engine::Engine::Current().clock().unscaledDelta * sign_ * (isPicture() ? kHaste : 1);
   currentTime_ = std::clamp(currentTime_ + step, 0.f, m_FadeTime);
   SetAlpha(m_FadeTime > 0 ? currentTime_ / m_FadeTime : sign_);

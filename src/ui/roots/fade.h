@@ -5,22 +5,23 @@
 
 namespace ui {
 
-// Covers the whole screen while screens change: with a colour, or with the last picture of the screen that is
-// left. The screen flow moves it.
+// Covers the whole screen while screens change, with a colour or with the last picture of the screen that is
+// left. The screen flow controls it.
 class Fade : public framework::SingletonBehaviour<Fade> {
  public:
   engine::Wired<engine::RawImage> m_Image{"m_Image"};
-  float m_FadeTime = .3f;  // real seconds for the whole way
+  float m_FadeTime = .3f;  // real seconds from transparent to opaque
 
-  // Both begin wherever the fade stands.
-  void Out() { Play(1); }  // covers
-  void In() { Play(-1); }  // reveals
-  // Covers at the end of this frame, with what it shows up to here: windows above go on.
+  // Both fades start from the current opacity.
+  void Out() { Play(1); }  // covers the screen
+  void In() { Play(-1); }  // reveals the screen
+  // Covers the screen at the end of this frame with a picture of itself. Windows in the layers above the fade
+  // aren't covered.
   engine::Steps Hold();
   void SetAlpha(float alpha);
   bool isPlaying() const { return isPlaying_; }
 
-  // A new colour shows with the next change of the opacity.
+  // Sets the colour, which becomes visible with the next change of the opacity.
   void SetFadeColor(const engine::Colour& colour) { colour_ = colour; }
   bool isRaycastTarget() const { return m_Image->takesHits(); }
   void SetRaycastTarget(bool takesHits) { m_Image->SetTakesHits(takesHits); }

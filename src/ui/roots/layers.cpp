@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// Chooses the side by which the canvas of its object scales.
+// Makes the canvas of its object scale by width or by height, so that kScreenSize fits into the display.
 class ScreenFit : public Component {
  public:
   void OnCreate() override { Fit(); }
@@ -27,7 +27,7 @@ class ScreenFit : public Component {
   }
 };
 
-// A picture over the whole screen, on a canvas of its own.
+// Adds a picture that covers the whole screen, on a separate canvas.
 template <class Picture>
 Picture& AddCover(Object& layers, const char* name, int order) {
   Object& canvas = Object::Create(name, &layers);

@@ -6,13 +6,14 @@
 
 namespace ui {
 
-// The size that every screen and window is drawn for. Other pictures show at least this much.
+// The size in canvas units that every screen and window is designed for. Displays of other shapes show more
+// than that.
 inline constexpr glm::vec2 kScreenSize{540, 960};
 
-// A canvas on the screen that scales so that kScreenSize always fits in, however the window is shaped.
+// Adds a canvas that covers the display, and that scales so that kScreenSize always fits into it.
 void AddScreenCanvas(engine::Object& object, int order);
 
-// Makes the layers of the interface, which outlive every scene: the four of UIRoot, and below "Root System"
+// Creates the layers of the interface, which outlive every scene: the four of UIRoot, and below "Root System"
 // the touch guard and the fade, so that a system window can still be answered while screens change.
 engine::Object& CreateLayers();
 

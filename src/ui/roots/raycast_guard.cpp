@@ -24,7 +24,7 @@ void RaycastGuard::SetRatio(float ratio) {
 
 void RaycastGuard::OnUpdate() {
   if (!isPlayIn() && !isPlayOut()) return;
-  constexpr float kHaste = 8;  // what was waited for is there
+  constexpr float kHaste = 8;  // the guard fades out this many times faster than it fades in
   const float step = engine::Engine::Current().clock().unscaledDelta;
   const float end = isPlayIn() ? m_FadeTime : 0;
   currentTime_ = std::clamp(currentTime_ + (isPlayIn() ? step : -kHaste * step), 0.f, m_FadeTime);

@@ -5,17 +5,17 @@
 
 namespace ui {
 
-// The screen-wide picture that fades in to swallow touches while something runs, and fades out again. They
-// get through as soon as it is told to go.
+// A cover over the whole screen that swallows touches while something runs. It fades in and out. Touches get
+// through as soon as Out is called.
 //   None ── In ──▶ PlayIn ──▶ In ── Out ──▶ PlayOut ──▶ Out
 class RaycastGuard : public framework::SingletonBehaviour<RaycastGuard> {
  public:
   enum class State { None, In, Out, PlayIn, PlayOut };
 
-  engine::Wired<engine::Image> m_Image{"m_Image"};  // as opaque as it gets
-  float m_FadeTime = 1.5f;                          // real seconds: what is over soon shows nothing of it
+  engine::Wired<engine::Image> m_Image{"m_Image"};  // the cover; fades in up to its initial alpha
+  float m_FadeTime = 1.5f;  // real seconds; long, so that a short wait stays invisible
 
-  // Both begin wherever the guard stands.
+  // Both fades start from the current opacity.
   void In() { Go(State::PlayIn); }
   void Out() { Go(State::PlayOut); }
   bool isIn() const { return state_ == State::In; }

@@ -5,26 +5,28 @@
 
 namespace ui {
 
-// Asks the server for something that the player waits for. Until the first answer nothing is touched, and the
-// back key waits. Make it, make the request, and let it go: its answers keep what they need.
-//   const auto request = Request();  // of a screen; a window makes one of its own
+// Asks the server for something that the player waits for. Until the first answer, the screen takes no
+// touches and the back key is locked. Create a RequestLock, make the request, and let the lock go out of
+// scope: the answers keep what they need.
+//   const auto request = Request();  // in a screen; a window makes its own RequestLock
 //   service->Post(id, request.Answer([&work = game.work](const Reply& reply) { work.Reflect(reply); },
 //                                    [this](const Reply& reply) { ShowReward(reply); }),
 //                 request.Refusal([this](int code) { ShowFailure(code); }));
-// A player who doesn't wait any longer, and has perhaps opened the same again, gets the answer in another
-// way: what it has changed is drawn anew (Screen::ShowState), offers that it has overtaken close
-// (DialogKind::offers), and where something was written, a notice on the map tells what has become of it.
+// If the player stops waiting, the answer still takes effect: screens show the new state (Screen::ShowState),
+// windows with an outdated offer close (DialogKind::offers), and after a request that changes something on
+// the server, a notice on the map reports the result.
 class RequestLock {
  public:
   struct Parameter {
-    std::function<void()> onLeft = nullptr;  // for a player who doesn't wait any longer
-    // Client texts of that notice.
+    std::function<void()> onLeft = nullptr;  // called when the player stops waiting
+    // Ids of the client texts for the notice on the map: success and refusal.
     const char* done = "LOG_LATE_DONE";
     const char* refused = "LOG_LATE_REFUSED";
-    std::string subject = "";  // their value
+    std::string subject = "";  // the value to insert into these texts
   };
 
-  // `held` must not be touched meanwhile. With an owner, only its own answers go on with it.
+  // `held` is a handle that is released with the answer, such as a lock on touches. If an owner is given,
+  // `then` isn't called after the owner was destroyed.
   explicit RequestLock(std::shared_ptr<void> held) : RequestLock(std::move(held), Parameter{}) {}
   RequestLock(std::shared_ptr<void> held, Parameter parameter, engine::Component* owner = nullptr)
       : waiting_(std::make_shared<Waiting>(std::move(held), std::move(parameter.onLeft))),
@@ -35,9 +37,9 @@ class RequestLock {
     waiting_->notice = {parameter_.done, parameter_.refused, parameter_.subject};
   }
 
-  // In two steps. `reflect` brings the answer into the game's state, whoever still looks: it must hold
-  // nothing of the screen. `then` goes on with the screen, and is dropped with it. What only the answer can
-  // name in the notice, `reflect` gives back.
+  // Returns a handler for success, in two steps. `reflect` updates the game's state, even if the screen is
+  // gone: it must not refer to the screen. `then` continues on the screen, and is skipped if the player has
+  // left it. `reflect` may return the value for the notice, if only the answer contains it.
   template <class Reflect, class Then>
   auto Answer(Reflect reflect, Then then) const {
     return Take(parameter_.done, std::move(reflect), std::move(then));
@@ -46,7 +48,7 @@ class RequestLock {
   auto Answer(Then then) const {
     return Answer([](const auto&...) {}, std::move(then));
   }
-  // Nothing was done.
+  // Returns a handler for a refusal, after which nothing has changed on the server.
   template <class Reflect, class Then>
   auto Refusal(Reflect reflect, Then then) const {
     return Take(parameter_.refused, std::move(reflect), std::move(then));
@@ -67,7 +69,7 @@ class RequestLock {
       } else {
         named = reflect(answer...);
       }
-      const auto held = waiting->End();  // what follows may ask again, or leave
+      const auto held = waiting->End();  // before `then`, which may make another request or leave the screen
       const bool isLate = waiting->isLeft || (hasOwner && !owner);
       Waiting::onAnswer.Raise();
       if (!isLate) {

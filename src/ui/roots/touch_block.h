@@ -5,13 +5,13 @@
 
 namespace ui {
 
-// A button over the whole screen, loaded when asked for. It is closed by a tap or the back key, or holds both
-// off until Hide. At most one is shown.
+// An invisible button over the whole screen. A tap or the back key closes it; with `isBlock` it blocks both
+// until Hide. At most one is shown at a time.
 class TouchBlock : public engine::Component {
  public:
-  engine::Wired<engine::Button> m_Button{"m_Button"};  // a click of it calls OnClickClose
+  engine::Wired<engine::Button> m_Button{"m_Button"};  // its click calls OnClickClose
 
-  // Closes the one that is shown, first.
+  // Shows a new block, after closing an earlier one.
   static void Show(std::function<void()> onClosed, bool isBlock = false);
   static void Hide();
 
@@ -29,7 +29,7 @@ class TouchBlock : public engine::Component {
   std::shared_ptr<void> lock_;
 };
 
-// Puts it into the catalogue. Once, at start-up.
+// Adds the template of TouchBlock to the catalogue. Call it once, at start-up.
 void AddTouchBlockTemplate();
 
 }  // namespace ui

@@ -10,13 +10,13 @@
 
 namespace ui {
 
-// The register of the interface's layers, by the names of their objects: "Root Background", "Root Main",
-// "Root Foreground", "Root System". Screens, windows and overlays are made below them.
+// Finds the layers of the interface by the names of their objects: "Root Background", "Root Main", "Root
+// Foreground", "Root System". Screens, windows and overlays are children of these layers.
 class UIRoot : public framework::SingletonBehaviour<UIRoot> {
  public:
-  std::vector<engine::Ref<engine::Object>> m_Roots;  // set by the template
+  std::vector<engine::Ref<engine::Object>> m_Roots;  // the layers, set by the template
 
-  // None where no layer has the name, or there are no layers at all.
+  // Returns null if no layer has the name, or if the layers don't exist.
   static engine::Object* FindRoot(std::string_view name);
   const std::vector<engine::Ref<engine::Object>>& roots() const { return m_Roots; }
 

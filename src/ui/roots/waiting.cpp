@@ -18,7 +18,8 @@ std::shared_ptr<void> Waiting::End() {
   return std::exchange(held_, nullptr);
 }
 
-// What a holder does in return may end other waits.
+// Ends all waits because the player stops waiting. The callbacks come last, as they may start or end other
+// waits.
 void Waiting::LeaveAll() {
   std::vector<std::function<void()>> left;
   while (!all_.empty()) {

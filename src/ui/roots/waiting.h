@@ -10,25 +10,24 @@
 
 namespace ui {
 
-// The player waits for an answer of the server. Until then the back key is locked, and whoever has asked
-// holds something that must not be touched. It ends with the answer or with the request, or when the player
-// has had enough of it: after some seconds a question offers the way back. To ask the server, use
-// RequestLock.
+// Exists while the player waits for an answer of the server. It locks the back key and holds a handle of the
+// caller, such as a lock on touches. After some seconds, a window offers to stop waiting. To ask the server,
+// use RequestLock.
 class Waiting : public network::Wait {
  public:
-  // Both are optional. `onLeft`: what a player gets to see who doesn't wait any longer; else nothing changes.
+  // Both parameters are optional. `onLeft` is called when the player stops waiting, to show something else.
   explicit Waiting(std::shared_ptr<void> held, std::function<void()> onLeft = nullptr);
   ~Waiting();
   Waiting(const Waiting&) = delete;
   Waiting& operator=(const Waiting&) = delete;
 
-  // Gives back what was held.
+  // Ends the wait and returns the handle that was held.
   std::shared_ptr<void> End();
 
   static bool isAny() { return !all_.empty(); }
   static void LeaveAll();
 
-  // -- Whatever is open on the state of the game follows it. An answer has just changed that:
+  // -- Raised after an answer has changed the game's state. Open screens and windows then show the new state.
   static inline engine::Event<> onAnswer;
 
  private:

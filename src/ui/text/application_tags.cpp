@@ -22,15 +22,15 @@ namespace {
 
 struct Replacement {
   std::string text;
-  bool isRichText = false;  // begins a tag of the label's own
+  bool isRichText = false;  // contains a tag that the label itself understands
 };
-// None leaves the tag as written.
+// The text that replaces a tag. Empty if the tag can't be replaced; it then stays in the text.
 using Replaced = std::optional<Replacement>;
 using TagReplacer = std::function<Replaced(const Tag&)>;
 
 Replaced Plain(std::string text) { return Replacement{std::move(text)}; }
 
-// With an optional sign and white space around it.
+// Parses a number that may have a sign, and white space around it.
 std::optional<std::int32_t> ParseInteger(std::string_view text) {
   constexpr std::string_view kBlank = " \t\r\n\v\f";
   text.remove_prefix(std::min(text.find_first_not_of(kBlank), text.size()));
@@ -42,7 +42,7 @@ std::optional<std::int32_t> ParseInteger(std::string_view text) {
   return value;
 }
 
-// For tags whose argument is a number.
+// Returns a function that replaces a tag whose argument is a number.
 template <class F>
 TagReplacer OfNumber(F replace) {
   return [replace](const Tag& tag) -> Replaced {
@@ -94,7 +94,7 @@ Replaced ToSystemText(const Tag& tag) {
   return Plain(RemoveBreakMarks(texts->GetClientText(tag.argument)));
 }
 
-// Kilometres are cut to one decimal.
+// Formats a length in metres, or from 1,000 metres on in kilometres, cut to one decimal.
 Replaced ToLength(int metres) {
   const int tenths = metres / 100;
   if (metres < 1000) return Plain(std::to_string(metres));
@@ -102,7 +102,8 @@ Replaced ToLength(int metres) {
                                 : fmt::format("{}.{}", tenths / 10, tenths % 10));
 }
 
-// What an item's first, second or third effect is told by.
+// The tags for the properties of an item's effects. A number is added to each name: ITEM_EFC_NAME_1 is the
+// name of the first effect.
 using EfficacyText = Replaced (*)(const masterdata::FieldEfficacyData&);
 struct EfficacyTag {
   const char* name;
@@ -117,7 +118,8 @@ constexpr EfficacyTag kEfficacyTags[] = {
     {"ITEM_EFC_TIME_DURATION", [](const auto& e) { return Plain(std::to_string(e.efficacyDuration)); }},
 };
 
-// Only field effects have texts; a missing row reads as an empty one.
+// Returns a property of one of the item's effects. Only field effects have texts; a missing row counts as an
+// empty one.
 Replaced ToEfficacy(int itemId, int slot, EfficacyText text) {
   const auto* tables = Tables();
   const auto item = tables != nullptr ? tables->GetItemData(itemId) : nullptr;

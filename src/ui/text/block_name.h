@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// The smallest of a block's names, which begin with the largest area: "Japan|Midori|Station front" → "Station
-// front"
+// Returns the last of a block's names, which is that of the smallest area: "Japan|Midori|Station front" →
+// "Station front"
 inline std::string LastBlockName(const std::string& names) {
   const auto end = names.find_last_not_of('|');
   if (end == names.npos) return names;

@@ -11,11 +11,11 @@ namespace {
 
 struct Block {
   std::string_view name, start, end;
-  float alignment;  // as in LabelRuler
+  float alignment;  // 0 left, ½ centre, 1 right
 };
 constexpr Block kBlocks[] = {{"CN", "[CN]", "[/CN]", .5f}, {"RT", "[RT]", "[/RT]", 1}};
 
-// Gives blocks lines of their own.
+// Puts each block on separate lines.
 void BreakAround(std::string& text, const Block& block) {
   for (std::size_t at = 0; (at = FindMark(text, block.start, at)) != text.npos; at += block.start.size()) {
     if (at > 0 && text[at - 1] != '\n') text.insert(at++, 1, '\n');
@@ -56,7 +56,7 @@ std::string ReplaceBlockTags(std::string text, const LabelRuler& label) {
   for (const Block& block : kBlocks) BreakAround(text, block);
   text = WrapAtMarks(text, label);
 
-  // An end goes with the innermost tag only; anything unmatched there leaves the blocks around it as they
+  // An end tag closes only the innermost open tag. If the names differ, the blocks around it stay as they
   // are.
   std::vector<Tag> open;
   std::size_t at = 0;

@@ -6,9 +6,9 @@
 
 namespace ui::TextTagInternal {
 
-// The second pass of the mark-up, for the label that will show the text. Lines between [CN] and [/CN] are
-// centred, those between [RT] and [/RT] stand at the right, by spaces; before that lines are wrapped at break
-// marks.
+// The second pass of the mark-up, which needs the label that will show the text. Wraps lines at break marks.
+// Then centres the lines between [CN] and [/CN], and aligns those between [RT] and [/RT] to the right, by
+// inserting spaces.
 std::string ReplaceBlockTags(std::string text, const LabelRuler& label);
 
 }  // namespace ui::TextTagInternal

@@ -5,14 +5,14 @@
 
 namespace ui {
 
-// A time, in Unix seconds, on the player's clock, by the date pattern of a client text such as "NOTE_DATE".
-// The patterns of a language write a date in the same form.
+// Formats a time, in Unix seconds, in the player's time zone, with the date pattern of a client text such as
+// "NOTE_DATE". All patterns of a language write dates in the same form.
 std::string DateWords(const char* patternId, std::int64_t unixTime);
 
-// The game's days are Japan's. Where the player's clock shows another hour at their beginning, this tells
-// which one, for all that speaks of today; else it is empty.
+// Returns a text with the hour at which the game's days begin in the player's time zone, for all texts about
+// today. The days are those of Japan; the text is empty if they begin at midnight for the player.
 std::string WhenDaysBegin();
-// A client text that speaks of today, and that.
+// Returns a client text about today, with WhenDaysBegin after it if that isn't empty.
 std::string WordsOfToday(const char* textId);
 
 }  // namespace ui

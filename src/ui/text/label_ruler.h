@@ -4,7 +4,7 @@
 
 namespace ui::TextTagInternal {
 
-// Measures lines for a label as it was when the work on its text began.
+// Measures lines of text with the settings that a label had when the ruler was created.
 struct LabelRuler {
   explicit LabelRuler(const engine::TextMeasure& label)
       : label(label),
@@ -20,7 +20,7 @@ struct LabelRuler {
   const engine::TextSettings settings;
   const float alignment;   // 0 left, ½ centre, 1 right
   const float room;        // the label's width
-  const float space;       // that of a space
+  const float space;       // the width of a space
   const bool followsText;  // the label becomes as wide as its text
 };
 

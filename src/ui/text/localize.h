@@ -8,13 +8,14 @@
 
 namespace ui {
 
-// Shows a client text in the label of its object, with its mark-up, and follows the language.
+// Shows a client text, with its mark-up, in the label of its object, and updates it when the language
+// changes.
 class Localize : public engine::Component {
  public:
-  // Without an id the label keeps its words.
+  // Without an id, the label keeps its text.
   explicit Localize(std::string id = "") : id_(std::move(id)) {}
 
-  // Shows another text, at once.
+  // Shows another client text immediately.
   void SetId(const std::string& id);
   const std::string& id() const { return id_; }
   // Shows a text that isn't a client text, until the next refresh.

@@ -11,7 +11,7 @@ namespace {
 
 struct SplitTag {
   TagKind kind;
-  std::string_view start, end;  // no end: a tag without a label
+  std::string_view start, end;  // `end` is empty for tags without a label
 };
 constexpr SplitTag kLinkTags[] = {
     {TagKind::Image, "[IMAGE:", ""},
@@ -24,7 +24,8 @@ constexpr SplitTag kUrlTags[] = {{TagKind::Url, "[URL:", ""}};
 
 Value NotEmpty(std::string_view text) { return text.empty() ? Value() : Value(text); }
 
-// Pieces in the order of the text. A tag that isn't closed cuts the text off.
+// Splits a text into pieces, in their order. If a tag has no closing bracket, the rest of the text is
+// dropped.
 std::vector<SplitData> Split(std::string_view text, std::span<const SplitTag> tags) {
   std::vector<SplitData> pieces;
   while (!text.empty()) {
@@ -49,7 +50,7 @@ std::vector<SplitData> Split(std::string_view text, std::span<const SplitTag> ta
   return pieces;
 }
 
-// The plain text; the arguments of the tags go to `onTag`.
+// Returns the text without the tags, and passes their arguments to `onTag`.
 template <class F>
 std::string TakeTags(std::string_view text, std::span<const SplitTag> tags, F onTag) {
   std::string plain;

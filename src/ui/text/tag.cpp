@@ -41,13 +41,13 @@ bool StartsWith(std::string_view text, std::string_view start) {
   return text.size() >= start.size() && std::ranges::equal(text.substr(0, start.size()), start, SameLetter);
 }
 
-// The length of the tag at the beginning; 0 where there is none.
+// Returns the length of the tag at the beginning of a text, or 0 if there is none.
 std::size_t RichTextLength(std::string_view text) {
   for (const char* whole : {"<b>", "<i>"}) {
     if (StartsWith(text, whole)) return 3;
   }
   for (const char* start : {"</", "<color=", "<size="}) {
-    if (StartsWith(text, start)) return text.find('>') + 1;  // 0 where it doesn't end
+    if (StartsWith(text, start)) return text.find('>') + 1;  // 0 if the tag has no end
   }
   return 0;
 }

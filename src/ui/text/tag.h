@@ -9,26 +9,27 @@ namespace masterdata {
 class Database;
 }
 
-// What the passes of the mark-up share. Positions are bytes of UTF-8 that always lie between characters.
+// What both passes of the mark-up need. Positions are byte offsets in UTF-8 that always lie between
+// characters.
 namespace ui::TextTagInternal {
 
-// Stands behind a bracket that is no mark-up. It joins words, so it is never seen.
+// An invisible word joiner. It follows a bracket that isn't mark-up.
 inline constexpr std::string_view kLiteral = "\u2060";
 
-// With the rows that tags name; none before the game has its texts.
+// Returns the master data with the rows that tags refer to, or null if the game has no texts yet.
 const masterdata::Database* Tables();
 
-// A [ or ] that may belong to a tag.
+// Whether there is a bracket at this position that may belong to a tag.
 bool IsBracket(std::string_view text, std::size_t at, char bracket);
 
-// [name], [name:argument] or [/name].
+// A tag in a text: [name], [name:argument] or [/name].
 struct Tag {
-  // From its brackets. Line feeds within don't count.
+  // Parses the tag between two brackets. Line feeds in it are ignored.
   Tag(std::string_view text, std::size_t start, std::size_t end);
-  // From the first [ to the next ].
+  // Finds the first [ and takes the text up to the next ] as the tag.
   static std::optional<Tag> Find(std::string_view text, std::size_t from);
 
-  std::size_t start, end;  // of the brackets
+  std::size_t start, end;  // positions of the brackets
   std::string name, argument;
   bool isEnd = false;
 };
@@ -36,8 +37,8 @@ struct Tag {
 // Finds a mark such as "[CN]" in any letter case; npos when there is none.
 std::size_t FindMark(std::string_view text, std::string_view mark, std::size_t from = 0);
 
-// The tags that labels understand (<b> <i> <size=…> <color=…> and ends), taken out of a line so that it can
-// be measured and changed. Positions are those in the whole line.
+// A tag that labels understand (<b> <i> <size=…> <color=…> and their ends). TakeRichText removes these tags
+// from a line, so that it can be measured and changed. `position` is that in the complete line.
 struct RichTextTag {
   std::size_t position;
   std::string text;

@@ -9,25 +9,25 @@
 
 // The mark-up in texts of the game and of the server:
 //   [COLOR:red]…[/COLOR]  [SIZE:24]…[/SIZE]  [ITEM_NAME:1001]  [PLAYER_NAME]  [SYSTEM_NAME:id]
-//   [TIME_S2M:n] [TIME_S2H:n] [TIME_S2D:n]  [LEN_M2KM:n]  [ITEM_EFC_NAME_1:1001] and its kin
+//   [TIME_S2M:n] [TIME_S2H:n] [TIME_S2D:n]  [LEN_M2KM:n]  [ITEM_EFC_NAME_1:1001] and similar ones
 //   [CN]centred lines[/CN]  [RT]lines at the right[/RT]  [RR] where a line may end
-// Names of tags are written exactly so; what can't be replaced stays as written. Brackets nest, the innermost
-// go first.
+// Names of tags must be written exactly like this. A tag that can't be replaced stays as written. Tags may be
+// nested; the innermost is replaced first.
 namespace ui::TextTag {
 
-// Everything but the last line of the table above.
+// Replaces all tags but those for the layout ([CN], [RT], [RR]), which need the label.
 std::string Replace(const std::string& text);
-// Everything, for the label that will show the text:
+// Replaces all tags, for the label that will show the text:
 //   label.SetText(Replace(label, text));
 std::string Replace(engine::TextMeasure& label, const std::string& text);
 
-// Fills [VALUE:0], [VALUE:1] and [VALUE:2], where a value is given, and removes break marks. What players
-// have written goes through Literal first.
+// Replaces [VALUE:0], [VALUE:1] and [VALUE:2] by the values that are given, and removes break marks. Pass
+// texts that players have written through Literal first.
 using Value = std::optional<std::string>;
 std::string ReplaceValue(std::string text, const Value& value1 = {}, const Value& value2 = {},
                          const Value& value3 = {});
 
-// A text in which nothing is read as mark-up any more, and that looks the same.
+// Returns a text that looks the same, but in which nothing is read as mark-up.
 std::string Literal(std::string_view text);
 
 std::string RemoveWordWrapTags(std::string text);
@@ -43,12 +43,13 @@ struct SplitData {
   bool operator==(const SplitData&) const = default;
 };
 
-// [IMAGE:address]  [LINK:link]label[/LINK]  [LINK_IMAGE:address]label[/LINK_IMAGE]
-// [ZENDESK:target]label[/ZENDESK]
+// Splits a text at these tags:
+//   [IMAGE:address]  [LINK:link]label[/LINK]  [LINK_IMAGE:address]label[/LINK_IMAGE]
+//   [ZENDESK:target]label[/ZENDESK]
 std::vector<SplitData> SplitLink(std::string_view text);
-// The text without its [BACK:colour name], and that colour; white without one.
+// Returns the text without its [BACK:colour name]. Sets `back` to that colour, or to white if there is none.
 std::string SplitColor(std::string_view text, engine::Colour& back);
-// The text without its [URL:link], and that link.
+// Returns the text without its [URL:link]. Sets `url` to that link, or empties it if there is none.
 std::string SplitUrl(std::string_view text, Value& url);
 
 }  // namespace ui::TextTag

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// How long something still lasts, as one number: in the largest unit of which more than two are left, so that
-// 89 minutes aren't "an hour" anywhere.
+// The time until something ends, as one number. The unit is the largest one of which more than two are left,
+// so that 89 minutes are never shown as one hour.
 struct TimeLeft {
   enum Unit { Seconds, Minutes, Hours, Days };
 
@@ -15,7 +15,7 @@ struct TimeLeft {
 };
 TimeLeft TimeLeftOf(std::int64_t seconds, TimeLeft::Unit largest = TimeLeft::Days);
 
-// "3 days"
+// Returns a text such as "3 days".
 std::string TimeLeftText(std::int64_t seconds);
 
 }  // namespace ui

@@ -6,7 +6,7 @@ namespace ui::TextTagInternal {
 
 namespace {
 
-// Removes the marks; the result tells where they stood in what is left.
+// Removes the break marks and returns their positions in the remaining text.
 std::vector<std::size_t> TakeBreakMarks(std::string& text) {
   std::vector<std::size_t> marks;
   for (std::size_t at = 0; (at = FindMark(text, kBreakMark, at)) != text.npos;) {
@@ -16,8 +16,8 @@ std::vector<std::size_t> TakeBreakMarks(std::string& text) {
   return marks;
 }
 
-// The length of the longest beginning that fits, never within a character. Each measurement lays text out, so
-// it takes as few as it can.
+// Returns the length of the longest beginning that fits, without cutting a character. Uses a binary search,
+// because each measurement lays the text out.
 std::size_t LongestFit(std::string_view text, const LabelRuler& label) {
   std::vector<std::size_t> ends{0};
   for (std::size_t i = 1; i <= text.size(); ++i) {
@@ -32,7 +32,7 @@ std::size_t LongestFit(std::string_view text, const LabelRuler& label) {
   return ends[fits];
 }
 
-// The first mark after the start of a line, as long as lines begin at marks.
+// Returns the first break mark after the start of a line, or `lineStart` if the line doesn't start at a mark.
 std::size_t NextMark(const std::vector<std::size_t>& marks, std::size_t lineStart) {
   std::size_t from = 0;
   for (const std::size_t mark : marks) {
@@ -48,7 +48,7 @@ std::vector<std::string> Cut(std::string_view line, const std::vector<std::size_
   std::size_t start = 0;
   while (label.Width(line.substr(start)) > label.room) {
     std::size_t length = LongestFit(line.substr(start), label);
-    if (length == 0) break;  // narrower than a character: better too wide than lost
+    if (length == 0) break;  // not even one character fits: keeps the rest in one line
     const std::size_t mark = NextMark(marks, start);
     if (mark > start && mark < start + length) length = mark - start;
     lines.emplace_back(line.substr(start, length));
@@ -58,7 +58,7 @@ std::vector<std::string> Cut(std::string_view line, const std::vector<std::size_
   return lines;
 }
 
-// A tag between two lines goes to the end of the earlier one.
+// Puts the tags back into the lines. A tag between two lines goes to the end of the first one.
 void PutBack(std::vector<std::string>& lines, const std::vector<RichTextTag>& tags) {
   auto line = lines.begin();
   std::size_t start = 0;

@@ -11,7 +11,7 @@ inline constexpr std::string_view kBreakMark = "[RR]";
 
 std::string RemoveBreakMarks(std::string text);
 
-// Cuts the lines of a text with break marks so that each fits the label, at marks where possible, and removes
+// Breaks the lines of a text with break marks so that each fits the label, at a mark if possible, and removes
 // the marks.
 std::string WrapAtMarks(const std::string& text, const LabelRuler& label);
 

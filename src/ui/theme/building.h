@@ -4,18 +4,18 @@
 #include "engine/canvas/text.h"
 #include "ui/theme/button_transition.h"
 
-// What the parts of the theme are made of.
+// Helpers for the functions that add buttons, panels and other parts.
 namespace ui::theme {
 
-// A sliced sprite in a colour.
+// Adds an image with a sliced sprite in a colour.
 engine::Image& AddShape(engine::Object& parent, std::string name, glm::vec2 size,
                         std::shared_ptr<engine::Sprite> sprite, const engine::Colour& colour);
-// Behind everything that the parent gets later. `fall` is how far below it lies: from higher up, it is wider
-// too.
+// Adds a shadow that is behind everything added to the parent later. `fall` is the distance by which it is
+// lower; a longer one also makes it wider.
 void AddShadow(engine::Object& parent, float radius, float strength, float fall);
 void Embolden(engine::Text& label);
 
-// A control that grows pale with all its parts while it can't be used.
+// A control that becomes pale, with everything in it, while it is disabled.
 template <class Control>
 class Fading : public Control {
  protected:
@@ -37,7 +37,7 @@ Control& AddControl(engine::Object& object) {
   SetStateColours(control);
   return control;
 }
-// A button of which these parts darken too when it is pressed.
+// Adds a button whose parts darken with it when it is pressed.
 inline engine::Button& AddButtonWith(engine::Object& object, std::initializer_list<engine::Graphic*> parts) {
   for (engine::Graphic* part : parts) SetStateColours(part->object().Add<ButtonTransition>());
   return AddControl<MultiImage<engine::Button>>(object);

@@ -4,7 +4,7 @@
 
 namespace ui::theme {
 
-// Shows the states of another control, which takes the touches.
+// Looks pressed or disabled together with another control, which takes the touches.
 class ButtonTransition : public engine::Selectable {
  public:
   void Relay(State state, bool instant) {
@@ -25,7 +25,7 @@ class ButtonTransition : public engine::Selectable {
 template <class Control>
 class MultiImage : public Control {
  public:
-  std::vector<engine::Ref<ButtonTransition>> m_Children;  // all below its object where none are set
+  std::vector<engine::Ref<ButtonTransition>> m_Children;  // if none are set, all children below the object
 
   void OnCreate() override {
     Control::OnCreate();

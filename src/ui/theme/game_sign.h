@@ -4,7 +4,7 @@
 
 namespace ui::theme {
 
-// The game's sign, a little askew.
+// Adds the game's sign, slightly tilted.
 engine::Image& AddGameSign(engine::Object& parent, float size);
 
 }  // namespace ui::theme

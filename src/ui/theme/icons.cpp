@@ -104,7 +104,7 @@ float Distance(glm::vec2 p, const Segment& s) {
 }  // namespace
 
 std::shared_ptr<engine::Sprite> DrawLines(const char* drawing) {
-  constexpr float kHalfWidth = 1.1f, kScale = 2;  // of the drawing on the canvas
+  constexpr float kHalfWidth = 1.1f, kScale = 2;  // kScale: canvas units per unit of the drawing
   const auto segments = Read(drawing);
   return Draw(24 * kScale, [&](glm::vec2 at) {
     float nearest = 24;

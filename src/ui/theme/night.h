@@ -6,7 +6,8 @@ namespace ui::theme {
 
 engine::Colour ByNight(const engine::Graphic& graphic, const engine::Colour& byDay, float share);
 
-// Navy paper and light words, for the groups that lie over the map. They go with the light there.
+// Recolours the controls over the map: navy paper and light text at night. They change together with the
+// light on the map.
 inline engine::Recolouring night{ByNight};
 
 }  // namespace ui::theme

@@ -21,13 +21,13 @@ namespace {
 
 constexpr int kRim = kNumeralRim;
 
-// How much of each pixel is covered, in one row of pictures.
+// The pixels of all digits and signs, side by side. They are drawn here before they are coloured.
 struct Row {
   explicit Row(int letter) : letter(letter), height(letter * 3 / 4 + 2 * kRim) {}
 
-  int letter, height;  // a digit has three quarters of a letter's height
+  int letter, height;  // font size, and height of the row in pixels
   int width = 0;
-  std::vector<float> covered;  // column by column, from the top
+  std::vector<float> covered;  // how much of each pixel is covered, column by column, from the top
 
   void Widen(int by) {
     width += by;
@@ -68,7 +68,7 @@ void AddIcon(Row& row, Icon icon) {
   }
 }
 
-// How much of the pixel the rim covers around what is there.
+// Returns the share of a pixel that is covered by a letter or by the rim around it.
 float RimAt(const Row& row, int x, int y) {
   float most = 0;
   for (int dx = -kRim; dx <= kRim; ++dx) {

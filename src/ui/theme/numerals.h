@@ -9,16 +9,17 @@
 
 namespace ui::theme {
 
-// The pictures that numbers are made of: parts of one texture.
+// The sprites of which numbers are composed: parts of one texture.
 struct Numerals {
   std::array<std::shared_ptr<engine::Sprite>, 10> digits;
-  std::shared_ptr<engine::Sprite> plus{}, minus{};  // before a number; none where its sign isn't shown
+  std::shared_ptr<engine::Sprite> plus{}, minus{};  // before a number; null if signs aren't shown
 
   std::shared_ptr<engine::Texture> texture() const {
     return digits[0] != nullptr ? digits[0]->texture : nullptr;
   }
 
-  // Visits the pictures of a number from right to left. Of many digits the lowest ones are shown.
+  // Calls `visit` with the sprites of a number, from right to left. At most the lowest `mostDigits` digits
+  // are shown.
   template <class F>
   void ForEach(int value, int mostDigits, bool fillsZero, F visit) const {
     std::int64_t rest = std::abs(std::int64_t{value});
@@ -30,8 +31,8 @@ struct Numerals {
   }
 };
 
-// Large and bold, with a pale rim, so that they can be read on any ground. An icon goes with each sign. Two
-// neighbours may share a rim.
+// Draws large, bold digits with a pale rim, so that they can be read on any background. `icon` is drawn
+// before each sign. In a number, the rims of neighbouring digits may overlap.
 inline constexpr int kNumeralRim = 5;  // pixels
 Numerals DrawNumerals(const engine::Colour& colour, Icon icon, int letterPixels = 48);
 

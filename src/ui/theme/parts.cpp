@@ -38,7 +38,7 @@ void AddShadow(Object& parent, float radius, float strength, float fall) {
   const float reach = 4 * fall;
   Image& shadow = AddShape(parent, "Shadow", {0, 0}, Shadow(radius, reach), Rgb(0x1D2A33, strength));
   shadow.rect().Fill(-reach, -reach - fall, -reach, -reach + fall);
-  shadow.SetFillsCentre(false);  // something lies there
+  shadow.SetFillsCentre(false);  // the centre is hidden behind the parent
   shadow.SetTakesHits(false);
 }
 
@@ -98,7 +98,7 @@ LabelledButton AddButton(Object& parent, std::string name, std::string text, But
     line.SetTakesHits(false);
   }
   Text& label = AddText(shape.object(), "Text", std::move(text), kTextSize, filled ? kOnColour : kPrimary);
-  // Without room for two lines: the letters get smaller before the words break.
+  // The label has no room for a second line, so that a long text shrinks instead of being wrapped.
   label.rect().SetAnchors({0, .5f}, {1, .5f});
   label.rect().SetSizeDelta({-2 * kGap, kTextSize * 1.5f});
   Embolden(label);
@@ -120,7 +120,7 @@ Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
 Slider& AddProgressBar(Object& parent, std::string name, float width, const Colour& colour) {
   constexpr float kHeight = 16;
   Image& track = AddShape(parent, std::move(name), {width, kHeight}, Rounded(kHeight / 2), kLine);
-  // The fill is never narrower than its round ends: it starts at the height of the track.
+  // At 0, the fill is as wide as the track is high: a narrower one couldn't have round ends.
   Object& room = Object::Create("Room", &track.object());
   RectOf(room).Fill(kHeight, 0, 0, 0);
   Image& fill = AddShape(room, "Fill", {0, 0}, Rounded(kHeight / 2), colour);

@@ -8,16 +8,16 @@
 #include "ui/theme/look.h"
 #include "ui/theme/shapes.h"
 
-// Ready-made parts for the templates of screens and windows. Each makes a child object, in the middle of its
-// parent with a size of its own; the caller places it:
+// Ready-made parts for the templates of screens and windows. Each function adds a child object with its own
+// size to the middle of the parent; the caller places it:
 //   theme::AddButton(panel, "ButtonOk", "OK").rect.Place({.5f, 0}, {0, 60}, {300, theme::kButtonHeight});
 namespace ui::theme {
 
-// The dark sheet behind a window; it takes all touches.
+// Adds the dark sheet behind a window, which takes all touches.
 engine::Image& AddShade(engine::Object& parent);
-// Paper with a shadow. The parts of the window go below its object.
+// Adds the paper of a window, with a shadow. The parts of the window go below its object.
 engine::Rect& AddPanel(engine::Object& parent, std::string name, glm::vec2 size);
-// A plain rounded area, such as a row or a badge.
+// Adds a plain rounded area, such as a row or a badge.
 engine::Image& AddArea(engine::Object& parent, std::string name, glm::vec2 size,
                        const engine::Colour& colour = kPaperDeep, float radius = 12);
 
@@ -40,15 +40,15 @@ struct LabelledButton {
 };
 LabelledButton AddButton(engine::Object& parent, std::string name, std::string text,
                          ButtonStyle style = ButtonStyle::Secondary);
-// Round, with an icon: to close, to open a menu.
+// Adds a round button with an icon, for example to close a window or to open a menu.
 engine::Button& AddIconButton(engine::Object& parent, std::string name, Icon icon, float size = 60);
 
-// Shows a value; the player can't move it.
+// Adds a bar that shows a value and can't be moved by the player.
 engine::Slider& AddProgressBar(engine::Object& parent, std::string name, float width,
                                const engine::Colour& colour = kPrimary);
-// A box with a tick.
+// Adds a box with a tick.
 engine::Toggle& AddToggle(engine::Object& parent, std::string name);
-// One of the two faces of a Switch.
+// Adds one of the two faces of a Switch.
 engine::Object& AddSwitchFace(engine::Object& parent, bool on);
 
 }  // namespace ui::theme

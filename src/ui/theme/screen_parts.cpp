@@ -30,7 +30,7 @@ TitleBar AddTitleBar(Object& parent) {
 }
 
 std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std::string>& words) {
-  constexpr float kHeight = 60, kMark = 6, kBadge = 10;  // the words make room for it
+  constexpr float kHeight = 60, kMark = 6, kBadge = 10;  // kBadge: room for a badge above the text
   Object& row = Object::Create(std::move(name), &parent);
   RectOf(row).SetSizeDelta({kColumnWidth, kHeight});
   Image& line = AddArea(row, "Line", {}, kLine, 0);
@@ -60,7 +60,7 @@ std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std
 }
 
 void StackWords(Text& title, Text& detail, float top, float bottom) {
-  constexpr float kBetween = 4, kLine = 1.4f;  // the least height of a line, of its characters
+  constexpr float kBetween = 4, kLine = 1.4f;  // kLine: height of a line as a multiple of the font size
   const auto place = [](Text& text, float from, float to) {
     Rect& rect = text.rect();
     const float left = rect.offsetMin().x, right = rect.offsetMax().x;
@@ -145,7 +145,7 @@ Text& AddBadge(Object& parent) {
   return number;
 }
 
-// Smaller, and clear of the edge of the page.
+// Adds a badge to a tab. It is smaller than other badges, so that it doesn't touch the edge of the page.
 Text& AddBadge(const Tab& tab) {
   constexpr float kSize = 26, kAbove = 2;
   Text& badge = AddBadge(tab.toggle.object());
@@ -176,8 +176,8 @@ Slider& AddSlider(Object& parent, std::string name, float width) {
   constexpr float kTrack = 10, kHandle = 40;
   Object& object = Object::Create(std::move(name), &parent);
   RectOf(object).SetSizeDelta({width, 56});
-  object.Add<GraphicCast>();  // as high as a finger is wide
-  // Both ends of the way lie half a handle within.
+  object.Add<GraphicCast>();  // also takes touches a little above and below the track
+  // The track ends half a handle before each edge, so that the handle stays inside.
   Object& way = Object::Create("Way", &object);
   RectOf(way).SetAnchors({0, .5f}, {1, .5f});
   RectOf(way).SetSizeDelta({-kHandle, 0});
@@ -203,7 +203,7 @@ Slider& AddSlider(Object& parent, std::string name, float width) {
 
 namespace {
 
-// On the lower edge of a field, while something that was written finds no room in it.
+// Adds the number of characters to the lower edge of a field, visible while the text is too long for it.
 void AddLength(InputField& input) {
   constexpr glm::vec2 kSize(92, 24);
   Image& area = AddArea(input.object(), "Length", kSize, kPaperDeep, 8);
@@ -239,7 +239,7 @@ InputField& AddInputField(Object& parent, std::string name, std::string placehol
   auto& input = AddControl<InputField>(area.object());
   input.placeholder = words("Placeholder", std::move(placeholder), kInkSoft).get();
   input.label = words("Text", "", kInk);
-  input.label->SetLeastFontSize(0);  // what is typed keeps its size
+  input.label->SetLeastFontSize(0);  // the text that the player types never shrinks
   AddLength(input);
   return input;
 }
@@ -275,7 +275,7 @@ Object& AddPostmark(Object& parent, Icon icon, float size) {
 Image& AddGameSign(Object& parent, float size) {
   constexpr float kAskew = .1f;
   Image& sign = AddArea(parent, "Sign", glm::vec2(size), kPrimary, size / 4);
-  sign.SetSprite(Shadow(size / 4, 1));  // its edge lies within the picture: askew, it has no steps
+  sign.SetSprite(Shadow(size / 4, 1));  // a soft edge, as a tilted hard one would have steps
   sign.object().SetLocalRotation(glm::quat(glm::vec3(0, 0, kAskew)));
   AddIcon(sign.object(), Icon::Walk, kOnColour, size * .74f);
   return sign;

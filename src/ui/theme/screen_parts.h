@@ -3,29 +3,29 @@
 #include "engine/canvas/input_field.h"
 #include "ui/theme/parts.h"
 
-// Parts that many screens have in common. Like those of parts.h they have a size of their own, and the caller
-// places them. Empty words are filled in by the screen, or by a Localize that the template adds to the label.
+// Parts that many screens share. As in parts.h, each has its own size, and the caller places it. Empty labels
+// are filled in by the screen, or by a Localize that the template adds to them.
 namespace ui::theme {
 
-// Along the upper edge of the parent.
+// A bar along the upper edge of the parent.
 struct TitleBar {
   engine::Button& back;
   engine::Text& title;
 };
 TitleBar AddTitleBar(engine::Object& parent);
 
-// Several views of one thing, of which exactly one is chosen: the first, at the beginning.
+// One of several tabs, of which exactly one is selected: at first the one on the left.
 struct Tab {
   engine::Toggle& toggle;
   engine::Text& label;
 };
 std::vector<Tab> AddTabs(engine::Object& parent, std::string name, const std::vector<std::string>& words);
 
-// Puts a detail below its title, both in the middle of their parent less the margins. A long title takes two
-// lines, and is never smaller than its detail. To be called whenever the words have changed.
+// Puts a detail below its title, with both centred vertically in their parent, within the margins. A long
+// title takes two lines, and is never smaller than its detail. Call it whenever the texts have changed.
 void StackWords(engine::Text& title, engine::Text& detail, float top = 6, float bottom = 6);
 
-// Fills the row of a list: a picture, a title above a smaller line, and a value on the right.
+// The parts that fill the row of a list: a picture, a title above a smaller line, and a value on the right.
 struct ListRow {
   engine::Button& button;
   engine::Image& picture;
@@ -33,28 +33,28 @@ struct ListRow {
 };
 ListRow AddListRow(engine::Object& row);
 
-// An icon above a word, for menus.
+// Adds a button for menus: an icon above a word.
 LabelledButton AddTile(engine::Object& parent, std::string name, Icon icon, std::string word = "");
-// A sheet that lies on the screen's own paper, for parts that belong together.
+// Adds a panel that groups parts of a screen.
 engine::Rect& AddCard(engine::Object& parent, std::string name, glm::vec2 size);
-// A number that waits for the player, on the upper right corner of its parent.
+// Adds a badge to the upper right corner of the parent, for the number of things that wait for the player.
 engine::Text& AddBadge(engine::Object& parent);
 engine::Text& AddBadge(const Tab& tab);           // hidden at first
-void SetBadge(engine::Text& badge, int waiting);  // hidden without any
-// An icon with a number behind it.
+void SetBadge(engine::Text& badge, int waiting);  // hides the badge if the number is 0
+// An icon followed by a number.
 struct Counter {
   engine::Text& number;
   engine::Rect& rect;
 };
 Counter AddCounter(engine::Object& parent, Icon icon, const engine::Colour& colour = kPrimary);
-// Set by the player, 0 to 1 at first.
+// Adds a slider that the player moves. It goes from 0 to 1 unless another range is set.
 engine::Slider& AddSlider(engine::Object& parent, std::string name, float width = 300);
 engine::InputField& AddInputField(engine::Object& parent, std::string name, std::string placeholder = "");
-// For the name of a player: short, and without pictures, which don't travel well.
+// Adds a field for a player's name: short, and without emoji, which not every device can show.
 engine::InputField& AddNameField(engine::Object& parent, std::string name);
-// A round stamp, a little askew, on what has been done.
+// Adds a round, slightly tilted stamp, for something that has been done.
 engine::Object& AddPostmark(engine::Object& parent, Icon icon, float size);
-// What a screen shows while there is nothing to show.
+// Adds an icon and a text that a screen shows while it has nothing else to show.
 engine::Text& AddEmptyState(engine::Object& parent, Icon icon, std::string words = "");
 
 }  // namespace ui::theme

@@ -4,7 +4,7 @@
 
 namespace ui::theme {
 
-// Stands at the right side of the parent, and reaches beyond it by so much.
+// Adds a scrollbar to the right edge of the parent, which extends beyond the edge by `outside`.
 engine::Scrollbar& AddScrollbar(engine::Object& parent, float outside);
 
 }  // namespace ui::theme

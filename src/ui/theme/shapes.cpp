@@ -39,9 +39,10 @@ std::shared_ptr<Sprite> Shared(std::string_view shape, float size, float width,
 
 namespace {
 
-// A sliced sprite of a rounded square, told the distance from the square's edge.
+// Draws a sliced sprite of a rounded square. `alpha` takes the distance from the edge of the square, negative
+// inside.
 std::shared_ptr<Sprite> DrawSquare(float radius, float margin, const std::function<float(float)>& alpha) {
-  const float half = radius + 1;  // a straight piece remains to be stretched
+  const float half = radius + 1;  // leaves a straight piece in the middle, which is stretched
   auto sprite = Draw((half + margin) * 2, [&](glm::vec2 at) {
     const glm::vec2 beyond = glm::abs(at - (half + margin)) - (half - radius);
     const float outside = glm::length(glm::max(beyond, 0.f));

@@ -4,14 +4,14 @@
 
 namespace ui::theme {
 
-// White sprites for the colour of their image, drawn by code at twice the size of the canvas. The first three
-// are shown sliced.
+// White sprites, which get their colour from the image, drawn by code at twice the resolution of the canvas.
+// Rounded, RoundedLine and Shadow are sliced.
 std::shared_ptr<engine::Sprite> Rounded(float radius);
-std::shared_ptr<engine::Sprite> RoundedLine(float radius, float width = 2);  // only the edge
-// The soft shadow of a Rounded one, which reaches so far beyond it on every side.
+std::shared_ptr<engine::Sprite> RoundedLine(float radius, float width = 2);  // draws only the edge
+// The soft shadow of a Rounded sprite, which extends by `reach` beyond it on every side.
 std::shared_ptr<engine::Sprite> Shadow(float radius, float reach);
 
-// Line drawings of one width, for any colour.
+// Icons that are drawn with lines of one width, and can have any colour.
 enum class Icon {
   Close,
   Check,
@@ -36,7 +36,7 @@ enum class Icon {
   Brush,
   Shop,
   Search,
-  Pen,  // what can be changed
+  Pen,  // for things that can be changed
   Note,
   Copy,
   Bin,

@@ -32,7 +32,7 @@ const std::vector<TimelineCue>& GameTimelines() {
   return timelines;
 }
 
-// What a clip does when its time comes.
+// Returns the function that runs when a clip begins, or null if there is no such motion.
 std::function<void()> ActOf(const engine::Object& object, const TimelineCue& cue) {
   if (cue.track == kSounds) return [sound = cue.name] { SoundSetting::PlaySound(sound); };
   for (TweenGroup* motion : object.GetAllInChildren<TweenGroup>(true)) {

@@ -16,11 +16,11 @@ struct TimelineCue {
 };
 BOOST_DESCRIBE_STRUCT(TimelineCue, (), (timeline, track, name, start, end))
 
-// Throws masterdata::TableError, which names the line.
+// Parses the text of assets/timelines.tsv. Throws masterdata::TableError, which names the wrong line.
 std::vector<TimelineCue> ReadTimelines(std::string_view text);
 
-// Adds a controller that plays a timeline of the game's file, with the sounds and the motions that it names:
-// TweenGroups below the object. Where the file says nothing of it, it has no blocks.
+// Adds a controller that plays a timeline of assets/timelines.tsv, with the sounds and motions that it names.
+// The motions are TweenGroups below the object.
 TimelineController& AddTimeline(engine::Object& object, std::string_view timeline);
 
 }  // namespace ui

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Where an object stands: on a canvas from its anchors, else in its parent.
+// Returns the position of an object: on a canvas relative to its anchors, otherwise relative to its parent.
 inline glm::vec3 PlaceOf(const engine::Object& object) {
   const engine::Rect* rect = engine::FindRect(object);
   return rect != nullptr ? rect->anchoredPosition3() : object.localPosition();

@@ -30,7 +30,7 @@ void SpringPosition::SetPosition(const glm::vec3& position) {
 }
 
 void SpringPosition::OnUpdate() {
-  constexpr float kNear = .001f;  // of the squared distance at the beginning, and at least so much
+  constexpr float kNear = .001f;  // share of the initial squared distance at which the object has arrived
   const auto squaredWay = [this](const glm::vec3& from) {
     const glm::vec3 way = m_Target - from;
     return glm::dot(way, way);
@@ -41,7 +41,7 @@ void SpringPosition::OnUpdate() {
       framework::Interpolate::SpringLerp(now, m_Target, m_Strength, engine::Engine::Current().clock().delta);
   if (squaredWay(next) > threshold_) return SetPosition(next);
   SetPosition(m_Target);
-  SetEnabled(false);  // before the listeners, who may send it on
+  SetEnabled(false);  // disabled before the listeners are called, which may start it again
   onFinish.Raise();
 }
 

@@ -7,16 +7,16 @@
 
 namespace ui {
 
-// Pulls its object to a place by a spring, whatever the frame rate, and rests once it is there.
+// Pulls its object to a target with a spring, independently of the frame rate, and stops there.
 class SpringPosition : public engine::Component {
  public:
-  // What isn't given stays as it was.
+  // Options that aren't given keep their former values.
   struct Options {
     std::optional<float> strength{};
     std::optional<bool> worldSpace{};
-    std::function<void()> onFinish{};  // in place of all former listeners
+    std::function<void()> onFinish{};  // replaces all former listeners
   };
-  // An object that is on its way already turns to the new place.
+  // Moves an object to a target. An object that is already moving turns to the new target.
   static SpringPosition& Begin(engine::Object& object, const glm::vec3& target) {
     return Begin(object, target, {});
   }
@@ -24,7 +24,7 @@ class SpringPosition : public engine::Component {
 
   glm::vec3 m_Target{0};
   float m_Strength = 10;
-  bool m_WorldSpace = false;  // else m_Target is the place on its canvas, or in its parent
+  bool m_WorldSpace = false;  // false: m_Target is relative to the anchors or the parent
   engine::Event<> onFinish;
 
   void OnEnable() override { threshold_ = 0; }
@@ -34,7 +34,7 @@ class SpringPosition : public engine::Component {
   glm::vec3 position() const;
   void SetPosition(const glm::vec3& position);
 
-  float threshold_ = 0;  // squared distance that counts as being there; 0: not measured yet
+  float threshold_ = 0;  // squared distance at which the object has arrived; 0: not measured yet
 };
 
 }  // namespace ui

@@ -7,7 +7,7 @@ namespace ui {
 void TransformShake::Shake() {
   if (!backupPosition_) backupPosition_ = PlaceOf(object());
   remainTimeSeconds_ = m_TimeSeconds;
-  lastTimeSeconds_ = m_TimeSeconds + m_TimeInterval;  // the first step comes at once
+  lastTimeSeconds_ = m_TimeSeconds + m_TimeInterval;  // so that the next update already moves the object
   SetEnabled(true);
 }
 

@@ -103,13 +103,13 @@ void TweenAnimation::OnUpdate() {
   if (!isRoundTrip() && m_IsRepeat && motionClock_.hasEnded) motionClock_.Reset();
 
   if (wholeClock_.hasEnded && !(m_IsRepeat && m_IsEndless)) {
-    // Where it stands at the very end of its time, whatever the last frame's step was.
+    // Ends a round trip with the value at its exact end, however long the last frame was.
     if (isRoundTrip()) {
       rate = m_AnimationCurve(motionClock_.GetPingPongTimeRate(wholeClock_.GetElapsedTime()));
     }
     begun_ = false;
     onFinish.Raise();
-    if (begun_) return;  // a listener has begun it anew
+    if (begun_) return;  // a listener has started the tween again
     SetEnabled(false);
   }
   OnRate(rate);

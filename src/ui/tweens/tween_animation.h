@@ -18,40 +18,41 @@ class TweenAnimation : public engine::Component {
   enum class AnimationStyle { OneWay, RoundTrip };  // a round trip goes there and back within one motion
 
   // -- Settings
-  std::uint32_t m_Group = 1;      // the layers of TweenGroup that it belongs to, a bit each
+  std::uint32_t m_Group = 1;      // bit mask: the layers of TweenGroup that the tween belongs to
   bool m_ShowsStart = true;       // shows the starting value when it first runs
-  bool m_BeginsByItself = false;  // when it first runs
+  bool m_BeginsByItself = false;  // starts when the object first runs
   bool m_IsReverse = false;
   bool m_IsRepeat = false;   // repeats motions of m_OneMotionTime until m_AnimationTime is over
   bool m_IsEndless = false;  // with m_IsRepeat: never ends
   bool m_UseUnscaledTime = false;
   AnimationStyle m_AnimationStyle = AnimationStyle::OneWay;
-  float m_OneMotionTime = 1;  // seconds; 0 counts as 1, here and below
+  float m_OneMotionTime = 1;  // seconds; 0 counts as 1, also for m_AnimationTime
   float m_AnimationTime = 1;
-  float m_DelayTime = 0;  // the starting value is shown meanwhile
+  float m_DelayTime = 0;  // seconds before the start, in which the starting value is shown
   engine::Curve m_AnimationCurve = engine::Curve::Linear(0, 0, 1, 1);
 
-  engine::Event<> onBegin, onFinish;  // Stop and Skip raise neither
+  engine::Event<> onBegin, onFinish;  // not raised by Stop and Skip
 
-  // Starts, or starts over, from the start of its direction.
+  // Starts the tween, or starts it over. In reverse, it runs from the end value to the start value.
   void Begin();
   void Begin(bool isReverse);
-  // To the value at rate 1, or back to that of the start of its direction.
+  // Skip and Stop end the tween immediately. Skip shows the value at rate 1, Stop the value with which Begin
+  // would start.
   void Skip();
   void Stop();
   void Pause() { SetEnabled(false); }
   void Resume() { SetEnabled(true); }
 
   bool isPlaying() const { return enabled(); }
-  // Runs an action at the next finish and drops all listeners that were added in code. Of several that wait
-  // for the same finish, each one runs.
+  // Runs an action once, at the next finish, and then removes all listeners that were added in code. If
+  // several actions wait for the same finish, all of them run.
   void OnceFinished(std::function<void()> action);
 
-  // A running tween keeps the ratio of its progress.
+  // Changes the duration. A running tween keeps the ratio of its progress.
   void SetAnimationTime(float animationTime) { SetAnimationTime(animationTime, animationTime); }
   void SetAnimationTime(float animationTime, float oneMotionTime);
 
-  // Whose property it moves: its own object, unless another one is set.
+  // Returns the object whose property is animated: the tween's own object unless another one is set.
   engine::Object& target() const { return target_ ? *target_ : object(); }
   void SetTarget(engine::Object* target);
 
@@ -65,10 +66,10 @@ class TweenAnimation : public engine::Component {
   void OnUpdate() override;
 
  protected:
-  // Writes the property. The rate may leave 0 to 1 where the curve does.
+  // Writes the property. The rate may be below 0 or above 1 if the curve is.
   virtual void OnRate(float rate) = 0;
-  virtual void OnInitialize() {}       // once, before the first value is written
-  virtual void OnBeginInitialize() {}  // at every later Begin
+  virtual void OnInitialize() {}       // called once, before the first value is written
+  virtual void OnBeginInitialize() {}  // called at every later Begin
   virtual void OnTargetChanged() {}
 
  private:
@@ -84,7 +85,7 @@ class TweenAnimation : public engine::Component {
   float elapsedDelayTime_ = 0;
   bool isDelayOver_ = false;
   bool isInitialized_ = false;
-  bool begun_ = false;  // since the finish event was last raised
+  bool begun_ = false;  // whether Begin was called since the last finish event
 };
 
 }  // namespace ui

@@ -15,8 +15,8 @@ class TweenGroup : public engine::Component {
   bool m_IsAutoPlay = false;
   bool m_FinishesWhenStopped = false;
   bool m_IsIncludeChildren = true;
-  bool m_HidesWhenFinished = false;      // the group's own object
-  engine::Ref<engine::Object> m_Target;  // the own object where none is set
+  bool m_HidesWhenFinished = false;      // hides the group's own object
+  engine::Ref<engine::Object> m_Target;  // null: the group's own object
   Direction m_AnimationDirection = Direction::Natural;
 
   engine::Event<> onBegin, onFinish;

@@ -9,7 +9,7 @@ namespace ui {
 
 void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> action) {
   if (tween == nullptr) return framework::Call(action);
-  // Shared, because an event hands out copies of its listeners: all of them must let go at once.
+  // Shared, because an event copies its listeners: all copies must release the lock at the same time.
   const auto lock = std::make_shared<std::shared_ptr<void>>(BackKey::Hold());
   tween->OnceFinished([lock, action = std::move(action)] {
     *lock = nullptr;
@@ -71,7 +71,7 @@ void TweenWindow::SetOthersActive(bool active) {
 void TweenerSetActive::OnCreate() {
   TweenAnimation* tween = object().Get<TweenAnimation>();
   if (tween == nullptr) return engine::Destroy(*this);
-  // Fixed: those who wait for the end of a tween remove all other listeners.
+  // Fixed listeners, because OnceFinished removes all others.
   tween->onBegin.AddFixed([tween] { tween->object().SetActive(true); });
   tween->onFinish.AddFixed([tween] {
     if (tween->m_IsReverse) tween->object().SetActive(false);

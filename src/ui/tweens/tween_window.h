@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Holds the back key off until a tween has finished, then runs the action. Without a tween it runs at once.
-// The tween must finish in the direction it was begun in, or the key stays locked as long as it lives.
+// Locks the back key until a tween has finished, then calls the action. Without a tween, calls it
+// immediately. Don't stop or skip the tween: neither counts as finishing, and the key would stay locked.
 void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> action);
 
 // Opens a window by playing all its tweens forward, and closes it by playing them backward.
@@ -13,12 +13,12 @@ void LockBackKeyUntilFinished(TweenAnimation* tween, std::function<void()> actio
 class TweenWindow : public engine::Component {
  public:
   bool m_StartsClosed = true;
-  engine::Ref<TweenAnimation> m_MainTweener;  // whose end ends the opening or closing; else the first of all
+  engine::Ref<TweenAnimation> m_MainTweener;  // opening and closing end with it; by default the first tween
   std::vector<engine::Ref<TweenAnimation>> m_Tweeners;
   std::vector<engine::Ref<engine::Object>> m_HiddenWhilePlaying;
   engine::Event<> onBeginOpen, onBeginClose, onOpened, onClosed;
 
-  // An opening that is overtaken by a closing still gets its answer, with the same end.
+  // `onFinish` is called when the main tween finishes, even if Close has interrupted the opening.
   void Open(std::function<void()> onFinish = nullptr);
   void Close(std::function<void()> onFinish = nullptr);
 

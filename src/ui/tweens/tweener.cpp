@@ -19,7 +19,7 @@ namespace TweenerExtensions {
 
 namespace {
 
-// A quarter of a wave. With a key in its middle nobody sees that it is made of cubics.
+// Returns a curve for an easing type. Sine curves are made of two cubics, which are close enough.
 Curve CurveOf(EasingType type) {
   constexpr float kSteep = std::numbers::pi_v<float> / 2, kMiddle = std::numbers::sqrt2_v<float> / 2;
   constexpr float kSlope = kSteep * kMiddle;

@@ -7,7 +7,8 @@
 
 namespace ui {
 
-// A colour of a material, for all who draw with it. Nothing where the material doesn't have it.
+// Animates a colour of a material, for everything that is drawn with it. Does nothing if the material has no
+// such colour.
 class TweenMaterialColor : public ValueTween<engine::Colour> {
  public:
   TweenMaterialColor() : ValueTween(engine::Colour(1), engine::Colour(1)) {}
@@ -19,7 +20,7 @@ class TweenMaterialColor : public ValueTween<engine::Colour> {
   void Write(const engine::Colour& colour) override;
 };
 
-// Tweens that code starts with one call, where no template has prepared them. Each goes with its end.
+// Start tweens with one call, without a template. Each tween is destroyed when it ends.
 //   TweenerExtensions::TweenScaleXYZ(star, 0, 1, {.duration = .5f, .curve = EasingType::Sin_Out});
 namespace TweenerExtensions {
 
@@ -28,15 +29,15 @@ enum class EasingType { Linear, Sin_In, Sin_Out };
 struct Property {
   float duration = 3;  // seconds
   float delay = 0;
-  int loops = 1;             // −1: without end
-  bool isRoundTrip = false;  // there and back within one duration
-  bool isDeltaTime = true;   // else in real time
+  int loops = 1;             // −1: endless
+  bool isRoundTrip = false;  // goes there and back within one duration
+  bool isDeltaTime = true;   // false: runs in real time
   EasingType curve = EasingType::Linear;
   std::function<void()> onEnd{};
 };
 
 void TweenScaleXYZ(engine::Object& object, float startScale, float endScale, Property property = {});
-// The tween lives and waits with its owner.
+// The tween is a component of `owner`. It waits while the owner is inactive, and is destroyed with it.
 void TweenColor(std::shared_ptr<engine::Material> material, engine::Object& owner,
                 const engine::Colour& startColor, const engine::Colour& endColor, Property property = {},
                 std::string_view colorPropName = "_Color");

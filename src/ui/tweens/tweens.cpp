@@ -56,7 +56,7 @@ void TweenAlphaAnchor::Write(const AlphaAnchor& value) {
 
 namespace {
 
-// Turns one vector towards another and scales it on the way.
+// Interpolates the direction and the length of two vectors separately.
 glm::vec3 SlerpVectors(const glm::vec3& from, const glm::vec3& to, float t) {
   const float lengthFrom = glm::length(from), lengthTo = glm::length(to);
   if (lengthFrom == 0 || lengthTo == 0) return Lerp(from, to, t);
@@ -72,7 +72,7 @@ glm::vec3 SlerpVectors(const glm::vec3& from, const glm::vec3& to, float t) {
 
 void TweenRotation::OnRate(float rate) {
   const glm::vec3 angles = m_Slerp    ? SlerpVectors(m_Start, m_End, rate)
-                           : rate < 0 ? Lerp(m_Start, -m_End, -rate)  // a curve may swing back
+                           : rate < 0 ? Lerp(m_Start, -m_End, -rate)  // an overshooting curve goes below 0
                                       : Lerp(m_Start, m_End, rate);
   target().SetLocalRotation(FromEuler(angles));
 }

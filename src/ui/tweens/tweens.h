@@ -8,7 +8,7 @@
 #include "engine/text/colour.h"
 #include "ui/tweens/tween_animation.h"
 
-// The tweens by the property that they move. A target without that property is left alone.
+// A tween for each visual property. It ignores targets without that property.
 namespace ui {
 
 // Moves one value of its target between m_Start and m_End.
@@ -24,7 +24,7 @@ class ValueTween : public TweenAnimation {
 
  protected:
   ValueTween(Value start, Value end) : m_Start(start), m_End(end) {}
-  virtual std::optional<Value> Read() const = 0;  // none where the target hasn't got it
+  virtual std::optional<Value> Read() const = 0;  // empty if the target doesn't have the property
   virtual void Write(const Value& value) = 0;
   void OnRate(float rate) override {
     rate_ = rate;
@@ -45,7 +45,7 @@ class TweenScale : public ValueTween<glm::vec3> {
   void Write(const glm::vec3& scale) override { target().SetLocalScale(scale); }
 };
 
-// Width and height of a rectangle beyond its anchors.
+// Animates the size delta of a rectangle: its size without the distance between its anchors.
 class Tween2DSize : public ValueTween<glm::vec2> {
  public:
   Tween2DSize() : ValueTween(glm::vec2(0), glm::vec2(0)) {}
@@ -55,7 +55,7 @@ class Tween2DSize : public ValueTween<glm::vec2> {
   void Write(const glm::vec2& size) override;
 };
 
-// The alpha of a canvas group.
+// Animates the alpha of a canvas group.
 class TweenCanvasGroup : public ValueTween<float> {
  public:
   TweenCanvasGroup() : ValueTween(1, 0) {}
@@ -66,7 +66,7 @@ class TweenCanvasGroup : public ValueTween<float> {
   void OnTargetChanged() override { WriteAgain(); }
 };
 
-// Lets an object come out of nothing, quickly. Begin plays it, in reverse to let the object go.
+// Adds a short tween that fades an object in, and in reverse fades it out. Begin plays it.
 TweenCanvasGroup& AddFade(engine::Object& object);
 
 class TweenLight : public ValueTween<glm::vec3> {
@@ -78,7 +78,7 @@ class TweenLight : public ValueTween<glm::vec3> {
   void Write(const glm::vec3& colour) override;
 };
 
-// How a rectangle hangs in its parent.
+// The pivot and the anchors of a rectangle, which define its place in the parent.
 struct PivotAnchor {
   glm::vec2 anchorMax{0}, anchorMin{0}, pivot{0};
   PivotAnchor operator+(const PivotAnchor& o) const {
@@ -96,7 +96,8 @@ class TweenPivotAnchor : public ValueTween<PivotAnchor> {
   void Write(const PivotAnchor& value) override;
 };
 
-// The alpha of a canvas group, which it adds where there is none, together with the anchors of its rectangle.
+// The alpha of a canvas group and the anchors of its rectangle. TweenAlphaAnchor adds the group if it is
+// missing.
 struct AlphaAnchor {
   float alpha = 1;
   glm::vec2 anchorMax{0}, anchorMin{0};
@@ -116,23 +117,23 @@ class TweenAlphaAnchor : public ValueTween<AlphaAnchor> {
   void OnTargetChanged() override { WriteAgain(); }
 };
 
-// The local rotation, between angles in degrees.
+// Animates the local rotation between two sets of angles, in degrees.
 class TweenRotation : public TweenAnimation {
  public:
   glm::vec3 m_Start{0}, m_End{0, 0, 180};
-  bool m_Slerp = false;  // by the shortest way between the two vectors
+  bool m_Slerp = false;  // spherical interpolation between the two vectors
 
  protected:
   void OnRate(float rate) override;
 };
 
-// The position: on a canvas the anchored one without its z, else the local one.
+// Animates the position: on a canvas relative to the anchors, without z; otherwise relative to the parent.
 class TweenTransition : public TweenAnimation {
  public:
   glm::vec3 m_Start{0}, m_End{0};
-  bool m_Absolute = false;      // m_End is a place; else a way from where the object stands at first
-  bool m_AffectedMove = false;  // adds a part of m_End to the present place in every frame
-  bool m_ResetOnBegin = false;  // a relative one starts from where the object stands at each Begin
+  bool m_Absolute = false;      // m_End is a position; otherwise an offset from the initial position
+  bool m_AffectedMove = false;  // adds a part of m_End to the current position in every frame
+  bool m_ResetOnBegin = false;  // if not absolute: each Begin starts from the current position
 
   void RecordStart() override { m_Start = position(); }
   void RecordEnd() override { m_End = m_Absolute ? position() : position() - m_Start; }
@@ -151,20 +152,20 @@ class TweenTransition : public TweenAnimation {
   glm::vec3 absoluteEnd_{0};
 };
 
-// Base of those that move every graphic of the target, found when it first begins.
+// Base of the tweens that change all graphics of the target. The graphics are collected at the first Begin.
 class GraphicsTween : public TweenAnimation {
  public:
   bool m_IncludeChildren = true;
 
   void ReflectStart() override { Reflect(0); }
   void ReflectEnd() override { Reflect(1); }
-  // Finds the graphics anew.
+  // Searches for the graphics again.
   void Collect();
 
  protected:
   struct Found {
     engine::Ref<engine::Graphic> graphic;
-    float alpha;  // its own, when it was found
+    float alpha;  // the graphic's own alpha when it was found
   };
   virtual void Write(engine::Graphic& graphic, float ownAlpha, float rate) = 0;
   virtual void Reflect(float rate) {
@@ -180,7 +181,7 @@ class GraphicsTween : public TweenAnimation {
   std::vector<Found> graphics_;
 };
 
-// The alpha of graphics: in parts of each one's own, or the same for all.
+// Animates the alpha of graphics: as a factor of each one's own alpha, or with m_Absolute the same for all.
 class TweenAlpha : public GraphicsTween {
  public:
   float m_Start = 1, m_End = 0;
@@ -188,11 +189,12 @@ class TweenAlpha : public GraphicsTween {
 
  protected:
   void Write(engine::Graphic& graphic, float ownAlpha, float rate) override;
-  // Graphics that are known keep the alpha they had when they were found: by now they may be half faded.
+  // Unlike the base class, doesn't collect the graphics again: while they are half faded, it would take the
+  // faded alpha for their own.
   void Reflect(float rate) override;
 };
 
-// The alpha with which graphics are drawn, over their own colour.
+// Animates the alpha with which graphics are drawn, in addition to the alpha of their colour.
 class TweenCanvasAlpha : public GraphicsTween {
  public:
   float m_Start = 1, m_End = 0;
@@ -204,7 +206,7 @@ class TweenCanvasAlpha : public GraphicsTween {
 class TweenColor : public GraphicsTween {
  public:
   engine::Colour m_Start{1}, m_End{1, 1, 1, 0};
-  bool m_IgnoreAlpha = false;  // each graphic keeps its own
+  bool m_IgnoreAlpha = false;  // each graphic keeps its own alpha
 
  protected:
   void Write(engine::Graphic& graphic, float ownAlpha, float rate) override;

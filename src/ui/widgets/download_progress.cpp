@@ -19,7 +19,7 @@ void DownloadProgress::UpdateValue(int value) {
 }
 
 void DownloadProgress::OnUpdate() {
-  constexpr float kShare = .104f;  // of the way still to go, a frame
+  constexpr float kShare = .104f;  // share of the remaining distance by which the bar moves in a frame
   if (isInitialized_) m_Slider->Set(m_Slider->value() + (currentValue_ - m_Slider->value()) * kShare);
 }
 

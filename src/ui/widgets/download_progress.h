@@ -5,12 +5,12 @@
 
 namespace ui {
 
-// How far a download has come: two numbers, and a bar that glides after them.
+// Shows the progress of a download: two numbers, and a bar that follows them smoothly.
 class DownloadProgress : public engine::Component {
  public:
   engine::Wired<engine::Slider> m_Slider{"m_Slider"};
-  engine::Wired<engine::Text> m_NumberText{"m_NumberText"};  // of what is there
-  engine::Wired<engine::Text> m_DenomText{"m_DenomText"};    // of all
+  engine::Wired<engine::Text> m_NumberText{"m_NumberText"};  // what has been downloaded
+  engine::Wired<engine::Text> m_DenomText{"m_DenomText"};    // the total
 
   void Setup(int currentValue, int maxValue);
   void UpdateValue(int value);

@@ -4,15 +4,15 @@
 
 namespace ui {
 
-// An image whose colour changes from left to right, from stop to stop. The border of a sliced one has the
-// colours of the two ends.
+// An image with a colour gradient from left to right. The borders of a sliced image have the colours of the
+// two ends.
 class GradationImage : public engine::Image {
  public:
   struct Gradation {
-    float ratio;  // 0 to 1 between the borders
+    float ratio;  // position between the borders, from 0 to 1
     engine::Colour color;
   };
-  void SetGradations(std::vector<Gradation> gradations);  // by rising ratio; none leave the image as it is
+  void SetGradations(std::vector<Gradation> gradations);  // in rising order of ratio; empty: no gradient
 
   void OnPopulateMesh(engine::Geometry& geometry) override;
 

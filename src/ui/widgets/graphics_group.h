@@ -4,11 +4,11 @@
 
 namespace ui {
 
-// Multiplies one colour into several graphics, over the colours that they had when the group was made: to dim
-// a row that can't be chosen.
+// Multiplies the colours of several graphics by one colour, for example to dim a row that can't be chosen. It
+// applies to the colours that they had when the group was created.
 class GraphicsGroup : public engine::Component {
  public:
-  std::vector<engine::Ref<engine::Graphic>> m_Graphics;  // set by the template
+  std::vector<engine::Ref<engine::Graphic>> m_Graphics;  // the graphics to colour, set by the template
 
   void SetMultiplyColor(const engine::Colour& colour) {
     if (std::exchange(multiplyColor_, colour) == colour) return;

@@ -6,12 +6,12 @@
 
 namespace ui {
 
-// Sets the letters of the label on its object wider apart, or closer. Lines keep their alignment, and mark-up
-// doesn't count.
+// Changes the distance between the letters of the label on its object. Lines keep their alignment, and
+// mark-up doesn't count as letters.
 class TextLetterSpacing : public engine::Component, public engine::GeometryModifier {
  public:
   float spacing() const { return spacing_; }
-  void SetSpacing(float spacing);  // in hundredths of the font size
+  void SetSpacing(float spacing);  // the spacing is in hundredths of the font size
 
   void Modify(engine::Geometry& geometry) override;
 

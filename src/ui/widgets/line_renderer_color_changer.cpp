@@ -6,7 +6,6 @@
 
 namespace ui {
 
-// A single colour, or an interval that would never pass, leaves the line as it is.
 void LineRendererColorChanger::OnUpdate() {
   if (m_Colors.size() < 2 || lineRenderer_ == nullptr || !(m_Interval > 0)) return;
   deltaTime_ += engine::Engine::Current().clock().delta;

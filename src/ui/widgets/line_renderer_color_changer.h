@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Leads the line on its object through a round of colours, each flowing into the next.
+// Leads the line on its object through a cycle of colours, with smooth transitions.
 class LineRendererColorChanger : public engine::Component {
  public:
   // -- Set by the template
@@ -18,7 +18,7 @@ class LineRendererColorChanger : public engine::Component {
 
  private:
   engine::Ref<engine::LineView> lineRenderer_;
-  float deltaTime_ = 0;  // since the present colour began
+  float deltaTime_ = 0;  // seconds since the current colour began
   std::size_t index_ = 0;
 };
 

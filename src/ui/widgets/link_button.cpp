@@ -42,7 +42,7 @@ void LinkButton::Close(std::function<void()> onFinish) {
 }
 
 void LinkButton::HideChildren(const std::function<void()>& onFinish) {
-  if (isOpened_) return;  // again, in the meantime
+  if (isOpened_) return;  // the button was opened again in the meantime
   for (const auto& child : m_Children) child->m_Tweener->Begin(true);
   m_Children.back()->m_Tweener->OnceFinished([this, onFinish] {
     if (isOpened_) return;
@@ -88,7 +88,8 @@ void SlidingLinkMenu::OnDrag(PointerEvent& event) {
 }
 
 void SlidingLinkMenu::OnPointerClick(PointerEvent& event) {
-  // What opened may have moved other buttons below a finger that stood still.
+  // If the finger hasn't moved, the button that it pressed is chosen. Another one may be below it by now,
+  // because the menu has opened.
   Choose(event.dragging ? Under(event) : pressed_.get());
 }
 

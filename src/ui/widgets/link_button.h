@@ -5,18 +5,20 @@
 
 namespace ui {
 
-// A button of a LinkMenu, which may have others below it. Of neighbours only one shows its own at a time.
+// A button of a LinkMenu, which may show and hide child buttons. Only one button of each level is open at a
+// time.
 class LinkButton : public engine::Selectable {
  public:
   // -- Parts of the template
   std::vector<engine::Ref<LinkButton>> m_Children;
-  engine::Ref<TweenAnimation> m_Tweener;  // shows a child; backward it hides it
+  engine::Ref<TweenAnimation> m_Tweener;  // shows this button; played backwards, it hides the button
   engine::Event<> onOpen, onClose;
-  engine::Event<> onPointerClick;  // chosen by the player
-  engine::Event<> onClosedAll;     // everything below is away
+  engine::Event<> onPointerClick;  // the player has tapped the button
+  engine::Event<> onClosedAll;     // raised when all levels below are hidden
 
-  bool isOpened() const { return isOpened_; }  // shows its children
-  // Shows its children, or hides them from the deepest level up. Nothing while it is hidden or can't be used.
+  bool isOpened() const { return isOpened_; }  // whether the button shows its children
+  // Shows the children, or hides them, beginning with the deepest level. Does nothing while the button is
+  // hidden or disabled.
   void Toggle();
   void Close() { Close(nullptr); }
 
@@ -26,7 +28,7 @@ class LinkButton : public engine::Selectable {
   void OnCreate() override;
 
  protected:
-  // The button looks pressed as long as its children are there.
+  // Makes the button look pressed while its children are shown.
   void DoStateTransition(State state, bool instant) override;
 
  private:
@@ -38,15 +40,16 @@ class LinkButton : public engine::Selectable {
   bool isOpened_ = false;
 };
 
-// A tree of buttons that opens with taps, also within a list that scrolls.
+// A tree of buttons that opens by taps, and that also works in a list that scrolls.
 class LinkMenu : public engine::Component, public engine::ClickHandler {
  public:
-  std::vector<engine::Ref<LinkButton>> m_Buttons;  // of the first level, set by the template
+  std::vector<engine::Ref<LinkButton>> m_Buttons;  // buttons of the first level, set by the template
 
   void OnPointerClick(engine::PointerEvent& event) override;
 };
 
-// A menu that opens under the finger, which may stay down, slide over what appears, and choose by letting go.
+// A menu that opens as soon as it is touched. The finger may then slide to an entry, and choose it by letting
+// go.
 class SlidingLinkMenu : public LinkMenu, public engine::PotentialDragHandler, public engine::DragHandler {
  public:
   void OnInitializePotentialDrag(engine::PointerEvent& event) override;
@@ -54,7 +57,7 @@ class SlidingLinkMenu : public LinkMenu, public engine::PotentialDragHandler, pu
   void OnPointerClick(engine::PointerEvent& event) override;
 
  private:
-  // The button under the finger, of the tree that was pressed.
+  // Returns the button under the finger, or null if it isn't in the tree that was pressed.
   LinkButton* Under(const engine::PointerEvent& event) const;
   engine::Ref<LinkButton> pressed_, entered_;
 };

@@ -10,15 +10,15 @@ namespace ui {
 class NumbersImage : public engine::Graphic {
  public:
   engine::TextAnchor m_Anchor = engine::TextAnchor::MiddleCenter;
-  float m_Space = 0;  // between the pictures
+  float m_Space = 0;  // distance between the pictures
 
   void SetNumberSprites(theme::Numerals sprites);
   int value() const { return value_; }
   void SetValue(int value);
-  // At most so many digits are shown, the lowest ones; with zeros in front there are always as many.
+  // Sets how many digits are shown at most, from the lowest one on. `fillZero` fills the rest with zeros.
   void SetDigit(int digit, bool fillZero = false);
 
-  // The size of the number as it is shown.
+  // Returns the size of the number as it is shown.
   glm::vec2 CalculateDisplaySize() const;
 
   void OnPopulateMesh(engine::Geometry& geometry) override;

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// The height of what the camera shows at this place, in units of the world.
+// Returns the height of the camera's view at this place, in world units.
 float PictureHeight(const Camera& camera, const glm::vec3& place) {
   if (camera.orthographic) return 2 * camera.orthographicSize;
   const float distance = glm::dot(place - camera.object().position(), camera.object().forward());
@@ -41,7 +41,7 @@ void NumbersMesh::Setup(int value, const glm::vec3& position, std::function<void
 void NumbersMesh::SetupMesh(int value) {
   Mesh& mesh = *mesh_;
   mesh.Clear();
-  float left = 0;  // of the picture that was added last; the number grows from its right end
+  float left = 0;  // left edge of the last digit; they are added from right to left
   m_NumberSprites.ForEach(value, m_Digit, false, [&](const Sprite& sprite) {
     const Area uv = OuterUv(sprite);
     const glm::vec2 size = sprite.size();

@@ -7,25 +7,25 @@
 
 namespace ui {
 
-// A number in the field, made of pictures of its digits. It faces whoever looks at it, and its tweens move it
-// within the plane in which it is seen, a unit for a pixel of the pictures.
+// A number in the 3D scene, made of pictures of its digits. It always faces the camera. Its tweens move it
+// parallel to the screen, in pixels of the pictures.
 class NumbersMesh : public engine::Drawable {
  public:
-  enum class Anchor { Left, Center, Right };  // where the number has its place
+  enum class Anchor { Left, Center, Right };  // the part of the number that is at its position
 
   // -- Set by the template
   theme::Numerals m_NumberSprites;
-  int m_Digit = 10;          // at most so many are shown, the lowest ones
-  float m_Space = 0;         // between the digits, in pixels
-  float m_Scale = .01f;      // units of the world for a pixel
-  bool m_KeepsSize = false;  // wherever it is seen from: then m_Scale is the part of the picture's height
+  int m_Digit = 10;          // most digits shown, from the lowest one on
+  float m_Space = 0;         // distance between the digits, in pixels
+  float m_Scale = .01f;      // world units per pixel
+  bool m_KeepsSize = false;  // the same size at any distance; m_Scale: share of the view's height per pixel
   Anchor m_Anchor = Anchor::Center;
   engine::Wired<TweenGroup> m_TweenTransition{"m_TweenTransition"};
 
   // The material, for tweens of its colour.
   const std::shared_ptr<engine::Material>& material() const { return material_; }
 
-  // Shows a number at a place, as the object above counts it, and plays the tweens.
+  // Shows a number at a position in the parent's coordinates, and plays the tweens.
   void Setup(int value, const glm::vec3& position, std::function<void()> onFinished);
   void Shift(const glm::vec3& worldShift) { position_ += worldShift; }
 

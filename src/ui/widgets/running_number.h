@@ -9,9 +9,9 @@
 
 namespace ui {
 
-// Takes half a second to a new value, so that the player sees what changes. A value that changes again on the
-// way is reached at the same time.
-template <class Value>  // double, or a vector of them
+// Moves to a new value within half a second, so that the player notices the change. If the target changes on
+// the way, the arrival time stays the same.
+template <class Value>  // a double, or a vector of doubles
 class RunningValue {
  public:
   void Set(const Value& value) {
@@ -19,7 +19,7 @@ class RunningValue {
     rest_ = 0;
   }
   void RunTo(const Value& value) { to_ = value; }
-  // What to show now.
+  // Moves on by one frame and returns the value to show.
   Value Advance(float deltaTime) {
     if (rest_ == 0 && from_ != to_) rest_ = kSeconds;
     rest_ = std::max(rest_ - deltaTime, 0.f);
@@ -31,10 +31,10 @@ class RunningValue {
   static constexpr float kSeconds = .5f;
 
   Value from_{0}, to_{0};
-  float rest_ = 0;  // seconds
+  float rest_ = 0;  // seconds until the new value is reached
 };
 
-// Keeps a number in the label of its object.
+// Shows a running number in the label of its object.
 class RunningNumber : public engine::Component {
  public:
   void Set(std::int64_t value) {
@@ -42,7 +42,7 @@ class RunningNumber : public engine::Component {
     isSet_ = true;
     OnUpdate();
   }
-  // The first one is there at once.
+  // Runs to a value. The first value is shown immediately.
   void RunTo(std::int64_t value) {
     if (isSet_) return value_.RunTo(static_cast<double>(value));
     Set(value);

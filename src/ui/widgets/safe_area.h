@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// The part of the screen that no camera and no round corner covers, in pixels: the whole of it, unless a
-// device says otherwise.
+// The part of the screen, in pixels, that isn't covered by a camera or by round corners. Without a function
+// for the device, it is the whole screen.
 inline std::function<engine::Area()> safeArea;
 engine::Area GetSafeArea();
 
@@ -15,7 +15,7 @@ engine::Area GetSafeArea();
 struct SafeAreaBounds : engine::Component {
   void OnStart() override;
 };
-// Make their rectangle higher by the strip above or below the safe area.
+// These components extend their rectangle by the strip above or below the safe area.
 struct SafeAreaHeader : engine::Component {
   void OnStart() override;
 };

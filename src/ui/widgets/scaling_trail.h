@@ -7,7 +7,7 @@ namespace ui {
 // Keeps the width of the trail on its object in step with the scale of a target.
 class ScalingTrail : public engine::Component {
  public:
-  engine::Ref<engine::Object> m_Target;  // its own object where none is set
+  engine::Ref<engine::Object> m_Target;  // null: the trail's own object
 
   void OnCreate() override {
     if (!m_Target) m_Target = object();

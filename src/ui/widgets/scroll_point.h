@@ -4,12 +4,12 @@
 
 namespace ui {
 
-// A scrollbar that shows a place instead of a part: its marker stands exactly at the value, from one end of
-// the track to the other. It may go round.
+// A scrollbar that shows a point instead of a range: its marker is exactly at the value, from one end of the
+// track to the other. It can wrap around at the ends.
 class ScrollPoint : public engine::Scrollbar {
  public:
   engine::Ref<engine::Rect> m_HandleRect;  // the marker, a child of the bar's invisible handle
-  bool m_Clamp = true;                     // else dragging beyond an end goes on at the other one
+  bool m_Clamp = true;                     // false: dragging beyond one end continues at the other
 
   void OnBeginDrag(engine::PointerEvent& event) override;
   void OnDrag(engine::PointerEvent& event) override;

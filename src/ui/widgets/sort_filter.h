@@ -11,12 +11,12 @@ namespace ui {
 class SortFilter : public engine::Component {
  public:
   engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"};  // its click calls OnClickClose
-  engine::Wired<TweenWindow> m_Window{"m_Window"};               // opens and closes it
+  engine::Wired<TweenWindow> m_Window{"m_Window"};               // opens and closes the panel
   std::vector<engine::Ref<engine::Toggle>> m_Toggles;
   std::vector<engine::Ref<Localize>> m_Labels;  // the toggles' labels
 
-  std::function<void(int index)> onClickClose;                // with the first toggle that is on, or 0
-  std::function<void(int index, bool value)> onValueChanged;  // for choices of the code too
+  std::function<void(int index)> onClickClose;  // called with the index of the first toggle that is on, or 0
+  std::function<void(int index, bool value)> onValueChanged;  // also called when code changes a toggle
 
   void Open();
   void Close();
@@ -35,7 +35,7 @@ class SortFilter : public engine::Component {
   void SetToggleActive(int index, bool active);
   void OnToggle(int index, bool value);
 
-  bool settingToggle_ = false;  // by the code, without a sound
+  bool settingToggle_ = false;  // set while code changes a toggle, so that no sound is played
 };
 
 }  // namespace ui

@@ -11,7 +11,7 @@ namespace ui {
 
 namespace {
 
-// By SoundSetting::Type.
+// The ids of the sounds, by SoundSetting::Type.
 constexpr std::array kSounds{
     "SE_DECIDE",
     "SE_DECIDE_2",

@@ -35,24 +35,24 @@ struct SoundSetting {
     SubMenuClose,
   };
 
-  // Starts the sound anew, though it may be playing already. Nothing for a value that is no kind.
+  // Plays a sound from its start, even if it is already playing. Ignores a value that isn't in the enum.
   static void PlaySound(Type type);
   static void PlaySound(const std::string& id);
-  static void PlaySound(const std::string& id, const glm::vec3& place);  // heard from there
+  static void PlaySound(const std::string& id, const glm::vec3& place);  // the sound is heard from this place
 };
 
-// Plays a sound when asked to, by an animation or a control of the template.
+// Plays a sound when an animation or a control of the template calls OnPlaySound.
 struct Sounder : engine::Component {
   explicit Sounder(SoundSetting::Type type = SoundSetting::Type::Decide) : m_Type(type) {}
   SoundSetting::Type m_Type;
   void OnPlaySound() { SoundSetting::PlaySound(m_Type); }
 };
 
-// At each click of a button.
+// Plays a sound at each click of a button.
 class ButtonClickSound : public Sounder {
  public:
   using Sounder::Sounder;
-  engine::Ref<engine::Button> m_Button;  // that of its object where none is set
+  engine::Ref<engine::Button> m_Button;  // the button on its object if none is set
 
   void OnStart() override;
 };
@@ -60,7 +60,7 @@ class ButtonClickSound : public Sounder {
 // Plays a sound when a toggle is switched on or off.
 class ToggleValueChangedSound : public engine::Component {
  public:
-  engine::Ref<engine::Toggle> m_Toggle;  // that of its object where none is set
+  engine::Ref<engine::Toggle> m_Toggle;  // the toggle on its object if none is set
   bool m_PlayOn = true, m_PlayOff = true;
   SoundSetting::Type m_TypeOn = SoundSetting::Type::Decide, m_TypeOff = SoundSetting::Type::Decide;
 

@@ -9,8 +9,7 @@
 
 namespace ui {
 
-// The pictures that a screen chooses from by a number or a name, such as a rarity or a colour, some with a
-// tint or a scale of their own.
+// Maps a number or a name, such as a rarity or a colour, to a picture, which may have a tint or a scale.
 template <class Key>
 class SpriteTable {
  public:
@@ -22,21 +21,21 @@ class SpriteTable {
 
   SpriteTable() = default;
   SpriteTable(std::map<Key, Setting> settings) : settings_(std::move(settings)) {}
-  // By their places, from 0.
+  // Uses the position of each setting in the list as its key.
   SpriteTable(const std::vector<Setting>& settings)
     requires std::same_as<Key, int>
   {
     for (const Setting& setting : settings) settings_.emplace(length(), setting);
   }
 
-  // An unknown key empties the image and gives it back its own size, instead of leaving it as it is.
+  // Whether an unknown key clears the image and resets its scale, instead of leaving it as it is.
   bool clearsForUnknown = false;
 
   const Setting* Find(const Key& key) const {
     const auto found = settings_.find(key);
     return found == settings_.end() ? nullptr : &found->second;
   }
-  // False for an unknown key.
+  // Shows the picture of a key in an image. Returns false for an unknown key.
   bool SetSprite(engine::Image& image, const Key& key) const {
     const Setting* setting = Find(key);
     if (setting == nullptr) {
@@ -62,13 +61,12 @@ struct ImageSpritesSetting {
   engine::Ref<engine::Image> m_Image;
   std::vector<std::shared_ptr<engine::Sprite>> m_Sprites;
 
-  // Nothing for a number without a sprite.
   void SetSpriteIndex(int index) {
     if (index >= 0 && index < static_cast<int>(m_Sprites.size())) m_Image->SetSprite(m_Sprites[index]);
   }
 };
 
-// Gives the image the size of its sprite, times the two factors. Nothing without a sprite.
+// Gives the image the size of its sprite, multiplied by the two factors.
 inline void FitSpriteSize(engine::Image& image, float widthScale = 1, float heightScale = 1) {
   const auto& sprite = image.sprite();
   if (sprite == nullptr) return;

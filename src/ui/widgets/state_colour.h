@@ -7,25 +7,25 @@
 
 namespace ui {
 
-// Colours the graphic of its object by a number that others choose.
+// Gives the graphic of its object one of several colours, by number.
 class GraphicColorSetter : public engine::Component {
  public:
   std::vector<engine::Colour> m_Colours;
-  float m_Duration = 0;  // seconds of real time
+  float m_Duration = 0;  // seconds of real time for the change to another colour
 
-  // Nothing for a number without a colour.
+  // Changes to the colour with this index. Does nothing if there is none.
   void SetColor(int index);
   void Toggle(bool value) { SetColor(value ? 1 : 0); }
 };
 
-// Colours an image by how far it is filled: with the last colour whose amount has been reached, else white.
+// Colours an image by its fill amount: with the last colour whose amount has been reached, otherwise white.
 class ImageFillAmountColor : public engine::Component {
  public:
   struct ColorSetting {
     float amount;
     engine::Colour colour;
   };
-  std::vector<ColorSetting> m_ColorSettings;  // rising
+  std::vector<ColorSetting> m_ColorSettings;  // in rising order of amount
 
   void OnUpdate() override;
 
@@ -33,7 +33,8 @@ class ImageFillAmountColor : public engine::Component {
   std::ptrdiff_t index_ = -1;
 };
 
-// Colours the fill of a slider by its value: with the first colour whose ratio it doesn't pass, else white.
+// Colours the fill of a slider by its value: with the first colour whose ratio isn't exceeded, otherwise
+// white.
 class SliderValueColor : public engine::Component {
  public:
   struct ColorSetting {
@@ -48,7 +49,7 @@ class SliderValueColor : public engine::Component {
  private:
   void Show(bool instant);
 
-  std::vector<ColorSetting> colorSettings_;  // rising
+  std::vector<ColorSetting> colorSettings_;  // in rising order of ratio
   std::ptrdiff_t index_ = -1;
   engine::Event<float>::Id listener_ = 0;
 };

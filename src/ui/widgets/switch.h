@@ -12,7 +12,7 @@ class SwitchRotation : public engine::Selectable, public engine::ClickHandler, p
   engine::Event<int> onValueChanged;
 
   int rotationIndex() const { return rotationIndex_; }
-  // A value beyond the last one goes round.
+  // Shows the object with this number. Numbers beyond the last one wrap around.
   void Set(int value, bool sendCallback = true);
 
   void OnEnable() override;
@@ -24,7 +24,7 @@ class SwitchRotation : public engine::Selectable, public engine::ClickHandler, p
   int rotationIndex_ = 0;
 };
 
-// On or off, each with an object to show.
+// A switch that is on or off, and shows an object for each.
 class Switch : public engine::Selectable, public engine::ClickHandler, public engine::SubmitHandler {
  public:
   engine::Ref<engine::Object> m_OnObject, m_OffObject;
@@ -48,7 +48,7 @@ class ToggleGroupGameObject : public engine::Component {
   std::vector<engine::Ref<engine::Object>> m_Targets;
 
   int index() const { return index_; }
-  // Held to the first and the last one.
+  // Shows the object with this number, limited to the valid range.
   void SetIndex(int value);
   void OnCreate() override { SetIndex(index_); }
 
@@ -56,10 +56,10 @@ class ToggleGroupGameObject : public engine::Component {
   int index_ = 0;
 };
 
-// Also steps through its objects, for buttons on either side.
+// Steps through its objects, for buttons on either side.
 class ObjectSwitcher : public ToggleGroupGameObject {
  public:
-  bool m_Loop = true;  // from the last one back to the first
+  bool m_Loop = true;  // the last object is followed by the first
   engine::Event<int> onValueChanged;
 
   void Set(int value, bool sendCallback = true);

@@ -14,7 +14,7 @@ using namespace engine;
 Switch& AddSwitch(Object& parent, std::string name) {
   Object& object = Object::Create(std::move(name), &parent);
   RectOf(object).SetSizeDelta({72, 48});
-  object.Add<GraphicCast>();  // higher than its faces, for the finger
+  object.Add<GraphicCast>();  // the switch is higher than its faces, to be easy to touch
   auto& control = theme::AddControl<Switch>(object);
   control.m_OffObject = theme::AddSwitchFace(object, false);
   control.m_OnObject = theme::AddSwitchFace(object, true);
@@ -26,7 +26,7 @@ ScrollPoint& AddScrollPoint(Object& parent, std::string name, float width, int p
   constexpr float kTrack = 6, kMarker = 20;
   Object& object = Object::Create(std::move(name), &parent);
   RectOf(object).SetSizeDelta({width, 48});
-  object.Add<GraphicCast>();  // higher than its track, for the finger
+  object.Add<GraphicCast>();  // the bar is higher than its track, to be easy to touch
   theme::AddArea(object, "Track", {width, kTrack}, theme::kLine, kTrack / 2);
   Object& handle = Object::Create("Handle", &object);
   auto& point = theme::AddControl<ScrollPoint>(object);
@@ -51,7 +51,7 @@ LinkButton& AddLinkButton(Object& column, const std::string& word, float indent)
       .Fill(theme::kGap, 0, kEntryHeight, 0);
   auto& button = theme::AddControl<LinkButton>(row.object());
   Selectable::Colours colours = button.colours();
-  colours.pressed = theme::Rgb(0xECECE8);  // an open one keeps it
+  colours.pressed = theme::Rgb(0xECECE8);  // an open section keeps this colour
   button.SetColours(colours);
   return button;
 }

@@ -7,14 +7,15 @@
 
 namespace ui {
 
-// How the widgets look. Like the parts of the theme, each has a size of its own and is placed by the caller.
+// Add widgets in the look of the theme. Each has its own size, and the caller places it.
 Switch& AddSwitch(engine::Object& parent, std::string name);
 
-// The place among several pages, for the finger too.
+// Adds a bar that shows the current one of several pages, and that can be dragged to change it.
 ScrollPoint& AddScrollPoint(engine::Object& parent, std::string name, float width, int pages);
 
-// Sections below each other, of which at most one shows its entries. As high as they need, from the upper
-// edge. A list of many goes into a ScrollView, one that `slides` doesn't: it opens under the finger.
+// A section of an accordion: a title, and entries that appear below it after a tap. Only one section is open
+// at a time. With `slides`, the player can also slide the finger to an entry; don't use that in a ScrollView,
+// which needs the drags.
 struct LinkSection {
   std::string word;
   std::vector<std::string> entries;
@@ -22,8 +23,8 @@ struct LinkSection {
 LinkMenu& AddAccordion(engine::Object& parent, std::string name, const std::vector<LinkSection>& sections,
                        bool slides = false);
 
-// A panel with room for this many choices, one below the other, over the whole layer that it is made in.
-// ActivateButton gives a choice its words; the others stay hidden. Open shows the panel.
+// Makes a panel with a column of choices, which covers the whole layer. ActivateButton shows a choice and
+// sets its text; the others stay hidden. Open shows the panel.
 SortFilter& MakeSortFilter(engine::Object& layer, int choices);
 
 }  // namespace ui

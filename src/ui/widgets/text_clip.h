@@ -7,8 +7,8 @@
 
 namespace ui {
 
-// As much of a text as fits the width of a label on one line, with a tail where something is missing. A text
-// of which not even one character fits comes back whole.
+// Returns as much of a text as fits into the width of a label on one line, with `tail` at the end if
+// something is cut off. If not even one character fits, returns the whole text.
 std::string ClipString(const engine::TextMeasure& label, std::string_view text, std::string_view tail = "…");
 
 }  // namespace ui

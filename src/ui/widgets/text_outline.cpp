@@ -11,9 +11,9 @@ void TextOutline::SetColour(const glm::vec4& colour) {
   if (auto* text = object().Get<engine::Text>()) text->SetDirty();
 }
 
-// The letters once more in each direction, below themselves.
+// Draws the letters four more times below themselves, shifted diagonally in each direction.
 void TextOutline::Modify(engine::Geometry& geometry) {
-  constexpr float kWidth = .07f;  // of the letters
+  constexpr float kWidth = .07f;  // share of the font size
   const auto* text = object().Get<engine::Text>();
   if (text == nullptr) return;
   const float width = kWidth * text->fontSize();

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// A rim around the letters of the label on its object, so that they read on any ground.
+// Draws a rim around the letters of the label on its object, so that they are readable on any background.
 class TextOutline : public engine::Component, public engine::GeometryModifier {
  public:
   void SetColour(const glm::vec4& colour);

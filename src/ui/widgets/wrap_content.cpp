@@ -16,7 +16,7 @@ void WrapContent::Resize(int count, bool infinity) {
   m_IsEndless = infinity;
   if (items_.empty()) Measure();
   RectOf(object()).SetSize(axis(),
-                           contentLength());  // the view may be sent to a place before there are items
+                           contentLength());  // set now, as the view may scroll before the items exist
   Refresh();
 }
 
@@ -77,7 +77,7 @@ void WrapContent::Build() {
   scrollOffset_ = 0;
 }
 
-// Fills the pool with items from a place on.
+// Creates the items that are missing, beginning at this distance along the list.
 void WrapContent::AddItems(float along) {
   std::vector<engine::Ref<Rect>> added;
   for (int i = static_cast<int>(items_.size()); i < poolSize_; ++i, along += itemSize_) {
@@ -100,7 +100,7 @@ void WrapContent::Recycle() {
     const float along = Along(items_[i]->anchoredPosition());
     const float offset = along + itemSize_ / 2 - centre;
     const float beyond = std::abs(offset) - span / 2;
-    if (beyond < 1e-4f) continue;  // one on the edge stays, or it would go back and forth
+    if (beyond < 1e-4f) continue;  // an item on the edge stays, otherwise it would switch sides every frame
     UpdateItem(i, along - std::copysign(std::ceil(beyond / span) * span, offset));
   }
 }

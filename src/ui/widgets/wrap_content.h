@@ -6,36 +6,36 @@
 
 namespace ui {
 
-// A long list with only as many items as are seen and one more. It lies on the content of a scroll view. An
-// item that leaves the view on one side comes back on the other, and the screen fills it for its new place.
-// Items, and the content, have their pivot and their anchor at the upper left.
+// Shows a long list with only as many items as are visible, plus one. It belongs on the content of a scroll
+// view. An item that leaves the view on one side is moved to the other side, where the screen fills it anew.
+// The content and the items must have their pivot and their anchor at the upper left.
 class WrapContent : public engine::Component {
  public:
   enum class Direction { Horizontal, Vertical };
 
-  std::shared_ptr<engine::Template> m_Template;  // of an item
+  std::shared_ptr<engine::Template> m_Template;  // creates an item
   engine::Wired<engine::Rect> m_Viewport{"m_Viewport"};
   Direction m_Direction = Direction::Horizontal;
   bool m_AutoActivateItem = true;  // hides items beyond the ends of the list
   bool m_IsEndless = false;        // the content is as long as its items, not as the list
 
-  // An item has got a place in the list. Also raised for places beyond the ends.
+  // The new place of an item in the list. Also reported for places beyond the ends of the list.
   struct Place {
     engine::Rect& item;
-    int itemIndex;  // the number of the item, which it keeps
+    int itemIndex;  // index in items(), which never changes
     int listIndex;
   };
   engine::Event<const Place&> onInitializeItem;
   engine::Event<const std::vector<engine::Ref<engine::Rect>>&>
-      onInitializeItems;  // these items have been made: the first ones, or more for a larger view
+      onInitializeItems;  // raised when items are created: at first, and when the view grows
 
-  // The length of the list; below 0 it has no end. The items are made in the first frame after it.
+  // Sets the length of the list; below 0, it has no end. The items are created in the next frame.
   void Resize(int count) { Resize(count, m_IsEndless); }
   void Resize(int count, bool infinity);
-  // Has every item filled again.
+  // Raises onInitializeItem for every item, so that it is filled again.
   void Refresh();
-  // Before the items are made: puts a place of the list into the middle, be it between two items. Returns the
-  // position for the scroll view, from 1 at the beginning to 0 at the end.
+  // Puts an entry of the list into the middle of the view, or the place between two entries. Call it before
+  // the items are created. Returns the position for the scroll view, from 1 at the beginning to 0 at the end.
   float SetScrollItem(float index);
 
   int listLength() const { return listLength_; }
@@ -47,7 +47,8 @@ class WrapContent : public engine::Component {
 
  private:
   int axis() const { return m_Direction == Direction::Vertical ? 1 : 0; }
-  // How far along the list a place on the content lies, and back. Lists grow to the right or downward.
+  // Convert a place on the content to the distance along the list, and back. Lists grow to the right or
+  // downwards.
   float Along(glm::vec2 place) const { return axis() == 1 ? -place.y : place.x; }
   glm::vec2 PlaceAt(float along) const { return axis() == 1 ? glm::vec2(0, -along) : glm::vec2(along, 0); }
   void Measure();
