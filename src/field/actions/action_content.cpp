@@ -34,7 +34,8 @@ template <class Item>
 void Read(BinaryReader& reader, std::vector<Item>& items) {
   std::int32_t count = 0;
   reader.Read(count);
-  // No item is without bytes. The list grows only as they are read: a damaged count costs no memory.
+  // Every item has at least one byte. The list grows only while items are read, so that a damaged count can't
+  // allocate much memory.
   if (count < 0 || static_cast<std::size_t>(count) > reader.remaining()) {
     throw masterdata::TableError("impossible count " + std::to_string(count) + " in action data");
   }

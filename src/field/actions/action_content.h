@@ -9,13 +9,13 @@
 #include <vector>
 
 // Action data: what a figure shows and plays during each of its actions, made with the action editor. Times
-// are in seconds from the start of the action. The file holds the values of the members in this order,
-// without their names.
+// are in seconds from the start of the action. A file holds the values of the members in the order of their
+// declaration, without names.
 namespace field {
 
 struct EventEntity {
   float beginTime = 0, endTime = 0;
-  std::int32_t layer = 0;  // of the editor
+  std::int32_t layer = 0;  // row in the action editor
 };
 BOOST_DESCRIBE_STRUCT(EventEntity, (), (beginTime, endTime, layer))
 
@@ -28,7 +28,7 @@ struct CollisionEventEntity : EventEntity {
   std::string name, collisionType;
   glm::vec3 center{0}, size{0}, position{0};
   glm::quat rotation{1, 0, 0, 0};
-  std::string partName;  // the node that it is attached to
+  std::string partName;  // the node that the volume is attached to
 };
 BOOST_DESCRIBE_STRUCT(CollisionEventEntity, (EventEntity),
                       (name, collisionType, center, size, position, rotation, partName))
@@ -50,7 +50,7 @@ BOOST_DESCRIBE_STRUCT(EffectEventEntity, (EventEntity),
                       (name, position, rotation, scale, partName, followTransition, followRotation,
                        objectVerticalBillboard))
 
-// Values for the editor's own use: nobody is told of them.
+// A value for the action editor. The game ignores it.
 struct FloatEventEntity : EventEntity {
   std::string name;
   float value = 0;
@@ -127,10 +127,10 @@ struct ContentEntity {
 };
 BOOST_DESCRIBE_STRUCT(ContentEntity, (), (actions))
 
-// Throws masterdata::TableError where the bytes end too soon, or a count can't be true.
+// Parses an action file. Throws masterdata::TableError if the bytes end too soon or a count is impossible.
 ContentEntity ReadActions(std::string_view bytes);
 
-// From then on they are among the game's resources: Load<ContentEntity>("ActionData/Players/player").
+// Adds the action files to the game's resources, for Load<ContentEntity>("ActionData/Players/player").
 void AddActionFiles();
 
 }  // namespace field

@@ -29,7 +29,7 @@ EffectParameter ParameterOf(const HitEventEntity& e) {
           .objectVerticalBillboard = e.objectVerticalBillboard};
 }
 
-template <class Entity>  // effects and particles
+template <class Entity>  // Entity: an effect event or a particle event
 EffectParameter ParameterOf(const Entity& e) {
   return {.name = e.name,
           .position = e.position,
@@ -107,7 +107,7 @@ void ActionExecutor::Setup(const ActionEntity& action, IReceiver& receiver) {
 }
 
 void ActionExecutor::Update(float deltaTime) {
-  const auto events = events_;  // a receiver may begin another action
+  const auto events = events_;  // kept alive, because a receiver may start another action
   if (events == nullptr) return;
   const float before = elapsedTime_, now = elapsedTime_ += deltaTime;
   const auto comes = [&](float time) { return before <= time && time < now; };

@@ -8,17 +8,17 @@
 
 namespace field {
 
-// Runs one action: tells the receiver of every event as its time comes.
+// Runs one action, and notifies the receiver when each event begins and ends.
 class ActionExecutor {
  public:
-  std::function<void()> onFinished;  // the action has come to its end by itself
+  std::function<void()> onFinished;  // called when the action has reached its end, but not by Release
 
-  // Releases what runs, and begins anew.
+  // Starts an action. Releases the one that is running.
   void Setup(const ActionEntity& action, IReceiver& receiver);
-  // An event starts in the step during which its time comes, the step's end not included, and finishes in the
-  // same way.
+  // Advances the action, and starts and finishes the events whose time lies within this step. An event at the
+  // exact end of the step waits for the next one.
   void Update(float deltaTime);
-  // Finishes everything at once.
+  // Stops the action and finishes all its events immediately.
   void Release();
 
   const std::string& actionName() const { return actionName_; }
@@ -28,13 +28,13 @@ class ActionExecutor {
  private:
   struct Event {
     float begin, end;
-    std::function<void()> start, finish;  // the latter may be empty
+    std::function<void()> start, finish;  // `finish` may be empty
   };
   using Events = std::vector<Event>;
 
   std::string actionName_;
   float totalTime_ = 0, elapsedTime_ = 0;
-  std::shared_ptr<const Events> events_;  // while it runs
+  std::shared_ptr<const Events> events_;  // null while no action runs
 };
 
 }  // namespace field

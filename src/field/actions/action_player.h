@@ -8,21 +8,21 @@
 
 namespace field {
 
-// Plays the actions of a figure by name, one at a time. Lives on its object.
+// Plays the actions of a figure by name, one at a time. A component of the figure's object.
 class Player : public engine::Component {
  public:
-  std::function<void()> onFinish;  // an action has come to its end
+  std::function<void()> onFinish;  // called when an action has reached its end
   bool pause = false;
 
-  // Throws std::invalid_argument where two actions have the same name. The receiver must live as long as
-  // this.
+  // Sets the actions, and the receiver of their events, which must outlive this component. Throws
+  // std::invalid_argument if two actions have the same name.
   void Setup(const ContentEntity& content, IReceiver& receiver);
-  // An unknown name stops the action that plays, as it stands.
+  // Starts an action. An unknown name halts the current one without finishing its events.
   void Play(const std::string& name);
   const ActionEntity* GetActionEntity(const std::string& name) const;
   void Release() { actionExecutor_.Release(); }
 
-  // How long the action plays already, in seconds.
+  // Returns the seconds since the action started.
   float elapsedTime() const { return std::min(actionExecutor_.elapsedTime(), totalTime()); }
   float totalTime() const { return actionExecutor_.totalTime(); }
 

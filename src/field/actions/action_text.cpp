@@ -34,7 +34,7 @@ Event& AddEvent(std::vector<Event>& events, const ActionLine& line) {
   return event;
 }
 
-template <class Event>  // effects and particles
+template <class Event>  // Event: an effect event or a particle event
 Event& AddEffect(std::vector<Event>& events, const ActionLine& line) {
   Event& event = AddEvent(events, line);
   event.name = line.name;

@@ -4,8 +4,8 @@
 
 namespace field {
 
-// Actions as people write them, a line an event: see assets/ActionData/Players/player.tsv, where each column
-// is explained. Throws masterdata::TableError, which names the line.
+// Parses actions in their text form, with one line per event. assets/ActionData/Players/player.tsv explains
+// the columns. Throws masterdata::TableError, which names the faulty line.
 ContentEntity ReadActionText(std::string_view text);
 
 }  // namespace field

@@ -7,7 +7,8 @@
 
 namespace field {
 
-// A volume in which a figure can be hit, as long as the event lasts. Its receiver finds it again by value.
+// A volume in which a figure can be hit during an event. When the event ends, the receiver finds the volume
+// by comparing its values.
 struct CollisionParameter {
   std::string name, collisionType;
   glm::vec3 position{0};
@@ -20,7 +21,7 @@ struct CollisionParameter {
 
 struct EffectParameter {
   struct MovingSetting {
-    float time = 0;  // seconds; 0 or less: it stays
+    float time = 0;  // seconds; the effect doesn't move if this is 0 or less
     float height = 0;
     glm::vec3 endNodeOffset{0};
     std::string endNodeName;
@@ -33,16 +34,16 @@ struct EffectParameter {
   std::optional<MovingSetting> movingSetting = std::nullopt;
 };
 
-// Shows and plays what happens during an action. Each event has an `effect` of its own: the receiver keeps
-// there what it has started for the event, and clears it at the finish. When an action ends, all its events
-// are finished, also those that have ended before or never began.
+// Shows and plays the events of an action. Each event has a separate `effect`, in which the receiver keeps
+// what it has started until the event finishes. When an action ends, all its events are finished, including
+// those that have already ended or never began.
 class IReceiver {
  public:
   using Effect = EffectManager::Player;
 
   virtual ~IReceiver() = default;
   virtual void NotifyAnimationStart(const std::string& name) = 0;
-  virtual void NotifyAnimationFinish(const std::string& name) = 0;  // once
+  virtual void NotifyAnimationFinish(const std::string& name) = 0;  // unlike the others, only once per event
   virtual void NotifyCollisionStart(const CollisionParameter& collision) = 0;
   virtual void NotifyCollisionFinish(const CollisionParameter& collision) = 0;
   virtual void NotifyEffectStart(Effect& effect, const EffectParameter& parameter,

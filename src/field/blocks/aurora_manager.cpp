@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kSeconds = .4f;
 constexpr float kStartHeight = 15, kEndHeight = 2;
-constexpr float kRepeat = 8;  // of the light's texture along the outline
+constexpr float kRepeat = 8;  // repeats of the light's pattern around the outline
 
 }  // namespace
 

@@ -11,12 +11,13 @@ namespace field {
 
 struct Map;
 
-// A short curtain of light along the outline of a block whose painting has just been asked for.
+// Shows a short curtain of light along the outline of a block when its painting is requested.
 class AuroraManager : public engine::Component {
  public:
   explicit AuroraManager(const Map& map) : map_(map) {}
 
-  // The outline as its strip is made: pairs of a boundary point and the point beside it.
+  // Starts a curtain. `outline` is the strip along the block's border: pairs of a border point and the point
+  // beside it.
   void Put(const MeshData& outline, const glm::vec3& relativeShift);
 
   void OnCreate() override { object().Add<StaysOnMap>(map_); }

@@ -9,16 +9,16 @@ namespace field {
 
 namespace {
 
-constexpr int kCastOrder = 10;  // after solid things, before the ground
+constexpr int kCastOrder = 10;  // gets taps after solid things and before the ground
 
-// The enabled colliders of all layers, as one receiver of taps.
+// Tests taps against the enabled colliders of all blocks.
 struct Receiver {
   std::vector<BlockCollider*> colliders;
   std::shared_ptr<void> cast;
 
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const {
     const engine::Camera* camera = engine::Camera::Main();
-    const bool isFromAfar = BlockRenderer::placeOfMap != glm::mat4(1);  // there, taps are for regions
+    const bool isFromAfar = BlockRenderer::placeOfMap != glm::mat4(1);  // from afar, only regions take taps
     if (camera == nullptr || isFromAfar) return std::nullopt;
     const auto ground = engine::GroundPoint(camera->ScreenRay(screen));
     if (!ground) return std::nullopt;

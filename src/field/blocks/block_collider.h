@@ -7,13 +7,13 @@
 
 namespace field {
 
-// The part of a block's ground that takes taps. All of them lie at height 0, so a tap is a point against
-// triangles. The events go to the PointerTrigger of the same object.
+// Takes the taps on one tile's part of a block. All colliders lie at height 0, so a tap is tested as a point
+// against triangles. The events go to the PointerTrigger of the same object.
 class BlockCollider : public engine::Component {
  public:
   BlockCollider() { SetEnabled(false); }
 
-  // Without a mesh nothing is hit, enabled or not. The plan is that of the builder.
+  // Sets the shape, which is the plan of the block's builder. Without one, nothing is hit.
   void SetMesh(std::shared_ptr<const MeshPlan> plan) { plan_ = std::move(plan); }
   bool Contains(const glm::vec3& world) const;
 
@@ -25,7 +25,7 @@ class BlockCollider : public engine::Component {
 
  private:
   std::shared_ptr<const MeshPlan> plan_;
-  std::size_t index_ = 0;  // among the enabled ones
+  std::size_t index_ = 0;  // index among the enabled colliders
 };
 
 }  // namespace field

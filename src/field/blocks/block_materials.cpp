@@ -13,7 +13,7 @@ using engine::Shader;
 
 namespace {
 
-// Patterns count from the middle of the tile, where they fit together with those of the next tile.
+// Patterns start at the middle of the tile, so that they continue in the next tile.
 constexpr char kGroundVertex[] = R"(
 in vec4 _UVSelect;
 out vec2 at;
@@ -30,8 +30,8 @@ void main() {{
 }}
 )";
 
-// From afar a pattern would flicker: there its mean colour takes over. From very near, what is next to the
-// eye comes from a finer picture.
+// A pattern would flicker when seen from afar, so its mean colour replaces it there. Very near the camera, a
+// finer picture is used.
 constexpr char kGroundColour[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _EnvColor;
@@ -56,7 +56,7 @@ vec3 Ground() {
 
 constexpr char kFixedFragment[] = "void main() { pixel = vec4(Fogged(Ground()), 1.0); }";
 
-// The paint spreads with the ring from where it was tapped.
+// The paint spreads with the ring from the point that was tapped.
 constexpr char kRingFragment[] = R"(
 uniform vec4 _WorldXZ_Radius_Intense;
 uniform float _FadeParam;
@@ -70,10 +70,9 @@ void main() {
 }
 )";
 
-// The height of an outline's vertex says where it lies across its strip: 1 outside, 0 inside, and 0.625 where
-// the ground ends. The line reaches half a pixel over that and has soft sides, so that all of the block looks
-// smooth, also without several samples a pixel. From afar it keeps a width of three pixels, as far as the
-// strip goes.
+// The height of an outline's vertex is its place across the strip: 1 outside, 0 inside, and 0.625 where the
+// ground ends. The line reaches half a pixel beyond the ground and has soft sides, so that the whole block
+// looks smooth even without multisampling. From afar, it stays three pixels wide, as far as the strip allows.
 constexpr char kOutlineVertex[] = R"(
 in vec4 _Color;
 out vec4 colour4;
@@ -119,7 +118,7 @@ in vec2 at;
 void main() { pixel = vec4(Fogged(tint.rgb), tint.a * texture(_MainTex, at).a); }
 )";
 
-// What gives light itself has no alpha: it stays as bright at night.
+// Parts that emit light have an alpha of 0, and stay as bright at night.
 constexpr char kPropVertex[] = R"(
 uniform vec4 _EnvColor;
 out vec3 shade;
@@ -168,7 +167,8 @@ std::shared_ptr<Material> Make(const char* shader, BlockLayer layer) {
 
 }  // namespace
 
-// Near the ground nothing hides more than feet: there, things stay on their shadows.
+// Makes things that hide the player's figure see-through, but not near the ground: that would only show the
+// figure's feet, and separate things from their shadows.
 const char* const kPlayerWindow = R"(
 uniform vec4 _Window;
 uniform float _WindowDepth;
@@ -176,7 +176,7 @@ const float steps[16] = float[16](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41
                                   0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
 bool GivesWay(vec4 seen) {
   vec2 aside = (seen.xy / seen.z - _Window.xy) / max(_Window.zw, vec2(0.0001));
-  float nearness = clamp(_WindowDepth - seen.z + 0.75, 0.0, 1.0);  // what stands behind hides nobody
+  float nearness = clamp(_WindowDepth - seen.z + 0.75, 0.0, 1.0);  // 0 behind the player
   float height = clamp(0.5 * seen.w - 1.5, 0.0, 1.0);
   float gap = clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness * height;
   ivec2 at = ivec2(gl_FragCoord.xy) & 3;
@@ -231,7 +231,7 @@ BlockMaterials::BlockMaterials()
     for (const auto& m : {ground[remote], groundAnimation[remote]})
       m->values.Set(engine::ValueId("_MainTex"), atlas);
   }
-  prop->reach = 400;  // farther away they are smaller than a pixel's worth of their cost
+  prop->reach = 400;  // props farther away are too small to be worth drawing
   SetEnvironment(glm::vec4(1));
 }
 

@@ -13,33 +13,34 @@ class Renderer;
 
 namespace field {
 
-// The shaders that blocks are drawn with; once, after the renderer was made.
+// Adds the shaders that draw blocks. Called once, after the renderer has been created.
 void AddBlockShaders(engine::Renderer& renderer);
 
-// For the fragments of what may stand before the player's figure: GivesWay(vec4(gl_Position.xyw, height))
-// says whether this pixel is left out. Single pixels, instead of blending: props hide each other in any
-// order.
+// Part of the fragment shader of everything that may hide the player's figure. GivesWay(vec4(gl_Position.xyw,
+// height)) tells whether a pixel is left out. Unlike blending, leaving out single pixels works for props that
+// are drawn in any order.
 extern const char* const kPlayerWindow;
 
-// What all city blocks share of their look. Owned by the BlockResourceManager.
+// The materials that all city blocks share. Owned by the BlockResourceManager.
 struct BlockMaterials {
   BlockMaterials();
 
-  // Painted ground, as it is and while the ring of a fresh paint grows over it; in the second place for
+  // Materials for painted ground: plain, and while the ring of a fresh paint grows over it. Index 1 is for
   // remote painting.
   std::shared_ptr<engine::Material> ground[2], groundAnimation[2];
   std::shared_ptr<engine::Material> outline, selected, prop, aurora;
-  std::shared_ptr<engine::Material> thing;         // a prop with a _Color of its own
-  std::shared_ptr<engine::Material> distantThing;  // a picture of it, down the road
+  std::shared_ptr<engine::Material> thing;         // for props that have their own _Color
+  std::shared_ptr<engine::Material> distantThing;  // for flat pictures of distant things
 
-  // The tint of the time of day, on grounds and props.
+  // Sets the tint of grounds and props for the time of day.
   void SetEnvironment(const glm::vec4& colour);
-  // The finer picture of the grounds that is shown from very near; none: without.
+  // Sets the finer picture of the grounds for a very near camera. Null removes it.
   void ShowFine(const std::shared_ptr<engine::Texture>& fineGrounds);
-  // Props that aren't behind the depth are seen through within an ellipse on the screen, which goes from -1
-  // to 1: its middle, and half its width and height; 0 for none.
+  // Opens a window in the props that hide the player's figure: those in front of `depth` become see-through
+  // within an ellipse. It is given by its middle, half its width and half its height, in screen coordinates
+  // from -1 to 1; a size of 0 closes the window.
   void SetWindow(const glm::vec4& ellipse, float depth);
-  std::optional<glm::vec3> player;  // who is seen there
+  std::optional<glm::vec3> player;  // position of the figure in the window
 };
 
 }  // namespace field

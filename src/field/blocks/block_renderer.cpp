@@ -8,7 +8,7 @@
 
 namespace field {
 
-// The enabled pieces of all blocks, as the cameras ask for them.
+// The draw source of the enabled pieces of all blocks.
 struct BlockRenderer::Source {
   static Source& Current() {
     static Source source;
@@ -32,7 +32,7 @@ struct BlockRenderer::Source {
   }
   void Draw(std::vector<engine::DrawItem>& items) {
     items.reserve(items.size() + enabled.size());
-    const bool isMapSmaller = placeOfMap != glm::mat4(1);  // else, thousands of products change nothing
+    const bool isMapSmaller = placeOfMap != glm::mat4(1);  // false: placeOfMap would change nothing
     for (BlockRenderer* piece : enabled) {
       if (piece->item_.mesh == nullptr || !piece->at_.activeInHierarchy()) continue;
       engine::DrawItem& item = items.emplace_back(piece->item_);

@@ -10,21 +10,21 @@
 
 namespace field {
 
-// In which order the flat pieces of the map are drawn. They lie within a hair's breadth of each other, so the
-// order decides and not the depth.
+// The order in which the flat pieces of the map are drawn. They lie so close above each other that depth
+// can't decide it.
 enum class BlockLayer {
   Raster = 100,
   CityGround = 300,
   Selection = 400,
   Outline = 500,
-  Region = 600,  // each layer of regions a little above the finer ones
-  Thing = 1900,  // hides what stands behind it, so that this costs less
+  Region = 600,  // coarser kinds of regions add a little to this
+  Thing = 1900,  // drawn before Solid, because hidden pixels behind a thing cost less
   Solid = 2000,
   Glow = 3000
 };
 
-// One visible piece of a block, standing where its builder's object stands. Owned by the builder. There are
-// thousands, so pieces are no scene objects: one source hands those that are enabled to the cameras.
+// One visible piece of a block, drawn where its builder's object is. Owned by the builder. There are
+// thousands of pieces, so they aren't scene objects; one draw source passes the enabled ones to the cameras.
 class BlockRenderer {
  public:
   BlockRenderer(const engine::Object& at, std::shared_ptr<const engine::Material> material);
@@ -37,17 +37,18 @@ class BlockRenderer {
 
   bool isEnabled() const { return index_ >= 0; }
   void SetEnabled(bool enabled);
-  // Seen by a camera in the last drawn frame.
+  // Whether a camera saw the piece in the last drawn frame.
   bool isVisible() const;
   void SetMaterial(std::shared_ptr<const engine::Material> material) { item_.material = std::move(material); }
   void SetScale(const glm::vec3& scale) { scale_ = scale; }
 
-  // Where pieces are drawn whose objects stay at their places in the world while the map shrinks.
+  // The transformation of the map, which shrinks when zoomed out. Applied to pieces whose objects keep their
+  // places in the world.
   static inline glm::mat4 placeOfMap{1};
 
  protected:
-  engine::Values values_;   // of this piece alone
-  bool isInWorld_ = false;  // its object is
+  engine::Values values_;   // values for this piece only
+  bool isInWorld_ = false;  // whether placeOfMap applies to this piece
 
  private:
   struct Source;
@@ -56,7 +57,7 @@ class BlockRenderer {
   engine::DrawItem item_;
   glm::vec3 scale_{1};
   std::uint64_t seen_ = 0;
-  int index_ = -1;  // among the enabled ones
+  int index_ = -1;  // index among the enabled pieces
 };
 
 }  // namespace field

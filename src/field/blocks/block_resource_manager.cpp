@@ -16,7 +16,7 @@ void BlockResourceManager::SetNear(bool isNear) {
   if (std::exchange(isNear_, isNear) == isNear) return;
   materials_->ShowFine(isNear ? fineGrounds_ : nullptr);
   if (!isNear || std::exchange(isDrawn_, true)) return;
-  constexpr int kFine = 512;  // pixels along a cell
+  constexpr int kFine = 512;  // pixels along each pattern in the finer picture
   framework::Background::Run(
       [] { return DrawGroundAtlas(false, kFine); },
       framework::WhileAlive(*this, [this](const std::shared_ptr<engine::Texture>& drawn) {

@@ -9,14 +9,15 @@
 
 namespace field {
 
-// What all blocks draw with: materials and prop models. The map loads nothing before it is ready.
+// Keeps the materials and prop models of all blocks. The map loads no tiles before they are ready.
 class BlockResourceManager : public framework::SingletonBehaviour<BlockResourceManager> {
  public:
   bool ready() const { return materials_ != nullptr; }
   BlockMaterials& materials() const { return *materials_; }
-  // Whether the camera is so near that grounds need all their details: they are drawn at the first time.
+  // Sets whether the camera is so near that grounds need all their details. The detailed picture is drawn
+  // when it is first needed.
   void SetNear(bool isNear);
-  // None for an unknown id.
+  // Returns null for an unknown id.
   const PropMesh* GetPropMesh(int id) const;
 
  protected:

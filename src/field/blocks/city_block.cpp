@@ -64,7 +64,7 @@ void CityBlock::SetUpBuilder(CityBlockBuilder& builder) {
   collider.AddEventListener(PointerTrigger::Press, [this](auto& e) { OnPointerDown(e); });
   collider.AddEventListener(PointerTrigger::Release, [this](auto& e) { OnPointerUp(e); });
   collider.AddEventListener(PointerTrigger::Click, [this](auto& e) { OnPointerClick(e); });
-  collider.AddEventListener(PointerTrigger::Drag, [this](auto& e) { OnPointerUp(e); });  // no long tap
+  collider.AddEventListener(PointerTrigger::Drag, [this](auto& e) { OnPointerUp(e); });  // ends a long press
   UpdateColliderEnabled();
 }
 

@@ -17,9 +17,9 @@ namespace field {
 
 struct Map;
 
-// What the client knows of one city block, the finest of the map: where it is, its state on the server, and
-// the gestures made on it. Owned by the city block manager for as long as a loaded tile holds a part of it;
-// every such tile has a builder that draws its share, and all of them follow the block.
+// Keeps what the client knows about a city block, the smallest area of the map: its place, its state on the
+// server, and the gestures on it. Owned by the CityBlockManager as long as a loaded tile contains a part of
+// the block. Each of these tiles has a builder that draws its part and shows the block's state.
 class CityBlock {
  public:
   using Location = engine::GeoPoint;
@@ -27,17 +27,17 @@ class CityBlock {
   enum BlockFlag {
     None = 0,
     LongTapEnabled = 2,  // a long press may begin here
-    LongTapCheck = 4,    // … and is being timed
-    LongTapMode = 8,     // … and was long enough: its release is no click
+    LongTapCheck = 4,    // a long press is being timed
+    LongTapMode = 8,     // the press was long enough, and its release is no click
     Connecting = 16,     // a request about the block is under way
-    Initialized = 32,    // its state has arrived from the server
+    Initialized = 32,    // the block's state has arrived from the server
     Visited = 64,
     Painted = 128,
-    Harvest = 256,   // can be harvested now
-    Selected = 512,  // in the player's circle, or a target
+    Harvest = 256,   // the block can be harvested now
+    Selected = 512,  // the block can be acted on, and has an overlay
     RemoteMode = 1024,
-    RemoteTapEnabled = 2048,  // a neighbour or link of a painted block
-    Marked = 4096,            // as one of the last unpainted ones of its section
+    RemoteTapEnabled = 2048,  // the block has a painted neighbour or linked block
+    Marked = 4096,            // one of the last unpainted blocks of its section
   };
 
   CityBlock(const Map& map, const tiles::TileBlock& block);
@@ -49,19 +49,19 @@ class CityBlock {
   const std::string& uniqId() const { return uniqId_; }
   const std::string& sectionBlockId() const { return sectionBlockId_; }
   const std::vector<std::string>& linkCityBlockIds() const { return linkCityBlockIds_; }
-  const std::vector<std::int32_t>& attributes() const { return attributes_; }  // for developers
+  const std::vector<std::int32_t>& attributes() const { return attributes_; }  // only for developers
   const std::vector<std::string>& neighboringCityBlockIds() const { return neighboringCityBlockIds_; }
   const Location& location() const { return location_; }
   const glm::vec3& position() const { return position_; }
-  void ForcePositionUpdate();  // the game centre has moved
+  void ForcePositionUpdate();  // must be called when the game centre has moved
 
   // -- Its tiles
   using Builders = tiles::TileMap<engine::Ref<CityBlockBuilder>>;
   const Builders& builders() const { return builders_; }
   bool HasBuilder(const glm::ivec3& tileCoord) const { return builders_.contains(tileCoord); }
-  void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // the first of a tile stays
+  void AddBuilder(const glm::ivec3& tileCoord, CityBlockBuilder& builder);  // ignored if the tile has one
   engine::Ref<CityBlockBuilder> RemoveBuilder(const glm::ivec3& tileCoord);
-  // Joins a builder whose meshes have just been made: what it shows, and its taps.
+  // Connects a builder whose meshes have just been built: sets its look, and listens to its taps.
   void SetUpBuilder(CityBlockBuilder& builder);
 
   // -- State
@@ -78,7 +78,7 @@ class CityBlock {
   bool remoteTapEnabled() const { return Has(RemoteTapEnabled); }
   void SetRemoteTapEnabled(bool on) { SetFlag(RemoteTapEnabled, on); }
   bool canCommunicate() const { return initialized() && !connecting(); }
-  // Whether a tap may act on it, and whether the server has to be told of it.
+  // Whether a tap on the block has an effect, and whether the server has to be informed of the tap.
   bool isTapTarget() const;
   bool isTappableOnServer() const { return !isHarvestable() && !selected() && isTapTarget(); }
 
@@ -87,13 +87,13 @@ class CityBlock {
     blockFixtures_ = std::move(fixture);
   }
 
-  std::time_t debugDateTime = 0;  // when the server last told its state, for developers
+  std::time_t debugDateTime = 0;  // when the last state arrived, for developers
 
   struct Cost {
     int walkingPoints = 0;
     std::int64_t walkStone = 0;
   };
-  Cost remoteRequired;  // as last quoted by the server
+  Cost remoteRequired;  // price of painting from afar, as last quoted by the server
 
   // -- What it shows
   void SetGroundAndPropParameters(int groundKind, int propId, bool tap, bool instant);
@@ -102,24 +102,26 @@ class CityBlock {
   void SetEdgeParameters(CityBlockBuilder::EdgeMode value);
   void SetEnvironmentParameters(const glm::vec4& color);
   void SetVisibleInCloseUp(bool value);
-  // For a block just painted: petals where the paint begins to spread, and what the player earns by it.
+  // Play the effects of a block that has just been painted: petals where the paint begins to spread, and the
+  // balls of light that the player earns.
   void PlayPaint();
   void PutEnergyBall(EnergyBallManager::Kind kind);
   void SetBoundaryParameters();
-  // Once a frame.
+  // Called once a frame.
   void UpdateRenderer(const CityBlockUpdateParameters& frame);
 
   // -- Taps
   using OnPointer = std::function<void(const std::string& blockId, const glm::vec3& worldPosition)>;
   OnPointer onPointerClick, onPointerLongClick;
   glm::vec3 clickedPosition{0};  // where the paint ring starts
-  glm::vec3 popupPosition{0};    // where numbers rise that tell of the block
+  glm::vec3 popupPosition{0};    // where numbers about the block appear
 
   // -- Geometry, in the world
   bool IsInMesh(const glm::vec3& position) const;
-  // The point itself, or the nearest one of the block's border.
+  // Returns the point itself if it is in the block, otherwise the nearest point on the block's border.
   glm::vec3 GetPositionCloseToTapped(const glm::vec3& tappedPosition) const;
-  // Somewhere in the block, not far from a point in it. From beside the block: the nearest point within.
+  // Returns a random point of the block near `position`. If `position` is outside the block, returns the
+  // block's point nearest to it.
   glm::vec3 GetRandomPosition(const glm::vec3& position) const;
 
  private:
@@ -138,7 +140,7 @@ class CityBlock {
   const Map& map_;
   std::string uniqId_, sectionBlockId_;
   int flags_ = None;
-  masterdata::RowRef<masterdata::BlockFixtures> blockFixtures_;  // none while unpainted
+  masterdata::RowRef<masterdata::BlockFixtures> blockFixtures_;  // null while unpainted
   int groundKind_ = 0, propId_ = 0;
   CityBlockBuilder::EdgeMode edgeMode_ = CityBlockBuilder::EdgeMode::None;
   bool blinks_ = false;

@@ -132,7 +132,8 @@ std::optional<glm::vec4> CityBlockBuilder::OutlineColour(const CityBlockUpdatePa
   return shown_.ground ? shown_.baseOutlineColor * shown_.environmentColor : KerbColour(frame);
 }
 
-// Farther away, the drawn map is fine enough.
+// Returns the colour of the kerb around an unpainted block. Distant blocks have none, because the drawn map
+// shows their edges clearly enough.
 std::optional<glm::vec4> CityBlockBuilder::KerbColour(const CityBlockUpdateParameters& frame) const {
   constexpr float kReach = 500, kFade = 100;
   if (!frame.kerbColor || plan_ == nullptr) return std::nullopt;

@@ -15,16 +15,17 @@ namespace field {
 
 struct Map;
 
-// Draws what one tile holds of a city block: ground, outline, selection, props, and the area that takes taps.
-// Stands at the centre of its tile. Owned by the city block manager's pool; the block tells it what to show.
+// Draws one tile's part of a city block: ground, outline, selection and props. Also owns the collider for its
+// taps. Its object is at the centre of the tile. Owned by the CityBlockManager's pool; the block sets what is
+// shown.
 class CityBlockBuilder : public engine::Component, public IBlock, public IBuilder {
  public:
   CityBlockBuilder(const Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
-  // Which outline the block's state asks for.
+  // The outline for the block's state.
   enum class EdgeMode { None, Visited, PaintedVisited, PaintedHarvested };
 
-  // Drops what was shown before and queues the build of `block`. onBuilt is called once, after the build.
+  // Removes what was shown before, and queues the build of `block`. onBuilt is called once, after the build.
   void Initialize(std::shared_ptr<const tiles::TileBlock> block, CityBlockPropBuilder::Things things,
                   float tileWidth, const glm::ivec3& tileCoordAndZoom,
                   std::function<void(CityBlockBuilder&)> onBuilt);
@@ -35,7 +36,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void Deactivate() override;
   void DestroyMeshes();
 
-  // What to show once the build is done; the city block sets all of these then.
+  // These functions set what is shown. The city block calls all of them after the build.
   void SetGroundParameters(int value, const glm::vec3& clickedPosition, bool tap);
   void SetPropParameters(int value, const std::string& blockId, bool tap, bool instant);
   void SetSelectedParameters(bool value, const glm::vec4& color);
@@ -46,7 +47,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   void SetVisibleOfZoomLevel(bool prop) { propBuilder_->SetVisible(CityBlockPropBuilder::ZoomLevel, prop); }
   void UpdateRenderer(const CityBlockUpdateParameters& frame);
 
-  // A camera saw a piece of the ground or of the outline in the last drawn frame.
+  // Whether a camera saw a piece of the ground or of the outline in the last drawn frame.
   bool isVisible() const;
 
   void PutEnergyBall(EnergyBallManager::Kind kind);
@@ -54,7 +55,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
 
   const glm::ivec3& tileCoordAndZoom() const { return tileCoordAndZoom_; }
   BlockCollider& collider() const { return *collider_; }
-  // The block's polygons around the tile's centre; none before the build.
+  // Returns the block's polygons relative to the tile's centre, or null before the build.
   const MeshPlan* plan() const { return plan_.get(); }
 
   void OnCreate() override;
@@ -73,7 +74,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   std::vector<std::unique_ptr<CityBlockOutlineRenderer>> outlines_;
   std::vector<MeshData> groundMeshes_, outlineMeshes_;
   std::unique_ptr<CityBlockPropBuilder> propBuilder_;
-  std::shared_ptr<const tiles::TileBlock> block_;  // while it waits to be built
+  std::shared_ptr<const tiles::TileBlock> block_;  // null once the meshes are built
   std::function<void(CityBlockBuilder&)> onBuilt_;
   std::shared_ptr<const MeshPlan> plan_;
   float tileWidth_ = 0;
@@ -82,7 +83,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
     EdgeMode edgeMode = EdgeMode::None;
     glm::vec4 environmentColor{1}, baseOutlineColor{0, 0, 0, 1}, selectedColor{0, 0, 0, 1};
     bool ground = false, selected = false;
-    std::optional<glm::vec4> outlineColor;  // as last told to the renderers; none while hidden
+    std::optional<glm::vec4> outlineColor;  // colour last set on the renderers; none while hidden
   } shown_;
 };
 

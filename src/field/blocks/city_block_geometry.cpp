@@ -1,4 +1,5 @@
-// Where points lie in a block. Every tile that holds a part of it has triangles of its own.
+// The part of CityBlock that finds points in a block. Each tile that contains a part of the block has
+// separate triangles.
 #include <algorithm>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -28,7 +29,7 @@ float Random() {
   return std::uniform_real_distribution<float>()(random);
 }
 
-// The triangle beyond one of the edges, whichever comes first from a random one on.
+// Returns a triangle that shares an edge with `from`, chosen at random.
 std::optional<Triangle> Beside(const MeshPlan& plan, const Triangle& from) {
   const int first = static_cast<int>(Random() * 3) % 3;
   for (int edge = first; edge < first + 3; ++edge) {
@@ -93,7 +94,7 @@ glm::vec3 CityBlock::GetRandomPosition(const glm::vec3& position) const {
 }
 
 glm::vec3 CityBlock::GetPositionWithin(const glm::vec3& position) const {
-  constexpr float kInwards = .01f;  // of the way to the middle of its triangle
+  constexpr float kInwards = .01f;  // moves points off the border, by this share of the way to the middle
   glm::vec3 nearest = position;
   float least = std::numeric_limits<float>::max();
   ForEachBuilder([&](CityBlockBuilder& b) {

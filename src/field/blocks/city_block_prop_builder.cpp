@@ -15,9 +15,9 @@ namespace field {
 
 namespace {
 
-constexpr float kSpeed = 10;  // phases per second
+constexpr float kSpeed = 10;  // phases of growing or shrinking per second
 constexpr float kHighest = 2;
-constexpr float kClearing = 17;  // around what stands on a block
+constexpr float kClearing = 17;  // distance between props and other things on a block
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
 std::size_t CityBlockPropBuilder::Build() {
   const auto* resources = BlockResourceManager::instance();
   if (resources == nullptr || plan_ == nullptr) return 0;
-  // A prop without a row or a model is none.
+  // An id without a row in the tables, or without a model, shows no props.
   const PropMesh* model = resources->GetPropMesh(prefabId_);
   const auto row = tables_.GetBlockProps(prefabId_);
   renderers_.clear();

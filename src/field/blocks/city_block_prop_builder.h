@@ -15,26 +15,27 @@ namespace field {
 
 struct Map;
 
-// The small things that stand on one tile's share of a block. They shoot up when the block is painted and
-// shrink away before others take their place:
+// Builds the props on one tile's part of a block. They shoot up when the block is painted, and shrink away
+// before others replace them:
 //
 //   empty ── Startup ──► build waits ──► Open ──► Settle ──► idle ── Startup ──► Close ──► build waits …
 //
 // Owned by the block's builder.
 class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
  public:
-  // Props are seen while all of these hold.
+  // Props are visible only while all of these flags are set.
   enum VisibleFlag { Activation = 1, CloseUp = 2, ZoomLevel = 4, All = 7 };
 
   CityBlockPropBuilder(const Map& map, const engine::Object& parent, const masterdata::Database& tables)
       : map_(map), parent_(parent), tables_(tables) {}
   ~CityBlockPropBuilder() override { RemoveBuild(); }
 
-  // What else stands on the tile, around its centre. Nothing grows there.
+  // Positions of other things on the tile, relative to its centre. Props keep a distance from them.
   using Things = std::shared_ptr<const std::vector<glm::vec3>>;
   void SetThings(Things things) { things_ = std::move(things); }
 
-  // 0 takes the props away. Instant shows them at full size in one step, unless the block was tapped.
+  // Replaces the props. A `prefabId` of 0 removes them. With `instant`, they appear at full size in one step,
+  // unless the block was tapped.
   void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
                bool instant);
   std::size_t Build() override;
@@ -56,7 +57,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   const masterdata::Database& tables_;
   std::vector<std::unique_ptr<BlockRenderer>> renderers_;  // the props, and their shadows
   int conditions_ = CloseUp | ZoomLevel;
-  bool isReplaced_ = false;  // build anew once the props that stand there are gone
+  bool isReplaced_ = false;  // new props are built once the old ones have shrunk away
   float ratio_ = 0;
   Phase phase_ = Phase::None, nextPhase_ = Phase::None;
   int prefabId_ = 0;

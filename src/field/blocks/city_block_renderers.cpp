@@ -10,9 +10,9 @@ using engine::ValueId;
 
 namespace {
 
-constexpr float kRadius = 30;  // the ring's growth, units per second
+constexpr float kRadius = 30;  // growth of the paint ring's radius, in units per second
 constexpr float kRingWidth = 3;
-constexpr float kFadeStart = 1.75f, kRingEnd = 2;  // seconds
+constexpr float kFadeStart = 1.75f, kRingEnd = 2;  // seconds after the tap
 constexpr float kNoRing = 3;
 
 constexpr int kOutlines[] = {0x6C4032, 0x70363C, 0x60382C, 0x602E34, 0x80645A, 0x765456, 0x765E56, 0x6A4A4E,
@@ -70,7 +70,7 @@ CityBlockOutlineRenderer::CityBlockOutlineRenderer(const engine::Object& at)
 }
 
 void CityBlockOutlineRenderer::Initialize(MeshData outline) {
-  constexpr float kOutside = .6f;  // of its width
+  constexpr float kOutside = .6f;  // added outside, as a share of the strip's width
   for (std::size_t i = 0; i + 1 < outline.vertices.size(); i += 2) {
     glm::vec3& border = outline.vertices[i];
     const glm::vec3& inside = outline.vertices[i + 1];

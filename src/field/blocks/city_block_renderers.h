@@ -6,13 +6,14 @@
 
 namespace field {
 
-// What all renderers of the city blocks need to know of a frame; the manager fills it anew each time.
+// Values of the current frame for all renderers of the city blocks. The CityBlockManager fills them in each
+// frame.
 struct CityBlockUpdateParameters {
   float deltaTime = 0;
   float blink = 0;
   bool remoteMode = false;
   glm::vec4 remoteOutlineColor{0}, visitedOutlineColor{0}, paintedOutlineColor{0}, harvestedOutlineColor{0};
-  std::optional<glm::vec4> kerbColor;  // of blocks that nobody has painted; none from higher up
+  std::optional<glm::vec4> kerbColor;  // kerb around unpainted blocks; none when the camera is high up
   glm::vec3 eye{0};
 };
 
@@ -38,15 +39,16 @@ class CityBlockGroundRenderer : public BlockRenderer {
 class CityBlockOutlineRenderer : public BlockRenderer {
  public:
   explicit CityBlockOutlineRenderer(const engine::Object& at);
-  // Pairs of vertices, on the border and inside. The strip gets wider, so that its line may be smooth.
+  // Sets the strip of the outline, as pairs of a vertex on the border and one inside. The strip is widened,
+  // because the line has soft edges.
   void Initialize(MeshData outline);
   void SetRendererEnabled(const glm::vec4& color);
   void SetRendererDisabled() { SetEnabled(false); }
-  // The outline that goes with a ground; red where there is none.
+  // Returns the colour of the outline for a kind of ground, or red for an unknown kind.
   static glm::vec4 GetOutlineColor(int kind);
 };
 
-// Blinks over a block that can be acted on.
+// The overlay that blinks on a block that can be acted on.
 class CityBlockSelectedRenderer : public BlockRenderer {
  public:
   explicit CityBlockSelectedRenderer(const engine::Object& at);

@@ -29,7 +29,7 @@ constexpr Acquisition kAcquisitions[] = {
     {600005002, "500100405", "SE_APPEAR_CHEST_3"}, {600006001, "500100402", "SE_APPEAR_CHEST"},
     {600007001, "500100403", "SE_APPEAR_CHEST"},   {600008001, "500100404", "SE_APPEAR_CHEST_2"}};
 
-// A model that nobody knows looks like the plainest.
+// Returns the effect and the sound for a model. An unknown model gets those of the plainest box.
 const Acquisition& AcquisitionOf(int modelId) {
   const auto* found = std::ranges::find(kAcquisitions, modelId, &Acquisition::modelId);
   return found != std::end(kAcquisitions) ? *found : kAcquisitions[1];
@@ -66,7 +66,7 @@ void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, c
 
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
   schedule.time = kBoxUpdate;
-  const vec3 way = schedule.position - lookAtPosition;  // boxes look south
+  const vec3 way = schedule.position - lookAtPosition;  // models face -z, so +z must point away from there
   if (map_.boxObjects)
     map_.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
                               glm::degrees(std::atan2(way.x, way.z)), true);
@@ -88,7 +88,7 @@ void TreasureBoxEffectManager::Clear() {
 void TreasureBoxEffectManager::OnUpdate() {
   if (!targetPosition_) return;
   const float delta = engine::Engine::Current().clock().delta;
-  const auto schedules = boxes_;  // a listener may clear them
+  const auto schedules = boxes_;  // a copy, because a listener may clear the list
   for (const auto& schedule : schedules) {
     if (std::ranges::find(boxes_, schedule) == boxes_.end()) continue;
     if (Advance(schedule, delta)) std::erase(boxes_, schedule);

@@ -15,23 +15,25 @@ namespace field {
 
 struct Map;
 
-// Boxes that the player gets: one appears, stands for a moment, and what it held flies to a target.
+// Shows the boxes that the player gets: a box appears, stands for a moment, and its content flies to a
+// target.
 class TreasureBoxEffectManager : public engine::Component {
  public:
   explicit TreasureBoxEffectManager(const Map& map) : map_(map) {}
 
   void Put(const std::string& uniqId, int modelId, const glm::vec3& position,
            const glm::vec3& lookAtPosition);
-  // An empty box goes up in a puff. There are two types, of several models that take turns.
+  // Shows an empty box, which disappears in a puff. Each of the two types has several models, which take
+  // turns.
   void PutNonEffective(int type, const glm::vec3& position, const glm::vec3& lookAtPosition);
 
-  // While there is no target, everything waits. Follows the caller from frame to frame.
+  // Sets the target, which may move from frame to frame. Without a target, all boxes wait.
   void SetTargetPosition(const std::optional<glm::vec3>& position) { targetPosition_ = position; }
-  // Asked on the way to the target, until it answers true.
+  // Called every frame while the content approaches the target, until it returns true.
   using OnArrive = std::function<bool(const glm::vec3& position)>;
   void SetListenerOfFinish(OnArrive call) { onArrive_ = std::move(call); }
   void Clear();
-  bool IsBusy() const { return !boxes_.empty(); }  // until the last of it has arrived
+  bool IsBusy() const { return !boxes_.empty(); }  // true until the last content has arrived
 
   void OnCreate() override;
   void OnDestroy() override { Clear(); }
@@ -43,15 +45,15 @@ class TreasureBoxEffectManager : public engine::Component {
     int modelId = 0;
     glm::vec3 position{0};
     bool got = true;
-    float time = 0;  // left for the box, and again at the target
+    float time = 0;  // seconds left for the box, later for the effect at the target
     bool check = true;
-    bool isFlying = false;  // the box has gone, and what it held is on its way
+    bool isFlying = false;  // the box has disappeared, and its content is on its way
     EnergyFlight flight{};
     EffectManager::Player effect{};
   };
   void Start(Schedule schedule, const glm::vec3& lookAtPosition);
   void TakeAway(const std::string& uniqId) const;
-  bool Advance(const std::shared_ptr<Schedule>& schedule, float delta);  // true when it has ended
+  bool Advance(const std::shared_ptr<Schedule>& schedule, float delta);  // returns true when the box is done
 
   const Map& map_;
   std::vector<std::shared_ptr<Schedule>> boxes_;

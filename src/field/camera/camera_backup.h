@@ -11,11 +11,11 @@
 
 namespace field {
 
-// Hands the camera's pose from one screen's rig to the next. Keeps poses in the world by name.
+// Keeps camera poses in the world by name, and hands the pose of one screen's rig to the next.
 class CameraBackup : public engine::Component {
  public:
-  // All three nodes of a rig. The first set is what screens hand over; the second one is the field camera's
-  // own.
+  // Save and load all three nodes of a rig. The first set is for handing over between screens; the second one
+  // (TR2) is the field camera's own.
   void SaveTransformTR(const engine::Object& root, const engine::Object& pivot,
                        const engine::Object& viewpoint);
   void SaveTransformTR2(const engine::Object& root, const engine::Object& pivot,
@@ -24,7 +24,7 @@ class CameraBackup : public engine::Component {
   void LoadTransformTR2(engine::Object& root, engine::Object& pivot, engine::Object& viewpoint) const;
 
   void SaveTransformTR(std::string_view name, const engine::Object& transform);
-  void LoadTransformTR(std::string_view name, engine::Object& transform) const;  // leaves it where unknown
+  void LoadTransformTR(std::string_view name, engine::Object& transform) const;  // ignores unknown names
 
  private:
   using Slots = std::array<const char*, 3>;

@@ -13,7 +13,7 @@ namespace field {
 
 namespace {
 
-constexpr float kFogBegins = 40;  // degrees
+constexpr float kFogBegins = 40;  // pitch in degrees, below which the horizon is visible
 
 float Random01() {
   static std::minstd_rand random;
@@ -81,7 +81,8 @@ void CameraController::OnUpdate() {
   engine::Ambience::Current().fog = turning_.GetPivotAngle().x < kFogBegins;
 }
 
-// Half as near to a map of half the size: what it shows stays the same.
+// Returns the viewpoint's place behind the pivot. Its distance shrinks with the map, so that the picture
+// stays the same.
 glm::vec3 CameraController::ViewpointPosition() const {
   return {0, 0, std::max(zoom_.amountZ() * target_.mapScale(), -kFarthest)};
 }

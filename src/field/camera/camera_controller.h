@@ -16,24 +16,23 @@ namespace field {
 
 struct Map;
 
-// The rig of the field camera, three nodes, each with a part that eases it towards where fingers, targets and
-// screens push it:
-//   root       on the ground, at the point looked at          target
-//   pivot      its height above the root, by pitch and yaw    turning
-//   viewpoint  behind the pivot by the distance               zoom
-// The rig runs them, hands the camera over between the screens, and gives the main camera its pose late in
-// every frame.
+// The rig of the field camera. It has three nodes, each of which is moved smoothly by a separate class:
+//   root       on the ground, at the point looked at          CameraTarget
+//   pivot      its height above the root, by pitch and yaw    CameraTurning
+//   viewpoint  behind the pivot by the distance               CameraZoom
+// The rig updates these classes, hands the camera over between screens, and sets the pose of the main camera
+// late in every frame.
 class CameraController : public engine::Component {
  public:
   CameraController(const Map& map, const save::Settings& settings) : map_(map), gestures_(*this, settings) {}
 
-  static constexpr float kFarthest = 1600;  // from there on the map shrinks, and the viewpoint stays
+  static constexpr float kFarthest = 1600;  // beyond this distance, the map shrinks instead
 
   // -- Set by the scene
   engine::Wired<engine::Object> m_RootTransform{"m_RootTransform"}, m_PivotTransform{"m_PivotTransform"},
       m_ViewpointTransform{"m_ViewpointTransform"};
-  engine::Ref<engine::Camera> m_SubCamera;                   // through which labels in the field are seen
-  std::vector<engine::Ref<engine::Component>> m_Behaviours;  // work only while the field takes touches
+  engine::Ref<engine::Camera> m_SubCamera;                   // draws the labels on the map
+  std::vector<engine::Ref<engine::Component>> m_Behaviours;  // enabled only while the map takes touches
 
   // -- Its parts, and the map that it belongs to
   const Map& map() const { return map_; }
@@ -55,10 +54,10 @@ class CameraController : public engine::Component {
   void BackupCamera();
   void RestoreCamera();
 
-  // The scale of the region maps, from the map manager whenever it changes (zoomBaseScale_Total). The camera
-  // takes its place for it at once, so that no picture shows the one without the other.
+  // Sets the scale of the region maps. The MapManager calls this whenever the scale changes. The viewpoint
+  // moves immediately, so that no frame shows the new scale from the old distance.
   void SetMapScale(float scale);
-  // Trembles, less and less towards the end.
+  // Shakes the camera, more and more gently towards the end.
   void PlayShake(float seconds) { shake_.left = std::max(shake_.left, seconds); }
 
   void OnStart() override;
@@ -68,7 +67,7 @@ class CameraController : public engine::Component {
 
  private:
   struct ShakeParameter {
-    float left = 0;  // seconds
+    float left = 0;  // seconds until the shaking ends
     bool directionX = false, directionY = false;
     float elapsedTime = 0;
   };

@@ -28,7 +28,7 @@ bool OverCanvas(const glm::vec2& position) {
 
 bool Begins(const Finger& finger) { return finger.phase == Finger::Began; }
 
-// A hand that taps trembles.
+// Whether the finger has hardly moved. Fingers tremble even when they tap.
 bool IsTap(const Finger& finger) {
   return glm::distance(finger.position, finger.start) < engine::EventSystem::kDragThreshold;
 }
@@ -40,7 +40,8 @@ void CameraGestures::OnUpdate() {
   for (const Finger& finger : Input::Current().fingers()) {
     if (!Begins(finger)) continue;
     speed_ = {0, 0};
-    // It was to stop the map, or meant for what has been there before.
+    // A touch while the map glides is no click: it is meant to stop the map, or to hit something that has
+    // already moved on.
     engine::EventSystem* events = engine::EventSystem::Find();
     if (events != nullptr && !finger.onCanvas && camera.target().isGliding()) events->CancelClicks();
   }
@@ -76,7 +77,8 @@ bool CameraGestures::FollowRightButton(GestureInput& rig) {
 
 void CameraGestures::FollowFingers(GestureInput& rig) {
   const auto fingers = Input::Current().fingers();
-  // A slow machine may see a touch in the frame after the last one.
+  // On a slow machine, a touch may begin in the frame right after the previous one, without an empty frame
+  // between them. So the previous gesture is ended here.
   if (std::ranges::all_of(fingers, Begins)) rig.UpdateTouchPhase(0);
   if (std::ranges::any_of(fingers, &Finger::onCanvas)) return rig.UpdateTouchPhase(0);
 
@@ -95,9 +97,10 @@ void CameraGestures::FollowFingers(GestureInput& rig) {
   }
 }
 
-// ---- What a mouse lets go of
+// ---- Gliding after a mouse drag
 
-// The frame in which the mouse lets go has seen only a part of its way.
+// Measures the speed of a mouse drag. The frame in which the button is released doesn't count, because it
+// contains only a part of the movement.
 void CameraGestures::TakeSpeed(GestureInput& rig, float seconds, bool isHeld) {
   if (!isHeld && speed_ != glm::vec2(0)) return Glide(rig);
   if (seconds <= 0) return;

@@ -2,51 +2,53 @@
 
 #include <glm/vec2.hpp>
 
-// The feel of the field camera. Distances in units of the world, angles in degrees, and smoothing as the
-// share of the way still to go that is covered per second.
+// Settings for the feel of the field camera. Distances are in units of the world, and angles in degrees.
+// Smoothing is the share of the remaining way that is covered per second.
 namespace field {
 
 struct RootSetting {
-  // Units for a pixel of a ground drag on a screen of 960 rows, seen from farthest and from nearest: the
-  // ground stays below the finger.
+  // World units per pixel of a ground drag on a screen of 960 rows, at the largest and the smallest distance.
+  // They keep the ground below the finger.
   float amountScalingMax = .8f, amountScalingMin = .007f;
   float amountSmooth = 12;
-  float amountSmooth1 = 6;  // while it follows a target
-  // Let go by a mouse, the map glides on as a list does, but not as far: one looks for a place there.
-  float glideGrip = 30;          // share of the mouse's speed that it takes over, a second
-  float glideLeft = .05f;        // of its speed, after a second
-  float glideLeastSpeed = 1.5f;  // in pixels a second; slower is standing
-  float glideSeenSpeed = 20;     // slower, nobody would stop it
+  float amountSmooth1 = 6;  // smoothing while the camera follows a target
+  // After a mouse drag, the map glides on as a list does, but not as far, because the player is looking for a
+  // place.
+  float glideGrip = 30;          // how quickly the measured speed follows the mouse, per second
+  float glideLeft = .05f;        // share of the speed left after a second
+  float glideLeastSpeed = 1.5f;  // pixels per second; the map stops below this
+  float glideSeenSpeed = 20;     // pixels per second; below this, a touch isn't meant to stop the map
 };
 
 struct PivotSetting {
-  float amountMax = 22, amountMin = 6;  // height of the point looked at: a figure stands below the middle
+  float amountMax = 22, amountMin = 6;  // height of the point looked at; puts figures below the middle
   float amountSmooth = 4;
   float angleMax = 70, angleMin = 9;  // pitch in near view
   float angleMax2 = 90,
-        angleMin2 = 90;  // pitch beyond it; as far as the map reaches, its edges stay out of view
-  glm::vec2 angleScaling{.12f, .2f};  // degrees for a pixel of a drag that turns: pitch, yaw
-  float angleScaling1 = 1;            // of a twist
+        angleMin2 = 90;  // pitch beyond near view; straight down, so that the map's edges stay out of view
+  glm::vec2 angleScaling{.12f, .2f};  // degrees per pixel of a rotating drag: pitch, yaw
+  float angleScaling1 = 1;            // degrees per degree of a twist
   float angleSmooth = 10;
-  float angleSmoothGain = 12;  // a second, up to that, where it turns by itself
-  float angleMin0 = 30;        // below this pitch the height holds without a target too
+  float angleSmoothGain = 12;  // growth of the smoothing per second, when the view turns by itself
+  float angleMin0 = 30;        // below this pitch, the point looked at is raised even without a target
 };
 
 struct ViewpointSetting {
-  float amountMax = 1'600'000, amountMin = 14;  // distance
-  float amountMid = 200;                        // near view begins here
-  float amountScaling = .15f;                   // share of the distance for a centimetre of a pinch
+  float amountMax = 1'600'000, amountMin = 14;  // distance from the pivot
+  float amountMid = 200;                        // distance at which the near view ends
+  float amountScaling = .15f;                   // share of the distance per centimetre of a pinch
   float amountSmooth = 8;
-  float amountSmooth1 = 3;  // while a screen moves the camera
-  // A button leads to the next row within the time of a slow click, and held on, evenly past it.
+  float amountSmooth1 = 3;  // smoothing while a screen moves the camera
+  // A zoom button reaches the next row within the time of a slow click. If it is held longer, the zoom
+  // continues at an even pace.
   float buttonClick = .3f;  // seconds
-  float buttonPace = 2.4f;  // share of the distance, a second
+  float buttonPace = 2.4f;  // share of the distance per second
 };
 
 struct ShakeSetting {
   float positionIntenseX = .4f, positionIntenseY = .4f;
   float intervalTime = .04f;
-  float fade = 4;  // begins to calm down this part of a second before the end
+  float fade = 4;  // the shaking calms down in the last 1/fade seconds
 };
 
 }  // namespace field

@@ -21,12 +21,12 @@ using engine::Lerp;
 namespace {
 
 constexpr RootSetting kTargetSetting;
-constexpr float kRows = 960;  // of the screen that the settings are for
+constexpr float kRows = 960;  // height of the screen that the settings are for
 
-// What the map's source covers, less a margin.
+// The area that the map's source covers, less a margin.
 constexpr engine::GeoBox kCovered{{-8.8f, 87.8f}, {64.7f, 185.f}};
 
-// Where the line through both points meets the ground.
+// Returns the point where the line through both points meets the ground.
 glm::vec3 IntersectOnGround(const glm::vec3& from, const glm::vec3& to) {
   return from + (to - from) * (-from.y / (to.y - from.y));
 }
@@ -102,7 +102,8 @@ void CameraTarget::Update(float delta) {
     centre->SetCamera(relativeMode_ ? nullptr : &rig_.root(), rootStopped_);
 }
 
-// What it looks at has moved evenly during the frame: so does the view, however long each frame takes.
+// Assumes that the target has moved evenly during the frame. The view then follows it smoothly, however long
+// each frame takes.
 void CameraTarget::FollowTarget(float delta) {
   if (delta <= 0) return;
   const float smooth = kTargetSetting.amountSmooth1 * delta, share = -std::expm1(-smooth);
@@ -130,8 +131,8 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
   if (sticks) pose_.amount += step;
 }
 
-// The farthest picture holds the whole country, wherever the player has come from: on the way there it glides
-// into the middle, and on the way back to the place looked at before.
+// Moves a place towards the middle of the country. The farther away the camera is, the farther the place is
+// moved, so that the farthest picture shows the whole country. Zooming in leads back to the original place.
 glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
   const MapLocationObserver* observer = rig_.map().centre.get();
   if (observer == nullptr || !observer->isInitialized()) return place;
@@ -154,8 +155,8 @@ float CameraTarget::pixel() const {
   return GroundSeenFrom(-rig_.zoom().amountZ(), picture.x / picture.y).y / picture.y;
 }
 
-// Keeps the view over the part of the world that the map covers. One that is larger is pushed from both
-// sides.
+// Keeps the view over the part of the world that the map covers. A view that is larger than the map is pushed
+// from both sides.
 void CameraTarget::PushBack() {
   const MapLocationObserver* observer = rig_.map().centre.get();
   const MainCamera* main = rig_.map().mainCamera.get();
@@ -166,7 +167,7 @@ void CameraTarget::PushBack() {
   const glm::vec3 southWest = place(kCovered.southWest), northEast = place(kCovered.northEast);
   const engine::Camera& camera = main->cacheCamera();
   const auto near = camera.FrustumCorners(camera.nearPlane), far = camera.FrustumCorners(camera.farPlane);
-  glm::vec3 low(0), high(0);  // how far it must move to clear the south-west, and the north-east
+  glm::vec3 low(0), high(0);  // shifts that bring the south-western and the north-eastern edge out of view
   for (std::size_t i = 0; i < near.size(); ++i) {
     const engine::Object& eye = main->cacheTransform();
     const glm::vec3 ground = IntersectOnGround(eye.TransformPoint(near[i]), eye.TransformPoint(far[i]));

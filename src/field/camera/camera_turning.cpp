@@ -16,7 +16,7 @@ namespace {
 
 constexpr PivotSetting kTurningSetting;
 
-// The equivalent of an angle that lies within half a turn of another.
+// Returns the equivalent of `angle` that lies within half a turn of `to`.
 float NearestTurn(float angle, float to) {
   while (to - angle > 180) angle += 360;
   while (angle - to > 180) angle -= 360;
@@ -67,8 +67,9 @@ void CameraTurning::UpdateHeight(float farness, float delta) {
   if (pose_.amount != before) rig_.pivot().SetLocalPosition(pose_.amount);
 }
 
-// Beyond the near view it looks from above; back there, as before. On both ways it turns a frame later, so
-// that the picture from before fades over the cut.
+// Returns the limits of the pitch. Outside the near view, the camera looks straight down; on returning to the
+// near view, it gets its earlier pitch back. Both changes come a frame late, so that a picture of the old
+// view can fade over the new one.
 AngleLimits CameraTurning::UpdateLimits(float farness) {
   const auto fade = [this] {
     constexpr float kSeconds = .25f;
@@ -93,7 +94,8 @@ AngleLimits CameraTurning::UpdateLimits(float farness) {
   return {kTurningSetting.angleMax2, kTurningSetting.angleMax2};
 }
 
-// From afar north is up, until the player turns the map there. Back on the street, it lies as before.
+// Turns north up when the region maps appear. Back on the street, restores the yaw, unless the player has
+// turned the map in the meantime.
 void CameraTurning::UpdateNorth() {
   const MainCamera* camera = rig_.map().mainCamera.get();
   const bool isFromAfar = camera != nullptr && camera->IsMode(MainCamera::Percent);

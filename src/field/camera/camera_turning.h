@@ -12,7 +12,7 @@ namespace field {
 
 class CameraController;
 
-// From which side the camera looks: pitch and yaw, in degrees, and how high above the ground the point is
+// Controls the direction in which the camera looks, as pitch and yaw in degrees, and the height of the point
 // that it looks at. Part of the camera rig.
 class CameraTurning {
  public:
@@ -23,8 +23,8 @@ class CameraTurning {
     pose_.idealAngle = angle;
     nearPitch_.reset();
   }
-  void ResetRotation();  // north up, the shorter way
-  // Called at once and with every change, as long as the owner lives.
+  void ResetRotation();  // turns north up, by the shorter way
+  // Adds a listener, which is called immediately and after every change, as long as its owner lives.
   using RotationChanged = std::function<void(const glm::vec2& angle)>;
   template <class Owner>
   void AddListenerOfRotation(Owner& owner, RotationChanged call) {
@@ -32,7 +32,8 @@ class CameraTurning {
     onRotationChanged_.Add(owner, std::move(call));
   }
 
-  // The yaw follows the compass, or in follow-up mode the node that the target was given for it.
+  // Whether the yaw follows the compass or, in follow-up mode, the object that CameraTarget::LookAt was given
+  // for it.
   bool compassAndGyroMode() const { return compassAndGyroMode_; }
   void SetCompassAndGyroMode(bool on) { compassAndGyroMode_ = on; }
   void SetViewRotation(const glm::quat& rotation) { followUpRotation_ = rotation; }
@@ -53,10 +54,10 @@ class CameraTurning {
   TransformParameter pose_;
   glm::quat followUpRotation_{1, 0, 0, 0};
   engine::Event<const glm::vec2&> onRotationChanged_;
-  bool changeAngle_ = false;        // the near view has just been left
-  std::optional<float> nearPitch_;  // with which it was
+  bool changeAngle_ = false;        // whether the camera is in the near view, or has just left it
+  std::optional<float> nearPitch_;  // pitch to return to in the near view
   bool isFromAfar_ = false;
-  std::optional<float> streetYaw_;  // while north is up instead, until the player turns the map
+  std::optional<float> streetYaw_;  // yaw to return to on the street, unless the player turns the map
   float smooth_ = 0;
   bool compassAndGyroMode_ = false, followUpMode_ = false;
   float amountMin_ = 0, amountMax_ = 0;

@@ -44,7 +44,7 @@ const std::array<int, 3>& CameraZoom::tiles() const {
 
 // ---- The distance
 
-// Whoever sets it while a button is held has the last word.
+// Also ends the effect of a held zoom button, which would otherwise override the new distance.
 void CameraZoom::SetIdealAmountZ(float z) {
   ideal() = z;
   button_.reset();
@@ -64,7 +64,7 @@ void CameraZoom::FollowButton(std::optional<bool> closer, float delta) {
     const float end = kZoomLevels[button_->row].distance;
     return button_->closer ? z < end : z > end;
   };
-  if (button_ && closer != button_->closer) {  // let go
+  if (button_ && closer != button_->closer) {  // the button was released
     if (isBefore(amountZ())) SetRow(button_->row);
     button_.reset();
   }
@@ -81,7 +81,8 @@ void CameraZoom::FollowButton(std::optional<bool> closer, float delta) {
 
 bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
   if (pinch) {
-    // By a share of what is still to go, or quick fingers would fall from the country onto the street.
+    // A pinch changes the distance by a factor, so that a quick pinch doesn't lead from the whole country
+    // onto the street.
     const float distance = std::max(1.f, -idealAmountZ() - kZoomSetting.amountMin);
     ideal() = -kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling);
   }
@@ -89,7 +90,8 @@ bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
   const float before = amountZ();
   if (!pose_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
     return false;
-  // However fast it leaves the near view, it is once seen from that one's end: see CameraTurning.
+  // Stops for one frame at the limit of the near view, however fast the camera leaves it, because
+  // CameraTurning needs a picture from there.
   if (before > -kZoomSetting.amountMid) pose_.amount.z = std::max(amountZ(), -kZoomSetting.amountMid);
   zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   return true;
@@ -100,7 +102,7 @@ void CameraZoom::KeepToRows(bool pinched) {
   float z = idealAmountZ();
   if (!pinched) z = nearViewLockMode_ == ViewLockMode::Normal ? std::max(far, z) : std::min(near, z);
   z = std::clamp(z, -10000 - kZoomSetting.amountMax, 1 - kZoomSetting.amountMin);
-  // Beyond the limits it gives way, and comes back by a tenth in every frame.
+  // Beyond the limits, the distance gives way like a spring, and returns by a tenth in every frame.
   if (z < far) {
     z = far + .9f * (z - far);
   } else if (z > near) {

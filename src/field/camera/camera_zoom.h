@@ -8,19 +8,19 @@
 
 namespace field {
 
-// How far the viewpoint lies behind the pivot: by rows, of which a higher one is nearer to the ground, or as
-// a pinch leaves it. Part of the camera rig.
+// Controls the distance of the viewpoint behind the pivot. The zoom buttons choose a row of kZoomLevels,
+// where higher rows are nearer to the ground; a pinch sets any distance. Part of the camera rig.
 class CameraZoom {
  public:
   // -- Rows
   void ChangeZoomLevel(bool up);
   void SetZoomLevelIndex(int zoomLevelIndex);
   int zoomLevelIndex() const { return zoomLevelIndex_; }
-  int dispZoomLevelIndex() const { return maxZoomLevelIndex() - zoomLevelIndex_; }  // as the player reads it
+  int dispZoomLevelIndex() const { return maxZoomLevelIndex() - zoomLevelIndex_; }  // as shown to the player
   static constexpr int maxZoomLevelIndex() { return static_cast<int>(kZoomLevels.size()) - 1; }
   static constexpr int minZoomLevelIndex() { return 0; }
   const std::array<int, 3>& tiles() const;
-  // Some modes of the map keep to a part of the rows.
+  // Limits the zoom to the rows that a mode of the map allows.
   void SetNearViewLock(ViewLockMode value, bool force);
   ViewLockMode nearViewLock() const { return nearViewLockMode_; }
   int GetNearLimit() const { return LimitsOf(nearViewLockMode_).near; }
@@ -31,25 +31,25 @@ class CameraZoom {
   // -- The distance, as a negative number
   float idealAmountZ() const { return pose_.idealAmount.z; }
   void SetIdealAmountZ(float z);
-  float amountZ() const { return pose_.amount.z; }  // on the way there
+  float amountZ() const { return pose_.amount.z; }  // the current value, which moves to the ideal one
   bool isViewpointStopped() const;
-  // 1 from this distance on, 0 at the nearest.
+  // Returns 0 at the smallest distance, and 1 from `distance` on.
   float FarnessTo(float distance) const;
 
   // -- For the rig
   void Begin(const engine::Object& viewpoint) { pose_ = TransformParameter(viewpoint); }
-  // In each frame: whether the button that leads closer is held, or the other one, or none. However short the
-  // press is, it leads to the next row.
+  // Follows the zoom buttons. `closer` is true while the button that leads closer is held, false for the
+  // other one, and nullopt for none. Even a very short press leads to the next row. Called every frame.
   void FollowButton(std::optional<bool> closer, float delta);
-  // Whether the distance has changed. Above 0, a pinch leads away from the ground. A screen that moves the
-  // camera does so slowly, and may go beyond the rows.
+  // Moves the viewpoint, and returns whether the distance has changed. A `pinch` above 0 leads away from the
+  // ground. `staged` means that a screen moves the camera, which is then slower and may go beyond the rows.
   bool Update(std::optional<float> pinch, bool staged, float delta);
 
  private:
   struct Button {
     bool closer;
-    int row;     // to which it leads at least
-    float pace;  // up to there
+    int row;     // the row that the zoom reaches at least
+    float pace;  // zoom speed until that row is reached
   };
 
   float& ideal() { return pose_.idealAmount.z; }
@@ -58,7 +58,7 @@ class CameraZoom {
   void KeepToRows(bool pinched);
 
   TransformParameter pose_;
-  std::optional<Button> button_;  // while it is held
+  std::optional<Button> button_;  // set while a zoom button is held
   int zoomLevelIndex_ = kFirstZoom;
   ViewLockMode nearViewLockMode_ = ViewLockMode::Normal;
 };

@@ -18,7 +18,8 @@ constexpr char kTurnVertex[] = R"(
 out vec3 at;
 void main() { at = vec3(uv, 1.0); Project(position); }
 )";
-// Each picture shows ground that the other one doesn't: towards its edges it gives way to that.
+// Blends both pictures. Each of them fades out towards its edges, because the other one may show more ground
+// there.
 constexpr char kTurnFragment[] = R"(
 uniform sampler2D _MainTex, _Before;
 uniform vec4 _ToNowX, _ToNowY, _ToNowDepth, _ToBeforeX, _ToBeforeY, _ToBeforeDepth;
@@ -75,7 +76,7 @@ void CrossFadeCamera::Hold() {
 }
 
 void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
-  constexpr float kSameCut = .1f;  // seconds: where the map changes, the camera turns a little later
+  constexpr float kSameCut = .1f;  // seconds; a change of the map and the turn after it share one fade
   const bool hasJustBegun = picture_ != nullptr && holdTime_ <= 0 && elapsedTime_ < kSameCut;
   if (duration <= 0 || hasJustBegun) return;
   if (std::exchange(holdTime_, 0) <= 0) picture_ = nullptr;
@@ -85,7 +86,7 @@ void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
 
 void CrossFadeCamera::EndCrossfade() { holdTime_ = elapsedTime_ = duration_ = 0; }
 
-// Late: what a routine of this frame asks for is still drawn in it.
+// Runs late, so that a fade requested by any other update of this frame still begins in this frame.
 void CrossFadeCamera::OnLateUpdate() {
   camera_->commands.clear();
   const float delta = engine::Engine::Current().clock().delta;
@@ -122,7 +123,7 @@ void CrossFadeCamera::Keep() {
 
 CrossFadeCamera::View CrossFadeCamera::Now() const {
   const engine::Camera& main = map_.mainCamera->cacheCamera();
-  const glm::mat4 place = PlaceOfMap(map_);  // a smaller map is seen from nearer
+  const glm::mat4 place = PlaceOfMap(map_);  // its scale is removed, so that views of any scale compare
   return {glm::scale(glm::mat4(1), glm::vec3(1 / place[0][0])) * main.viewMatrix() * place,
           main.projection()};
 }
@@ -136,8 +137,9 @@ glm::mat3 CrossFadeCamera::View::ToPicture() const {
   return {flat(0), flat(2), flat(3)};
 }
 
-// Whether the middle of the picture was seen before. Then each picture lies on the ground as it was taken,
-// and both are seen from a point on the way.
+// Prepares a turn from the old view to the new one: both pictures lie on the ground as they were taken, and
+// are seen from a point between the two views. Returns false if the old picture doesn't show the middle of
+// the new one.
 bool CrossFadeCamera::TurnsTo(const View& now, float passed) {
   const glm::mat3 toNow = now.ToPicture(), toBefore = view_.ToPicture();
   const glm::vec3 middle = glm::inverse(toNow) * glm::vec3(.5f, .5f, 1), seen = toBefore * middle;

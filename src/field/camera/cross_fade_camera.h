@@ -8,21 +8,22 @@ namespace field {
 
 struct Map;
 
-// The shader in which one view turns into another; once, after the renderer was made.
+// Adds the shader that turns one view into another. Called once, after the renderer has been created.
 void AddTurnShader(engine::Renderer& renderer);
 
-// Softens a cut: lets the last picture of the field fade over what comes next. Where both show the same
-// place, the view turns from one to the other meanwhile, so that all that lies on the ground is seen once.
-// Lives on the object of its engine::Camera, which draws after those of the field and works only meanwhile.
+// Softens a sudden change of the view: the last picture of the map fades over the new one. If both show the
+// same place, the view also turns from one to the other, so that nothing on the ground is seen twice. A
+// component of the object with its engine::Camera, which draws after the map's other cameras and is enabled
+// only during a fade.
 class CrossFadeCamera : public engine::Component {
  public:
   explicit CrossFadeCamera(const Map& map) : map_(map) {}
 
-  // Keeps the field on the screen as it is drawn in this frame, until the cut has been made and
-  // BeginCrossfade lets it go. It isn't kept for long, whatever happens.
+  // Keeps the picture of this frame on the screen until BeginCrossfade, but only for a short time if that is
+  // never called.
   void Hold();
-  // Begins with the picture that is held, or else with the one that is drawn in this frame. The duration is
-  // in seconds, `ratio` how much of it has passed from the start: at 0.5 the picture begins half faded.
+  // Starts to fade the held picture or, if there is none, the picture of this frame. `duration` is in
+  // seconds. `ratio` is the share of it that is skipped: at 0.5, the picture begins half faded.
   void BeginCrossfade(float duration = kDuration, float ratio = 0);
   void EndCrossfade();
 
@@ -32,11 +33,11 @@ class CrossFadeCamera : public engine::Component {
  private:
   static constexpr float kDuration = .4f;
 
-  // From where a picture shows the ground.
+  // The position and projection of the camera that took a picture.
   struct View {
     glm::mat4 toEye{1}, projection{1};
 
-    glm::mat3 ToPicture() const;  // x and z on the ground, to places from 0 to 1
+    glm::mat3 ToPicture() const;  // converts x and z on the ground to places in the picture, 0 to 1
   };
 
   View Now() const;
@@ -46,9 +47,9 @@ class CrossFadeCamera : public engine::Component {
   const Map& map_;
   engine::Ref<engine::Camera> camera_;
   std::shared_ptr<engine::Texture> picture_;
-  View view_;  // of the picture
+  View view_;  // the view in which the picture was taken
   std::shared_ptr<engine::Material> fade_, turn_;
-  float holdTime_ = 0;  // left
+  float holdTime_ = 0;  // seconds left
   float elapsedTime_ = 0, duration_ = 0;
 };
 

@@ -15,21 +15,24 @@ namespace field {
 
 struct Map;
 
-// Labels and other overlays of the field lie in this layer, which the sub camera draws over all else.
+// The layer for labels and other overlays of the map, which the sub camera draws over everything else.
 inline constexpr int kOverlayLayer = 31;
-// The marks of the player's fingers, seen by a camera of their own.
+// The layer for the marks under the player's fingers, which a separate camera draws.
 inline constexpr int kTouchLayer = 30;
 
-// Builds the field's cameras, and puts them into the map: the main and the sub camera, the rig with its
-// gestures, and the backup.
+// Builds the map's cameras and adds them to `map`: the main and the sub camera, the rig with its gestures,
+// and the backup.
 void BuildFieldCamera(engine::Object& object, Map& map, const save::Settings& settings);
 
-// For a canvas on the screen that belongs to the map, once that is there: it is seen as long as the map is.
+// Lets the map's sub camera draw a canvas, which is then visible as long as the map is. Call this once the
+// map exists.
 void DrawWithMap(engine::Canvas& canvas, const Map& map);
 
-// Who goes first, for Engine::SetOrder. The fingers of a frame move the rig in the same frame.
+// Returns the order of updates for Engine::SetOrder. Gestures come first, so that they move the rig in the
+// same frame.
 std::vector<std::type_index> UpdateOrder();
-// The game centre moves before the main camera does, and both before anything that reads where that is.
+// Returns the order of late updates. The game centre moves before the main camera, and both move before
+// anything that reads their positions.
 std::vector<std::type_index> LateUpdateOrder();
 
 }  // namespace field

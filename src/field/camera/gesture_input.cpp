@@ -52,8 +52,8 @@ void GestureInput::UpdateTouchPhase(int fingers) {
   }
 }
 
-// Two fingers pan where one would rotate, and always on the flat map. A double tap before the drag swaps
-// them, in the 3D view.
+// Whether a drag with one finger rotates the view instead of panning it, as the player has set it. Two
+// fingers do the opposite. In the 3D view, a double tap before the drag swaps both.
 bool GestureInput::OneFingerRotates() const {
   return topViewMode_ ? settings_.singleSwipeRotate2D : settings_.singleSwipeRotate3D != doubleTapMode_;
 }
@@ -113,7 +113,7 @@ void GestureInput::OnDoubleClick() {
   if (rig_.isActiveAndEnabled()) doubleTapMode_ = true;
 }
 
-// The view turns round the point looked at, so a finger below it goes the other way than one above.
+// Rotates the view around the point looked at. A drag below this point turns it the other way than one above.
 void GestureInput::OnDragToPivotRotation(const glm::vec2& delta, float positionY) {
   const glm::vec2 v = delta * kDragScale;
   float middle = static_cast<float>(engine::Screen::size().y) / 2;
@@ -129,7 +129,7 @@ void GestureInput::OnDragToPivotRotation(const glm::vec2& delta, float positionY
   rotation = {pitch, yaw};
 }
 
-// The ground follows the finger.
+// Moves the ground with the finger.
 void GestureInput::OnDragToRootPosition(const glm::vec2& delta, bool isDragStart) {
   const glm::vec2 v = delta * kDragScale;
   const engine::Object& viewpoint = rig_.viewpoint();

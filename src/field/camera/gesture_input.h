@@ -14,37 +14,37 @@ namespace field {
 
 class CameraController;
 
-// Turns gestures into what the camera rig does in its next frame: decides whether a drag pans or rotates, and
-// keeps to one action until all fingers are lifted. Part of the rig, which consumes the wishes.
+// Turns gestures into requests for the next frame of the camera rig. Decides whether a drag pans or rotates,
+// and keeps to one action until all fingers are lifted. Part of the rig, which consumes the requests.
 class GestureInput {
  public:
   GestureInput(CameraController& rig, const save::Settings& settings) : rig_(rig), settings_(settings) {}
 
-  // For development: drags tilt the other way.
+  // For development: false reverses the direction in which drags tilt the view.
   static inline bool pitchingDirection = true;
 
-  // The flat view: its drags are other ones.
+  // Sets whether the map is flat, where drags have other meanings.
   void SetTopViewMode(bool on);
 
-  // First of all in a frame of the rig.
+  // Called first in each frame of the rig.
   void UpdateTouchPhase(int fingers);
 
   void OnDragToFinger1(const glm::vec2& delta, const glm::vec2& position);
-  // The right button does what two fingers do. However short it is, it is no tap.
+  // The right button works like two fingers. Even a very short drag is no tap.
   void OnMouseDrag(const glm::vec2& delta, const glm::vec2& position, bool isRight);
   void OnMapControl(const ui::MapControlGesture& gesture);
-  void OnDoubleClick();  // until all fingers are up
+  void OnDoubleClick();  // in the 3D view, swaps panning and rotating until all fingers are lifted
 
-  // Wishes for the next frame; a later one replaces the earlier.
+  // Requests for the next frame. A later one replaces an earlier one.
   std::optional<glm::vec2> groundMove;  // x east, y north
-  bool groundSticks = false;            // to a mouse; after a finger it swims
+  bool groundSticks = false;            // the ground sticks to a mouse, but follows a finger smoothly
   std::optional<glm::vec2> rotation;    // pitch, yaw
   std::optional<float> twist;           // yaw
   std::optional<float> pinch;           // above 0: away from the ground
-  std::optional<bool> zoomButton;       // held in this frame: the one that leads closer?
+  std::optional<bool> zoomButton;       // set while a button is held; true leads closer
 
   bool MayClick() const { return mayClick_; }
-  engine::Event<bool, bool, bool> onDragUpdate;  // top view, dragging, just started
+  engine::Event<bool, bool, bool> onDragUpdate;  // parameters: top view, dragging, just started
 
  private:
   enum class TouchPhase { NONE, ONE, TWO };

@@ -18,7 +18,7 @@ void MainCamera::SetMode(Mode mode, bool on) {
 }
 
 void MainCamera::OnLateUpdate() {
-  const LateUpdate call = onLateUpdate_;  // may replace itself
+  const LateUpdate call = onLateUpdate_;  // a copy, because the listener may replace itself
   framework::Call(call, *this);
 }
 

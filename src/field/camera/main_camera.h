@@ -6,11 +6,12 @@
 
 namespace field {
 
-// Who is to be seen while a player is made stands in this layer, and so does the sky. The field has it too.
+// The layer for the figure and the sky. The map shows it with all other layers; the screen for creating a
+// player shows nothing else.
 inline constexpr int kFigureLayer = 29;
 
-// The camera that draws the field. It moves only when its one late listener moves it: the field camera's rig,
-// or that of a screen which shows something close up. Lives on the object of its engine::Camera.
+// The camera that draws the map. Only its late-update listener moves it: the field camera's rig, or the rig
+// of a screen that shows something close up. A component of the object with its engine::Camera.
 class MainCamera : public engine::Component {
  public:
   enum Mode {

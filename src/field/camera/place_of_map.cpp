@@ -10,7 +10,7 @@ namespace field {
 glm::mat4 PlaceOfMap(const Map& map) {
   const auto* rig = map.rig.get();
   const auto* camera = map.mainCamera.get();
-  // A close-up looks at the map as it is, however far away the rig was left.
+  // Close-ups show the map at full size, even if the rig was left zoomed out.
   const bool isFromAfar = camera != nullptr && camera->IsMode(MainCamera::Percent);
   if (rig == nullptr || !isFromAfar || camera->IsMode(MainCamera::PlayerCreation)) return glm::mat4(1);
   return glm::translate(glm::scale(glm::mat4(1), glm::vec3(rig->target().mapScale())),

@@ -8,12 +8,12 @@ namespace field {
 
 struct Map;
 
-// Where everything in the world is drawn: from afar the map, with all that is on it, shrinks around the point
-// that the camera looks at. Whatever has a place in the world is drawn through this, or not at all from afar.
-// The stage on which a player is made isn't on the map.
+// Returns the transformation for drawing everything that has a place in the world. On region maps, the map
+// shrinks around the point that the camera looks at, with everything on it. Things that don't use this
+// transformation must be hidden there. It doesn't apply to the stage on which a player is created.
 glm::mat4 PlaceOfMap(const Map& map);
 
-// On an object whose children stand at places in the world: they stay on the map as it shrinks.
+// Moves and shrinks the children of its object with the map, so that they stay at their places on it.
 class StaysOnMap : public engine::Component {
  public:
   explicit StaysOnMap(const Map& map) : map_(map) {}

@@ -14,7 +14,8 @@ struct AngleLimits {
   float min = -INFINITY, max = INFINITY;
 };
 
-// The place and turn of one node of a camera rig, and what they ease towards. Angles are pitch and yaw.
+// The position and angles of one node of a camera rig, and the values that they ease towards. Angles are
+// pitch and yaw.
 struct TransformParameter {
   glm::vec3 idealAmount{0}, amount{0};
   glm::vec2 idealAngle{0}, angle{0};
@@ -25,10 +26,10 @@ struct TransformParameter {
   TransformParameter(const glm::vec3& idealAmount, const glm::vec3& amount, const glm::vec2& idealAngle,
                      const glm::vec2& angle)
       : idealAmount(idealAmount), amount(amount), idealAngle(idealAngle), angle(angle) {}
-  // As the node stands now.
+  // Starts with the node's current pose.
   explicit TransformParameter(const engine::Object& node);
 
-  // Moves on by a share of the way, by the shorter turn. Whether anything changed.
+  // Move by a share of the remaining way; angles turn the shorter way. Return whether anything has changed.
   bool EaseAmount(float share);
   bool EaseAngle(float share, const AngleLimits& pitch = {});
 };

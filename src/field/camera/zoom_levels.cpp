@@ -11,16 +11,17 @@ namespace field {
 namespace {
 
 constexpr float kFarthest = -kZoomLevels[kFarthestZoom].distance;
-constexpr float kWiderFrom = kFarthest / 8;  // the country fills the picture
+constexpr float kWiderFrom = kFarthest / 8;  // beyond this distance, the field of view grows
 
 float HeightTo(const glm::vec2& ground, float aspectRatio) {
   return std::max(ground.y, ground.x / aspectRatio);
 }
 float HeightFrom(float distance) { return 2 * distance * std::tan(glm::radians(kMapFieldOfView / 2)); }
 
-// The power by which the ground grows faster than the distance once the picture becomes wider.
+// Far from the ground, the field of view grows with the distance. Returns the exponent by which the visible
+// ground therefore grows faster than the distance.
 float Widening(float aspectRatio) {
-  constexpr glm::vec2 kFree(.98f, .8f);  // of the picture, between the controls at its edges
+  constexpr glm::vec2 kFree(.98f, .8f);  // share of the picture between the controls at its edges
   const glm::vec3 size = tiles::Convert::CalculateWorldPosition(kCountry.southWest, kCountry.northEast);
   const float height = HeightTo(glm::vec2(size.x, size.z) / kFree, aspectRatio);
   return std::log(height / HeightFrom(kFarthest)) / std::log(kFarthest / kWiderFrom);

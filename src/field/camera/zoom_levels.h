@@ -9,17 +9,18 @@ namespace field {
 
 inline constexpr engine::GeoBox kCountry{{24, 122.6}, {45.75, 149}};
 
-// How much ground a picture of this width to height shows from above, and from where it shows so much. The
-// farthest one shows the whole country in any window: on the way there, the field of view grows.
+// Convert between the distance of a camera that looks straight down and the size of the ground that it shows.
+// `aspectRatio` is width to height. The farthest picture shows the whole country in any window, because the
+// field of view grows towards it.
 glm::vec2 GroundSeenFrom(float distance, float aspectRatio);
 float DistanceToSee(const glm::vec2& ground, float aspectRatio);
-inline constexpr float kMapFieldOfView = 40;  // from bottom to top, degrees; of all nearer pictures
+inline constexpr float kMapFieldOfView = 40;  // vertical, in degrees; wider only in the farthest views
 float FieldOfViewFrom(float distance, float aspectRatio);
 
-// The rows of zoom, from the whole country down to the player's feet.
+// A row of kZoomLevels, which lead from the whole country down to the player's feet.
 struct ZoomLevelInfo {
-  float distance;                // ideal z of the viewpoint
-  std::array<int, 3> tileZooms;  // -1: none
+  float distance;                // z of the viewpoint, seen from the pivot
+  std::array<int, 3> tileZooms;  // zoom levels of the tiles to load; -1: none
 };
 inline constexpr std::array<ZoomLevelInfo, 13> kZoomLevels{{
     {-3'200'000, {5, 3, -1}},
@@ -45,16 +46,16 @@ inline constexpr int kNearViewLastZoom = 10;
 inline constexpr int kFarViewFirstZoom = 8;
 inline constexpr int kFarViewLastZoom = 6;
 
-// Narrows the rows that the player can reach.
+// Modes of the map that limit how far the player can zoom.
 enum class ViewLockMode { Normal = 0, NearViewLock = 1, NoteViewLock = 2 };
 struct ZoomLimits {
   int far, near;
 };
 ZoomLimits LimitsOf(ViewLockMode mode);
-// The row in which a mode begins, from the one that was set.
+// Returns the row of kZoomLevels with which a mode begins, given the current row.
 int RowOnEntering(ViewLockMode mode, int row);
 
-// The row nearest to a distance of the viewpoint.
+// Returns the row of kZoomLevels nearest to a distance of the viewpoint.
 int CalculateZoomLevelIndex(float idealAmountZ);
 
 }  // namespace field

@@ -8,8 +8,8 @@
 
 namespace field {
 
-// Blocks whose state ends by itself at a time of the server's clock: a visit after a day, a harvested field
-// when it has regrown. At most one falls due in a frame. Owned by the city block manager.
+// Keeps the blocks whose state ends by itself at a certain time of the server's clock: a visit ends after a
+// day, and a harvested field grows again after some hours. Reports at most one block per frame.
 class BlockSchedule {
  public:
   using OnDue = std::function<void(const std::string& blockId, int fixtureId)>;
@@ -29,7 +29,7 @@ class BlockSchedule {
   }
   bool HasBlock(const std::string& blockId) const { return blocks_.contains(blockId); }
 
-  // Once a frame, with the server's time in seconds.
+  // Called once a frame, with the server's time in seconds.
   void Update(std::int64_t now) {
     if (order_.empty() || now < order_.begin()->first) return;
     const std::string blockId = order_.begin()->second;

@@ -4,8 +4,8 @@
 
 namespace field {
 
-// The pool of what draws the city blocks: a builder for each block and tile. Belongs to the city block
-// manager.
+// The pool of the builders that draw the city blocks, one for each block and tile. Belongs to the
+// CityBlockManager.
 class CityBlockBuilders : public BlockManager<CityBlockBuilder> {
  public:
   CityBlockBuilders(const Map& map, const masterdata::Database& tables) : BlockManager(map) {

@@ -1,4 +1,4 @@
-// How the blocks look rather than what they are: blinking, day and night, and what is hidden.
+// The part of CityBlockManager for the look of the blocks: blinking, day and night, and hiding.
 
 #include <cmath>
 #include <glm/gtc/constants.hpp>
@@ -20,8 +20,8 @@ namespace {
 constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutlineColor(.16f, .47f, .86f, 1);
 constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
-constexpr float kFineReach = 100;  // from nearer, grounds show all their details
-constexpr float kKerbReach = 450;  // from nearer, the drawn map is too coarse to tell where a block ends
+constexpr float kFineReach = 100;  // closer than this, grounds show all their details
+constexpr float kKerbReach = 450;  // closer than this, the drawn map is too coarse to show block edges
 
 }  // namespace
 

@@ -24,7 +24,7 @@ namespace field {
 
 namespace {
 
-// The pool's key of a block's builder in one tile.
+// Returns the pool's key for a block's builder in one tile.
 std::string BuilderKey(const std::string& uniqId, const glm::ivec3& tileCoord) {
   return fmt::format("{}({}, {}, {})", uniqId, tileCoord.x, tileCoord.y, tileCoord.z);
 }
@@ -108,11 +108,11 @@ void CityBlockManager::ApplyGeoTile(const std::shared_ptr<const tiles::TileData>
       loaded.block = MakeBlock(tileBlock);
       states_->ReadNew(*loaded.block, batchLimit);
     }
-    if (loaded.block->HasBuilder(tileCoord)) continue;  // twice in one tile
+    if (loaded.block->HasBuilder(tileCoord)) continue;  // the tile lists the block twice
     tile.ids.push_back(id);
     ++loaded.tileCount;
     loaded.batchLimit = loaded.batchLimit == 0 ? batchLimit : std::min(loaded.batchLimit, batchLimit);
-    // The builder keeps its block while the tile itself may have gone.
+    // The pointer keeps the tile's data alive for the builder, even if the tile itself is removed.
     AddBuilder(*loaded.block, {response, &tileBlock}, tileCoord, tile);
   }
   onTileApplied.Raise(*response, tileCoord);
@@ -141,7 +141,8 @@ void CityBlockManager::AddBuilder(CityBlock& block, std::shared_ptr<const tiles:
   }
 }
 
-// The block outlives the call: its builders are released before it goes.
+// Prepares a builder whose meshes have just been built. `block` is still alive, because a block's builders
+// are released before it is destroyed.
 void CityBlockManager::OnBuilded(CityBlock& block, CityBlockBuilder& builder) {
   builder.SetEnvironmentParameters(environment_.ground);
   builder.SetRemoteModeParameters(selection_->remoteMode());

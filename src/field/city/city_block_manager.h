@@ -34,10 +34,10 @@ class CityBlockVisits;
 struct Map;
 class TileLattice;
 
-// Owns every loaded city block, the finest of the map, and decides what of them is seen. What is done with
-// them stands on its own, and its headers are for those who need it:
-//   selection  what shows that it can be acted on     states   what a state of the server means
-//   visits     the player's circle, range paints      replies  what an action has changed
+// Owns the loaded city blocks, the smallest areas of the map, and decides how much of them is visible.
+// Everything else is done by separate classes:
+//   selection  which blocks can be acted on          states   what a state of the server means
+//   visits     the player's circle, range paints     replies  what an action has changed
 //   taps       taps, and painting from afar
 class CityBlockManager : public engine::Component {
  public:
@@ -46,7 +46,7 @@ class CityBlockManager : public engine::Component {
   CityBlockManager(const Map& map, state::Game& game);
   ~CityBlockManager() override;
 
-  // Between two sessions with the server, nothing on the map visits, taps or sends.
+  // Whether there is a session with the server. Without one, nothing on the map visits, taps or sends.
   static bool isGameOn();
 
   const Map& map() const { return map_; }
@@ -56,42 +56,46 @@ class CityBlockManager : public engine::Component {
   CityBlockVisits& visits() const { return *visits_; }
   CityBlockTaps& taps() const { return *taps_; }
 
-  // -- Tiles. Their places, spots and notes belong to others, who hear of them here. A tile that several use
-  // stays until the last of them has let it go.
+  // -- Tiles. Other managers own their places, spots and notes, and listen to these events. A tile stays
+  // until DestroyGeoTile has been called as often as ApplyGeoTile.
   void ApplyGeoTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void DestroyGeoTile(const glm::ivec3& tileCoord);
   engine::Event<const tiles::TileData&, const glm::ivec3&> onTileApplied;
   engine::Event<const glm::ivec3&> onTileDestroyed;
-  void DestroyUnused();  // what was kept for tiles that may come back
+  void DestroyUnused();  // destroys the builders that are kept for tiles that may come back
 
   // -- Blocks
-  CityBlock* GetBlock(const std::string& uniqId) const;  // none while it isn't loaded
+  CityBlock* GetBlock(const std::string& uniqId) const;  // null while the block isn't loaded
   std::size_t loadedCount() const { return blocks_.size(); }
   template <class F>
   void ForEachBlock(F&& visit) const {
     for (const auto& [id, loaded] : blocks_) visit(*loaded.block);
   }
-  // The most ids in a request that asks for a block; 0 for no limit.
+  // Returns how many ids a request for the block's state may contain, or 0 for no limit.
   int GetBatchLimit(const std::string& uniqId) const;
-  // The blocks of all cells that the square around a point overlaps, until the next question.
+  // Returns the blocks in all cells that the square around a point overlaps. The result is valid until the
+  // next call.
   const std::vector<CityBlock*>& BlocksNear(const glm::vec3& position, float radius);
-  bool IsComplete(const glm::vec3& position, float radius) const;  // every block there is known and built
+  bool IsComplete(const glm::vec3& position, float radius) const;  // whether all blocks in reach are built
   engine::Event<const std::string&, const glm::vec3&> onPointerClick, onPointerLongClick;
 
   // -- Look
   struct Environment {
     glm::vec4 ground{1}, edge{1}, paintedEdge{1}, harvestedEdge{1};
-    glm::vec4 kerb{1};  // the light on those of blocks that nobody has painted
+    glm::vec4 kerb{1};  // the light on the kerbs of unpainted blocks
   };
   void SetEnvironmentColor(const Environment& environment);
   const Environment& environment() const { return environment_; }
-  // By zoom: the blocks with their harvest overlays, and the props on them. Hidden blocks are still visited.
+  // Shows or hides the blocks with their harvest overlays, and the props on them, depending on the zoom.
+  // Hidden blocks are still visited.
   void SetVisible(bool harvest, bool prop);
-  // Screens that show something close up hide what stands around it.
+  // Hides the props and things around a point, for screens that show something close up. `spared` is the id
+  // of a thing that stays visible.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius, const std::string& spared = {});
   void RestoreVisible();
   bool IsInvisible(const std::string& uniqId) const { return invisible_.contains(uniqId); }
-  // The circle in which nothing else may stand, but for the thing of this id; a radius of 0: it is over.
+  // Raised with the circle in which things are hidden, and the id of the one that stays. A radius of 0 shows
+  // all again.
   engine::Event<const glm::vec3&, float, const std::string&> onCloseUp;
 
   void OnCreate() override;
@@ -103,15 +107,15 @@ class CityBlockManager : public engine::Component {
  private:
   struct Loaded {
     std::unique_ptr<CityBlock> block;
-    int tileCount = 0;  // loaded tiles that hold a part of it
+    int tileCount = 0;  // loaded tiles that contain a part of the block
     int batchLimit = 0;
   };
   struct Tile {
     int holders = 1;
     Ids ids;
-    std::size_t builtCount = 0;  // of their parts here
+    std::size_t builtCount = 0;  // blocks whose part in this tile is built
     std::unique_ptr<TileLattice> lattice;
-    std::shared_ptr<const std::vector<glm::vec3>> things;  // that stand there, around its centre
+    std::shared_ptr<const std::vector<glm::vec3>> things;  // positions relative to the tile's centre
   };
 
   std::unique_ptr<CityBlock> MakeBlock(const tiles::TileBlock& tileBlock);
@@ -128,10 +132,10 @@ class CityBlockManager : public engine::Component {
   engine::Ref<CityBlockBuilders> builders_;
   std::unordered_map<std::string, Loaded> blocks_;
   tiles::TileMap<Tile> tiles_;
-  std::vector<CityBlock*> near_;  // kept for its memory
+  std::vector<CityBlock*> near_;  // kept to avoid allocations
   std::unordered_set<std::string> invisible_;
 
-  // Each of these parts may use those before it.
+  // The parts of this manager, in the order of their creation. Each may use the ones before it.
   std::unique_ptr<CityBlockSelection> selection_;
   std::unique_ptr<CityBlockStates> states_;
   std::unique_ptr<CityBlockReplies> replies_;

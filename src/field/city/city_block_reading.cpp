@@ -1,4 +1,4 @@
-// Which states are asked for, and when.
+// The part of CityBlockStates that decides which states are requested, and when.
 
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
@@ -20,7 +20,7 @@ constexpr int kWaitingStates = 2048, kWaitingFromMaster = 256;
 
 }  // namespace
 
-// An answer waits in the queue that asked for it until that is processed.
+// Sets up the queues, which request states in batches, and apply the answers in their next Process.
 CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& selection,
                                  const state::Game& game)
     : blocks_(blocks),
@@ -49,7 +49,7 @@ CityBlockStates::CityBlockStates(CityBlockManager& blocks, CityBlockSelection& s
             for (const StateResponse& state : states) OnStateChanged(state, true);
           }) {}
 
-// A block that the server doesn't know reads as one without a state.
+// Requests the states of blocks. A block that the server doesn't know gets an empty state.
 void CityBlockStates::Ask(const Ids& uniqIds, bool fromMaster, std::function<void(const States&)> onSuccess) {
   std::make_shared<network::services::Block::States>()->Get(
       uniqIds, fromMaster,
@@ -67,7 +67,7 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
   Ids ids;
   for (const std::string& id : batch) {
     CityBlock* block = blocks_.GetBlock(id);
-    if (block != nullptr && block->connecting()) {  // an answer about it is on its way
+    if (block != nullptr && block->connecting()) {  // another answer about the block is on its way
       handedBack.push_back(id);
       continue;
     }
@@ -79,7 +79,8 @@ void CityBlockStates::ReadFromMaster(const Ids& batch, Ids& handedBack) {
 }
 
 void CityBlockStates::Update() {
-  // Ripe fields show from the rank on that harvests them.
+  // Ripe fields are only shown to players whose rank allows harvesting. When the player reaches that rank,
+  // all states are read again.
   if (const auto* player = game_.work.playerWork()) {
     const bool before = isHarvestEnabled_.value_or(player->harvestEnabled());
     isHarvestEnabled_ = player->harvestEnabled();

@@ -23,9 +23,10 @@ using network::records::Block::StateNumber;
 
 namespace {
 
-constexpr int kSection = 2;  // level of a block
+constexpr int kSection = 2;  // the blockLevel of sections
 
-// A number rises from the block. What nobody sees there becomes a line.
+// Shows what the player gets as numbers that rise from the block, or as lines of the log if the block is out
+// of sight.
 void TellGains(const Map& map, const network::records::Block::StateChangingResult& result,
                const CityBlock* block) {
   using Kind = PopupLabelManager::Kind;
@@ -54,26 +55,27 @@ void CityBlockReplies::ApplyChangings(const Changings& changings, const Ids& sen
     const bool wasSent = std::erase(unnamed, result.blockId) > 0;
     const bool isHarvest = result.harvestReward && result.harvestReward->walkStones > 0;
     CityBlock* block = blocks_.GetBlock(result.blockId);
-    if (block != nullptr && isHarvest)  // before the sound of the block, which gives way to it
+    if (block != nullptr && isHarvest)  // starts first, so that the block's own sound yields to it
       ui::SoundSetting::PlaySound("SE_HARVEST", block->popupPosition);
     states_.SetState(result, true, false, wasSent);
     if (!result.blockPercents.empty()) {
       SetBlockPercents(result.blockPercents);
       if (result.stateNumber == StateNumber::Painted) paintedName = result.blockPercents.front().blockName;
     }
-    if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);  // while that is shown
+    // The block stays busy while the reward is shown.
+    if (block != nullptr && result.criterionBoxReward) block->SetConnecting(true);
     if (block != nullptr && isHarvest) block->PutEnergyBall(EnergyBallManager::Kind::None);
     TellGains(blocks_.map(), result, block);
     if (count) ++(result.usedQmp > 0 ? remotePaintCount : localPaintCount);
   }
   if (changings.addedRankExps) TellRankExp(*changings.addedRankExps, paintedName);
   game_.ReflectChangings(changings);
-  // A block that the answer leaves out would stay busy for ever.
+  // Treats blocks that are missing in the answer as refused; otherwise they would stay busy forever.
   if (!unnamed.empty()) OnStateChangedFailure(unnamed);
 }
 
-// A refused block is left in peace until the player comes back to it: asked again at once, it would be
-// refused in every round trip.
+// Leaves refused blocks alone until the player comes back to them; otherwise they would be requested and
+// refused again without a pause.
 void CityBlockReplies::OnStateChangedFailure(const Ids& uniqIds) {
   refusedIds_.insert(uniqIds.begin(), uniqIds.end());
   states_.ReadAgain(uniqIds);
@@ -88,7 +90,7 @@ void CityBlockReplies::SetBlockPercents(
     const std::vector<network::records::Block::BlockPercentResult>& blockPercents) {
   auto* log = ui::InformationLogManager::instance();
   bool reload = false, hasSection = false;
-  std::string within;  // the names of the area before, which lies in this one
+  std::string within;  // the name of the previous area, which lies within the current one
   for (const auto& result : blockPercents) {
     const int percent = result.afterPercent;
     const bool isSection = result.blockLevel == kSection;

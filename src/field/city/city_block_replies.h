@@ -33,14 +33,16 @@ class CityBlockReplies {
   void OnStateChangedFailure(const Ids& uniqIds);
   // Applies paints that came with a purchase.
   void ApplyBoughtPaints(const std::string& stateChangesJson);
-  // The block of an opened box stays out of play while its reward is shown.
+  // Ends the wait of a block whose hidden box was opened. It can't be visited or tapped while the reward is
+  // shown.
   void ReleaseCriterionBoxRewardConnect(const std::string& uniqId);
 
-  // A refused block isn't visited again before it has left the circle.
+  // Whether the server has refused a visit to the block. It isn't visited again until it has left the
+  // player's circle.
   bool IsRefused(const std::string& uniqId) const { return refusedIds_.contains(uniqId); }
   void Forgive(const std::string& uniqId) { refusedIds_.erase(uniqId); }
 
-  int localPaintCount = 0, remotePaintCount = 0;  // since somebody set them to 0
+  int localPaintCount = 0, remotePaintCount = 0;  // paints since the last reset
   void ResetPaintCount() { localPaintCount = remotePaintCount = 0; }
 
  private:

@@ -15,8 +15,8 @@ namespace field {
 class CityBlock;
 class CityBlockManager;
 
-// The overlay that shows which blocks can be acted on: those in the player's circle and harvests, or, in
-// remote mode, what walking points can paint. Marks the last unpainted blocks of a section.
+// Controls the overlay on the blocks that can be acted on: those in the player's circle and ripe fields or,
+// in remote mode, those that walking points can paint. Also marks the last unpainted blocks of a section.
 class CityBlockSelection {
  public:
   CityBlockSelection(CityBlockManager& blocks, const state::GameWork& game) : blocks_(blocks), game_(game) {}
@@ -25,20 +25,21 @@ class CityBlockSelection {
   void SetRemoteMode(bool value);
   void SetHarvestVisible(bool value);
 
-  // The marks on the last unpainted blocks of a section come and go.
+  // Raised when a block gets or loses its mark as one of the last unpainted blocks of a section.
   engine::Event<const CityBlock&, bool /*marked*/> onMarked;
   void UpdateAllMinimumMark();
   void UpdateMinimumMark(CityBlock& block);
   void SetMarked(CityBlock& block, bool marked);
 
-  // The overlay of a block is decided anew with the next update.
+  // Updates the overlay of a block in the next Update.
   void Refresh(const std::string& uniqId) { selectedUniqIdsRefresh_.insert(uniqId); }
 
-  // The blocks in the player's circle, from the visits in every frame. Answers those that came or went.
+  // Sets the blocks in the player's circle, which CityBlockVisits finds in every frame. Returns the blocks
+  // that have entered or left it.
   std::vector<std::string> SetStayArea(std::unordered_set<std::string> uniqIds);
   bool IsInCircle(const std::string& uniqId) const { return stayArea_.contains(uniqId); }
 
-  void Update();  // once a frame, after the visits
+  void Update();  // called once a frame, after CityBlockVisits::Update
 
  private:
   void RefreshAll();

@@ -28,7 +28,7 @@ std::int64_t EndOfVisit(const state::Game& game, const CityBlockStates::State& s
   return state.lastVisitTime.value_or(0) + game.work.constants().visitExpireTime;
 }
 
-// The device, and what it shows.
+// Vibrates the device and shakes the picture.
 void Tremble(const Map& map) {
   constexpr int kMilliseconds = 20;
   engine::Services::Current().device->Vibrate(kMilliseconds);
@@ -44,7 +44,8 @@ void CityBlockStates::OnStateChanged(const StateResponse& state, bool fromMaster
   OnStateGet(state, isKnown);
 }
 
-// What matters of a state also for blocks that aren't loaded.
+// Decides for the blocks that waited for this state whether they can be painted from afar. If the state's own
+// block is loaded, also applies the values that SetState leaves out.
 void CityBlockStates::OnStateGet(const StateResponse& state, bool isKnown) {
   SettleWaiting(state.blockId, state.stateNumber == StateNumber::Painted);
   CityBlock* block = blocks_.GetBlock(state.blockId);
@@ -69,7 +70,7 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
       break;
     case StateNumber::Painted:
       SetPainted(*block, state, tap);
-  }  // a number that this client doesn't know changes nothing
+  }  // states that this client doesn't know are ignored
   block->SetRemoteModeParameters(selection_.remoteMode());
   if (block->painted()) {
     OfferNeighbours(*block);
@@ -100,7 +101,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   const std::int64_t visitEnd = EndOfVisit(game_, state);
   const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + game_.work.constants().harvestNextTime;
   const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
-  // A field that has grown again yields nothing before the next visit.
+  // A field that has grown again yields nothing until the next visit.
   const bool visited = !(isField && state.lastHarvestTime) && state.lastVisitTime && Now() < visitEnd;
 
   block.SetFlags(visited || growing, true, isField && visited, false);
@@ -111,7 +112,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (visited) visitResetSchedule_.SetBlock(id, fixtureId, visitEnd);
 
   onPainted.Raise(block);
-  if (fixture == nullptr) return SetDefaultFixture(block, tap);  // one that this client doesn't know
+  if (fixture == nullptr) return SetDefaultFixture(block, tap);  // the client doesn't know the fixture
   block.SetFixture(fixture);
   block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
                                    growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap,
@@ -127,7 +128,7 @@ void CityBlockStates::SetDefaultFixture(CityBlock& block, bool tap) {
   block.SetGroundAndPropParameters(0, 0, tap, true);
 }
 
-// The unpainted blocks beside a painted one can be painted from afar.
+// Lets the player paint the unpainted neighbours of a painted block from afar.
 void CityBlockStates::OfferNeighbours(const CityBlock& painted) {
   for (const Ids* ids : {&painted.neighboringCityBlockIds(), &painted.linkCityBlockIds()}) {
     for (const std::string& id : *ids) OfferRemoteTap(id);
@@ -141,8 +142,8 @@ void CityBlockStates::OfferRemoteTap(const std::string& uniqId) {
   selection_.Refresh(uniqId);
 }
 
-// An unpainted block can be painted from afar when a neighbour or link is painted. What isn't known yet is
-// asked for, and the block waits for it.
+// Decides whether an unpainted block can be painted from afar, which takes a painted neighbour or linked
+// block. Requests the states that are missing, and lets the block wait for them.
 void CityBlockStates::UpdateRemoteTap(CityBlock& block, bool fromMaster) {
   Ids unknown, absent;
   int limit = 0;
@@ -206,7 +207,7 @@ void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
   if (const auto fixture = game_.tables.GetBlockFixtures(fixtureId)) ShowExpired(*block, *fixture);
 }
 
-// A painted block whose visit or growth has ended by itself.
+// Resets the look of a painted block whose visit or growth has ended.
 void CityBlockStates::ShowExpired(CityBlock& block, const masterdata::BlockFixtures& fixture) {
   block.SetGroundAndPropParameters(fixture.texturePattern, fixture.yeildPropsPrefabId, false, false);
   block.SetSelected(false, false, glm::vec4(0, 0, 0, 1));

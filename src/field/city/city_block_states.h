@@ -26,7 +26,7 @@ class CityBlock;
 class CityBlockManager;
 class CityBlockSelection;
 
-// Asks the server for the states of the blocks, and knows what they mean: flags, look, timers, and which
+// Requests the states of the blocks from the server and applies them: flags, look, timers, and which
 // neighbours can be painted from afar.
 //
 //   blank ── visit ──► visited ── a day ──► blank
@@ -41,21 +41,22 @@ class CityBlockStates {
 
   // Reads the state of a block that has just been loaded.
   void ReadNew(CityBlock& block, int batchLimit);
-  // Reads states anew.
+  // Read the states of all loaded blocks, or of some, again.
   void Refresh();
   void Refresh(const Ids& uniqIds);
-  // At once, whatever else waits.
+  // Reads the states of these blocks immediately, ahead of all other requests.
   void ReadAgain(const Ids& uniqIds, std::function<void()> onRead = nullptr);
-  // Blocks that came new, or have to be read anew, still wait for their state.
+  // Whether new or outdated blocks still wait for their state.
   bool isUpdateBusy() const;
 
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
-  // A box is hidden on a block until that is painted; a new one wasn't there when the block came.
+  // Raised when a block's state contains a hidden box. `isNew` means that the box wasn't there when the block
+  // was loaded.
   engine::Event<const CityBlock&, int /*boxId*/, bool /*isNew*/> onBoxFound;
-  engine::Event<const CityBlock&> onPainted;  // also when it is only read again
-  engine::Event<> onVisited;                  // by a ride: still to be painted
+  engine::Event<const CityBlock&> onPainted;  // raised also when a painted block is read again
+  engine::Event<> onVisited;                  // raised when a ride has visited a block without painting it
 
-  void Update();  // once a frame
+  void Update();  // called once a frame
 
  private:
   using States = std::vector<StateResponse>;
@@ -81,11 +82,11 @@ class CityBlockStates {
       [this](const std::string& id, int fixtureId) { OnHarvestable(id, fixtureId); }};
   BlockSchedule visitResetSchedule_{
       [this](const std::string& id, int fixtureId) { OnVisitReset(id, fixtureId); }};
-  // First states of new blocks; states of blocks beyond the loaded tiles; states read anew.
+  // Queues for new blocks, for blocks outside the loaded tiles, and for blocks whose state is outdated.
   ListLimitWork<std::string, StateResponse> newBlocks_, farBlocks_;
   ListReturnWork<std::string, StateResponse> staleBlocks_;
-  std::optional<bool> isHarvestEnabled_;  // by the player's rank; none before there is a player
-  // Unpainted blocks that wait to learn whether a neighbour is painted, by that neighbour.
+  std::optional<bool> isHarvestEnabled_;  // whether the player's rank allows harvests; none without a player
+  // Unpainted blocks that wait for the state of a neighbour, by the neighbour's id.
   std::unordered_map<std::string, std::unordered_set<std::string>> waitingFor_;
 };
 

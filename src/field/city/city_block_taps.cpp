@@ -69,7 +69,7 @@ std::string CityBlockTaps::GetBlockIdOfTap(const glm::vec3& circlePosition, floa
   return nearest != nullptr ? nearest->uniqId() : "";
 }
 
-// From here on the block is busy, and light rises around it.
+// Marks the block as busy until the server answers, and lets light rise around it.
 void CityBlockTaps::Connect(CityBlock& block, const glm::vec3& position) {
   block.clickedPosition = position;
   block.popupPosition = block.position();
@@ -87,7 +87,7 @@ void CityBlockTaps::Tap(const Ids& uniqIds, const glm::vec3& position, const std
   network::records::Block::StateUpdatingsWithTapLocation tap;
   tap.blockIds = uniqIds;
   const engine::GeoPoint location = LocationOf(blocks_.map(), position);
-  tap.lat = fmt::format("{}", location.latitude);  // as short as it reads back to the same number
+  tap.lat = fmt::format("{}", location.latitude);  // the shortest text that gives the same number
   tap.lng = fmt::format("{}", location.longitude);
   std::make_shared<services::StatesTap>()->Put(
       tap, OnChanged(uniqIds), WhileAlive(blocks_, [=, this](auto) { states_.ReadAgain(uniqIds); }));
@@ -110,7 +110,7 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
   if (!CityBlockManager::isGameOn() || block == nullptr || !block->canCommunicate() || !block->selected())
     return;
   Connect(*block, position);
-  block->popupPosition = position;  // its middle may be out of sight
+  block->popupPosition = position;  // the block's middle may be out of sight
   using Reason = services::StatesRemote::FailureReason;
   const auto onFailure = [=, this](Reason reason) {
     if (reason == Reason::OutOfWalkingPoints) return OnShortage(uniqId);
@@ -120,7 +120,7 @@ void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& posi
                                                   WhileAlive(blocks_, onFailure));
 }
 
-// Another device may have painted it, or a walk that was told late.
+// Tells the player if the block is already painted: by another device, or by a walk that was reported late.
 void CityBlockTaps::TellIfPainted(const std::string& uniqId) const {
   const CityBlock* block = blocks_.GetBlock(uniqId);
   auto* log = ui::InformationLogManager::instance();

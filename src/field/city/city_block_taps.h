@@ -19,7 +19,7 @@ class CityBlockManager;
 class CityBlockReplies;
 class CityBlockStates;
 
-// Taps on the map, and painting from afar for walking points.
+// Handles taps on the map, and painting from afar for walking points.
 class CityBlockTaps {
  public:
   using Ids = std::vector<std::string>;
@@ -28,14 +28,14 @@ class CityBlockTaps {
                 const state::GameWork& game)
       : blocks_(blocks), states_(states), replies_(replies), game_(game) {}
 
-  // The blocks that a tap with this radius opens.
+  // Returns the blocks that a tap with this radius acts on.
   Ids GetBlockIdListOfTap(const glm::vec3& circlePosition, float circleRadius);
-  // The loaded block under a point; empty for none.
+  // Returns the id of the loaded block nearest to a point, within the radius, or an empty id.
   std::string GetBlockIdOfTap(const glm::vec3& circlePosition, float circleRadius);
   void Tap(const Ids& uniqIds, const glm::vec3& position, const std::string& blockId);
-  // A tap on one block that the player has reached.
+  // Taps a block that the player has reached.
   void VisitedState(const std::string& uniqId, const glm::vec3& position);
-  // A tap on one from afar. Where the walking points don't suffice, the home screen says so.
+  // Paints a block from afar. If there aren't enough walking points, the home screen tells the player.
   void RemoteState(const std::string& uniqId, const glm::vec3& position);
 
   bool IsTapped(const std::string& uniqId) const;

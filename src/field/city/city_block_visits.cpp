@@ -26,7 +26,7 @@ namespace field {
 using framework::WhileAlive;
 using network::records::Block::UseRangePaintType;
 
-// Whether the block is a field, and the player's rank can't harvest yet.
+// Whether the block is a field that the player's rank can't harvest yet.
 bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
   constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
   if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;
@@ -34,11 +34,12 @@ bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
   return player == nullptr || !player->harvestEnabled();
 }
 
-// After some seconds of steps, and again after as many more. A train that leaves its station is soon too fast
-// for that, and positions that tremble lead nowhere.
+// Whether the player has walked for twelve seconds without a rest; then starts counting anew. A train that
+// leaves its station is soon too fast to count as walking, and positions that merely tremble cover too little
+// distance.
 bool CityBlockVisits::HasWalked(const glm::vec3& position) {
   constexpr float kLook = 2, kEnough = 12;          // seconds
-  constexpr float kSlowest = .5f, kFastest = 4.5f;  // metres a second
+  constexpr float kSlowest = .5f, kFastest = 4.5f;  // metres per second
   steps_.sinceLook += engine::Engine::Current().clock().delta;
   if (steps_.sinceLook < kLook) return false;
   const float metres = glm::distance(steps_.from, position);
@@ -49,8 +50,9 @@ bool CityBlockVisits::HasWalked(const glm::vec3& position) {
   return areEnough;
 }
 
-// A visited block that a ride has left unpainted is due once more when the circle reaches it, and those in
-// the circle again from time to time. Auto paint also taps painted ones, each time the circle reaches them.
+// Whether a block in the player's circle should be visited now. A visited block that is still unpainted, as
+// after a ride, is visited again when the circle reaches it, and whenever `isAgain` is set. Auto paint also
+// taps painted blocks each time the circle reaches them.
 bool CityBlockVisits::IsDue(const CityBlock& block, bool isAgain) const {
   if (!block.visited()) return !IsLockedField(block);
   const bool isReached = !selection_.IsInCircle(block.uniqId());
@@ -58,7 +60,8 @@ bool CityBlockVisits::IsDue(const CityBlock& block, bool isAgain) const {
   return isReached && isPaintingByItself_ && block.isTappableOnServer();
 }
 
-// Without a connection no visit is begun: the walk is kept anyway.
+// Finds the blocks in the circle and visits those that are due. Visits none without a connection, because the
+// recorded walk is sent later.
 void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius) {
   if (!CityBlockManager::isGameOn()) return;
   const bool isCut = framework::ConnectionManager::instance()->isCut();
@@ -70,10 +73,10 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     checkInArea_.insert(block->uniqId());
     if (!block->canCommunicate() || replies_.IsRefused(block->uniqId()) || !IsDue(*block, isAgain)) continue;
-    block->SetFlag(CityBlock::Visited, false);  // until the server has heard of it
+    block->SetFlag(CityBlock::Visited, false);  // not visited until the server has answered
     if (isCut) continue;
     block->SetConnecting(true);
-    block->clickedPosition = block->GetPositionCloseToTapped(playerPosition);  // the paint spreads from there
+    block->clickedPosition = block->GetPositionCloseToTapped(playerPosition);  // where the paint starts
     due.push_back(block->uniqId());
   }
   if (!due.empty()) Visit(due);
@@ -137,7 +140,7 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
       WhileAlive(blocks_,
                  [=, this](const auto& response) {
                    states_.Refresh(
-                       response.reservedBlockIds);  // the paints themselves come with their states
+                       response.reservedBlockIds);  // shows the new paint once the states have arrived
                    for (const std::string& id : response.reservedBlockIds) {
                      if (const CityBlock* block = blocks_.GetBlock(id))
                        ui::SoundSetting::PlaySound("SE_OPEN_BLOCK", block->popupPosition);
@@ -145,7 +148,7 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                    game_.ReflectRangePaint(response);
                    finish(response.useWowResult);
                  }),
-      WhileAlive(blocks_, [=, this] {  // the game thought otherwise
+      WhileAlive(blocks_, [=, this] {  // the server has refused, so the game's values must be out of date
         game_.outdated().player = game_.outdated().walkStone = true;
         finish(std::nullopt);
       }));
@@ -164,7 +167,8 @@ void CityBlockVisits::BuyGacha(
                  }),
       WhileAlive(blocks_, [this, onFailure = std::move(onFailure)](auto reason) {
         using enum network::services::Block::StatesRandom::FailureReason;
-        if (reason == NotEnoughWalkStone) game_.outdated().walkStone = true;  // the game thought otherwise
+        // The game has shown more walk stones than the player has.
+        if (reason == NotEnoughWalkStone) game_.outdated().walkStone = true;
         framework::Call(onFailure);
       }));
 }

@@ -21,7 +21,7 @@ class CityBlockReplies;
 class CityBlockSelection;
 class CityBlockStates;
 
-// The player's circle: the blocks in it are visited as the player walks, or painted all at once.
+// Visits the blocks in the player's circle as the player walks, or paints all of them at the same time.
 class CityBlockVisits {
  public:
   using Ids = std::vector<std::string>;
@@ -30,14 +30,14 @@ class CityBlockVisits {
                   CityBlockReplies& replies, state::GameWork& game)
       : blocks_(blocks), selection_(selection), states_(states), replies_(replies), game_(game) {}
 
-  // Once a frame, before the manager's own update: finds the blocks in the circle and visits those that are
-  // due.
+  // Finds the blocks in the circle and visits those that are due. Called once a frame, before the
+  // CityBlockManager's own update.
   void CheckInArea(const glm::vec3& playerPosition, float playerCircleRadius);
   void CheckInAreaNoVisit(const glm::vec3& playerPosition, float playerCircleRadius);
   bool Overlaps(const std::string& uniqId, const glm::vec3& playerPosition, float playerCircleRadius) const;
   void Update();
 
-  // The blocks that a range paint would open; none while it can't begin.
+  // Returns the blocks that a range paint would paint, or nullopt while it can't begin.
   std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);
   using OnRangePaint =
       std::function<void(float radius, const std::optional<network::records::Block::UseRangePaintResult>&)>;
@@ -61,9 +61,9 @@ class CityBlockVisits {
   struct Steps {
     glm::vec3 from{0};
     float metres = 0, seconds = 0, sinceLook = 0;
-  } steps_;  // that the player has made without a rest
+  } steps_;  // the walking that HasWalked has counted so far
   bool isPaintingByItself_ = false;
-  OnRangePaint onSuccessRangePaint_;  // while a range paint is under way
+  OnRangePaint onSuccessRangePaint_;  // set while a range paint is under way
 };
 
 }  // namespace field

@@ -9,9 +9,8 @@
 
 namespace field {
 
-// The blocks of one loaded tile by where they lie: four by four cells, so that a question about the player's
-// circle looks at a few blocks instead of all. The tile's object stands at its centre and carries the
-// builders.
+// Sorts the blocks of one loaded tile into four by four cells, so that a search around the player looks at a
+// few blocks instead of all. The tile's object is at its centre, and is the parent of the builders' objects.
 class TileLattice {
  public:
   static constexpr int kDiv = 4;
@@ -21,11 +20,11 @@ class TileLattice {
   engine::Object& parent() const { return *parent_; }
   float width() const { return width_; }
 
-  // Into every cell that the bounds touch; they are relative to the tile's centre.
+  // Adds the block to every cell that its bounds touch. The bounds are relative to the tile's centre.
   void Add(CityBlock& block, glm::vec2 min, glm::vec2 max);
   // Whether the square around a point in the world overlaps the tile.
   bool Touches(const glm::vec3& position, float radius) const;
-  // Appends the blocks of all cells that this square overlaps. A block may come several times.
+  // Appends the blocks of all cells that the square around a point overlaps. A block may come several times.
   void Collect(const glm::vec3& position, float radius, std::vector<CityBlock*>& blocks) const;
 
  private:
@@ -37,7 +36,7 @@ class TileLattice {
   std::array<std::vector<CityBlock*>, kDiv * kDiv> cells_;
 };
 
-// The first part of a block that reaches into a circle, of those whose meshes are built.
+// Returns the first part of a block that reaches into a circle and whose meshes are built, or null.
 const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius);
 inline bool IsInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
   return PartInCircle(block, position, radius) != nullptr;

@@ -19,14 +19,14 @@ float Smooth(float from, float to, float x) {
   const float t = std::clamp((x - from) / (to - from), 0.f, 1.f);
   return t * t * (3 - 2 * t);
 }
-// Two circles that overlap: pointed at both ends.
+// Returns the coverage of a lens at a point. A lens is the overlap of two circles, pointed at both ends.
 float Lens(vec2 p, float width) {
   const float radius = (1 + width * width) / (2 * width);
   const float inside = radius - glm::length(vec2(std::abs(p.x) + radius - width, p.y));
   return Smooth(0, .12f, inside);
 }
 
-// How much a picture covers, from (-1, -1) to (1, 1).
+// A shape, with its coverage at points from (-1, -1) to (1, 1).
 struct Shape {
   std::string_view name;
   float (*alpha)(vec2 p);
@@ -65,7 +65,7 @@ std::shared_ptr<engine::Texture> DrawShapes() {
   for (int y = 0; y < texture->height; ++y) {
     for (int x = 0; x < texture->width; ++x) {
       const Shape& shape = kShapes[y / kCell * kColumns + x / kCell];
-      // A margin keeps neighbours out of each other's edges.
+      // A margin keeps neighbouring shapes from mixing at their edges.
       const vec2 p = (vec2(x % kCell, kCell - 1 - y % kCell) + .5f - kCell / 2.f) / (kCell / 2.f - 2);
       texture->pixels[y * texture->width + x] =
           static_cast<std::uint8_t>(255 * std::clamp(shape.alpha(p), 0.f, 1.f) + .5f);

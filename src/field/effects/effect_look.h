@@ -9,12 +9,13 @@
 
 namespace field {
 
-// The pictures that particles are made of, drawn by code into one texture, so that all effects of a kind of
-// light go into one draw: "spot", "star", "ring", "petal", "leaf", "puff", "paper", "ray".
-// Gives the picture's part of the texture: left, lower, right, upper.
+// Returns the part of the effects' texture that contains a shape: left, lower, right, upper. The shapes are
+// "spot", "star", "ring", "petal", "leaf", "puff", "paper" and "ray". They are drawn by code into one
+// texture, so that all effects with the same material need only one draw call.
 std::optional<glm::vec4> FindShape(std::string_view name);
 
-// White pictures for the colours of vertices: laid over what is there, or added to it as light.
+// Returns the material for white shapes, which the colours of the vertices tint. With `glow`, the shapes are
+// added to the picture as light; otherwise they cover it.
 const std::shared_ptr<const engine::Material>& EffectMaterial(bool glow);
 
 }  // namespace field

@@ -13,14 +13,15 @@ namespace field {
 
 namespace {
 
-constexpr double kKeptIdle = 30;  // seconds
+constexpr double kKeptIdle = 30;  // seconds after which an idle player is destroyed
 
 }  // namespace
 
 void EffectManager::OnCreate() {
   Load(engine::Catalogue::Current().assets() / "effects/effects.tsv");
   object().Add<StaysOnMap>(map_);
-  // Effects that are attached to something move with that.
+  // Moves the effects in the world when its origin moves. Effects that are attached to an object move with
+  // it.
   map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& worldShift) {
     for (const auto& effect : object().children())
       effect->SetLocalPosition(effect->localPosition() + worldShift);
@@ -45,7 +46,8 @@ void EffectManager::Load(const std::filesystem::path& table) {
   pools_.clear();
 }
 
-// A player that was put back while the object it hung on was being destroyed is gone with that.
+// Removes destroyed players from a pool. A player can be destroyed with the object it was attached to, even
+// after its return to the pool.
 void EffectManager::DropDead(Pool& pool) {
   std::erase_if(pool, [](const Player& player) { return !player; });
 }
@@ -81,7 +83,8 @@ void EffectManager::PutBack(const std::string& name, EffectPlayer& player) {
   pools_[name].emplace_back(player);
 }
 
-// Taken from the end and dropped from the front: after a burst of paints, the pool shrinks again.
+// Destroys players that have been idle for long. Players are taken from the end of a pool and destroyed from
+// its front, so that the pool shrinks again after a burst of paints.
 void EffectManager::OnUpdate() {
   for (auto pool = pools_.begin(); pool != pools_.end();) {
     Pool& idle = pool->second;

@@ -11,24 +11,24 @@ namespace field {
 
 struct Map;
 
-// Plays the effects of assets/effects/effects.tsv by name, each from a pool of its own. Nothing has to be
-// loaded before. An unknown name shows nothing and is logged once.
+// Plays the effects of assets/effects/effects.tsv by name. Each effect has a separate pool, and nothing has
+// to be loaded in advance. An unknown name shows nothing and is logged once.
 class EffectManager : public engine::Component {
  public:
   explicit EffectManager(const Map& map) : map_(map) {}
 
   using Player = engine::Ref<EffectPlayer>;
 
-  // Plays until it is stopped: attached to a parent, or where a function says.
+  // Start an effect that plays until it is stopped, attached to a parent or at the place that a function
+  // returns.
   Player CreateEffect(std::string_view name, engine::Object& parent, const EffectPlace& place = {});
   Player CreateEffect(std::string_view name, EffectPlayer::Updater updater);
-  // Plays once at a place in the world.
+  // Plays an effect once at a place in the world.
   void CreateEffectOneShot(std::string_view name, const EffectPlace& place);
-  // Stops it, and lets go of it.
+  // Stops an effect and clears the reference. With `force`, its particles disappear immediately.
   static void DestroyEffect(Player& effect, bool force);
 
-  // Reads the table anew: from then on effects look as it says. A table with a fault is logged, and the one
-  // before stays.
+  // Loads the table of effects again. If it has an error, logs that and keeps the previous table.
   void Load(const std::filesystem::path& table);
   const EffectTable& table() const { return table_; }
   std::size_t idleCount() const;
@@ -37,7 +37,7 @@ class EffectManager : public engine::Component {
   void OnUpdate() override;
 
  private:
-  using Pool = std::vector<Player>;  // idle ones, the longest idle first
+  using Pool = std::vector<Player>;  // idle players, the longest idle first
 
   static void DropDead(Pool& pool);
   EffectPlayer* Take(std::string_view name);
@@ -47,7 +47,7 @@ class EffectManager : public engine::Component {
   EffectTable table_;
   std::map<std::string, Pool, std::less<>> pools_;
   std::set<std::string, std::less<>> unknown_;  // names that have been logged
-  int edition_ = 0;                             // of the table
+  int edition_ = 0;  // number of loads of the table; players from earlier loads don't return to a pool
 };
 
 }  // namespace field

@@ -99,7 +99,7 @@ void EffectPlayer::Stop(bool force) {
   ending_ = true;
 }
 
-// The effect's object was hidden for a while, and the particles with it.
+// Restarts the particles, which were hidden together with the effect's object.
 void EffectPlayer::OnEnable() {
   if (playing_) Start(-1);
 }

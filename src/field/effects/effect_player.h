@@ -8,33 +8,35 @@
 
 namespace field {
 
-// Where an effect plays: in the world, or relative to an object that it then stays with.
+// The place of an effect, in the world or relative to the object that it is attached to.
 struct EffectPlace {
   glm::vec3 position{0};
   glm::quat rotation{1, 0, 0, 0};
   glm::vec3 scale{1};
-  int layer = -1;  // below 0: that of the effect
+  int layer = -1;  // layer for the particles; -1: unchanged
 };
-// Upright, towards whoever looks at the place.
+// Returns an upright rotation that faces the camera.
 glm::quat TurnToCamera(const glm::vec3& position);
 
-// One copy of an effect, on the object that carries its particles. It goes back to its pool once it has ended
-// and the last particle is gone. Where the object that it is attached to is destroyed, it ends with it.
+// Plays one copy of an effect, on the object that contains its particles. It returns to its pool once it has
+// ended and the last particle is gone. If the object that it is attached to is destroyed, it is destroyed
+// too.
 class EffectPlayer : public engine::Component {
  public:
   using Updater = std::function<EffectPlace()>;
 
-  // For the pool: builds the particles, and says whom to tell of the end.
+  // Builds the particles, and sets the function to call when the effect has ended. Called by the pool.
   void Build(const std::vector<EffectPart>& parts, std::function<void(EffectPlayer&)> onEnd);
 
-  // Once: ends by itself. A looping effect that is played once begins no second round.
+  // Plays the effect at a place. With `once`, it ends by itself, even if it is a looping effect.
   void Play(engine::Object& parent, const EffectPlace& place, bool once);
-  // Follows the function, in the world.
+  // Plays the effect at the place in the world that `updater` returns in every frame.
   void Follow(engine::Object& parent, Updater updater);
-  // At once with all its particles; else it plays out its round and lets them fade.
+  // Stops the effect. With `force`, its particles disappear immediately; otherwise no new ones appear after
+  // its duration, and the last ones fade.
   void Stop(bool force);
 
-  double idleSince = 0;  // while it lies in the pool
+  double idleSince = 0;  // time when the player returned to the pool
 
   void OnEnable() override;
   void OnLateUpdate() override;
@@ -44,10 +46,10 @@ class EffectPlayer : public engine::Component {
   void Start(int layer);
   void End();
 
-  std::vector<engine::ParticleSystem*> systems_;  // on objects below this one
+  std::vector<engine::ParticleSystem*> systems_;  // the particle systems on child objects
   std::function<void(EffectPlayer&)> onEnd_;
   Updater updater_;
-  float duration_ = 0;  // 0 where it loops
+  float duration_ = 0;  // 0 for a looping effect
   bool playing_ = false, ending_ = false;
   double startupTime_ = 0;
 };

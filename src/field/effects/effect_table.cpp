@@ -17,7 +17,7 @@ EffectTable ReadEffects(std::string_view text) {
     if (!FindShape(part.shape)) refuse("there is no shape \"" + part.shape + "\"");
     if (!engine::ParseColour(part.colour) || !engine::ParseColour(part.endColour))
       refuse("a colour is #RRGGBB or #RRGGBBAA");
-    // Anything else would never end, or never be seen.
+    // With other values, an effect would never end or never be visible.
     if (!(part.lifetime > 0) || !(part.duration > 0)) refuse("lifetime and duration must be above 0");
     std::istringstream names(part.effect);
     for (std::string name; names >> name;) effects[name].push_back(part);

@@ -11,8 +11,8 @@ namespace field {
 // One kind of particle in an effect: a row of assets/effects/effects.tsv, where each column is explained.
 // Lengths are in units of the world, about a metre, and times in seconds.
 struct EffectPart {
-  std::string effect;  // or several, with spaces between them
-  std::string shape;   // see EffectShapes
+  std::string effect;  // the name of the effect, or several names separated by spaces
+  std::string shape;   // see FindShape
   bool glow = false;
   std::string colour, endColour;  // #RRGGBB or #RRGGBBAA
   float size = 0, endSize = 0;
@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(EffectPart, (),
 
 using EffectTable = std::map<std::string, std::vector<EffectPart>, std::less<>>;
 
-// Throws masterdata::TableError, which names the line.
+// Parses the table of effects. Throws masterdata::TableError, which names the faulty line.
 EffectTable ReadEffects(std::string_view text);
 
 }  // namespace field

@@ -15,12 +15,12 @@ using glm::vec3;
 
 namespace {
 
-constexpr float kHeadSize = 1.5f;  // half its diagonal
+constexpr float kHeadSize = 1.5f;  // half the diagonal of a ball's head
 constexpr int kLastFrames = 8;
-constexpr float kStep = 1 / 30.f;     // a longer frame counts as several: else tails would cross the picture
-constexpr int kVertices = 4 + 2 * 8;  // of a ball: its head, and two for each point of the tail
+constexpr float kStep = 1 / 30.f;     // seconds; longer frames take several steps, so that tails stay short
+constexpr int kVertices = 4 + 2 * 8;  // per ball: 4 for its head, and 2 for each point of the tail
 
-// RGBA, red in the lowest byte: honey, rose and sky; by kind.
+// The colours of the balls, by EnergyBallManager::Kind. RGBA, with red in the lowest byte.
 struct Colours {
   std::uint32_t body, tail;
 };

@@ -15,19 +15,20 @@ namespace field {
 
 struct Map;
 
-// Glowing balls that burst out of a painted block, bounce, shoot up and fly to a target: what the player
-// earns. All of them are one mesh, of which only positions and colours change.
+// Shows what the player earns as glowing balls, which burst out of a painted block, bounce, shoot up and fly
+// to a target. All balls are one mesh, of which only positions and colours change.
 class EnergyBallManager : public engine::Component {
  public:
   explicit EnergyBallManager(const Map& map) : map_(map) {}
 
   enum class Kind { None, Hp, Mp };
 
-  // A burst over one ground of a block, which stands at `relativeShift`.
+  // Starts a burst of balls over a part of a block's ground, whose mesh is placed at `relativeShift`.
   void Put(const MeshData& ground, const glm::vec3& relativeShift, Kind kind);
-  // Where they fly to; the world's origin where nobody says. Follows the caller from frame to frame.
+  // Sets the target of the balls, which may move from frame to frame. Without one, they fly to the world's
+  // origin.
   void SetTargetPosition(const std::optional<glm::vec3>& position);
-  // Asked for every ball on its way to the target, until it answers true.
+  // Called every frame for each ball that approaches the target, until it returns true.
   using OnArrive = std::function<bool(const glm::vec3& position, Kind kind)>;
   void SetListenerOfFinish(OnArrive call);
   void Clear();
@@ -43,16 +44,16 @@ class EnergyBallManager : public engine::Component {
   static constexpr int kTail = 8;
 
   struct Ball {
-    std::array<glm::vec3, kTail> positions{};  // the last ones; the present one is the last
+    std::array<glm::vec3, kTail> positions{};  // positions in the last frames, the current one last
     EnergyFlight flight;
-    int lastCount = 0;  // frames left after its arrival
+    int lastCount = 0;  // frames until the ball disappears after its arrival
     Kind kind = Kind::None;
     bool alive = false;
-    bool check = true;  // the listener hasn't taken notice yet
+    bool check = true;  // false once the listener has returned true, and isn't called again
   };
 
   void Start(Ball& ball, const glm::vec3& position, Kind kind);
-  // Gives its size; none once it has ended.
+  // Moves a ball, and returns its size, or nullopt once it has ended.
   std::optional<float> Advance(Ball& ball, float delta);
   void Write(int index, const Ball& ball, float size, const glm::vec3& right, const glm::vec3& up);
   void Hide(int index);

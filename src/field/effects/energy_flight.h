@@ -5,7 +5,8 @@
 
 namespace field {
 
-// The way of what the player earns: it bounces over the ground, shoots up and flies to its target.
+// The flight of something that the player earns: it bounces over the ground, shoots up and flies to its
+// target.
 class EnergyFlight {
  public:
   enum class Phase { Free, Upper, MoveToPlayer, Arrived };
@@ -20,7 +21,7 @@ class EnergyFlight {
 
  private:
   glm::vec3 position_{0}, velocity_{0};
-  float time_ = 0;  // left in its phase
+  float time_ = 0;  // seconds left in the phase
   Phase phase_ = Phase::Free;
 };
 

@@ -19,7 +19,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kPixel = 1 / 1920.f;  // of the screen's height
+constexpr float kPixel = 1 / 1920.f;  // a pixel on a screen of 1920 rows, as a share of its height
 constexpr float kRise = 130, kSeconds = 1.3f, kPopSeconds = .3f, kFadeSeconds = .3f;
 
 const theme::Numerals& NumeralsOf(PopupLabelManager::Kind kind) {
@@ -31,7 +31,7 @@ const theme::Numerals& NumeralsOf(PopupLabelManager::Kind kind) {
 
 void Build(Object& object, PopupLabelManager::Kind kind) {
   object.SetLayer(kOverlayLayer);
-  BuildPopupLabel(object, NumeralsOf(kind)).order = static_cast<int>(kind);  // those of one kind together
+  BuildPopupLabel(object, NumeralsOf(kind)).order = static_cast<int>(kind);  // draws equal kinds together
 }
 
 }  // namespace

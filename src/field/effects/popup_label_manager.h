@@ -10,18 +10,19 @@ namespace field {
 
 struct Map;
 
-// Comes out of its place when it is set up, rises more and more slowly, and fades.
+// Builds a number that pops out of its place, rises more and more slowly, and fades.
 ui::NumbersMesh& BuildPopupLabel(engine::Object& object, const ui::theme::Numerals& numerals);
 
-// Numbers that rise from a place on the map: what something there has brought, or cost. Each kind has a look
-// and a pool of its own.
+// Shows numbers that rise from a place on the map, for what the player has gained or paid there. Each kind
+// has a separate look and pool.
 class PopupLabelManager : public engine::Component {
  public:
   explicit PopupLabelManager(const Map& map) : map_(map) {}
 
   enum class Kind { WalkingPoints, WalkStones, Count };
 
-  // False where nobody would see it: the player has to be told in another way.
+  // Shows a number. Returns false if its place is out of sight, and the player has to be informed in another
+  // way.
   bool Add(Kind kind, int value, const glm::vec3& position);
 
   void OnCreate() override;

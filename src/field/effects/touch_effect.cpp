@@ -18,11 +18,11 @@ using engine::Finger;
 
 namespace {
 
-constexpr float kHeight = 20;  // of the screen, in units of the marks
+constexpr float kHeight = 20;  // height of the screen in units of the marks
 constexpr float kDistance = 10;
 constexpr float kFadeTime = 1, kGrowTime = .15f;
 
-// Soft at its sides and both ends.
+// Returns the material of the trail, which has soft sides and ends.
 const std::shared_ptr<engine::Material>& TrailLook() {
   static const std::shared_ptr<engine::Material> look = [] {
     constexpr int kSize = 32;
@@ -84,7 +84,7 @@ void TouchEffect::OnUpdate() {
 void BuildTouchEffect(engine::Object& object, const Map& map, int layer) {
   object.SetLayer(layer);
   engine::Camera& camera = object.Add<engine::Camera>();
-  camera.drawOrder = 10;  // over the field and its labels
+  camera.drawOrder = 10;  // draws over the field and its labels
   camera.clear = engine::Clear::Depth;
   camera.cullingMask = 1u << layer;
   camera.orthographic = true;

@@ -9,8 +9,9 @@ namespace field {
 
 struct Map;
 
-// A mark of light under each finger on the screen, which follows it with a trail and fades when it lifts. Its
-// camera, on the same object, sees nothing else, and works only while there are marks.
+// Shows a mark of light under each finger on the screen, which follows the finger with a trail and fades when
+// it is lifted. The camera on the same object draws only these marks, and is enabled only while there are
+// any.
 class TouchEffect : public engine::Component {
  public:
   explicit TouchEffect(const Map& map) : map_(map) {}
@@ -28,7 +29,7 @@ class TouchEffect : public engine::Component {
 
   const Map& map_;
   engine::Ref<engine::Camera> camera_;
-  std::map<int, Touch> touches_;  // by the finger's index
+  std::map<int, Touch> touches_;  // keyed by the finger's index
   float fading_ = 0;              // seconds until the last mark has gone
 };
 

@@ -20,7 +20,7 @@ namespace field {
 namespace {
 
 constexpr int kMorning = 7, kEvening = 19;
-constexpr float kChangeTime = 2.5f;  // seconds
+constexpr float kChangeTime = 2.5f;  // seconds from day to night
 constexpr const char* kDayMusic = "BGM_FIELD_01";
 constexpr const char* kNightMusic = "BGM_NIGHT";
 
@@ -59,7 +59,7 @@ void Environment::OnLateUpdate() {
   UpdateEffect();
   const glm::vec4 drawnMap = map_.tiles ? shown_.MapFrom(map_.tiles->displayMapLevel()) : shown_.map;
   if (map_.drawnMap && map_.tiles) {
-    constexpr float kFromAfar = 15;  // map level, from which on regions lie over it
+    constexpr float kFromAfar = 15;  // map level below which regions cover the drawn map
     const float farness = std::clamp(kFromAfar + 1 - map_.tiles->displayMapLevel(), 0.f, 1.f);
     map_.drawnMap->SetEnvironmentColor(drawnMap, shown_.shores * farness, shown_.lamps * (1 - farness));
   }
@@ -70,10 +70,10 @@ void Environment::OnLateUpdate() {
     using enum ZoomLevelObserver::VisualLevel;
     const bool isFromAfar =
         map_.levels->visualLevel() >= Municipalities && !main->IsMode(MainCamera::PlayerCreation);
-    // Until its map has come, the place looked at is land rather than the open sea.
+    // The background is the sea only where the map is loaded; otherwise missing land would look like sea.
     const bool isSea =
         isFromAfar && map_.drawnMap && map_.rig && map_.drawnMap->IsThere(map_.rig->root().position());
-    // Haze at the end of the ground, and from afar the sea beyond the map.
+    // The background is the haze at the end of the ground or, when zoomed out, the sea beyond the map.
     camera.background = isSea ? ui::theme::Rgb(tiles::kOpenWater) * drawnMap : glm::vec4(shown_.fog, 1);
     if (map_.drawnMap) map_.drawnMap->SetWaterBehind(isSea);
   }
@@ -101,7 +101,7 @@ void Environment::Apply(const EnvironmentLook& look) {
   sun_->softness = look.softness;
 }
 
-// Only near the ground.
+// Starts and stops petals and fireflies, which are visible only near the ground.
 void Environment::UpdateEffect() {
   const auto* rig = map_.rig.get();
   const bool isNear = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;

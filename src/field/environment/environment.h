@@ -19,25 +19,26 @@ int HourOfDevice();  // local, 0 to 23
 
 enum class EnvironmentType { None, Daytime, Nighttime };
 
-// The time of day on the map. From 7 to 19 o'clock it is day; then night, if the player's settings allow.
-// Light, sky, blocks and the air around the player follow within seconds, and so they do when the player
-// begins to paint from afar. Add it to the object of the sun.
+// Controls the time of day on the map. It is day from 7 to 19 o'clock, and night otherwise, if the player's
+// settings allow it. Light, sky, blocks and the air around the player change within seconds. When the player
+// starts to paint from afar, the colours change immediately. A component of the sun's object.
 class Environment : public engine::Component {
  public:
   static inline std::function<int()> localHour = HourOfDevice;
 
   Environment(const Map& map, const save::Settings& settings) : map_(map), settings_(settings) {}
 
-  static bool IsNightNow(const save::Settings& settings);  // by the clock
+  static bool IsNightNow(const save::Settings& settings);  // decided by the clock and the player's settings
 
   EnvironmentType type() const { return type_; }
   bool isNight() const { return type_ == EnvironmentType::Nighttime; }
-  float lamps() const { return shown_.lamps; }  // how bright they are, 0 to 1
+  float lamps() const { return shown_.lamps; }  // brightness, 0 to 1
   engine::Event<EnvironmentType> onTypeChanged;
-  // The music of the field at this time of day. Music that a costume brings stays.
+  // Returns the music for this time of day, if `soundId` is the music of the map. Other music, such as that
+  // of a costume, is returned unchanged.
   std::string GetFieldBgmSoundId(const std::string& soundId) const;
 
-  // Petals and fireflies; close-ups do without them.
+  // Shows or hides petals and fireflies. Close-ups hide them.
   void SetEffectVisible(bool value) { effectVisible_ = value; }
 
   void OnCreate() override;
@@ -53,7 +54,7 @@ class Environment : public engine::Component {
   EnvironmentType type_ = EnvironmentType::None;
   bool remoteMode_ = false;
   EnvironmentLook from_, shown_, to_;
-  float change_ = 1;  // how far it has come
+  float change_ = 1;  // progress of the change between two looks, 0 to 1
   engine::Ref<engine::Light> sun_;
   EffectManager::Player effect_;
   EnvironmentType effectType_ = EnvironmentType::None;

@@ -13,16 +13,16 @@ namespace {
 
 using ui::theme::Rgb;
 
-// Warm and bright by day. The night is blue and soft, and dark enough for lamps to matter; only what is
-// painted is warm, and one can still tell a lawn from a field.
+// The day is warm and bright. The night is blue, and dark enough that lamps stand out. At night, only painted
+// areas have warm colours, but a lawn still differs from a field.
 const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
-                                      .edge = Rgb(0xF2A60D),  // waits for a tap
+                                      .edge = Rgb(0xF2A60D),  // outline of a block that waits for a tap
                                       .paintedEdge = Rgb(0x1F7A50),
                                       .harvestedEdge = Rgb(0xFFFFFF),
                                       .kerb = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
                            .below = Rgb(0xFFFFFF),
-                           .sea = Rgb(0x7DBEDB) / Rgb(tiles::kOpenWater),  // as on the title
+                           .sea = Rgb(0x7DBEDB) / Rgb(tiles::kOpenWater),  // as on the title screen
                            .shores = Rgb(0),
                            .lamps = 0,
                            .ambient = {.67f, .67f, .71f},
@@ -48,16 +48,16 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xB0A6A8),
 }  // namespace
 
 glm::vec4 EnvironmentLook::MapFrom(float mapLevel) const {
-  constexpr float kBelow = 15, kHidden = 12.5f;  // map levels
+  constexpr float kBelow = 15, kHidden = 12.5f;  // map levels at which the colours below and sea are complete
   const auto share = [=](float from) { return std::clamp(from + 1 - mapLevel, 0.f, 1.f); };
   return glm::mix(glm::mix(map, below, share(kBelow)), sea, share(kHidden));
 }
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {
   EnvironmentLook look = night ? kNight : kDay;
-  // What can't be painted from afar steps back.
+  // The drawn map becomes less prominent, because it can't be painted from afar.
   if (remoteMode) look.map *= glm::vec4(.86f, .9f, .96f, 1);
-  if (remoteMode && night) look.blocks.ground = Rgb(0x7A9CB4);  // petrol, as quarters are from there
+  if (remoteMode && night) look.blocks.ground = Rgb(0x7A9CB4);  // blue-green, like quarters when zoomed out
   return look;
 }
 

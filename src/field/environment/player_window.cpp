@@ -14,7 +14,8 @@ using glm::vec3;
 std::optional<glm::vec4> WindowAround(const engine::Camera& camera, const vec3& player) {
   const float ahead = camera.WorldToViewport(player).z;
   if (ahead < 1) return std::nullopt;
-  // Nearer than this the window shrinks with the distance; from afar it becomes a circle.
+  // At distances below kNear, the see-through window shrinks with the distance. Far away, it becomes a
+  // circle.
   constexpr float kNear = 40;
   const float nearness = ahead < kNear ? std::max(.4f, ahead / kNear) : 1;
   const float depth = std::max(ahead, kNear);

@@ -7,11 +7,12 @@
 
 namespace field {
 
-// The ellipse on the screen in which props give way, so that the player's figure is seen between the trees:
-// its middle, half its width and height, from -1 to 1. None while the figure isn't before the camera.
+// Returns the ellipse on the screen in which props become see-through, so that the player's figure is visible
+// between trees: its middle, half its width and half its height, from -1 to 1. None while the figure isn't in
+// front of the camera.
 std::optional<glm::vec4> WindowAround(const engine::Camera& camera, const glm::vec3& player);
 
-// Opens the ellipse for this frame and all to come; without a position it closes.
+// Makes props see-through around the player's position, from this frame on. Without a position, stops this.
 void SetPlayerPosition(const std::optional<glm::vec3>& player);
 
 }  // namespace field

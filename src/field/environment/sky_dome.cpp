@@ -17,7 +17,7 @@ namespace {
 
 constexpr engine::GeoPoint kFuji{35.3605555, 138.7277777};
 
-// Clockwise from north, as the map shows it.
+// Returns the direction of Mount Fuji on the map, clockwise from north.
 float DirectionOfFujiyama() {
   const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr || !gps->location()) return 0;
@@ -30,7 +30,7 @@ float DirectionOfFujiyama() {
 void SkyDome::OnCreate() {
   object().SetLayer(kFigureLayer);
   material_ = std::make_shared<engine::Material>();
-  material_->shader = "UI";  // neither depth nor fog
+  material_->shader = "UI";  // draws with neither depth test nor fog
   material_->queue = 0;
   parts_[Day].mesh = PaintSky(false);
   parts_[Night].mesh = PaintSky(true);
@@ -49,7 +49,8 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   const auto tint = [&](const vec4& byNight) { return engine::Lerp(vec4(1), byNight, night); };
   const vec4 colours[kParts] = {vec4(1), vec4(1, 1, 1, night), vec4(1, 1, 1, night),
                                 tint({.42f, .48f, .72f, 1}), tint({.38f, .45f, .68f, .55f})};
-  // No place is known while a player is made: the mountain then lies where there is a view of it.
+  // While a player is being created, there is no position yet, so the mountain is placed in the camera's
+  // view.
   const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
   const glm::vec3 eye = camera.object().position();
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});

@@ -8,8 +8,8 @@ namespace field {
 
 struct Map;
 
-// The sky around the map, behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in
-// the direction in which it lies. Seen when the camera looks up.
+// Draws the sky behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in its real
+// direction. Visible when the camera looks up.
 class SkyDome : public engine::Drawable {
  public:
   explicit SkyDome(const Map& map) : map_(map) {}
@@ -24,7 +24,7 @@ class SkyDome : public engine::Drawable {
     std::shared_ptr<const engine::Mesh> mesh;
     engine::Values values;
   };
-  enum { Day, Night, Stars, Mountain, Clouds, kParts };  // from the farthest
+  enum { Day, Night, Stars, Mountain, Clouds, kParts };  // farthest first
   const Map& map_;
   std::array<Part, kParts> parts_;
   std::shared_ptr<engine::Material> material_;

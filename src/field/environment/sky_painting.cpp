@@ -20,9 +20,9 @@ namespace {
 
 using ui::theme::Rgb;
 
-constexpr float kRadius = 2000;  // within the reach of every camera
+constexpr float kRadius = 2000;  // within the far plane of every camera
 
-// Places are directions in degrees: to the right of north, and up.
+// Builds a mesh of the sky. Places are directions in degrees: to the right of north, and up.
 class Painting {
  public:
   std::uint32_t Add(vec2 at, const vec4& colour) {
@@ -32,12 +32,13 @@ class Painting {
     mesh_->colours.push_back(glm::packUnorm4x8(colour));
     return static_cast<std::uint32_t>(mesh_->positions.size()) - 1;
   }
-  // Between two rows of points, each `step` apart.
+  // Adds a quad between two rows of points, which are `step` apart in each row.
   void Join(std::uint32_t low, std::uint32_t high, std::uint32_t step) {
     for (const std::uint32_t i : {low, high, high + step, low, high + step, low + step})
       mesh_->indices.push_back(i);
   }
-  // Full in the middle; how much is left at each share of the way out decides how soft it is.
+  // Adds a spot with soft edges. Each ring is a distance from the middle and the opacity there, both as
+  // shares.
   void Spot(vec2 at, vec2 size, const vec4& colour, std::initializer_list<vec2> rings) {
     constexpr int kCorners = 14;
     const std::uint32_t middle = Add(at, colour);
@@ -69,7 +70,7 @@ class Painting {
 
 std::shared_ptr<const engine::Mesh> PaintSky(bool night) {
   const EnvironmentLook look = LookOf(night, false);
-  // The ground ends in fog: the sky begins with its colour.
+  // At the horizon, the sky has the colour of the fog, so that the ground blends into it.
   const std::pair<float, vec3> rows[] = {{-30, look.fog},
                                          {0, look.fog},
                                          {5, engine::Lerp(look.fog, look.sky, .55f)},
@@ -108,7 +109,7 @@ std::shared_ptr<const engine::Mesh> PaintStars() {
   return painting.Finish();
 }
 
-// Heaps of soft balls on a flat bottom.
+// Creates clouds: heaps of soft balls on a flat bottom.
 std::shared_ptr<const engine::Mesh> PaintClouds() {
   Painting painting;
   std::minstd_rand random(3);
@@ -137,7 +138,7 @@ std::shared_ptr<const engine::Mesh> PaintMountain() {
   for (int i = 0; i <= kColumns; ++i) {
     const float aside = 2.f * i / kColumns - 1;
     const float top = std::pow(std::min(1.f, (1 - std::abs(aside)) / (1 - kCrater)), 1.7f);
-    // Tongues of snow run down the slope.
+    // The lower edge of the snow is wavy.
     const float border = std::min(top, kSnow + .09f * std::sin(i * 2.4f) + .04f * std::sin(i * 5.1f));
     const auto add = [&](float height, const vec4& colour) {
       return painting.Add({aside * kHalfWidth, height * kHeight}, colour);

@@ -6,10 +6,10 @@
 
 namespace field {
 
-// What the sky is painted of: coloured meshes around the eye, all as far away. North is ahead.
+// Create the parts of the sky: coloured meshes around the camera, all at the same distance. North is +z.
 std::shared_ptr<const engine::Mesh> PaintSky(bool night);  // from below the horizon up to the top
-std::shared_ptr<const engine::Mesh> PaintStars();          // with the moon
+std::shared_ptr<const engine::Mesh> PaintStars();          // stars and moon
 std::shared_ptr<const engine::Mesh> PaintClouds();
-std::shared_ptr<const engine::Mesh> PaintMountain();  // in the north
+std::shared_ptr<const engine::Mesh> PaintMountain();  // Mount Fuji in the north
 
 }  // namespace field

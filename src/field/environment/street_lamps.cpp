@@ -21,9 +21,9 @@ using glm::vec3;
 
 namespace {
 
-constexpr float kDistance = 110;  // from lamp to lamp
-constexpr float kKerb = 3;        // from the block
-constexpr float kReach = 420;     // as far as one sees them
+constexpr float kDistance = 110;  // distance from lamp to lamp
+constexpr float kKerb = 3;        // distance from the block
+constexpr float kReach = 420;     // farthest distance at which lamps are drawn
 constexpr float kPoolRadius = 15, kHaloRadius = 5;
 constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
 
@@ -45,10 +45,11 @@ std::shared_ptr<engine::Mesh> Shadows(std::span<const vec3> places) {
   static const float radius = ShadowRadius(BuildStreetLamp());
   std::vector<Shadow> shadows;
   for (const vec3& place : places) shadows.push_back({place, radius});
-  return ShadowMeshes(shadows).front();  // a block has few lamps
+  return ShadowMeshes(shadows).front();  // one mesh is enough for the lamps of a block
 }
 
-// A pool of light on the ground, and two upright pictures that cross each other around the lamp.
+// Creates the light of lamps: a pool on the ground, and two upright pictures that cross each other around the
+// lamp.
 std::shared_ptr<engine::Mesh> Light(std::span<const vec3> places) {
   const glm::vec4 cell = *FindShape("spot");
   auto mesh = std::make_shared<engine::Mesh>();
@@ -78,7 +79,7 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
   std::vector<vec3> places;
   for (const tiles::TilePolygon& polygon : block.polygons) {
     if (polygon.segments.empty()) continue;
-    const std::span ring(polygon.vertices.data(), polygon.segments.front());  // the outer one
+    const std::span ring(polygon.vertices.data(), polygon.segments.front());  // the outer ring
     const auto at = [&](std::size_t i) {
       return vec3(ring[i].x, 0, ring[i].y) * tiles::Constants::GameBaseSize;
     };
@@ -89,7 +90,7 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
     for (std::size_t i = 1; i < ring.size(); ++i) {
       const vec3 from = at(i - 1), along = at(i) - from;
       const float length = glm::length(along);
-      // Where the tile cuts a block there is no street.
+      // There is no street where the tile's border cuts the block.
       const bool isCut = (ring[i].flag_x != 0 && ring[i].flag_x == ring[i - 1].flag_x) ||
                          (ring[i].flag_y != 0 && ring[i].flag_y == ring[i - 1].flag_y);
       if (isCut || length == 0) continue;

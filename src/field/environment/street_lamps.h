@@ -12,18 +12,18 @@ namespace field {
 
 struct Map;
 
-// Lamps along the streets, that is around every block. They are lit as the time of day says.
+// Draws lamps along the streets, which means around every block. They are lit by night.
 class StreetLamps : public engine::Component {
  public:
   explicit StreetLamps(const Map& map) : map_(map) {}
 
-  // Where they stand around a block, seen from the middle of its tile.
+  // Returns the places of the lamps around a block, relative to the middle of its tile.
   static std::vector<glm::vec3> PlacesAround(const tiles::TileBlock& block);
 
   void OnStart() override;
 
  private:
-  struct Lamps {  // of one block
+  struct Lamps {  // the lamps of one block
     std::string blockId;
     std::shared_ptr<engine::Mesh> posts, shadows, light;
   };

@@ -12,18 +12,18 @@ namespace field {
 namespace {
 
 constexpr float kLeastGap = 6;                    // between two labels
-constexpr float kLoyalty = 10;                    // ranks that a shown label is ahead of others
-constexpr float kRoom = 8;                        // more that one needs to appear than to stay
-constexpr float kFree = kLeastGap + kRoom + .1f;  // enough to appear
+constexpr float kLoyalty = 10;                    // added to the rank of a visible label
+constexpr float kRoom = 8;                        // additional gap that a hidden label needs to appear
+constexpr float kFree = kLeastGap + kRoom + .1f;  // gap at which a hidden label appears
 
 bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
   const glm::vec2 way = a.centre - b.centre, reach = (a.size + b.size) * .5f + gap;
   return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
 }
 
-// The nearest place within its reach, beside what stands already.
+// Moves a label to the nearest free place within its reach, beside the labels that are already placed.
 void FindPlaceBeside(LabelBox& label, const std::vector<const LabelBox*>& placed, const auto& isFree) {
-  std::vector<float> ways[2]{{0}, {0}};  // to the side, and up or down
+  std::vector<float> ways[2]{{0}, {0}};  // possible moves: horizontal, and vertical
   for (const LabelBox* other : placed) {
     const glm::vec2 away = (label.size + other->size) / 2.f + kFree, to = other->centre - label.centre;
     if (glm::any(glm::greaterThan(glm::abs(to), away + label.reach))) continue;
@@ -75,7 +75,7 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
 }
 
 void StayWithin(LabelBox& label, const glm::vec2& picture, float most) {
-  constexpr float kEdge = 6;  // kept free
+  constexpr float kEdge = 6;  // space that stays free at the edges
   const glm::vec2 margin = label.size * .5f + kEdge;
   const glm::vec2 whole = glm::clamp(label.centre, margin, glm::max(margin, picture - margin));
   label.centre += glm::clamp(whole - label.centre, margin * -most, margin * most);

@@ -11,9 +11,9 @@
 
 namespace field {
 
-// Labels on a canvas of their own, over the map and below all screens; they go with the map.
-// Self::kCanvasOrder says what they cover, Self::kCastOrder what gets a tap before them, and each label
-// whether it takes one.
+// Base of the managers of labels. They have a separate canvas over the map and below all screens, which is
+// visible as long as the map is. Self::kCanvasOrder is the order of the canvas, and Self::kCastOrder the
+// order in which it gets taps. Each label decides whether it takes a tap.
 template <class Self, class Label>
 class LabelManager : public BlockManager<Label> {
  public:

@@ -10,7 +10,7 @@ namespace field {
 
 namespace {
 
-constexpr float kFirstRank = 1000;  // labels have less by themselves
+constexpr float kFirstRank = 1000;  // higher than the rank of any other label
 
 }  // namespace
 
@@ -60,10 +60,10 @@ void PaintPercentManager::OnLateUpdate() {
     const glm::vec3 at = place(label.location());
     const float rank = id == first_ ? kFirstRank : label.rank();
     LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};
-    StayWithin(box, screen, .5f);  // not far: it would name a neighbour
+    StayWithin(box, screen, .5f);  // not far, or the label would seem to name a neighbour
     for (const LabelBox& control : controls) StayBeside(box, control);
     if (label.isBegun()) {
-      box.reach = box.size * glm::vec2(.75f, 1);  // these are many, side by side
+      box.reach = box.size * glm::vec2(.75f, 1);  // may move aside for the labels of neighbours
     } else {
       for (const LabelBox& other : taken) StepAside(box, other);
     }

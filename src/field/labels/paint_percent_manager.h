@@ -10,28 +10,28 @@
 
 namespace field {
 
-// The names and painted shares of the regions, on the screen over the map. They keep their size at every
-// zoom, and none covers another one.
+// Shows the names and painted shares of the regions, on the screen over the map. They keep their size at
+// every zoom, and none covers another one.
 class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercentRenderer> {
  public:
   using LabelManager::LabelManager;
 
-  static constexpr int kCanvasOrder = -10, kCastOrder = 5;  // before the ground below them
+  static constexpr int kCanvasOrder = -10, kCastOrder = 5;  // labels get taps before the ground
 
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   using OnOpen = PaintPercentRenderer::OnOpen;
 
-  // Nothing happens for an id that has a label. Labels show at their level only.
+  // Adds the label of a region, unless it has one. The label is visible only at `level`.
   void Get(const std::string& uniqId, const std::string& name, const engine::GeoPoint& location, bool open,
            OnOpen onOpen, VisualLevel level);
   bool Release(const std::string& uniqId) override;
-  // Nothing happens for an id without a label.
+  // Change the label of an id, if it has one.
   void SetPercent(const std::string& uniqId, int percent, bool isBegun);
   void SetOpen(const std::string& uniqId, bool open);
   void SetLocation(const std::string& uniqId, const engine::GeoPoint& location);
-  // This one comes before all others, whatever they are.
+  // Gives a label priority over all others.
   void SetFirst(const std::string& uniqId) { first_ = uniqId; }
-  // Names without shares, for maps that are about something else.
+  // Shows names without shares, for maps that aren't about painting.
   void SetNameOnly(bool nameOnly);
 
   void OnLateUpdate() override;
@@ -41,10 +41,10 @@ class PaintPercentManager : public LabelManager<PaintPercentManager, PaintPercen
   std::string GetName() const override { return "PaintPercent"; }
 
  private:
-  std::map<std::string, VisualLevel> levels_;  // of the labels in use
+  std::map<std::string, VisualLevel> levels_;  // levels of the labels in use
   std::string first_;
   bool nameOnly_ = false;
-  std::vector<LabelBox> boxes_;  // kept for their memory
+  std::vector<LabelBox> boxes_;  // kept to avoid allocations
   std::vector<PaintPercentRenderer*> labels_;
 };
 

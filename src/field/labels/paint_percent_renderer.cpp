@@ -17,7 +17,7 @@ constexpr float kHeight = 34, kPadding = 13, kGap = 9, kDisc = 16;
 constexpr float kNameSize = 19, kPercentSize = 17;
 constexpr float kFadeSeconds = .15f;
 
-// The colour of a share, from its least percentage on.
+// The colours of painted shares. Each applies from its `rate`, in percent, up to the next one.
 constexpr struct {
   int rate;
   Colour colour;
@@ -31,7 +31,7 @@ const Colour& ColourOf(int percent) {
   return reached->colour;
 }
 
-// The last part of the name, without spaces: those before it are the regions around.
+// Returns the last part of a name, without spaces. The parts before it are the surrounding regions.
 std::string ShortName(const std::string& name) {
   std::size_t end = name.find_last_not_of('|');
   if (end == std::string::npos) return name;
@@ -55,7 +55,7 @@ void PaintPercentRenderer::Build(Object& object) {
   PaintPercentRenderer& label = object.Add<PaintPercentRenderer>();
   RectOf(object).SetAnchors({0, 0});
   label.m_Group = object.Add<CanvasGroup>();
-  label.m_Group->SetTakesHits(false);  // a drag that begins here moves the map
+  label.m_Group->SetTakesHits(false);  // drags that begin on a label move the map
   label.m_Group->recolouring = &theme::night;
   theme::AddArea(object, "Shade", {0, 0}, theme::Rgb(0x1D2A33, .22f), kHeight / 2)
       .rect()
@@ -134,7 +134,7 @@ void PaintPercentRenderer::ShowPercent() {
 
 glm::vec2 PaintPercentRenderer::size() const { return FindRect(object())->size(); }
 
-// On whole units, or its letters would tremble while the map moves.
+// Rounds to whole units; otherwise the letters would tremble while the map moves.
 void PaintPercentRenderer::SetPosition(glm::vec2 position) {
   FindRect(object())->SetAnchoredPosition(glm::round(position));
 }

@@ -25,13 +25,14 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   // Builds the object of a label; for the manager's pool.
   static void Build(engine::Object& object);
 
-  // A tap tells the callback whether the player wants it open.
+  // Called when the label is tapped. `open` is true if the tap opens the label, and false if it closes it.
   using OnOpen = std::function<void(bool open)>;
   void Initialize(const std::string& name, const engine::GeoPoint& location, bool open, OnOpen onOpen);
   void SetLocation(const engine::GeoPoint& location) { location_ = location; }
   const engine::GeoPoint& location() const { return location_; }
-  void SetPercent(int percent, bool isBegun);  // with less than a percent it says so
-  // The higher one stays where two have no room: what was begun comes before all that is untouched.
+  void SetPercent(int percent, bool isBegun);  // shows "<1%" for a region that is only begun
+  // Returns the rank of the label: if two labels overlap, the one with the higher rank stays. Regions that
+  // the player has begun to paint have priority over untouched ones.
   float rank() const { return static_cast<float>(percent_ + (isBegun_ ? 100 : 0)); }
   bool isBegun() const { return isBegun_; }
   void SetOpen(bool open);
@@ -40,10 +41,10 @@ class PaintPercentRenderer : public engine::Component, public IBlock, public eng
   // The label's size in units of the canvas, around its middle.
   glm::vec2 size() const;
   void SetPosition(glm::vec2 position);
-  // Comes and goes softly.
+  // Fades the label in or out.
   void SetShown(bool shown) { isShown_ = shown; }
   bool isShown() const { return isShown_; }
-  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;  // none where the map gets the tap
+  std::optional<engine::Hit> HitAt(glm::vec2 screen) const;  // none if the map gets the tap
 
   void Activate() override;
   void Deactivate() override { object().SetActive(false); }

@@ -37,12 +37,12 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kNear = 400, kReach = 600;  // units of the world
-constexpr float kStreet = 300;              // there, names farther away would crowd below the sky
-constexpr int kQueue = 2600;                // after everything solid
-constexpr int kNamesOrder = -12;            // below the names of things
-constexpr float kLetters = 1.1f;            // larger than the table says
-constexpr float kBefore = 7;                // names stand before their places, so far from the middle
+constexpr float kNear = 400, kReach = 600;  // distances from the camera, in units of the world
+constexpr float kStreet = 300;    // reach on the street, where farther names would crowd at the horizon
+constexpr int kQueue = 2600;      // drawn after everything solid
+constexpr int kNamesOrder = -12;  // below the names of things
+constexpr float kLetters = 1.1f;  // factor for the text sizes in the master table
+constexpr float kBefore = 7;      // distance of a name in front of its place
 
 constexpr char kVertex[] = R"(
 in float _Alpha;
@@ -58,7 +58,7 @@ in float alpha;
 void main() { vec4 picture = texture(_MainTex, at); pixel = vec4(picture.rgb, picture.a * alpha); }
 )";
 
-// Two units wide. Upright it faces south, flat it faces up.
+// Returns a square, two units wide. If `flat`, it faces up, otherwise south.
 std::shared_ptr<const engine::Mesh> Quad(bool flat) {
   const auto make = [](bool flat) {
     auto mesh = std::make_shared<engine::Mesh>();
@@ -154,9 +154,10 @@ void PoiManager::Destroy(const glm::ivec3& tileCoord) {
   tiles_.erase(tiles::CalcTileID(tileCoord));
 }
 
-// On paper, as the names of things are: so it reads on any ground, by day and night.
+// Adds the name on a strip of paper, like the names of things, so that it is readable on any ground, by day
+// and night.
 void PoiManager::AddName(Poi& poi, const std::string& name) {
-  constexpr float kHeight = 1.5f, kPadding = .6f;  // of the letters
+  constexpr float kHeight = 1.5f, kPadding = .6f;  // relative to the text size
   const float size = std::round(poi.look.textSize * kLetters), height = size * kHeight;
   engine::Image& paper = theme::AddArea(names_->object(), "PoiName", {0, 0},
                                         engine::Colour(glm::vec3(theme::kPaper), .85f), height / 2);
@@ -205,7 +206,7 @@ void PoiManager::UpdateNames() {
       poi.name->object().SetActive(false);
       continue;
     }
-    poi.name->SetAnchoredPosition(glm::round(box.centre));  // or its letters would tremble
+    poi.name->SetAnchoredPosition(glm::round(box.centre));  // whole units keep the letters from trembling
     boxes_.push_back(box);
     boxed_.push_back(&poi);
   }
@@ -219,7 +220,7 @@ void PoiManager::UpdateNames() {
 void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = map_.rig.get();
   const auto* map = map_.tiles.get();
-  // On the flat map, places have icons of their own.
+  // On the flat map, places are shown as icons instead.
   const bool isStreet = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
   if (material_ == nullptr || !visible_ || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();

@@ -26,21 +26,21 @@ namespace field {
 
 struct Map;
 
-// The shader of the pictures; once, after the renderer was made.
+// Adds the shader of the pictures. Called once, after the renderer has been created.
 void AddPoiShader(engine::Renderer& renderer);
 
-// Points of interest near the ground: a small picture on the map, and a name at it.
+// Shows points of interest near the ground: a small picture on the map, with a name beside it.
 class PoiManager : public engine::Component {
  public:
   PoiManager(const Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
-  // The places of one tile. Those that stand at one location share what the first one shows, until the last
-  // of them has gone.
+  // Adds the places of a tile. Places at the same location share the picture and the name of the first one,
+  // until the last of them is removed.
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
   void SetVisible(bool value) { visible_ = value; }
 
-  // 1 for a near picture, falling to 0 at the end of its reach.
+  // Returns the opacity of a picture: 1 when it is near, falling to 0 at the end of its reach.
   static float CalculateAlpha(float distance);
 
   void OnStart() override;
@@ -54,8 +54,8 @@ class PoiManager : public engine::Component {
     engine::GeoPoint location;
     int tileCount = 0;
     masterdata::BlockPoi look;
-    engine::Values values;           // of the picture
-    engine::Ref<engine::Rect> name;  // none for a place without a name
+    engine::Values values;           // shader values of the picture
+    engine::Ref<engine::Rect> name;  // null for a place without a name
     bool nameShown = false;
   };
 
@@ -66,14 +66,14 @@ class PoiManager : public engine::Component {
   const Map& map_;
   const masterdata::Database& tables_;
   std::map<Id, Poi> places_;
-  std::map<std::string, std::vector<Id>> tiles_;  // by tile id
-  std::shared_ptr<engine::Material> material_;    // none until the pictures are there
-  engine::Ref<engine::Canvas> names_;             // with all names
-  std::vector<LabelBox> boxes_;                   // kept for their memory
+  std::map<std::string, std::vector<Id>> tiles_;  // keyed by tile id
+  std::shared_ptr<engine::Material> material_;    // null until the pictures are loaded
+  engine::Ref<engine::Canvas> names_;             // contains all names
+  std::vector<LabelBox> boxes_;                   // kept to avoid allocations
   std::vector<Poi*> boxed_;
   std::shared_ptr<void> drawing_;
   bool visible_ = true;
-  glm::vec3 closeUp_{0};  // something is shown close up there, and needs so much room
+  glm::vec3 closeUp_{0};  // middle of a close-up; pictures within clearRadius_ are hidden
   float clearRadius_ = 0;
 };
 

@@ -8,17 +8,17 @@
 
 namespace field {
 
-// What stands on the screen over the map, in pixels: one list for all who write there. Each keeps clear of
-// those before it, and tells in every frame what it shows.
+// Keeps the boxes of everything that is shown on the screen over the map, in pixels. Each writer reports its
+// boxes in every frame, and keeps clear of the boxes of the writers before it.
 class TakenPlaces : public engine::Component {
  public:
   enum Writer { Controls, Icons, NamesOfThings, NamesOfRegions, NamesOfPlaces, Count };
 
   void Set(Writer writer, std::vector<LabelBox> places) { places_[writer] = std::move(places); }
   void Add(Writer writer, const LabelBox& place) { places_[writer].push_back(place); }
-  // What the writers from `first` on have taken before this one. A unit has so many pixels.
+  // Returns the boxes of the writers from `first` up to the one before `writer`, in units of `unit` pixels.
   std::vector<LabelBox> Before(Writer writer, float unit = 1, Writer first = Icons) const;
-  // Shows the labels for which there is room, and takes their places.
+  // Decides which labels have room, and reserves their boxes.
   void Arrange(Writer writer, std::vector<LabelBox>& labels, float unit = 1);
 
  private:

@@ -19,14 +19,14 @@ using glm::vec3;
 
 namespace {
 
-constexpr std::size_t kMostLinkages = 1024, kMostLines = 242;  // of one root
+constexpr std::size_t kMostLinkages = 1024, kMostLines = 242;  // most roots, and most lines per root
 constexpr int kNodes = 24;
-constexpr float kHeight = .1f;  // of an arc, to its length
+constexpr float kHeight = .1f;  // height of an arc relative to its length
 constexpr float kTappedInitialSecond = 1, kIntervalSecond = 6;
-constexpr float kLengthRatio = .5f, kFlight = 2.4f;  // of a light, to the arc; seconds
+constexpr float kLengthRatio = .5f, kFlight = 2.4f;  // light's length relative to its arc; seconds of flight
 constexpr float kWidth = 6, kHead = 8;
 constexpr glm::vec4 kColour{1, .82f, .45f, .85f};
-constexpr float kShortest = 24;  // in the picture of the map: from farther away an arc would be a dot
+constexpr float kShortest = 24;  // length on the scaled map below which an arc would look like a dot
 
 vec3 OnArc(const vec3& from, const vec3& to, float t) {
   const float middle = 2 * t - 1;
@@ -64,7 +64,7 @@ void PortLinkLineManager::OnUpdate() {
     const CityBlock* root = city.GetBlock(linkage.idRoot);
     if (root == nullptr) return true;
     if (!std::exchange(linkage.running, root->painted()) && linkage.running) {
-      // A tap is answered at once; what was painted before begins at its leisure.
+      // The lights start soon after a tap. Those of blocks that were painted earlier start at random times.
       const float longest = root->clickedPosition != vec3(0) ? kTappedInitialSecond : 2 * kIntervalSecond;
       for (Destination& to : linkage.destinations) to = {to.location, false, Random(longest)};
     }
@@ -93,7 +93,7 @@ void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<eng
     const vec3 from = map * glm::vec4(shot.from, 1), to = map * glm::vec4(shot.to, 1);
     if (glm::distance(from, to) < kShortest) continue;
     points_.clear();
-    // From nothing at its tail to full width and light at its front.
+    // The light grows from nothing at its tail to full width and brightness at its front.
     for (int node = 0; node < kNodes; ++node) {
       const float along = node / (kNodes - 1.f);
       points_.push_back({OnArc(from, to, glm::mix(shot.start, shot.end, along)), kWidth * along,
@@ -106,7 +106,7 @@ void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<eng
     engine::AddRibbon(*mesh_, camera, spot);
   }
   if (mesh_->positions.empty()) return;
-  // The band runs through the middle of the soft spot, the head shows all of it.
+  // The tail uses only the middle row of the soft spot's picture, the head all of it.
   constexpr std::size_t kBand = 2 * kNodes, kShot = kBand + 4;
   for (std::size_t i = 0; i < mesh_->uvs.size(); ++i) {
     glm::vec2& uv = mesh_->uvs[i];

@@ -12,13 +12,13 @@ namespace field {
 
 struct Map;
 
-// Some blocks are linked with others far away, such as ports. Once such a block is painted, lights fly from
-// it in high arcs to each of the others, again and again. Owns the linkages of the loaded tiles.
+// Draws the links between blocks that are far apart, such as ports. Once the root block of a link is painted,
+// lights fly from it in high arcs to each linked block, again and again. Keeps the links of the loaded tiles.
 class PortLinkLineManager : public engine::Drawable {
  public:
   explicit PortLinkLineManager(const Map& map) : map_(map) {}
 
-  // The root block, and the blocks that it is linked with. Only the first call for a root counts.
+  // Adds the links from a root block to other blocks. Only the first call for a root counts.
   void StoreLinkage(const std::string& idRoot, const engine::GeoPoint& locationRoot,
                     const std::vector<engine::GeoPoint>& linkedLocations);
 
@@ -32,23 +32,23 @@ class PortLinkLineManager : public engine::Drawable {
   struct Destination {
     engine::GeoPoint location;
     bool flies = false;
-    float timer = 0;  // seconds to the next flight, or what is left of this one
+    float timer = 0;  // seconds until the next flight starts or the current one ends
   };
   struct Linkage {
     std::string idRoot;
     engine::GeoPoint locationRoot;
     std::vector<Destination> destinations;
-    bool running = false;  // its root is painted
+    bool running = false;  // whether the root is painted
   };
   struct Shot {
     glm::vec3 from, to;
-    float start, end;  // the part of the arc that is alight
+    float start, end;  // the part of the arc that the light covers, 0 to 1
   };
   float Random(float to) { return std::uniform_real_distribution(0.f, to)(random_); }
 
   const Map& map_;
   std::vector<Linkage> linkages_;  // oldest first
-  std::vector<Shot> shots_;        // of this frame
+  std::vector<Shot> shots_;        // the lights in this frame
   std::vector<engine::RibbonPoint> points_;
   std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
   std::minstd_rand random_;

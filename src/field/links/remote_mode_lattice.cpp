@@ -13,9 +13,9 @@ namespace field {
 
 namespace {
 
-constexpr int kLines = 12;  // each way
+constexpr int kLines = 12;  // number of lines in each direction
 constexpr float kHalfWidth = .001f;
-constexpr float kAhead = 1.1f;  // just behind the near plane
+constexpr float kAhead = 1.1f;  // distance from the camera, just beyond the near plane
 constexpr glm::vec4 kLineColour{.16f, .47f, .86f, .28f};
 
 }  // namespace
@@ -35,7 +35,7 @@ void RemoteModeLattice::OnCreate() {
   }
   mesh_->RecomputeBounds();
   material_ = std::make_shared<engine::Material>();
-  material_->queue = 3500;  // over all light
+  material_->queue = 3500;  // drawn after all effects
   material_->values.Set(engine::ValueId("_Color"), kLineColour);
 }
 

@@ -6,8 +6,8 @@ namespace field {
 
 struct Map;
 
-// Fine lines over the whole field while the player paints from afar. Lies before the camera whose object it
-// is added to.
+// A grid of fine lines over the whole view while the player paints from afar. It is a component of a camera's
+// object, and lies just in front of that camera.
 class RemoteModeLattice : public engine::Drawable {
  public:
   explicit RemoteModeLattice(const Map& map) : map_(map) {}

@@ -28,8 +28,8 @@ using framework::WhileAlive;
 
 namespace {
 
-constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // where players abroad are
-constexpr float kCoarsest = 4;  // map level; pictures for one farther out would blur the coasts
+constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // the place where players abroad play
+constexpr float kCoarsest = 4;  // map level; still coarser pictures would blur the coasts
 
 }  // namespace
 
@@ -80,13 +80,14 @@ bool MapManager::IsReady() const {
 void MapManager::OnUpdate() {
   auto* rig = map_.rig.get();
   if (!IsReady() || rig == nullptr) return;
-  // Where the street begins or ends, what was seen is drawn once more: its picture fades over the cut.
+  // Stops the map level for one frame at the limit between the flat map and the street, because a picture of
+  // the old view fades over the change.
   constexpr float kFlat = 18, kStreet = 18.0001f;
   float level = CalculateMapLevel();
   if (displayMapLevel_ < kFlat) level = std::min(level, kFlat);
   if (displayMapLevel_ > kStreet) level = std::max(level, kStreet);
   if (level != std::exchange(displayMapLevel_, level)) {
-    map_.levels->OnMapLevelChanged(level);  // may switch the camera's mode, on which the scaling hangs
+    map_.levels->OnMapLevelChanged(level);  // may switch the camera's mode, which the scaling depends on
     scaling_ = CalcTileScaling(level, map_.mainCamera && map_.mainCamera->IsMode(MainCamera::Percent));
     rig->SetMapScale(scaling_.total);
   }
@@ -107,7 +108,7 @@ void MapManager::LoadAroundPlayer(const glm::vec3& position) {
   for (const glm::ivec3& tile : tiles::NearestTiles(location, tiles::kCityBlocksZoom)) {
     const int cell = kPlayerCell + tile.x % 2 * 2 + tile.y % 2;
     if (cells_[cell][tiles::TileLayer::CityBlocks].tile == tile) continue;
-    // What is on its way for the camera isn't fetched twice.
+    // Skips tiles that are already being loaded for the camera.
     const bool isComing = std::any_of(cells_.begin(), cells_.begin() + kPlayerCell, [&](auto& layers) {
       const Held& held = layers[tiles::TileLayer::CityBlocks];
       return held.tile == tile && !held.applied;
@@ -164,7 +165,7 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
                                Destroy destroy) {
   const auto load = [this, layer, create = std::move(create)](const glm::ivec3& coord, auto answer) {
     const auto show = [=, this](const Tile& tile) {
-      if (tile == nullptr) return;  // nothing there
+      if (tile == nullptr) return;  // there is no such tile
       answer([=, this] {
         create(tile, coord);
         onBlockTile.Raise(*tile, coord);
@@ -218,7 +219,7 @@ void MapManager::Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile)
 bool MapManager::Teardown(int cell, tiles::TileLayer layer, const glm::ivec3&) {
   const Held held = std::exchange(cells_[cell][layer], {});
   if (held.applied) layers_[layer].destroy(held.tile);
-  return held.tile.z >= 0;  // one that was still on its way is given up too
+  return held.tile.z >= 0;  // true also for a tile that was still being loaded
 }
 
 }  // namespace field

@@ -31,39 +31,44 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
 
   MapManager(const Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
 
-  // How the tiles of a layer come and go; without it they aren't fetched. `load` fetches a tile and answers
-  // with what shows it. An answer that nobody waits for any more is dropped.
+  // Sets how the tiles of a layer are loaded and removed. Layers without this aren't fetched. `load` fetches
+  // a tile, and passes a function that shows it to `answer`. That function isn't called if the tile is no
+  // longer needed.
   using Show = std::function<void()>;
   using Load = std::function<void(const glm::ivec3& tileCoord, std::function<void(Show)> answer)>;
   using Destroy = std::function<void(const glm::ivec3& tileCoord)>;
   void SetLayer(tiles::TileLayer layer, Load load, Destroy destroy) {
     layers_[layer] = {std::move(load), std::move(destroy)};
   }
-  // A layer of blocks, whose tiles come through a cache.
+  // Sets how the tiles of a layer of blocks are shown and removed. These tiles are cached.
   void SetBlockLayer(tiles::TileLayer layer,
                      std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
                      Destroy destroy);
-  // The tiles of all such layers.
+  // Raised for the tiles of all layers of blocks.
   engine::Event<const tiles::TileData&, const glm::ivec3&> onBlockTile;
   engine::Event<const glm::ivec3&> onBlockTileDestroyed;
 
-  // The game centre is known: from the next frame on, tiles are loaded.
+  // Starts loading tiles in the next frame. Called as soon as the game centre, the origin of the world, is
+  // known.
   void OnInitializeMapLocationObserver(MapLocationObserver& mapLocationObserver);
 
-  // Every frame: whoever walks keeps painting, wherever the camera looks.
+  // Loads the blocks around the player, who keeps painting while the camera looks elsewhere. Called every
+  // frame.
   void LoadAroundPlayer(const glm::vec3& position);
 
   const tiles::Boundary& japan() const { return japan_; }
 
-  // 17 at a viewpoint distance of 400, one more for half of it.
+  // Returns the map level: 17 at a camera distance of 400, and one more each time the distance halves.
   float displayMapLevel() const { return displayMapLevel_; }
 
-  // Where a tile or a location lies in the world now: from afar the map itself shrinks and moves.
+  // Convert tiles and locations to their current places in the world, and back. While regions are shown, the
+  // map itself shrinks and moves.
   TileRect RectOf(const glm::ivec3& tileCoord) const;
   glm::vec3 PlaceOf(const engine::GeoPoint& location) const;
   engine::GeoPoint LocationAt(const glm::vec3& place) const;
 
-  // How the map and its tiles are scaled at the present level. What stands on it keeps a size on the screen.
+  // The scales of the map and its tiles at the current map level. While regions are shown, the map shrinks
+  // instead of the camera moving away, so that things on it keep their size on the screen.
   struct Scaling {
     int zoomBaseLevel = 17;
     float tileStep = 1, total = 1;
@@ -97,7 +102,8 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   std::map<tiles::TileLayer, Layer> layers_;
   std::map<tiles::TileLayer, tiles::TileCache<Tile>> caches_;
   tiles::TileCache<std::shared_ptr<engine::Texture>> textureCache_{64};
-  // What each cell was last told to hold, and whether it is there: an answer counts only while it still fits.
+  // The tile that a loader cell was last told to hold, and whether it is shown. An answer for any other tile
+  // is dropped.
   struct Held {
     glm::ivec3 tile{-1};
     bool applied = false;

@@ -30,16 +30,16 @@ constexpr char kVertex[] = R"(
 out vec2 at;
 void main() { at = uv; Project(position); }
 )";
-// Inland, without fog and by day, this fills the picture for less.
+// A cheaper shader for tiles without shores, used by day and without fog.
 constexpr char kPlainFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 in vec2 at;
 void main() { pixel = vec4(texture(_MainTex, at).rgb * _Color.rgb, 1.0); }
 )";
-// The pictures are drawn with wide, soft shallows, of which the part next to the land is shown: as wide on
-// the screen however large a picture is at the moment. By night, what is darker gets darker still, or blocks
-// and streets would look alike.
+// The shader for tiles with shores. A tile's picture contains wide, soft shallows, of which only the part
+// next to the land is shown, so that they have the same width on the screen at every zoom. By night, dark
+// colours are darkened further; otherwise blocks and streets would look alike.
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
@@ -51,11 +51,11 @@ uniform vec4 _ToShore;
 in vec2 at;
 void main() {
   vec3 map = texture(_MainTex, at).rgb;
-  float shallow = clamp((map.r - _Deep.r) / _ToShore.r, 0.0, 1.0);  // land counts as the shore
+  float shallow = clamp((map.r - _Deep.r) / _ToShore.r, 0.0, 1.0);  // 1 on land
   map -= min((1.0 - shallow) * (_Narrower - 1.0), shallow) * _ToShore.rgb;
 #ifdef NIGHT
   vec3 light = _Color.rgb * mix(1.0, map.g * map.g * map.g, _Contrast);
-  // Land shines in the colour of the regions that will cover it.
+  // Land gets the colour of the regions that cover it in more distant views.
   vec3 shine = map.b - map.r < 0.09 ? vec3(0.29, 0.31, 0.33) * _Shores.b : _Shores.rgb;
   pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * shine), 1.0);
 #elif defined(FOG)
@@ -66,8 +66,9 @@ void main() {
 }
 )";
 
-// One unit wide, from its south-west corner. Fog is worked out at the corners of its quads: 4 × 4 of them,
-// and twice as many a side for each step by which a tile is coarser, and thus larger, than the finest ones.
+// Returns a square, one unit wide, with its origin in the south-west corner. Fog is computed at the corners
+// of its quads: 4 × 4 of them for the finest tiles, and twice as many per side for each step of `coarser`,
+// because coarser tiles are larger.
 std::shared_ptr<const engine::Mesh> Square(int coarser) {
   const auto make = [](std::uint32_t side) {
     auto mesh = std::make_shared<engine::Mesh>();
@@ -88,7 +89,7 @@ std::shared_ptr<const engine::Mesh> Square(int coarser) {
   return squares[std::min<std::size_t>(coarser, squares.size() - 1)];
 }
 
-// Of a square with as many quads a side, those that are shown.
+// Returns the square with only those of its quads that `shown` selects.
 template <std::size_t kCount>
 std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std::bitset<kCount>& shown) {
   auto mesh = std::make_shared<engine::Mesh>(square);
@@ -100,10 +101,10 @@ std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std
   return mesh;
 }
 
-// By how much the shallows of a picture, on a tile of this width, are to be narrower than they are drawn.
+// Returns the factor by which the shallows in a tile's picture must be narrowed.
 float NarrowerShallows(const engine::Camera& camera, float tileWidth) {
-  constexpr float kWidth = .011f;  // on the screen, of its height
-  constexpr float kMost = 5;       // from the street they keep their width on the ground
+  constexpr float kWidth = .011f;  // width of shallows, as a share of the screen's height
+  constexpr float kMost = 5;       // limit; closer up, shallows look wider
   const float distance = std::max(1.f, camera.object().position().y);
   const float seen = 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2));
   return std::clamp(tiles::kShallows * tileWidth / seen / kWidth, 1.f, kMost);
@@ -151,10 +152,11 @@ void TileBlockManager::OnEnable() {
       [this](const engine::Camera& camera, std::vector<engine::DrawItem>& items) { Draw(camera, items); });
 }
 
-// Pixels count for the patches beside them, too, into which they are blended.
+// Finds the patches with only water or only land. The pixels next to a patch count too, because they are
+// blended into its edge.
 void TileBlockManager::FindWater(const engine::Texture& texture, Tile& tile) {
   if (texture.pixels.size() < std::size_t{4} * texture.width * texture.height) return;
-  constexpr int kBluish = 24;  // more blue than red, as only water is
+  constexpr int kBluish = 24;  // least difference between blue and red in water
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
     const glm::ivec2 size(texture.width, texture.height),
         at(patch % kPatches, kPatches - 1 - patch / kPatches);
@@ -201,7 +203,7 @@ bool TileBlockManager::IsThere(const glm::vec3& place) const {
          });
 }
 
-// Coarse pictures are only seen while finer ones are on their way, or beyond them.
+// Draws the tiles. Coarse pictures are only needed where finer ones don't cover the view yet.
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const auto* map = map_.tiles.get();
   if (map == nullptr || !isActiveAndEnabled() || isHidden_ || tiles_.empty()) return;

@@ -21,29 +21,30 @@ struct Map;
 
 void AddRasterShader(engine::Renderer& renderer);
 
-// Shows the drawn map under the blocks: a picture a tile, finer ones over coarser ones. Patches of them that
-// nobody would see are left out.
+// Shows the drawn map under the blocks, with one picture per tile and finer pictures over coarser ones.
+// Patches that nobody would see aren't drawn.
 class TileBlockManager : public engine::Component {
  public:
   explicit TileBlockManager(const Map& map) : map_(map) {}
 
-  // A tile that several ask for is shown until the last of them has let it go.
+  // Shows the picture of a tile. It stays until Destroy has been called as often as Create.
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
-  // Whether the tile has gone.
+  // Ends one use of a tile's picture. Returns whether the picture has been removed.
   bool Destroy(const glm::ivec3& tileCoord);
-  // The map's light, what shines by itself where water is shallow, and how much darker the dark is, 0 to 1.
+  // Sets the light on the map, the glow of shallow water, and how much dark colours are darkened further, 0
+  // to 1.
   void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0),
                            float contrast = 0) {
     environmentColor_ = color;
     shoreColor_ = shores;
     contrast_ = contrast;
   }
-  // Whether land can be told from sea at this place of the world: by its picture, or as regions cover all
-  // land.
+  // Whether land can be told from sea at a place in the world, because the place has a picture or because
+  // regions cover all land.
   bool IsThere(const glm::vec3& place) const;
-  // The camera's background is open water in the same light.
+  // Sets whether the camera's background has the colour of open water, so that the water needn't be drawn.
   void SetWaterBehind(bool isBehind) { isWaterBehind_ = isBehind; }
-  // In this frame, something else covers all that is seen of the ground, or all land of one tile.
+  // Leave out the whole map, or the land of one tile, for this frame, because something else covers it.
   void Hide() { isHidden_ = true; }
   void CoverLand(const glm::ivec3& tileCoord) { coveredLand_.push_back(tileCoord); }
 
@@ -56,13 +57,13 @@ class TileBlockManager : public engine::Component {
   }
 
  private:
-  static constexpr int kPatches = 8;                 // along each side of a picture
-  using Patches = std::bitset<kPatches * kPatches>;  // from its south-western corner eastwards
+  static constexpr int kPatches = 8;                 // patches along each side of a picture
+  using Patches = std::bitset<kPatches * kPatches>;  // one bit per patch, row by row from the south-west
   struct Tile {
     std::shared_ptr<engine::Material> material;
     int users = 0;
-    Patches water, land;  // that hold nothing but open water, and no water at all
-    Patches shown;        // by the mesh
+    Patches water, land;  // patches that are only open water, and only land
+    Patches shown;        // the patches in `mesh`
     std::shared_ptr<const engine::Mesh> mesh;
   };
   struct CoarseFirst {
@@ -79,7 +80,7 @@ class TileBlockManager : public engine::Component {
   glm::vec4 environmentColor_{1}, shoreColor_{0};
   float contrast_ = 0;
   bool isHidden_ = false, isWaterBehind_ = false;
-  bool wasLandCovered_ = false;  // in the last frame
+  bool wasLandCovered_ = false;  // whether land was covered in the last frame
   std::vector<glm::ivec3> coveredLand_;
   std::shared_ptr<void> drawing_;
 };

@@ -27,7 +27,7 @@ VisualLevel ZoomLevelObserver::ConvertVisualLevel(float zoomLevel) const {
 void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
   if (!enabled() || (!force && visualLevel == visualLevel_)) return;
   visualLevel_ = visualLevel;
-  if (visualLevel == VisualLevel::None) return;  // all stays as it looks
+  if (visualLevel == VisualLevel::None) return;  // no level: the map keeps its look
   const bool in3d = visualLevel == VisualLevel::BlocksObject3d;
   const bool blocks = in3d || visualLevel == VisualLevel::BlocksObject2d;
   if (auto* camera = map_.mainCamera.get()) {

@@ -21,7 +21,7 @@ class ZoomLevelObserver : public engine::Component {
     Prefectures,
     Countries
   };
-  // The levels that may be shown; without one, the map goes on to the next coarser one.
+  // Flags of the levels that may be shown. If a level may not be shown, the next coarser one takes its place.
   enum VisualFilter {
     BlocksObject3d = 2,
     BlocksObject2d = 4,
@@ -31,11 +31,11 @@ class ZoomLevelObserver : public engine::Component {
     All = 62
   };
 
-  // Switches nothing before the map begins.
+  // Starts disabled, because nothing may switch before the map begins.
   explicit ZoomLevelObserver(const Map& map) : map_(map) { SetEnabled(false); }
 
   VisualLevel visualLevel() const { return visualLevel_; }
-  // Everything that has a look of its own for each level listens here.
+  // Raised when the level changes, for everything that looks different at each level.
   engine::Event<VisualLevel> onVisualLevelChanged;
 
   void OnMapLevelChanged(float zoomLevel) { SetVisualLevel(ConvertVisualLevel(zoomLevel)); }

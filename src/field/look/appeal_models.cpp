@@ -13,7 +13,7 @@ namespace {
 using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
-// Items by their pictures.
+// Items that are also shown on badges, by the numbers of their pictures.
 constexpr int kPaintPot = 3, kBackpack = 4, kClover = 8;
 
 Model Shoe(int colour, float x, float y) {
@@ -65,13 +65,13 @@ Model Sun(int colour) {
   return sun;
 }
 
-// A daruma with one eye still open.
+// A daruma doll, on which only one eye is painted until a wish comes true.
 const Model kNewYear = {
     {Ball, {0, .3f, 0}, {4.8f, 5.2f, 2.6f}, kRed},    {Ball, {0, 2.4f, -.9f}, {3.2f, 2.3f, 1}, 0xFFE6CF},
     {Ball, {-.7f, 3, -1.7f}, {1, 1, .4f}, kPaper},    {Ball, {.7f, 3, -1.7f}, {1, 1, .4f}, kPaper},
     {Ball, {-.7f, 3.2f, -2}, {.5f, .5f, .3f}, kDark}, {Box, {0, 1, -1.35f}, {1.2f, .3f, .3f}, kAmber}};
 
-// An item as high as the things above.
+// Returns the model of an item, scaled to fit on a badge.
 Model Item(int pictureId, float scale) {
   Model model = ItemModel(pictureId);
   for (Solid& solid : model) {
@@ -101,7 +101,7 @@ std::vector<Solid> AppealModel(int pictureId) {
                                   {0xF7DDB5, Item(kClover, .8f)},
                                   {0xF7E9D0, kNewYear}};
   constexpr float kWidth = 10, kLarger = 1.35f;
-  constexpr glm::vec3 kThing(0, 1.45f, -1.4f);  // where it stands
+  constexpr glm::vec3 kThing(0, 1.45f, -1.4f);  // place of the small thing on the medal
   const Medal& medal = kMedals[static_cast<unsigned>(pictureId - 1) % std::size(kMedals)];
   Model model = {{Ball, {0, .4f, 0}, {kWidth - .8f, kWidth - .8f, 1.6f}, medal.colour}};
   for (const glm::vec2 way : AroundCircle(16)) {

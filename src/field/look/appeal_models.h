@@ -4,8 +4,8 @@
 
 namespace field {
 
-// The badges that players show on their page, by the number of the picture: medals that face the south, each
-// with a small thing on it.
+// Returns the model of a badge, by the number of its picture. Players show badges on their page. They are
+// medals that face south, each with a small thing on it.
 std::vector<Solid> AppealModel(int pictureId);
 
 }  // namespace field

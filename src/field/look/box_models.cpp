@@ -31,7 +31,7 @@ Model Chest(const ChestColours& c) {
           {Ball, {0, 2.1f, -2.2f}, {1.5f, 1.6f, .9f}, c.jewel}};
 }
 
-// The lid leans back on its hinges.
+// Returns an open chest, whose lid leans back on its hinges.
 Model OpenChest(const ChestColours& c) {
   return {{Box, {0, 0, 0}, {6.4f, 2.9f, 4.2f}, c.body, {0, 0, 0}, {1.04f, 1.04f}},
           {Box, {0, 2.6f, 0}, {6.95f, .55f, 4.65f}, c.band},
@@ -49,12 +49,12 @@ constexpr float kLidHeight = 4.3f;
 const Model kGiftBody = {{Box, {0, 0, 0}, {6.6f, 4.6f, 6.6f}, 0x6C8FD6},
                          {Box, {0, 0, 0}, {1.3f, 4.5f, 6.8f}, kGold},
                          {Box, {0, 0, 0}, {6.8f, 4.5f, 1.3f}, kGold},
-                         // The light in it
+                         // The light inside
                          Shining({Box, {0, kLidHeight, 0}, {5.6f, .36f, 5.6f}, kLight})};
 const Model kGiftLid = {{Box, {0, 0, 0}, {7.2f, 1.4f, 7.2f}, 0x86A6E6},
                         {Box, {0, 0, 0}, {1.3f, 1.5f, 7.35f}, kGold},
                         {Box, {0, 0, 0}, {7.35f, 1.5f, 1.3f}, kGold},
-                        // What is seen from below as it flies
+                        // The underside, which is visible while the lid flies
                         {Box, {0, .1f, 0}, {7.2f, .1f, 7.2f}, 0x5A7CC4, {180, 0, 0}},
                         {Ball, {-1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, 20}},
                         {Ball, {1.4f, 1.3f, 0}, {2.8f, 1.8f, 1.6f}, kGold, {0, 0, -20}}};
@@ -78,7 +78,7 @@ std::map<int, Model> Boxes() {
     boxes[OpenedBox(number)] = OpenChest(colours);
   }
   boxes[kGift] = Gift({0, kLidHeight, 0});
-  boxes[OpenedBox(kGift)] = Gift({-6.4f, 0, 4.4f});  // the lid lies behind it
+  boxes[OpenedBox(kGift)] = Gift({-6.4f, 0, 4.4f});  // the lid lies behind the opened box
   return boxes;
 }
 

@@ -7,14 +7,14 @@
 
 namespace field {
 
-// The boxes with things for the player, by their numbers, each closed and opened.
+// Returns the models of the boxes with things for the player, by number. Each exists closed and opened.
 std::map<int, std::vector<Solid>> Boxes();
 constexpr int OpenedBox(int number) { return number + 500; }
 
-// The wrapped box in two parts, for whoever opens it.
+// The wrapped box in two parts, so that it can be opened.
 struct OpenableBox {
   std::span<const Solid> body;
-  std::span<const Solid> lid;  // from where it lies on the body
+  std::span<const Solid> lid;  // placed relative to the lid's place on the body
   float lidHeight;
 };
 OpenableBox WrappedBox();

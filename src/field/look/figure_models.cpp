@@ -12,7 +12,7 @@ using Solids = std::vector<Solid>;
 constexpr int kFace = 0xFFD9BC, kHair = 0x4A3228, kShoe = 0xF7F4EC, kInk = 0x2B2A33, kCheek = 0xF7A18F,
               kWhite = 0xFFFDF8, kStraw = 0xEBCB84, kDenim = 0x4A5D85;
 
-// What each colour of a costume is made of.
+// The colours of the parts of a costume, for each of its four variants.
 struct Cloth {
   int main, second, trousers;
 };
@@ -21,7 +21,8 @@ constexpr Cloth kCloths[] = {{0xE0523C, 0xFFF3E0, 0x4A4F5E},
                              {0xF2B632, 0x4E9C8F, 0x6B5344},
                              {0x4B9E62, 0xFFE4CC, 0x51483F}};
 
-// A soft solid around its middle, rounder or squarer as seen from the side and from above.
+// Returns a soft solid with the given middle. `upright` and `around` make it rounder as seen from the side
+// and from above.
 Solid Round(const glm::vec3& middle, const glm::vec3& size, int colour, float upright = 1, float around = 1) {
   return {.shape = Soft,
           .foot = middle - glm::vec3(0, size.y / 2, 0),
@@ -101,7 +102,7 @@ FigureModel Gardener(const Cloth& c) {
   return f;
 }
 
-// White, with patches on its ears, whiskers, and a bell: the one that beckons luck.
+// A white cat with patches on its ears, whiskers and a bell, which beckons luck.
 FigureModel Cat(const Cloth& c) {
   constexpr int kPatch = 0xE9A15B, kDarkPatch = 0x5B4A42;
   FigureModel f = Person(kWhite, kWhite, kWhite);

@@ -6,22 +6,22 @@
 
 namespace field {
 
-// The parts of a walker, each around the joint that it turns at. They look to the north; arm and leg are the
-// right ones, the left ones are their mirror images.
+// The parts of a character, each relative to the joint that it turns around. The character faces north. Arm
+// and leg are the right ones; the left ones are mirror images.
 struct FigureModel {
   std::vector<Solid> head, eyes, body, arm, leg;
 };
 
-// One of eight costumes in one of four colours, by the skin's model number: 109‹costume›010‹colour›.
+// Returns one of eight costumes in one of four colours, by the skin's model number: 109‹costume›010‹colour›.
 FigureModel Figure(int skinModelId);
-inline constexpr glm::vec3 kEyes{0, .95f, 1.04f};  // where they sit on the head
+inline constexpr glm::vec3 kEyes{0, .95f, 1.04f};  // place on the head
 
-// Where the parts are joined to the object, or to the body; those of the right side.
+// The joints of the right side, relative to the object or, where noted, to the body.
 inline constexpr glm::vec3 kLegJoint{.52f, 2.1f, 0}, kBodyJoint{0, 2.2f, 0};
-inline constexpr glm::vec3 kArmJoint{.98f, 1.7f, 0}, kNeck{0, 2.1f, 0};  // of the body
+inline constexpr glm::vec3 kArmJoint{.98f, 1.7f, 0}, kNeck{0, 2.1f, 0};  // relative to the body
 constexpr glm::vec3 LeftOf(const glm::vec3& joint) { return {-joint.x, joint.y, joint.z}; }
 
-// The figure in one piece, for pictures: all of it, or what is above the legs.
+// Returns the figure in one piece, for pictures, with or without the legs.
 std::vector<Solid> StandingFigure(int skinModelId, bool withLegs = true);
 
 constexpr bool IsFigure(int modelId) { return modelId / 1000000 == 109; }

@@ -26,14 +26,14 @@ void AddFolder(const char* folder, std::shared_ptr<engine::Texture> (*draw)(int 
       folder, [draw](std::string_view path) { return draw(NumberOf(path)); });
 }
 
-// Figures look towards whoever chooses them.
+// The view for pictures of costumes: the figure looks towards the player.
 constexpr PictureView kPortrait{.pitch = 6, .yaw = 160, .outline = 0};
 
 std::shared_ptr<engine::Texture> DrawItem(int pictureId, int pixels) {
   return DrawPicture(BuildModel(ItemModel(pictureId)), pixels, {.yaw = 20, .outline = 0});
 }
 
-// A piece of a painted block, with what stands on it.
+// Draws a piece of a painted block, with its props.
 std::shared_ptr<engine::Texture> DrawBlock(int fixtureId) {
   constexpr int kGrounds[] = {0x9DC183, 0x9CCB86, 0x83BE8B, 0xB5D08A, 0xB9C98B, 0xD9D3C5,
                               0xCBA377, 0xC98A6B, 0xB59270, 0xD6CB7A, 0xA87F5B, 0x9DBF7E,

@@ -2,8 +2,8 @@
 
 namespace field {
 
-// Puts the pictures of skins and items into the catalogue, drawn from the same solids as what stands on the
-// map. Their names end in a number, such as that of the skin's model.
+// Adds the pictures of skins and items to the catalogue. They are drawn from the same solids as the models on
+// the map. Their names end in a number, such as the number of the skin's model.
 void AddGamePictures();
 
 }  // namespace field

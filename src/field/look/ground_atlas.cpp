@@ -14,16 +14,17 @@ using glm::vec3;
 
 namespace {
 
-// ---- Shapes. Each answers how much of a point is covered, with soft edges. A cell is 1 wide; a motif
-// repeats a whole number of times in it, which makes the cell seamless.
+// ---- Shapes. Each returns how much of a point it covers, with soft edges. A cell is 1 wide. A motif repeats
+// a whole number of times in it, which makes the cell seamless.
 
-thread_local float sharpness = 1;  // finer pictures have sharper edges
+thread_local float sharpness = 1;  // how sharp the edges of shapes are; higher for finer pictures
 
 float SoftEdge(float distance, float softness = .02f) {
   return glm::clamp(.5f - distance * sharpness / softness, 0.f, 1.f);
 }
 
-// The place within a grid of n × n motifs, from -0.5 to 0.5, odd rows moved by half where wanted.
+// A point in a grid of n × n motifs. `at` is its offset from the middle of its motif, from -0.5 to 0.5. In a
+// staggered grid, odd rows are shifted by half a motif.
 struct Spot {
   vec2 at;
   glm::ivec2 cell;
@@ -37,7 +38,7 @@ Spot Grid(vec2 p, float n, bool staggered = false) {
           {static_cast<int>(column) % static_cast<int>(n), static_cast<int>(row)}};
 }
 
-// Always the same number from 0 to 1 for a motif.
+// Returns a random number from 0 to 1, which is always the same for the same cell and salt.
 float Chance(glm::ivec2 cell, int salt = 0) {
   std::uint32_t h = cell.x * 0x9e3779b1u ^ cell.y * 0x85ebca77u ^ salt * 0xc2b2ae3du;
   h = (h ^ (h >> 15)) * 0x2c1b3c6du;
@@ -47,7 +48,7 @@ float Chance(glm::ivec2 cell, int salt = 0) {
 
 float Disc(vec2 at, float radius) { return SoftEdge(glm::length(at) - radius, .08f); }
 
-// A flower's outline: petals around the middle.
+// Returns the coverage of a flower, with petals around its middle.
 float Petals(vec2 at, int count, float radius, float turn = 0) {
   const float angle = std::atan2(at.y, at.x) + turn;
   return SoftEdge(glm::length(at) - radius * (.72f + .28f * std::cos(count * angle)), .08f);
@@ -60,7 +61,7 @@ float Leaf(vec2 at, float angle, float length, float width) {
   return std::abs(along) > 1 ? 0 : SoftEdge(std::abs(q.y) - width * (1 - along * along), .06f);
 }
 
-// Rows of slabs with joints between them.
+// Returns the coverage of rows of slabs, with joints between them.
 float Slabs(vec2 p, float columns, float rows, float joint) {
   p *= vec2(columns, rows);
   if (static_cast<int>(std::floor(p.y)) % 2 != 0) p.x += .5f;
@@ -74,8 +75,7 @@ float Stripes(float x, float count, float share) {
 
 constexpr vec3 Rgb(int hex) { return vec3((hex >> 16) & 255, (hex >> 8) & 255, hex & 255) / 255.f; }
 
-// ---- The sixteen grounds. Calm colours of like lightness; what tells them apart is hue and drawing
-// together.
+// ---- The sixteen grounds. All have calm colours of similar lightness, and differ by hue and pattern.
 
 vec3 Lawn(vec2 p) {
   const vec3 mown = glm::mix(Rgb(0xA9D18A), Rgb(0x9CC87D), Stripes(p.x, 2, .5f));
@@ -194,7 +194,7 @@ std::shared_ptr<engine::Texture> DrawGroundAtlas(bool muted, int cell) {
       vec3 colour = kGrounds[y / cell * 4 + x / cell]((vec2(x % cell, y % cell) + .5f) / float(cell));
       if (muted) {
         const float light = glm::dot(colour, vec3(.3f, .59f, .11f));
-        colour = glm::mix(vec3(light), Rgb(0x7CC583), .7f);  // as quarters are, one step farther out
+        colour = glm::mix(vec3(light), Rgb(0x7CC583), .7f);  // close to the green of painted quarters
       }
       for (int i = 0; i < 3; ++i)
         *to++ = static_cast<std::uint8_t>(std::lround(glm::clamp(colour[i], 0.f, 1.f) * 255));

@@ -4,7 +4,8 @@
 
 namespace field {
 
-// What lies in the player's bag, by the number of the item's picture. A costume is the figure that wears it.
+// Returns the model of an item in the player's bag, by the number of its picture. The model of a costume is a
+// figure that wears it.
 std::vector<Solid> ItemModel(int pictureId);
 
 }  // namespace field

@@ -21,16 +21,16 @@ namespace {
 constexpr vec3 kToSun{-.45f, .75f, -.48f};
 constexpr float kAmbient = .62f, kSun = .5f;
 
-// Colours of samples with their depths; the nearest one stays.
+// The samples of a picture, each with the colour and the depth of the nearest surface.
 struct Canvas {
-  // Edges of small pictures need more samples for a pixel.
+  // Edges of small pictures need more samples per pixel.
   explicit Canvas(int pixels)
       : samples(pixels > 128 ? 2 : 3),
         size(pixels * samples),
         colours(size * size, vec4(0)),
         depths(size * size, kFar) {}
 
-  // Only those that look this way: models are closed.
+  // Draws a triangle if it faces the viewer. Models are closed, so the other triangles are hidden.
   void Fill(const vec3 (&p)[3], const vec3& colour, const vec3& light) {
     const auto cross = [](const vec2& a, const vec2& b) { return a.x * b.y - a.y * b.x; };
     const float area = cross(vec2(p[1] - p[0]), vec2(p[2] - p[0]));
@@ -41,7 +41,7 @@ struct Canvas {
               right = std::min(size - 1, static_cast<int>(high.x)),
               bottom = std::max(0, static_cast<int>(low.y)),
               top = std::min(size - 1, static_cast<int>(high.y));
-    // The share that each corner has in a sample, and how it changes along a row.
+    // Returns the weight of a corner at a point of the triangle, for interpolating depth and light.
     const auto shareOf = [&](int corner, const vec2& at) {
       return cross(vec2(p[(corner + 1) % 3]) - at, vec2(p[(corner + 2) % 3]) - at) / area;
     };
@@ -60,7 +60,7 @@ struct Canvas {
       }
     }
   }
-  // The mean of the samples of a pixel, its colour weighted by what is covered.
+  // Returns the mean of a pixel's samples, with their colours weighted by coverage.
   vec4 Mean(int column, int row) const {
     vec4 sum(0);
     for (int y = 0; y < samples; ++y) {
@@ -83,7 +83,7 @@ glm::quat TurnOf(const PictureView& view) {
   return engine::FromEuler({-view.pitch, 0, 0}) * engine::FromEuler({0, view.yaw, 0});
 }
 
-// How much of a white outline lies at a pixel that the picture leaves free.
+// Returns how much of a pixel beside the model the white outline covers.
 float Outline(const std::vector<vec4>& pixels, int size, int column, int row, int width) {
   float most = 0;
   for (int y = std::max(0, row - width); y <= std::min(size - 1, row + width); ++y) {
@@ -126,7 +126,7 @@ std::shared_ptr<engine::Texture> DrawPicture(const PropMesh& model, int pixels, 
   const vec3 toSun = glm::normalize(kToSun);
   for (std::size_t i = 0; i + 2 < model.triangles.size(); i += 3) {
     const std::uint32_t* t = &model.triangles[i];
-    vec3 light;  // at each corner
+    vec3 light;  // brightness at each corner
     for (int corner = 0; corner < 3; ++corner) {
       light[corner] = kAmbient + kSun * std::max(0.f, glm::dot(turn * model.normals[t[corner]], toSun));
     }

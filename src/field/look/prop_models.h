@@ -4,12 +4,12 @@
 
 namespace field {
 
-// The small things that stand on painted blocks, by the number of the master table BlockProps: shrubs,
-// lanterns, cabbages, cherry trees. Larger than life, so that they read from above. An unknown number gives a
-// plain stone.
+// Returns the model of a prop on painted blocks, such as a shrub, a lantern or a cherry tree, by its number
+// in the master table BlockProps. Props are larger than life, so that they are recognisable from above. An
+// unknown number gives a plain stone.
 PropMesh BuildPropModel(int id);
 inline constexpr int kPropModels = 17;
 PropMesh BuildStreetLamp();
-inline constexpr float kLampHeight = 8.6f;  // of its light
+inline constexpr float kLampHeight = 8.6f;  // height of the lamp's light
 
 }  // namespace field

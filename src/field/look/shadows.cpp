@@ -12,14 +12,14 @@ namespace field {
 
 namespace {
 
-constexpr int kOnGround = 1000;       // before anything that stands there
-constexpr int kOnSolids = 2601;       // over the player's circle
-constexpr float kReach = 400;         // as far as props are seen
-constexpr std::size_t kAtOnce = 500;  // more have buffers of their own, and so a draw
+constexpr int kOnGround = 1000;       // drawing order: before anything that stands on the ground
+constexpr int kOnSolids = 2601;       // drawing order: over the player's circle
+constexpr float kReach = 400;         // shadows are drawn up to this distance, like props
+constexpr std::size_t kAtOnce = 500;  // shadows per mesh; larger meshes would need separate draw calls
 
 std::shared_ptr<engine::Texture> DrawSpot() {
   constexpr int kSize = 32;
-  constexpr float kCore = .6f;  // as dark as it gets
+  constexpr float kCore = .6f;  // share of the radius that is fully dark
   auto spot = std::make_shared<engine::Texture>(kSize, kSize, engine::PixelFormat::R8);
   for (int y = 0; y < kSize; ++y) {
     for (int x = 0; x < kSize; ++x) {
@@ -72,7 +72,7 @@ const std::shared_ptr<const engine::Material>& ShadowMaterial(bool onSolids) {
 }
 
 float ShadowRadius(const PropMesh& model) {
-  constexpr float kLow = 1, kCrown = .6f;  // what is high up darkens less
+  constexpr float kLow = 1, kCrown = .6f;  // parts above kLow add less to the radius
   float foot = 0, crown = 0;
   for (const glm::vec3& p : model.vertices) {
     const float across = std::max(std::abs(p.x), std::abs(p.z));

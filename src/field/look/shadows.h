@@ -9,18 +9,20 @@
 
 namespace field {
 
-// Soft dark spots on the ground, so that things stand there. However many are in sight, they are one draw.
+// A soft dark spot on the ground, without which a thing would seem to float. All shadows in sight need only
+// one draw call.
 struct Shadow {
   glm::vec3 place{0};
   float radius;
 };
-// The shadows in as few meshes as that takes.
+// Returns the shadows in as few meshes as possible.
 std::vector<std::shared_ptr<engine::Mesh>> ShadowMeshes(std::span<const Shadow> shadows);
 std::shared_ptr<engine::Mesh> ShadowMesh(float radius);
-// The ground of the map is flat; a figure may also stand on a solid floor, or in the player's circle.
+// Returns the material for shadows on the flat ground of the map or, with `onSolids`, on a solid floor or in
+// the player's circle.
 const std::shared_ptr<const engine::Material>& ShadowMaterial(bool onSolids = false);
 
-// How wide the spot under a model is; 0 for one that hovers.
+// Returns the radius of a model's shadow, or 0 for a model that hovers.
 float ShadowRadius(const PropMesh& model);
 
 }  // namespace field

@@ -16,7 +16,7 @@ using glm::vec3;
 
 namespace {
 
-// Turned on a lathe: half the width at each height, both as shares of the size.
+// Adds a solid of revolution. The profile is half the width at each height, both as shares of the size.
 void Turn(PropMesh& mesh, const vec3& size, std::span<const vec2> profile, int sides) {
   for (std::size_t i = 0; i < profile.size(); ++i) {
     const vec2 along = profile[std::min(i + 1, profile.size() - 1)] - profile[i == 0 ? 0 : i - 1];
@@ -37,8 +37,8 @@ void AddBox(PropMesh& mesh, const Solid& solid) {
   const bool leans = solid.turn.x != 0 || solid.turn.z != 0;
   for (int axis = 0; axis < 3; ++axis) {
     for (const float side : {-1.f, 1.f}) {
-      if (axis == 1 && side < 0 && !leans) continue;                          // nobody sees it from below
-      if (axis == 1 && side > 0 && solid.top.x * solid.top.y == 0) continue;  // a ridge
+      if (axis == 1 && side < 0 && !leans) continue;  // nobody sees a model from below
+      if (axis == 1 && side > 0 && solid.top.x * solid.top.y == 0) continue;  // the top is only a ridge
       vec3 normal(0), u(0), v(0);
       normal[axis] = side;
       u[(axis + 1) % 3] = 1;
@@ -51,7 +51,8 @@ void AddBox(PropMesh& mesh, const Solid& solid) {
         corners[i] = (at + vec3(0, .5f, 0)) * solid.size;
         mesh.vertices.push_back(corners[i]);
       }
-      // The diagonals also span a side that has narrowed to a triangle.
+      // The normal comes from the diagonals, because an edge has no length where a side narrows to a
+      // triangle.
       const vec3 facing = glm::normalize(glm::cross(corners[2] - corners[0], corners[3] - corners[1]));
       mesh.normals.insert(mesh.normals.end(), 4, facing);
       for (const std::uint32_t i : {1, 2}) {
@@ -87,9 +88,10 @@ void AddSoft(PropMesh& mesh, const Solid& solid, int rows, int sides) {
   }
 }
 
-constexpr float kWide = 5, kStage = 15;  // posts, and soft ones, from which on corners would show
+constexpr float kWide = 5, kStage = 15;  // sizes from which posts and soft solids need more sides
 
-// Red in the lowest byte. What shines by itself has no alpha, which the shader of the props knows.
+// Returns the colour with red in the lowest byte. For a part that shines, alpha is 0, which tells the props'
+// shader to keep it bright.
 std::uint32_t VertexColour(const Solid& solid) {
   const int rgb = solid.colour;
   return (solid.shines ? 0 : 0xff000000u) | (rgb & 0xff) << 16 | (rgb & 0xff00) | rgb >> 16;

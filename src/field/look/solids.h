@@ -9,24 +9,24 @@
 
 namespace field {
 
-// One part of a small model. The models of the town are lists of these, from the ground up: few colours,
-// round corners, larger than life, so that they read from above.
+// One part of a small model. The models on the map are lists of these, from the ground up. They have few
+// colours and round corners, and are larger than life, so that they are recognisable from above.
 struct Solid {
   enum Shape {
     Ball,
     Cone,
-    Post,  // round
+    Post,  // a round post
     Box,
     Soft,  // a box with round corners
   } shape;
-  glm::vec3 foot;  // the middle of its lower side
+  glm::vec3 foot;  // the middle of the solid's lower side
   glm::vec3 size;
   int colour;           // 0xRRGGBB
   glm::vec3 turn{0};    // degrees around the foot: pitch, yaw, roll
   glm::vec2 top{1, 1};  // a box narrows to this share of its width and depth: roofs, ramps
-  float upright = .5f;  // a soft one: 1 makes it a ball as seen from the side, towards 0 it fills the corners
-  float around = .6f;   // the same as seen from above
-  bool shines = false;  // by itself, at night
+  float upright = .5f;  // Soft only: 1 makes a ball as seen from the side, towards 0 the corners fill up
+  float around = .6f;   // Soft only: the same roundness, as seen from above
+  bool shines = false;  // whether the solid glows at night
 };
 
 constexpr Solid Shining(Solid solid) {
@@ -34,18 +34,18 @@ constexpr Solid Shining(Solid solid) {
   return solid;
 }
 
-// Both models as one.
+// Returns both models as one.
 inline std::vector<Solid> With(std::vector<Solid> model, const std::vector<Solid>& more) {
   model.insert(model.end(), more.begin(), more.end());
   return model;
 }
 
-// How many triangles a model is worth: close to the camera, or across the street.
+// The level of detail of a model: Fine is for models close to the camera, Plain for those farther away.
 enum class Detail { Fine, Plain };
 
 PropMesh BuildModel(std::span<const Solid> solids, Detail detail = Detail::Fine);
 std::shared_ptr<engine::Mesh> ToMesh(PropMesh model);
-// Shows it where the object is, under the scene's lights.
+// Shows a model at the object's place, lit by the scene's lights.
 void AddModel(engine::Object& object, PropMesh model);
 
 }  // namespace field

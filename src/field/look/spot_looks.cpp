@@ -14,7 +14,7 @@ using Model = std::vector<Solid>;
 constexpr int kGreen = 0x2F9A69, kYoungLeaf = 0x6FAF5E, kWater = 0x8FCFE3, kRose = 0xF4A3B5;
 constexpr int kGinkgo = 302000802, kGoldenGinkgo = 302000803;
 
-// ---- Models. All stand on the same round plinth: here one can check in.
+// ---- Models. All stand on the same round plinth, which shows that the player can check in.
 
 Model OnPlinth(Model model) {
   Model spot = {{Post, {0, 0, 0}, {10.6f, .45f, 10.6f}, kGreen},
@@ -88,7 +88,7 @@ const Model kViewpoint = OnPlinth({{Cone, {-2, 0, 2.6f}, {5.4f, 6.2f, 4}, 0x7FA7
                                    {Post, {.05f, 5.2f, -2.9f}, {2.2f, 1, 2.2f}, kDark, {-78, 12, 0}},
                                    {Ball, {.6f, 3.7f, -1.4f}, {1.3f, 1.3f, 1.3f}, kDark}});
 
-// A ferry before the lighthouse.
+// A port with a ferry in front of a lighthouse.
 const Model kPort =
     OnPlinth({{Post, {0, 0, 0}, {9, .25f, 9}, kWater},
               {Post, {2.3f, 0, 2.4f}, {3, 1, 3}, kDarkStone},
@@ -107,7 +107,7 @@ const Model kPort =
               {Post, {.8f, 3.3f, -1.3f}, {1.1f, 1.9f, 1.1f}, kOrange},
               {Post, {.8f, 5, -1.3f}, {1.15f, .5f, 1.15f}, kDark}});
 
-// ---- What stands at street corners
+// ---- Things at street corners
 
 Model Ginkgo(int shade, int leaves, int light) {
   return OnPlinth({{Post, {0, 0, 0}, {8.8f, .15f, 8.8f}, leaves},
@@ -172,7 +172,7 @@ const Model kStreetClock = OnPlinth({{Post, {0, 0, 0}, {2.2f, .8f, 2.2f}, kDark}
                                      {Box, {0, 8, -.95f}, {.35f, 1.3f, .1f}, kDark, {0, 0, -90}},
                                      {Ball, {0, 10.3f, 0}, {1, 1, 1}, kGold}});
 
-// The lost cat has been found.
+// A notice board with some notes, one of them with a picture of a cat.
 const Model kNoticeBoard = OnPlinth({{Box, {-3.2f, 0, 0}, {.6f, 5.4f, .6f}, kBark},
                                      {Box, {3.2f, 0, 0}, {.6f, 5.4f, .6f}, kBark},
                                      {Box, {0, 1.2f, 0}, {6.6f, 4, .4f}, kWood},
@@ -191,14 +191,14 @@ const Model kPostbox = OnPlinth({{Post, {0, 0, 0}, {4.2f, 1, 4.2f}, kDark},
                                  {Ball, {0, 6.3f, 0}, {4, 2.4f, 4}, kRed},
                                  {Box, {0, 5.5f, -1.75f}, {2.2f, .45f, .3f}, kDark},
                                  {Box, {0, 6, -1.9f}, {2.5f, .25f, .8f}, kRed},
-                                 // The sign of the post
+                                 // The symbol of the Japanese post: 〒
                                  {Box, {0, 4.5f, -1.8f}, {1.7f, .3f, .2f}, kPaper},
                                  {Box, {0, 3.9f, -1.8f}, {1.7f, .3f, .2f}, kPaper},
                                  {Box, {0, 2.5f, -1.8f}, {.35f, 1.5f, .2f}, kPaper}});
 
 // ---- Logos: stamps as a rally collects them
 
-constexpr float kFront = -1.2f;  // emblems lie on the stamp
+constexpr float kFront = -1.2f;  // places the emblem on the front of the stamp
 
 Model Stamp(int colour, const Model& emblem) {
   Model stamp = {{Post, {0, 4, 0}, {8.6f, .5f, 8.6f}, kPaper, {-90, 0, 0}},

@@ -8,11 +8,11 @@
 
 namespace field {
 
-// What the kinds of spots look like, by the numbers that the table SpotKind gives them.
+// Return the models and logos of the kinds of spots, by their numbers in the table SpotKind.
 const std::map<int, std::vector<Solid>>& SpotModels();
-const std::map<int, std::vector<Solid>>& SpotLogos();  // beside the names: stamps, as a rally collects them
+const std::map<int, std::vector<Solid>>& SpotLogos();  // look like rubber stamps; shown beside names
 
-// A model as it looks in a month: the great ginkgo is gold in autumn.
+// Returns the model for a month: the great ginkgo is gold in autumn.
 int InSeason(int modelId, std::chrono::month month);
 
 }  // namespace field

@@ -9,7 +9,7 @@ namespace field {
 
 namespace {
 
-// People show their faces.
+// Draws the picture of a model. Only the head of a figure is shown.
 std::shared_ptr<engine::Texture> DrawSticker(int modelId, int pixels, const PictureView& view) {
   if (!IsFigure(modelId)) return DrawPicture(BuildModel(ThingModel(modelId)), pixels, view);
   FigureModel figure = Figure(modelId);
@@ -20,7 +20,7 @@ std::shared_ptr<engine::Texture> DrawSticker(int modelId, int pixels, const Pict
   return DrawPicture(BuildModel(figure.head), pixels, {.pitch = 8, .yaw = 165, .outline = view.outline});
 }
 
-// Most of a square is empty: who draws only the rest saves half the work.
+// Returns the part of a picture that isn't empty. Drawing only this part saves half the work.
 StickerSheet::Sticker SeenPart(const engine::Texture& picture) {
   glm::ivec2 from(picture.width, picture.height), to(0);
   for (int y = 0; y < picture.height; ++y) {
@@ -31,7 +31,8 @@ StickerSheet::Sticker SeenPart(const engine::Texture& picture) {
     }
   }
   const glm::vec2 size(picture.width, picture.height);
-  return {{from.x / size.x, 1 - to.y / size.y}, {to.x / size.x, 1 - from.y / size.y}};  // rows go down
+  // The rows of a picture go down, but texture coordinates go up.
+  return {{from.x / size.x, 1 - to.y / size.y}, {to.x / size.x, 1 - from.y / size.y}};
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ const Model kStationPlace = {{Box, {0, 0, 0}, {13, 4.6f, 6}, 0xF3E3C5},
                              {Box, {-4.3f, 1.3f, -3}, {2.4f, 1.7f, .2f}, kGlass},
                              {Box, {4.3f, 1.3f, -3}, {2.4f, 1.7f, .2f}, kGlass}};
 
-// ---- What players leave and find
+// ---- Things that players leave and find
 
 const Model kNote = {{Post, {0, 0, .3f}, {.6f, 6, .6f}, kBark},
                      {Soft, {0, 3.4f, -.25f}, {6, 5.6f, .6f}, 0xFFF1B8, {-6, 0, 4}, {1, 1}, .2f, .25f},
@@ -66,7 +66,7 @@ const Model kNote = {{Post, {0, 0, .3f}, {.6f, 6, .6f}, kBark},
                      {Box, {-.9f, 4.2f, -.65f}, {2.4f, .45f, .1f}, 0xC9A94E, {-6, 0, 4}},
                      {Ball, {-.4f, 7.9f, -1}, {1.3f, 1.3f, 1.1f}, kRed}};
 
-// A drop that points at its block.
+// A mark for a block: a drop whose tip points down at it.
 const Model kMark = {{Cone, {0, 3, 0}, {3, 3.2f, 3}, kOrange, {180, 0, 0}},
                      {Ball, {0, 1.9f, 0}, {3.6f, 3.6f, 3.6f}, kOrange},
                      {Ball, {0, 2.9f, -1.4f}, {1.7f, 1.7f, 1}, kPaper}};
@@ -134,7 +134,7 @@ const Model kSheep = With({{Post, {-1.2f, 0, -.9f}, {.7f, 1.6f, .7f}, kDark},
 
 // ---- Numbers
 
-// What isn't in use has paler colours.
+// Returns a model in paler colours, for a thing that isn't active.
 Model Paler(Model model) {
   const auto mix = [](int from, int to, int shift) {
     return ((from >> shift & 255) * 3 + (to >> shift & 255)) / 4 << shift;

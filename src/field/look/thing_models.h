@@ -4,10 +4,10 @@
 
 namespace field {
 
-// The small models of all that stands on the map by itself, by the numbers that the master tables and the
-// server give them: spots, places, notes, boxes, monsters. They look to the south, and are told apart by
-// their shape. A number that nobody knows gives the model of the nearest kind.
+// Returns the small model of a thing on the map (spot, place, note, box or monster), by its number in the
+// master tables and on the server. Models face south, and differ in shape. An unknown number gives the model
+// of the nearest kind.
 std::span<const Solid> ThingModel(int modelId);
-std::vector<int> ThingModels();  // the numbers of all there are
+std::vector<int> ThingModels();  // the numbers of all models
 
 }  // namespace field

@@ -10,7 +10,7 @@
 namespace field {
 namespace {
 
-// An edge without length goes on in the direction of the one before.
+// Returns the normal to the left of an edge, or `before` for an edge without length.
 glm::vec3 LeftNormal(const glm::vec3& from, const glm::vec3& to, const glm::vec3& before) {
   const float x = to.x - from.x, z = to.z - from.z, length = std::sqrt(x * x + z * z);
   return length < 1e-5f ? before : glm::vec3(-z / length, 0, x / length);
@@ -20,8 +20,8 @@ glm::vec3 AtHeight(const glm::vec3& v, float height) { return {v.x, height, v.z}
 
 // An edge of a ring that is to be drawn, with the normals of the edges around it.
 struct Edge {
-  int cur, next;           // vertices
-  bool curFree, nextFree;  // not on the tile's border
+  int cur, next;           // indices of the edge's two vertices
+  bool curFree, nextFree;  // whether each vertex is off the tile's border
   glm::vec3 normalBefore, normal, normalAfter;
 };
 
@@ -51,8 +51,8 @@ void ForDrawnEdges(const MeshPlan& plan, int start, int end, float tileWidth, Dr
   }
 }
 
-// Makes one mesh of as many whole rings as have at most `limit` vertices together, but of one ring at least,
-// then of the next ones. add(mesh, start, end) appends a ring.
+// Distributes the rings over meshes. Each mesh gets as many whole rings as fit into `limit` vertices, but at
+// least one. add(mesh, start, end) appends a ring.
 template <class Add>
 std::vector<MeshData> ByRuns(const MeshPlan& plan, int limit, Add add) {
   std::vector<MeshData> meshes;
@@ -68,16 +68,17 @@ std::vector<MeshData> ByRuns(const MeshPlan& plan, int limit, Add add) {
   return meshes;
 }
 
-// Two triangles over the last four vertices: right and left of the edge's start, right and left of its end.
+// Adds two triangles over the last four vertices: right and left of the edge's start, right and left of its
+// end.
 void AddQuad(MeshData& mesh) {
   const auto n = static_cast<std::uint32_t>(mesh.vertices.size()) - 4;
   mesh.triangles.insert(mesh.triangles.end(), {n, n + 1, n + 2, n + 2, n + 1, n + 3});
 }
 
-// Fills the gap that a turn leaves on its outer side, in steps of 30°.
+// Fills the gap between the strips of two edges on the outer side of their corner, in steps of 30°.
 void AddJoint(MeshData& mesh, const glm::vec3& corner, const Edge& edge, float lineWidth) {
   const glm::vec3 &n0 = edge.normalBefore, &n1 = edge.normal;
-  const float side = n0.z * n1.x - n0.x * n1.z > 0 ? 1 : -1;  // a turn to the right is open on the left
+  const float side = n0.z * n1.x - n0.x * n1.z > 0 ? 1 : -1;  // the gap is on the outer side of the turn
   const auto centre = static_cast<std::uint32_t>(mesh.vertices.size());
   const auto addRim = [&](const glm::vec3& direction) {
     const auto rim = static_cast<std::uint32_t>(mesh.vertices.size());
@@ -118,7 +119,7 @@ std::vector<MeshData> CreateOutlines(const MeshPlan& plan, float tileWidth, floa
   };
   int start = 0;
   for (int end : plan.segments) {
-    int reached = -1;  // where the strip ends so far; the next edge goes on from there
+    int reached = -1;  // vertex at which the strip ends; the next edge continues there
     ForDrawnEdges(plan, start, end, tileWidth, [&](const Edge& edge) {
       const glm::vec3 square = edge.normal * lineWidth;
       if (reached != edge.cur) {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t kChunkVertices = 30'000;
 
-// Only the vertices that the triangles use, in the order of their first use.
+// Returns a mesh with only the vertices that the triangles use, in the order of their first use.
 MeshData CutOut(const std::vector<glm::vec3>& vertices, std::span<const int> triangles) {
   constexpr std::uint32_t unused = -1;
   MeshData mesh;

@@ -6,8 +6,8 @@
 
 namespace field {
 
-// The filled area of a block: one mesh, or several of whole triangles from 30,000 vertices on. City blocks
-// leave out what has fewer than three vertices, region blocks keep it as an empty mesh.
+// Creates the filled area of a block: one mesh, or several with whole triangles from 30,000 vertices on. For
+// fewer than three vertices, there is no mesh or, with keepEmpty, an empty one.
 std::vector<MeshData> CreateGrounds(const MeshPlan& plan, bool keepEmpty);
 
 }  // namespace field

@@ -19,8 +19,9 @@ using Scale = std::initializer_list<Step>;
 constexpr std::uint32_t kLandByDay = 0xf7f1e0, kHalfByDay = 0x93cd8c, kWholeByDay = 0x4daa62,
                         kLandByNight = 0x41465f, kHalfByNight = 0x8f8a5c, kWholeByNight = 0xe4a74b;
 
-// Each step is darker than the one before by day, and brighter by night, so that the scale also reads without
-// its hues. Of parts, those in between follow about the square root of the share.
+// The colours of regions by their painted share. Each step is darker than the previous one by day, and
+// brighter by night, so that the scale is readable without its hues. In the scales for parts of regions,
+// small shares already have strong colours.
 constexpr Scale kGroundByDay{
     {0, kLandByDay}, {kLeastShare, 0xdcebbd}, {.1f, 0xcde4ae}, {.5f, kHalfByDay}, {1, kWholeByDay}};
 constexpr Scale kPartsByDay{{0, kLandByDay}, {kLeastShare, 0xcfe6ae}, {.05f, 0xc1e0a6},
@@ -29,7 +30,7 @@ constexpr Scale kGroundByNight{
     {0, kLandByNight}, {kLeastShare, 0x3d5f66}, {.1f, 0x477168}, {.5f, kHalfByNight}, {1, kWholeByNight}};
 constexpr Scale kPartsByNight{{0, kLandByNight}, {kLeastShare, 0x487a7a}, {.05f, 0x52827a},
                               {.2f, 0x5f8a76},   {.5f, kHalfByNight},     {1, kWholeByNight}};
-// Below lit streets, brighter ground would glare.
+// The colours of towns by night are darker, because bright ground would glare under the lit streets.
 constexpr Scale kTownByNight{
     {0, kLandByNight}, {kLeastShare, 0x3b5862}, {.2f, 0x396a68}, {.5f, 0x377768}, {1, 0x3b8c70}};
 

@@ -6,7 +6,7 @@
 
 namespace field {
 
-// How a region layer shows the paint percentage of its blocks. Colours are red, green, blue, alpha.
+// The colours with which a layer shows the painted shares of its regions, as red, green, blue, alpha.
 struct MapColorSetting {
   struct PercentArea {
     float limit;  // a share from 0 to 1
@@ -14,27 +14,29 @@ struct MapColorSetting {
   };
   std::vector<PercentArea> percentAreas;  // limits rise from 0 to 1
   glm::vec4 edgeColor;
-  glm::vec4 invalidGroundColor;  // of a block whose percentage is not known
+  glm::vec4 invalidGroundColor;  // colour of a region whose percentage isn't known
 };
 
-// The share for which a region has its colour where less than a percent is painted.
+// A region with less than one percent of paint has the colour of this share.
 inline constexpr float kLeastShare = .005f;
 
-// By day painted land is a meadow; by night it lies in moonlight, and what is half painted begins to glow.
+// The colours of regions by day and by night. Painted land looks like a meadow by day, and moonlit by night.
+// At night, regions that are at least half painted glow.
 struct MapColours {
   MapColorSetting day, night;
 };
 struct SectionColours : MapColours {
-  glm::vec4 litStreet;  // by night, around what is painted
+  glm::vec4 litStreet;  // the streets around painted quarters by night
 };
 
 // The colours of quarters, on their own layer and on the towns that they make up. By night their ground stays
 // dark, and the streets around them are lit.
 extern const SectionColours kSectionColors;
-// Those of larger regions, which begin quietly: what is painted of them shows by itself. Towns are as dark as
-// their quarters, and the borders of the whole country as soft as on the title.
+// The colours of larger regions. Small shares have quiet colours, because the painted parts of these regions
+// are drawn too. By night, towns are as dark as their quarters. The borders of the whole country are as soft
+// as on the title screen.
 extern const MapColours kTownColors, kRegionColors, kCountryColors;
-// Those of prefectures that lie on the whole country. A little of them is seen at once.
+// The colours of painted prefectures on the map of the country. Even a small painted share is visible.
 extern const MapColours kPartColours;
 
 }  // namespace field

@@ -35,7 +35,7 @@ bool IsLine(int cx, int cy, int nx, int ny, const glm::vec3& posC, const glm::ve
 glm::vec3 CalcJointOffset(const glm::vec3& v0, const glm::vec3& v1, float lineWidth) {
   const glm::vec3 middle = v0 + v1;
   const float cosineOfHalf = glm::length(middle) / 2;  // the cosine of half the turn
-  if (cosineOfHalf < 1e-5f) return glm::vec3(0);       // there and back
+  if (cosineOfHalf < 1e-5f) return glm::vec3(0);       // the second edge goes straight back
   return middle * (lineWidth / (2 * cosineOfHalf * std::max(.5f, cosineOfHalf)));
 }
 

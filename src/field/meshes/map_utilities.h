@@ -5,24 +5,26 @@
 
 #include "field/meshes/map_colours.h"
 
-// Small rules that the block layers share.
+// Calculations that several layers of blocks and regions share.
 namespace field::MapUtilities {
 
-// The ground of a region block painted by a share of 0 to 1; valid tells whether the share is known.
+// Returns the ground colour of a region for a painted share from 0 to 1. `valid` tells whether the share is
+// known.
 glm::vec4 CalcAreaColor(const MapColorSetting& mapColorSetting, float ratio, bool valid);
 inline const glm::vec4& GetEdgeColor(const MapColorSetting& mapColorSetting) {
   return mapColorSetting.edgeColor;
 }
 
-// Whether the edge from C to N is a real boundary, not one that cutting the block along its tile's border
-// made. cx, cy, nx, ny are the border flags of its ends, the positions are relative to the tile's centre.
+// Whether the edge from C to N is a real boundary, and not a cut along the tile's border. cx, cy, nx and ny
+// are the border flags of its ends. The positions are relative to the tile's centre.
 bool IsLine(int cx, int cy, int nx, int ny, const glm::vec3& posC, const glm::vec3& posN, float tileWidth);
 
-// How far a strip's corner lies from the boundary between two edges with these normals: mitred, up to twice
-// the width.
+// Returns the offset from the boundary to a strip's corner, between two edges with these normals. The corner
+// is mitred, up to twice the width.
 glm::vec3 CalcJointOffset(const glm::vec3& v0, const glm::vec3& v1, float lineWidth);
 
-// From one angle to another by the shorter way: radians in, degrees out, above -180 up to 180.
+// Returns the shorter way from one angle to another. The angles are in radians, the result in degrees, above
+// -180 up to 180.
 float DeltaAngleRad(float radCurrent, float radTarget);
 
 }  // namespace field::MapUtilities

@@ -10,26 +10,27 @@
 
 namespace field {
 
-// The arrays of one mesh: clockwise triangles, seen from above. uv is empty where the look needs none.
+// The arrays of one mesh: clockwise triangles, seen from above. uv is empty if the shader doesn't need it.
 struct MeshData {
   std::vector<glm::vec3> vertices;
   std::vector<glm::vec2> uv;
   std::vector<std::uint32_t> triangles;
 };
 
-// A block's polygons in world units around the tile's centre, one after the other: what all its meshes are
-// made from, and what points are tested against.
+// A block's polygons, one after the other, in world units around the tile's centre. All meshes of the block
+// are made from them, and points are tested against them.
 struct MeshPlan {
   std::vector<glm::vec3> vertices;
   std::vector<int> triangles;
-  std::vector<int> flags;     // two a vertex: its west-or-east and its south-or-north border of the tile
+  std::vector<int> flags;  // two border flags per vertex: west or east, and south or north side of the tile
   std::vector<int> segments;  // where each ring ends
-  // x and z. Without polygons the smallest is endless and the largest minus that.
+  // The bounds, as x and z. Without polygons, the smallest is infinite and the largest minus infinity.
   glm::vec2 minVertex{std::numeric_limits<float>::infinity()},
       maxVertex{-std::numeric_limits<float>::infinity()};
 };
 
-// omitSmallPolygons leaves out those that are less than a closed triangle.
+// Creates the plan of a block. omitSmallPolygons leaves out polygons with too few vertices for a closed
+// triangle.
 MeshPlan CreatePlan(const tiles::TileBlock& block, bool omitSmallPolygons);
 
 }  // namespace field

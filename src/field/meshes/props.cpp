@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kChunk = 8;  // the grid is walked in squares of 8 × 8 cells
 
-// Uniform numbers that depend on the block id alone, not on the standard library at hand.
+// Generates uniform numbers that depend only on the block id, and not on the standard library.
 class Random {
  public:
   explicit Random(std::string_view text) : engine_(Hash(text)) {}
@@ -25,9 +25,8 @@ class Random {
   std::mt19937 engine_;
 };
 
-// Whether points lie on the ground. Asks its rings, not its triangles: their edges are short, so that each
-// grid row only has the few that pass through it, while most triangles of a large block reach across many
-// rows.
+// Tests whether points are on the ground. Uses its rings, not its triangles: the edges of rings are short, so
+// that each grid row has only a few of them, while most triangles of a large block reach across many rows.
 class GroundRows {
  public:
   GroundRows(const MeshPlan& plan, float step, int firstRow, int rows) : firstRow_(firstRow), rows_(rows) {
@@ -35,7 +34,7 @@ class GroundRows {
     for (int end : plan.segments) {
       for (int i = start; i + 1 < end; ++i) {
         const glm::vec3 &a = plan.vertices[i], &b = plan.vertices[i + 1];
-        // Row r holds the points within half a step of r · step, and a little more for rounding.
+        // Half the height of a grid row, in steps, with a margin for rounding.
         constexpr float half = .501f;
         const auto [south, north] = std::minmax(a.z, b.z);
         const int from = std::max(static_cast<int>(std::ceil(south / step - half)) - firstRow, 0);
@@ -46,7 +45,7 @@ class GroundRows {
     }
   }
 
-  // Inside are the points that an odd number of edges lies east of.
+  // Whether a point is on the ground, which is the case if an odd number of edges is east of it.
   bool Contains(int row, float x, float z) const {
     bool inside = false;
     for (const Edge& e : rows_[row - firstRow_]) {
@@ -72,7 +71,7 @@ PropLayout Place(Random& random, const glm::vec3& position, const PropSettings& 
           {width, settings.widthHeightRatioEqual ? width : height, width}};
 }
 
-// The middle of the largest of the first triangles.
+// Returns a point that is surely on the block's ground: the middle of the largest of its first triangles.
 glm::vec3 InnerPosition(const MeshPlan& plan) {
   float largest = -1;
   glm::vec3 middle(0);
@@ -87,7 +86,7 @@ glm::vec3 InnerPosition(const MeshPlan& plan) {
   return middle;
 }
 
-// The grid lines tried along one axis: those within the range, rounded up to whole chunks, and a chunk more.
+// The range of grid lines along one axis: from `min` to `max`, extended to whole chunks and by one more.
 struct Lines {
   Lines(float min, float max, float step) : first(static_cast<int>(std::floor(min / step)) + 1) {
     const int count = static_cast<int>(std::floor(max / step)) - first;
@@ -96,7 +95,8 @@ struct Lines {
   int first, end;
 };
 
-// All copies in one mesh. A street has a million of their vertices: they are written in place.
+// Merges all copies of a model into one mesh. A street can have a million vertices, so they are written
+// directly into the mesh.
 PropMesh Merge(const PropMesh& model, std::span<const PropLayout> layouts) {
   PropMesh mesh;
   mesh.vertices.resize(model.vertices.size() * layouts.size());

@@ -11,7 +11,7 @@
 
 namespace field {
 
-// How densely a prop stands and how large it is: the columns of the master table BlockProps.
+// The density and the size of a prop, from the columns of the master table BlockProps.
 struct PropSettings {
   float amountRate;
   float scaleWidthMin, scaleWidthMax;
@@ -32,8 +32,8 @@ struct PropMesh : MeshData {
   std::vector<std::uint32_t> colours;
 };
 
-// Scatters copies over a block's ground on a jittered grid, at least one where there is ground at all. The
-// same block id gives the same copies every time.
+// Scatters copies of a prop over a block's ground on a jittered grid, at least one where there is ground at
+// all. The same block id gives the same copies every time.
 std::vector<PropLayout> ScatterProps(std::string_view blockId, const MeshPlan& plan,
                                      const PropSettings& settings);
 

@@ -26,7 +26,7 @@ Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::
   return part;
 }
 
-// The joints are looked up once: poses are written every frame.
+// Keeps the joints of a figure, which are needed in every frame.
 struct Joints : engine::Component {
   Object *leftLeg = nullptr, *rightLeg = nullptr, *body = nullptr, *leftArm = nullptr, *rightArm = nullptr,
          *neck = nullptr, *head = nullptr, *eyes = nullptr;
@@ -35,16 +35,16 @@ struct Joints : engine::Component {
 
 void Turn(Object& joint, const vec3& degrees) { joint.SetLocalRotation(engine::FromEuler(degrees)); }
 
-// Where a sole is: 1 in front, -1 behind. For half of a round it lies on the ground, which goes by evenly;
-// then it swings forward.
+// Returns the position of a foot in a cycle of two steps: 1 in front, -1 behind. During half of the cycle,
+// the foot is on the ground and moves back evenly; then it swings forward.
 float Sole(float round) {
-  constexpr float kBack = -4;  // within a round
+  constexpr float kBack = -4;  // speed of a foot on the ground, per cycle
   static const engine::Curve curve({{0, 1, kBack, kBack}, {.5f, -1, kBack, kBack}, {1, 1, kBack, kBack}});
   return curve(round - std::floor(round));
 }
 
-// Standing at speed 0, walking at 1, and everything between; a runner leans forward, bends the arms and takes
-// off between the steps.
+// Poses a figure that stands at speed 0, walks at 1, or does something between. A running figure leans
+// forward, bends its arms and leaves the ground between the steps.
 void PoseMove(Object& root, float time) {
   const Joints& j = *root.Get<Joints>();
   const float speed = j.animator->GetFloat("Speed"), run = speed * j.animator->GetFloat("Run");
@@ -69,7 +69,7 @@ void PoseMove(Object& root, float time) {
   j.body->SetLocalPosition({0, kBodyJoint.y + bounce, 0});
 }
 
-// From 0 up to 1 and back again within two seconds.
+// Returns a value that rises from 0 to 1 and falls back within two seconds.
 float Raised(float time) { return engine::Lerp(0.f, 1.f, std::min(time, 2 - time) * 4); }
 
 void PoseWave(Object& root, float time) {
@@ -126,7 +126,7 @@ std::shared_ptr<const engine::AnimatorPlan> Plan() {
   return plan;
 }
 
-// The face has an animator of its own, so that it blinks whatever the body does.
+// The face has a separate animator, so that it blinks whatever the body does.
 std::shared_ptr<const engine::AnimatorPlan> FacePlan() {
   static const auto plan = std::make_shared<const engine::AnimatorPlan>(engine::AnimatorPlan{
       .clips = {{.state = "Open", .length = 1, .loop = true, .pose = nullptr, .onEnd = nullptr},

@@ -22,13 +22,13 @@ namespace field {
 namespace {
 
 constexpr float kGroundClearance = .05f;
-constexpr float kReadableFrom = 110;  // distance of the camera from which on it keeps its size on the screen
+constexpr float kReadableFrom = 110;  // beyond this camera distance, the figure keeps its size on the screen
 constexpr float kLookRadius = 100;
-constexpr float kWalk = 2, kRun = 3;  // metres a second, from which on it is a run and nothing else
-constexpr float kRide = 7;            // faster legs would whirl
-constexpr float kShortestStep = .8f, kMostSteps = 3;  // metres; a second
-constexpr float kStarting = 6, kSettling = 1.6f;  // how much of its briskness it gains and loses in a second
-constexpr float kPaceResponsiveness = 1.5f;       // share of a change that is seen within a second
+constexpr float kWalk = 2, kRun = 3;  // metres per second; in between, walking turns into running
+constexpr float kRide = 7;            // metres per second; the legs never move faster
+constexpr float kShortestStep = .8f, kMostSteps = 3;  // metres per step; steps per second
+constexpr float kStarting = 6, kSettling = 1.6f;      // change per second between standing and walking
+constexpr float kPaceResponsiveness = 1.5f;           // share of a change of speed that shows within a second
 
 float Between(float least, float most) {
   static std::minstd_rand random;
@@ -104,9 +104,9 @@ void CharacterObjectController::OnDisable() {
 
 void CharacterObjectController::RestartIdleTimer() { idleTime_ = Between(8, 16); }
 
-// Its soles stay where they tread: the legs go on with the way. Who is faster takes longer steps, and more of
-// them. Each fix of the position is a move of its own, which starts and stops softly: whoever walks on would
-// halt for a moment every time.
+// Moves the legs with the distance covered, so that the feet don't slide over the ground. A faster character
+// takes longer steps, and more of them. Each position fix is a separate move, which ends with a stop. The
+// figure changes slowly from walking to standing, so that it doesn't halt briefly at every fix.
 void CharacterObjectController::UpdateMotion(float seconds) {
   const float pace = std::min(speedKPH() / 3.6f / view_->object().localScale().y, kRide);
   const float walks = std::exchange(speedRatio_, 0.f) > 0;
@@ -126,7 +126,7 @@ void CharacterObjectController::UpdateHeadLook(float seconds) {
     headLook_->Reset();
     return;
   }
-  // Where nothing is near, the eyes go back to the way.
+  // If nothing is near, the character looks ahead again.
   const glm::vec3 ahead = object().TransformPoint({0, kFigureHeight, kLookRadius});
   headLook_->Update(looks->GetLookPoint(position(), kLookRadius).value_or(ahead), seconds);
 }
@@ -137,7 +137,7 @@ void CharacterObjectController::UpdateView() {
   stand_->SetLocalScale(glm::vec3(map[0][0]));
   if (!view_) return;
   if (displayMode_ == DisplayMode::Display2D) {
-    // Nearer, it stands on blocks, which are tapped.
+    // The character's icon takes taps only from afar. Closer in, the player wants to tap the blocks below it.
     const bool isAfar =
         map_.levels && map_.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject2d;
     if (map_.icons)

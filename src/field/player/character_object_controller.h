@@ -15,30 +15,30 @@ namespace field {
 
 struct Map;
 
-// One character on the field: a figure that walks to where it is sent, with the player's circle around it.
-// Belongs to the pool of the character object manager.
+// Shows one character on the map: a figure that walks to where it is sent, with the player's circle around
+// it. Belongs to the pool of the CharacterObjectManager.
 class CharacterObjectController : public RigidbodyController, public IBlock, public engine::ClickHandler {
  public:
   explicit CharacterObjectController(const Map& map) : map_(map) {}
 
-  // A new figure, at once at the place.
+  // Sets up a character with a new figure, directly at a position.
   void Initialize(const std::string& uniqId, int prefabId, const glm::vec3& position);
-  void Dress(int prefabId);  // in another skin, where it stands
+  void Dress(int prefabId);  // changes the skin
   const std::string& uniqId() const { return uniqId_; }
   void SetDisplayMode(DisplayMode displayMode);
 
   PlayerCircle& playerCircle() const { return *playerCircle_; }
   engine::Object& overhead() const { return *overhead_; }  // a node above the head, for cameras
   engine::Object* GetViewTransform() const { return view_ ? &view_->object() : nullptr; }
-  glm::vec3 GetMiddle() const;    // of what is seen of it
-  void SetViewAppeal(int index);  // plays one of its gestures
-  bool headLookMode = false;      // its head turns to what is near
+  glm::vec3 GetMiddle() const;    // middle of the visible figure
+  void SetViewAppeal(int index);  // plays one of the figure's gestures
+  bool headLookMode = false;      // whether the head turns to nearby things
 
-  void TakeCamera();  // which follows it from now on, until the player drags the map away
+  void TakeCamera();  // makes the camera follow the character, until the player drags the map
 
-  void OnPointerClick(engine::PointerEvent&) override;  // on its face, from afar
+  void OnPointerClick(engine::PointerEvent&) override;  // a tap on the character's icon, when zoomed out
 
-  void UpdateView();  // once a frame, after all movement
+  void UpdateView();  // called once a frame, after all movement
 
   void Activate() override { object().SetActive(true); }
   void Deactivate() override { object().SetActive(false); }
@@ -60,13 +60,13 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
   engine::Ref<engine::Animator> view_;  // the figure
   engine::Ref<PlayerCircle> playerCircle_;
   DisplayMode displayMode_ = DisplayMode::Display3D;
-  int prefabId_ = 0;  // of its skin
+  int prefabId_ = 0;  // number of the skin's model
   std::optional<HeadLook> headLook_;
-  float idleTime_ = 0;                    // seconds until it waves, when it only stands
-  float blinkTime_ = 0;                   // seconds until it blinks
-  float speedRatio_ = 0, briskness_ = 0;  // as its move wants it, and as it is shown
-  float pace_ = 0;                        // metres a second, the mean of the last moment
-  float round_ = 0;                       // how much of two steps it has done
+  float idleTime_ = 0;                    // seconds until the figure waves, if it stands still
+  float blinkTime_ = 0;                   // seconds until the figure blinks
+  float speedRatio_ = 0, briskness_ = 0;  // 0 standing, 1 walking: of the move, and smoothed for the figure
+  float pace_ = 0;                        // metres per second, smoothed
+  float round_ = 0;                       // position in a cycle of two steps, 0 to 1
 };
 
 }  // namespace field

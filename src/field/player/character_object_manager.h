@@ -9,14 +9,14 @@ class GameWork;
 
 namespace field {
 
-// The characters on the field, each under the id of its player.
+// Shows the characters on the map, each under the id of its player.
 class CharacterObjectManager : public FieldObjectManager<CharacterObjectController> {
  public:
   CharacterObjectManager(const Map& map, const state::GameWork& game)
       : FieldObjectManager(map), game_(game) {}
 
-  CharacterObjectController* player() const;  // none until it has been put there
-  // Puts the player where it is, or in the middle of the map while nobody knows.
+  CharacterObjectController* player() const;  // null before PlacePlayer
+  // Puts the player's character at the player's location, or in the middle of the map while that is unknown.
   CharacterObjectController& PlacePlayer();
   CharacterObjectController& Activate(const std::string& uniqId, int prefabId, const glm::vec3& position);
 
@@ -31,7 +31,7 @@ class CharacterObjectManager : public FieldObjectManager<CharacterObjectControll
   const state::GameWork& game_;
 };
 
-// The player's character, where there is a map and it stands on it.
+// Returns the player's character, or null if it isn't on a map.
 inline CharacterObjectController* PlayerFigure(const Map& map) {
   return map.characters ? map.characters->player() : nullptr;
 }

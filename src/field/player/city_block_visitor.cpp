@@ -22,9 +22,10 @@ using framework::GPSManager;
 
 namespace {
 
-// How long the way to a new position takes. Who comes from a rest has not been on it for all that time.
+// Returns the seconds in which the character walks to a new position. After a rest, this is shorter than the
+// time since the last fix.
 float SecondsOnTheWay(float metres, float sinceLastFix) {
-  constexpr float kSlowPace = .8f;  // metres a second
+  constexpr float kSlowPace = .8f;  // metres per second
   constexpr float kMostAfterRest = 30;
   return metres < kSlowPace * sinceLastFix ? std::min(metres / kSlowPace, kMostAfterRest) : sinceLastFix;
 }
@@ -64,7 +65,7 @@ void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& locat
   GoOn();
 }
 
-// Who steers sees the character go at once, and evenly.
+// Moves the character with the player's keys, immediately and evenly.
 void CityBlockVisitor::FollowKeys() {
   way_.reset();
   const auto* gps = GPSManager::instance();
@@ -88,8 +89,9 @@ void CityBlockVisitor::GoOn() {
   if (position.x == now.x && position.z == now.z) return;
   const float metres = glm::distance(position, now);
   float seconds = SecondsOnTheWay(metres, static_cast<float>(step->seconds));
-  // Who has walked on without a signal is caught up with at a run: it is no ride.
-  constexpr float kRun = 7;  // metres a second
+  // If the player has walked on without a signal, the character catches up at a run, not at the speed of a
+  // ride.
+  constexpr float kRun = 7;  // metres per second
   if (step->isWalk && metres > kRun * seconds) runsUntil_ = time + (seconds = metres / kRun);
   character->Move(position, seconds);
 }

@@ -12,18 +12,19 @@ namespace field {
 
 struct Map;
 
-// Joins the player's position to the map: every plausible fix sends the player's character there, the keys
-// lead it, and the blocks that its circle passes on the way are visited.
+// Connects the player's position with the map. Every plausible fix sends the player's character to a new
+// place, keys steer it directly, and the blocks that its circle passes on the way are visited.
 class CityBlockVisitor : public engine::Component {
  public:
   CityBlockVisitor(const Map& map, const state::GameWork& game) : map_(map), game_(game) {}
 
-  // An accepted fix, so many whole seconds after the last one; 0 after a jump.
+  // Takes an accepted fix, which is `deltaSecond` whole seconds newer than the last one, or 0 after a jump.
   void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
-  // Screens that place the character themselves switch this off. It visits nothing meanwhile.
+  // Sets whether the character follows the player and visits blocks. Screens that place it themselves stop
+  // this.
   void SetListening(bool listening) { isListening_ = listening; }
 
-  // For whoever looks into it: a fix sends the character from one place to another.
+  // Raised when a fix sends the character from one place to another. For development.
   struct Step {
     engine::GeoPoint centre, location;
     glm::vec3 from, to;
@@ -41,8 +42,8 @@ class CityBlockVisitor : public engine::Component {
 
   const Map& map_;
   const state::GameWork& game_;
-  std::optional<framework::PlausibleWay> way_;  // from where the character has stood before
-  double runsUntil_ = 0;                        // where it has fallen behind
+  std::optional<framework::PlausibleWay> way_;  // decides which fixes the character follows
+  double runsUntil_ = 0;                        // time until which the character runs to catch up
   bool isListening_ = true;
   framework::GPSManager::LocationEvent::Id listener_ = 0;
 };

@@ -14,10 +14,10 @@ using glm::vec3;
 
 namespace {
 
-constexpr float kThreshold = 30;  // degrees to a side that the eyes manage alone
+constexpr float kThreshold = 30;  // degrees to the side up to which the head doesn't turn
 constexpr float kBending = .7f, kMaxDifference = 30, kMaxBending = 70;
 constexpr quat kNone{1, 0, 0, 0};
-constexpr float kResponsiveness = 4, kUpResponsiveness = 5;  // share of the way still to go, per second
+constexpr float kResponsiveness = 4, kUpResponsiveness = 5;  // share of the remaining turn per second
 
 vec3 Flattened(const vec3& v, const vec3& axis) {
   return v - axis * glm::dot(v, axis) / glm::dot(axis, axis);

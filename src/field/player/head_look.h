@@ -4,11 +4,11 @@
 
 namespace field {
 
-// Turns a figure's head towards a point, its neck sharing the bend. Works on top of the pose that the
-// animator has written in this frame.
+// Turns a figure's head towards a point, and its neck with it. Changes the pose that the animator has set in
+// this frame.
 class HeadLook {
  public:
-  // All three in one tree, with the neck above the head; in their pose of rest.
+  // All three must be in one tree, with the neck above the head, and in their rest pose.
   HeadLook(const engine::Object& root, engine::Object& neck, engine::Object& head);
 
   void Update(const glm::vec3& target, float seconds);
@@ -17,7 +17,7 @@ class HeadLook {
  private:
   engine::Ref<engine::Object> neck_, head_;
   int chainLength_ = 1;  // nodes from the head up to the neck
-  // At rest, in the space of the neck's parent.
+  // Directions in the rest pose, in the space of the neck's parent.
   glm::vec3 referenceLookDirection_, referenceUpDirection_, upDirection_;
   float turn_ = 0, nod_ = 0;  // degrees, to the right and down
 };

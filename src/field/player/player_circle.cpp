@@ -12,11 +12,13 @@ namespace field {
 
 namespace {
 
-constexpr float kShrink = -15, kFaster = .2f;  // units in a frame, and more of them with each frame
+constexpr float kShrink = -15, kFaster = .2f;  // units per frame; growth of the speed in each frame
 constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
-constexpr float kDot = .03f, kClear = .06f;  // radius, as a part of half the picture's height
+// The circle is invisible up to the radius kDot, and fully visible from kClear. Both are shares of half the
+// picture's height.
+constexpr float kDot = .03f, kClear = .06f;
 
-// The radius as a part of half the height of what a camera shows.
+// Returns the radius as a share of half the picture's height.
 float SizeInPicture(const engine::Camera& camera, const engine::Object& circle) {
   const float distance = glm::distance(camera.object().position(), circle.position());
   const float radius = glm::length(glm::vec3(circle.localToWorld()[0]));

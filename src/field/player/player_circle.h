@@ -4,26 +4,26 @@
 
 namespace field {
 
-// The circle around the player's character in which blocks are visited, drawn on the ground. Its radius goes
-// from one size to the next in phases, some units in each frame:
+// Draws the circle around the player's character in which blocks are visited. Its radius changes in phases,
+// by some units per frame:
 //
 //   Still ── new size, animated ──► Shrink ──► Grow ──► Still
 //   any ── range paint ──► Widen ──► Wide ── painted ──► Return ──► Still
 //                            └─ painted ──► WidenOnce ────►┘
 //
-// From afar it shrinks with the map, and fades before it would be a dot.
+// When zoomed out, it shrinks with the map, and fades before it would look like a dot.
 class PlayerCircle : public GroundRing {
  public:
   PlayerCircle();
 
-  // Shrinks first and then grows to the size; or has it in the next frame.
+  // Sets the radius. If `animated`, the circle shrinks first and then grows to it.
   void SetPlayerCircleRadius(float value, bool animated);
   void SetPlayerCircleVisible(bool value) { SetEnabled(value); }
-  // A range paint widens the circle, until it ends.
+  // Widen the circle for a range paint, and restore it afterwards.
   void SetPlayerRangePaintCircle(float circleRadius);
   void EndPlayerRangePaintCircle();
   float radius() const { return radius_; }
-  // Its rim runs through many colours: it paints by itself.
+  // Lets the rim run through many colours while auto paint is active.
   void SetAutoPaint(bool on) { autoPaint_ = on; }
 
   void OnCreate() override;
@@ -37,7 +37,7 @@ class PlayerCircle : public GroundRing {
 
   Mode mode_ = Mode::Still;
   float radius_ = 0, endRadius_ = 0, rangePaintRadius_ = 0;
-  float speed_ = .1f;  // units in a frame
+  float speed_ = .1f;  // units per frame
   bool autoPaint_ = false;
   engine::Ref<engine::Object> colouredRim_;
 };

@@ -11,12 +11,12 @@ using engine::Curve;
 
 namespace {
 
-constexpr float kShortest = .0001f;  // seconds
-constexpr float kMoveSpeed = 5;      // units a second, for moves without a time of their own
-constexpr float kTurning = 6;        // share of the turn still to go that is covered per second
+constexpr float kShortest = .0001f;  // shortest duration of a move, in seconds
+constexpr float kMoveSpeed = 5;      // units per second, for moves without a given time
+constexpr float kTurning = 6;        // share of the remaining turn per second
 constexpr glm::quat kNorth(1, 0, 0, 0);
 
-// Up to a brisk walk, and down again before the end.
+// Returns a curve that rises from 0 to 1 at the start of a move, and falls to 0 before its end.
 Curve MotionCurve(float seconds) {
   const float ramp = seconds > 8 ? 2 : seconds / 4;
   return Curve({{0, 0}, {ramp, 1}, {seconds - ramp, 1}, {seconds, 0}});
@@ -53,7 +53,7 @@ void RigidbodyController::Move(const glm::vec3& target, const glm::quat& rotatio
 }
 
 void RigidbodyController::Lead(const glm::vec3& target) {
-  constexpr float kStands = .01f;  // what rounding may move it by
+  constexpr float kStands = .01f;  // smaller differences are only rounding
   moveSetting_.reset();
   const float way = glm::distance(target, position());
   if (way < kStands) return;

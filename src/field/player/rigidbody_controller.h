@@ -7,19 +7,19 @@
 
 namespace field {
 
-// Walks its object to a new place within a given time, starting and stopping softly, and turns it to where it
-// goes. Works at the fixed steps.
+// Moves its object to a new place within a given time, with a soft start and stop, and turns it in the
+// direction of the move. Runs in the fixed steps.
 class RigidbodyController : public engine::Component {
  public:
   void Move(const glm::vec3& position);
-  void Move(const glm::vec3& position, float seconds);  // 0: there at once
-  // Looks where it goes, and turns to the rotation on arrival.
+  void Move(const glm::vec3& position, float seconds);  // 0 seconds: immediately
+  // Looks in the direction of the move, and turns to `rotation` on arrival.
   void Move(const glm::vec3& position, const glm::quat& rotation, float seconds);
-  // Straight there, in this frame: for who is steered.
+  // Moves straight to a position in this frame, for a character that is steered.
   void Lead(const glm::vec3& position);
   void SetIdealRotation(const glm::quat& rotation) { idealRotation_ = rotation; }
   void CalculateIdealRotation(const glm::vec3& lookAt);
-  void SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation);  // ends a move
+  void SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation);  // ends any running move
   void OnResetPosition(const glm::vec3& worldShift);
 
   bool isMoving() const { return moveSetting_.has_value(); }
@@ -32,13 +32,13 @@ class RigidbodyController : public engine::Component {
   void OnFixedUpdate() override;
 
  protected:
-  // How briskly it walks, 0 to 1; at every step of a move.
+  // Called at every step of a move. `ratio` rises from 0 to 1 at its start, and falls to 0 before its end.
   virtual void SetBriskness(float ratio) = 0;
 
  private:
   struct MoveSetting {
     float elapsedTime, finishTime;
-    engine::Curve motionCurve;    // how briskly, over time
+    engine::Curve motionCurve;    // the value for SetBriskness, over time
     engine::Curve positionCurve;  // share of the way, over time
     glm::vec3 startingPosition, movingDistance;
     glm::quat lastRotation;
@@ -46,7 +46,7 @@ class RigidbodyController : public engine::Component {
   void StepMove(float seconds);
 
   engine::Ref<engine::Body> rigidbody_;
-  std::optional<MoveSetting> moveSetting_;  // while it moves
+  std::optional<MoveSetting> moveSetting_;  // set while the object moves
   glm::quat idealRotation_{1, 0, 0, 0};
   float speed_ = 0;
 };

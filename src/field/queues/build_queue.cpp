@@ -11,7 +11,7 @@ void BuildQueue::Add(engine::Ref<IBuilder> builder, Priority priority) {
   const auto [number, added] = requests.numbers.try_emplace(key, next_);
   if (!added) {
     if (requests.waiting.at(number->second).builder) return;
-    // Another builder stood at this address and was destroyed while it waited.
+    // Drops the old request of a builder that was destroyed while it waited, and had the same address.
     requests.waiting.erase(number->second);
     number->second = next_;
   }
@@ -47,7 +47,7 @@ bool BuildQueue::empty() const {
   return std::ranges::all_of(requests_, [](const Requests& requests) { return requests.waiting.empty(); });
 }
 
-// Takes the request out before its builder runs, which may queue itself anew.
+// Removes the request before its builder runs, because the builder may add itself again.
 std::size_t BuildQueue::BuildFirst(Requests& requests) {
   const Request request = std::move(requests.waiting.extract(requests.waiting.begin()).mapped());
   requests.numbers.erase(request.key);

@@ -10,11 +10,12 @@
 
 namespace field {
 
-// Gathers ids until their owner calls Process, once a frame: that applies at most one reply and sends at most
-// one batch. A batch is always taken from the front of the waiting ids; an id may limit the size of the batch
-// it travels in. The owner's action sends the request and gives its reply to PushResult. Main thread only.
+// Collects ids and requests them from the server in batches. The owner calls Process once a frame, which
+// applies at most one reply and sends at most one batch, taken from the front of the waiting ids. An id may
+// limit the size of its batch. The owner's `action` sends the request and passes the reply to PushResult; it
+// may hand ids back, which then wait again behind all others. Main thread only.
 //
-// State is an element of a reply. The action may hand ids back: they wait again, behind all others.
+// State is an element of a reply.
 template <class Id, class State>
 class ListReturnWork {
  public:
@@ -27,7 +28,8 @@ class ListReturnWork {
     batch_.reserve(count);
   }
 
-  // An id waits once. Adding it again can only tighten its limit; 0 is no limit.
+  // Adds an id, unless it is waiting already. `batchLimit` is the largest size of a batch that contains the
+  // id, or 0 for no limit. Adding the id again can only lower its limit.
   void Add(const Id& id, int batchLimit) {
     const auto [entry, added] = limits_.try_emplace(id, batchLimit);
     if (added) {
@@ -48,7 +50,7 @@ class ListReturnWork {
     }
   }
 
-  // Applies a reply and sends nothing.
+  // Applies the next reply, and sends nothing.
   void ProcessReply() {
     if (responses_.empty()) return;
     const std::vector<State> reply = std::move(responses_.front());
@@ -84,18 +86,18 @@ class ListReturnWork {
   }
 
   int batchSize_;
-  std::vector<Id> waiting_;  // in the order of their first Add
+  std::vector<Id> waiting_;  // ids in the order of their first Add
   std::vector<Id> batch_;
   std::vector<Id> handedBack_;
   Action action_;
   Success success_;
-  std::unordered_map<Id, int> limits_;       // of the waiting ids
-  std::unordered_map<Id, int> batchLimits_;  // of the batch being sent
+  std::unordered_map<Id, int> limits_;       // limits of the waiting ids
+  std::unordered_map<Id, int> batchLimits_;  // limits of the batch being sent
   bool processLock_ = false;
   std::deque<std::vector<State>> responses_;
 };
 
-// A ListReturnWork for requests that take every id they are given.
+// Requests ids in batches like ListReturnWork, but its action can't hand ids back.
 template <class Id, class State>
 class ListLimitWork : public ListReturnWork<Id, State> {
  public:
@@ -111,7 +113,7 @@ class ListLimitWork : public ListReturnWork<Id, State> {
             std::move(success)) {}
 };
 
-// A ListLimitWork without limits.
+// Requests ids in batches like ListLimitWork, but an id can't limit the size of its batch.
 template <class Id, class State>
 class ListWork : public ListLimitWork<Id, State> {
  public:

@@ -33,7 +33,7 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr float kSize = 17, kHeight = 20, kDot = 6;
-constexpr float kBesideDot = 10;  // from its middle to the name
+constexpr float kBesideDot = 10;  // distance between the middle of the dot and the name
 constexpr float kFadeSeconds = .15f;
 
 const Colour kInkByDay = theme::Rgb(0x3A3F36), kInkByNight = theme::Rgb(0xF1F3FF);
@@ -65,7 +65,7 @@ void PlaceName::Initialize(const tiles::Place& place) {
   toPainted = std::numeric_limits<float>::infinity();
   group_->SetAlpha(0);
   text_->SetText(place.name);
-  const float width = 2 * std::ceil(text_->preferredWidth() / 2 + 1);  // even, so that both ends lie on units
+  const float width = 2 * std::ceil(text_->preferredWidth() / 2 + 1);  // even, so the ends are at whole units
   text_->rect().SetSize({width, kHeight});
   RectOf(object()).SetSizeDelta({width + std::abs(side_) * kBesideDot, kHeight});
 }
@@ -94,7 +94,8 @@ void PlaceName::Show(const LabelBox& box, glm::vec2 position) {
   const float half = box.size.x / 2;
   text_->rect().SetAnchoredPosition({side_ * kBesideDot / 2, 0});
   dot_->rect().SetAnchoredPosition({-side_ * half, 0});
-  // On whole units, or its letters would tremble while the map moves.
+  // The label's middle. It is rounded to whole units, because otherwise the letters would tremble while the
+  // map moves.
   const glm::vec2 centre = isTurning ? position + glm::vec2(side_ * half, 0) : box.centre;
   FindRect(object())->SetAnchoredPosition(glm::round(centre));
 }
@@ -106,7 +107,7 @@ void PlaceName::OnLateUpdate() {
   group_->SetAlpha(std::clamp(target, group_->alpha() - step, group_->alpha() + step));
 }
 
-// The picture of a frame, in units of the canvas.
+// The view in the current frame, in units of the canvas.
 struct PlaceNames::View {
   const MapManager& map;
   const Camera& camera;
@@ -123,7 +124,7 @@ struct PlaceNames::View {
     return at.z > 0 && std::max(fromMiddle.x, fromMiddle.y) < share;
   }
   bool Has(const LabelBox& box) const { return IsWhole(box, size); }
-  // How many times the name fits on the water around its place, however the map is turned.
+  // Returns how often the name fits onto the water around its place, for any rotation of the map.
   float RoomFor(const LabelBox& label, const tiles::Place& water) const {
     const glm::vec3 world = map.PlaceOf(water.point), seat = At(world);
     const float room = water.room * mapScale;
@@ -166,8 +167,9 @@ void PlaceNames::MeasurePainted(PlaceName& town) const {
 }
 
 void PlaceNames::WantTowns(const View& view) {
-  constexpr float kCitiesFrom = 5.8f, kLargeFrom = 7, kAllFrom = 8.2f;  // map levels
-  constexpr int kOverCountry = 10, kOverCities = 33;                    // so many of the largest
+  // The map levels from which cities, all large towns and finally all towns have names.
+  constexpr float kCitiesFrom = 5.8f, kLargeFrom = 7, kAllFrom = 8.2f;
+  constexpr int kOverCountry = 10, kOverCities = 33;  // large towns with names: far out, and from kCitiesFrom
   const float zoom = view.map.displayMapLevel();
   const int end = zoom > kAllFrom      ? kSmallTown + 1
                   : zoom > kLargeFrom  ? kSmallTown
@@ -181,7 +183,7 @@ void PlaceNames::WantTowns(const View& view) {
 }
 
 void PlaceNames::WantQuarters(const View& view) {
-  constexpr float kFrom = 11.8f;  // map level
+  constexpr float kFrom = 11.8f;  // map level from which quarters have names
   if (map_.regions[1] == nullptr || view.map.displayMapLevel() < kFrom) return;
   map_.regions[1]->parts().ForEachQuarter([&](const tiles::TileBlock& quarter, float share) {
     if (!view.Has(view.At(quarter.representative_point))) return;
@@ -190,8 +192,8 @@ void PlaceNames::WantQuarters(const View& view) {
   });
 }
 
-// A name stays where it is while there is room. Then it goes to another place near the middle, rather to
-// where there is much.
+// Chooses the places for the names of lakes and seas. A name stays where it is while there is room. Otherwise
+// it moves to another place, preferably one near the middle with much room.
 void PlaceNames::WantWater(const View& view) {
   constexpr float kInside = .85f, kGap = 14, kMuch = 4;
   std::vector<LabelBox> taken =
@@ -260,14 +262,14 @@ void PlaceNames::Arrange(const View& view) {
   const std::uint64_t now = Engine::Current().clock().frame;
   const state::BlockPaints& paints = game_.work.blockPaints();
   const bool isPaintedAnew = std::exchange(measured_, paints.insideVersion()) != paints.insideVersion();
-  constexpr float kMark = 9;  // so far from the middle of a mark there is room for a dot
+  constexpr float kMark = 9;  // distance from the middle of a mark at which a dot fits
   const float mark =
       kMark / view.size.y * GroundSeenFrom(-map_.rig->zoom().amountZ(), view.size.x / view.size.y).y;
-  std::vector<glm::vec2> marks;  // of what is painted, as the whole country shows them
+  std::vector<glm::vec2> marks;  // marks of painted places in the view of the whole country
   if (map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::Countries)
     paints.ForEachPlace([&](const auto& place) { marks.emplace_back(view.At(place.at)); });
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, view.unit);
-  std::optional<std::size_t> hidden;  // the largest town that lies under the player's head, or close to it
+  std::optional<std::size_t> hidden;  // the largest town under or close to the player's head
   std::vector<std::string> gone;
   boxes_.clear();
   labels_.clear();
@@ -301,8 +303,10 @@ void PlaceNames::Arrange(const View& view) {
         hidden = boxes_.size();
     }
     label.SetDot(IsTown(place) && label.toPainted > mark);
-    constexpr float kBeside = 20'000, kBesideSmall = 5'000;  // units of the world
-    constexpr float kApart = 20, kPainted = 1e5f;            // ranks
+    // A town counts as painted if a painted place is this close, in units of the world.
+    constexpr float kBeside = 20'000, kBesideSmall = 5'000;
+    // Ranks of labels: kApart between two sizes of towns, kPainted for painted places.
+    constexpr float kApart = 20, kPainted = 1e5f;
     const bool isPainted = label.toPainted < (place.type_id == kSmallTown ? kBesideSmall : kBeside);
     const int type = isWater ? kSmallTown - 1 : place.type_id;
     box.rank = (isPainted ? kPainted : 0) - kApart * static_cast<float>(type);
@@ -311,7 +315,7 @@ void PlaceNames::Arrange(const View& view) {
     positions_.push_back(at);
   });
   for (const std::string& id : gone) Release(id);
-  constexpr float kBesideHead = 62;  // units: over the head, and the gap that a new label keeps
+  constexpr float kBesideHead = 62;  // how far a town's name may move aside from the player's head
   if (hidden) boxes_[*hidden].reach = {kBesideHead, kHeight};
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, view.unit);
   for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->Show(boxes_[i], positions_[i]);

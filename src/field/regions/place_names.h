@@ -18,7 +18,7 @@ class Game;
 
 namespace field {
 
-// The plain name of a place: that of a town beside its dot, any other in the middle of what it names.
+// The plain name of a place. The name of a town is beside its dot, any other in the middle of its area.
 class PlaceName : public engine::Component, public IBlock {
  public:
   static void Build(engine::Object& object);
@@ -27,19 +27,19 @@ class PlaceName : public engine::Component, public IBlock {
   void MoveTo(const tiles::Place& other) { place_.point = other.point, place_.room = other.room; }
   const tiles::Place& place() const { return place_; }
   void SetColours(const glm::vec4& letters, const glm::vec4& rim);
-  void SetDot(bool shown);  // none where the map itself has a mark
+  void SetDot(bool shown);  // false if the map itself has a mark there
   float toPainted =
-      std::numeric_limits<float>::infinity();  // the nearest painted place, in units of the world
-  std::uint64_t frame = 0;                     // in which it was wanted last
+      std::numeric_limits<float>::infinity();  // distance to the nearest painted place, in units of the world
+  std::uint64_t frame = 0;                     // the last frame in which the label was requested
 
-  // The label's box in units of the canvas, for a place at this position. A town's may as well stand on the
-  // other side of the dot.
+  // Returns the label's box in units of the canvas, for a place at this position. The name of a town may also
+  // be on the other side of its dot.
   LabelBox BoxAt(glm::vec2 position) const;
-  // Moves it there, and shows it or not. On the way to the other side it disappears.
+  // Moves the label and shows or hides it. It fades out before it changes to the other side of its dot.
   void Show(const LabelBox& box, glm::vec2 position);
   void Hide() { isShown_ = false; }
   bool isGone() const;
-  std::optional<engine::Hit> HitAt(glm::vec2) const { return std::nullopt; }  // the map gets the tap
+  std::optional<engine::Hit> HitAt(glm::vec2) const { return std::nullopt; }  // the map gets taps on names
 
   void Activate() override { object().SetActive(true); }
   void Deactivate() override { object().SetActive(false); }
@@ -50,18 +50,19 @@ class PlaceName : public engine::Component, public IBlock {
   engine::Ref<engine::Image> dot_;
   engine::Ref<engine::Text> text_;
   tiles::Place place_;
-  float side_ = 0;  // of the dot: 1 is the right one
+  float side_ = 0;  // side of the dot: 1 right, -1 left, 0 no dot
   bool isShown_ = false;
 };
 
-// The names of places from afar, wherever those of the regions leave room: towns over the country and its
-// prefectures, quarters over their town, and lakes and seas, each once in the picture. What is painted comes
-// first, then the larger town. Tiles tell where towns and water lie; the farther the view, the larger a town
-// must be.
+// Shows the names of places in distant views, where the labels of regions leave room: towns over the country
+// and its prefectures, quarters over their town, and lakes and seas, each once in the picture. Painted places
+// come first, then larger towns. The more distant the view, the larger a town must be. The positions come
+// from the tiles.
 class PlaceNames : public LabelManager<PlaceNames, PlaceName> {
  public:
   static constexpr int kCanvasOrder = -11, kCastOrder = 6;
-  // The types of such places. Each large town has its own, the largest the first; all others share one.
+  // The types of places in tiles. Each large town has its own type, beginning with the largest; all small
+  // towns share one.
   static constexpr int kWater = 7, kLargestTown = 8, kSmallTown = 100;
 
   PlaceNames(const Map& map, const state::Game& game) : LabelManager(map), game_(game) {}
@@ -74,13 +75,13 @@ class PlaceNames : public LabelManager<PlaceNames, PlaceName> {
   std::string GetName() const override { return "PlaceName"; }
 
  private:
-  static constexpr int kQuarter = 0;  // a type that no tile has for a place
+  static constexpr int kQuarter = 0;  // type of quarters, which doesn't occur in tiles
 
   struct View;
-  // There are thousands of places: every few frames, those to be named are looked up.
+  // There are thousands of places, so those with a name are selected only every few frames.
   static constexpr int kFramesApart = 4;
 
-  // Has a label for it, which stays as long as each search finds it.
+  // Returns the label of a place, and creates it if needed. It exists as long as each selection requests it.
   PlaceName& Want(const tiles::Place& place);
   void WantTowns(const View& view);
   void WantQuarters(const View& view);
@@ -90,9 +91,9 @@ class PlaceNames : public LabelManager<PlaceNames, PlaceName> {
   void MeasurePainted(PlaceName& town) const;
 
   const state::Game& game_;
-  int measured_ = -1;                                // the version of what is painted
-  tiles::TileMap<std::vector<tiles::Place>> tiles_;  // what each tells of
-  std::vector<LabelBox> boxes_;                      // of the last frame
+  int measured_ = -1;                                // version of the painted areas at the last measurement
+  tiles::TileMap<std::vector<tiles::Place>> tiles_;  // the places of each tile
+  std::vector<LabelBox> boxes_;                      // boxes of the labels in the last frame
   std::vector<PlaceName*> labels_;
   std::vector<glm::vec2> positions_;
 };

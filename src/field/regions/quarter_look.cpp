@@ -13,10 +13,10 @@ namespace field {
 namespace {
 
 constexpr float kAllLitFrom = 1 / 3.f;
-constexpr glm::vec4 kUnbegunByDay(.84f, .78f, .64f, .9f);  // white wouldn't be seen on bare land
-constexpr float kBrighter = .022f, kWarmer = .013f;        // at most, or as much darker and cooler
+constexpr glm::vec4 kUnbegunByDay(.84f, .78f, .64f, .9f);  // white wouldn't be visible on bare land
+constexpr float kBrighter = .022f, kWarmer = .013f;        // largest change of a quarter's colour
 
-// From -1 to 1, by eight bits of a name.
+// Returns a number from -1 to 1, which depends on eight bits of `name`.
 float Draw(std::size_t name, int from) { return static_cast<float>(name >> from & 255) / 127.5f - 1; }
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kWaitingIds = 2048;
 constexpr std::size_t kParkedTiles = 8;
-constexpr int kCastOrder = 20;  // after city blocks, before the ground
+constexpr int kCastOrder = 20;  // gets taps after city blocks and before the ground
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void RegionBlockManager::OnStart() {
       [this](const glm::ivec3& coord) { Destroy(coord); });
   game_.work.blockPaints().onOutdated.Add(*this, [this] {
     Ids outdated = game_.work.blockPaints().Ids(kind_.level);
-    // The first answer for these may be on its way.
+    // Regions that are still waiting for their first answer need a new one, too.
     for (const auto& [id, region] : regions_) outdated.push_back(id);
     if (!outdated.empty()) BatchFinish(outdated);
   });
@@ -59,7 +59,7 @@ void RegionBlockManager::OnStart() {
     drawing_ = engine::AddDrawSource([this](const engine::Camera&, std::vector<engine::DrawItem>& items) {
       parts_.Draw(object().layer(), items);
     });
-    // Another part of it may have been painted.
+    // A new percentage may mean that another part of the region is painted.
     game_.work.blockPaints().onSet.Add(*this, [this](int level, const std::string& id, std::int32_t) {
       if (level != kind_.level || isReading_ || !regions_.contains(id)) return;
       parts_.Prepare(id);
@@ -110,7 +110,7 @@ void RegionBlockManager::Create(const std::shared_ptr<const tiles::TileData>& re
   const int limit = LimitOf(response->blocks.size());
   for (const tiles::TileBlock& block : response->blocks) Register(block, limit);
   for (const auto& [id, piece] : tiles_.back().pieces) regions_[id].pieces.push_back(piece.get());
-  if (kind_.opensOnVisit) BatchFinish({});  // their shares are wanted, seen or not
+  if (kind_.opensOnVisit) BatchFinish({});  // percentages are needed even for regions out of sight
 }
 
 RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<const tiles::TileData>& response,
@@ -119,8 +119,8 @@ RegionBlockManager::Tile RegionBlockManager::MakeTile(const std::shared_ptr<cons
   const float width = map_.centre->grid().RectOf(tileCoord).width;
   for (const tiles::TileBlock& block : response->blocks) {
     if (std::ranges::count(tile.pieces, block.block_id, [](const auto& piece) { return piece.first; }) > 0)
-      continue;  // twice in one tile
-    // The piece keeps its block while the tile itself may have gone.
+      continue;  // the tile lists the region twice
+    // The pointer keeps the tile's data alive for the piece, even if the tile itself is removed.
     tile.pieces.emplace_back(
         block.block_id,
         std::make_unique<RegionPiece>(map_, kind_, materials_, RegionPiece::Place{*tile.parent, width},
@@ -159,7 +159,7 @@ void RegionBlockManager::Destroy(const glm::ivec3& tileCoord) {
 void RegionBlockManager::DropParkedTiles(std::size_t left) {
   while (parkedTiles_.size() > left) {
     engine::Object& parent = *parkedTiles_.front().parent;
-    parkedTiles_.pop_front();  // the pieces first: they stand on it
+    parkedTiles_.pop_front();  // the tile is removed first, because its pieces refer to the parent
     engine::Destroy(parent);
   }
 }
@@ -216,7 +216,8 @@ bool RegionBlockManager::hasPlayer() const { return !game_.save.account.playerId
 
 void RegionBlockManager::UpdateBlockPercents() {
   if (!hasPlayer()) return;
-  // Who paints in the street changes them with every step: they are asked for on the way out from there.
+  // Painting in the street changes the percentages with every step, so they are requested only when the
+  // player zooms out.
   if (map_.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject3d) {
     for (const std::string& id : std::exchange(outdated_, {})) unread_.Add(id, 0);
   }
@@ -227,8 +228,8 @@ void RegionBlockManager::UpdateBlockPercents() {
   }
 }
 
-// The city blocks of a section whose last ones are marked from now on have to be read again: when all that
-// waits has come, so that it happens once.
+// Applies percentages. If the last unpainted blocks of a section are marked from now on, its city blocks must
+// be read again. This happens once, after all outstanding answers.
 void RegionBlockManager::OnPercents(const std::vector<BlockPercent>& response) {
   bool nearlyAll = false;
   state::BlockPaints& paints = game_.work.blockPaints();

@@ -23,8 +23,8 @@ namespace field {
 
 struct Map;
 
-// One layer of the map from afar: every region in the colour of its painted share, with its name and its
-// percentage on it. There is one on the scene for each kind.
+// Shows one layer of regions. Each region has the colour of its painted share, and a label with its name and
+// percentage. The scene has one manager for each kind of region.
 class RegionBlockManager : public engine::Component, public engine::ClickHandler {
  public:
   using Ids = std::vector<std::string>;
@@ -34,16 +34,16 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void Create(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
 
-  // A tap on a region; the position is that of its name.
+  // Raised for a tap on a region, with the position of its name.
   engine::Event<const std::string&, const glm::vec3&> onPointerClick;
 
-  // The server has counted these anew.
+  // Requests the percentages of these regions again.
   void BatchFinish(const Ids& ids);
 
-  // Asks for the share of one, wherever it is, unless that is known.
+  // Requests the percentage of a region anywhere on the map, unless it is known.
   void Read(const std::string& id);
 
-  // How much of it is seen over the finer layers, 0 to 1.
+  // Returns the opacity of this layer over the finer ones, 0 to 1.
   float fade() const;
 
   const RegionParts& parts() const { return parts_; }
@@ -64,26 +64,26 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   struct Tile {
     glm::ivec3 coord{0};
     engine::Object* parent = nullptr;
-    // By region. A tile brings each once.
+    // The tile's parts of regions, one per region, with the regions' ids.
     std::vector<std::pair<std::string, std::unique_ptr<RegionPiece>>> pieces;
   };
   struct Region {
     std::string name;
     engine::GeoPoint location;
-    std::vector<RegionPiece*> pieces;  // one for each loaded tile that it touches
-    int batchLimit = 0;                // most ids in a request that asks for it; 0: no limit
-    bool open = false;                 // its label tells the percentage
+    std::vector<RegionPiece*> pieces;  // one for each loaded tile that the region touches
+    int batchLimit = 0;                // most ids in a request for the region's percentage; 0: no limit
+    bool open = false;                 // whether the label shows the percentage
     bool isBegun = false;
-    bool visible = false;           // has a label
-    std::optional<glm::vec2> seat;  // of the label in the picture, where its own place is out of sight
-    std::uint64_t nextSearch = 0;   // for a seat: the frame
+    bool visible = false;           // whether the region has a label
+    std::optional<glm::vec2> seat;  // place of the label on the screen, if its usual one is out of sight
+    std::uint64_t nextSearch = 0;   // frame in which a place for the label is searched again
   };
 
   Tile MakeTile(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   int LimitOf(std::size_t blocks) const;
-  bool isShown() const;                              // its level is that of the map
-  bool isNext() const;                               // that is a little finer
-  RegionBlockManager* Neighbour(int coarser) const;  // by so many layers
+  bool isShown() const;                              // whether the map is at this layer's level
+  bool isNext() const;                               // whether the map is one level finer
+  RegionBlockManager* Neighbour(int coarser) const;  // the layer this many steps coarser, or null
   void Register(const tiles::TileBlock& block, int limit);
   void UpdateFade();
   bool hasPlayer() const;
@@ -105,7 +105,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void FindPlayer();
   void OnOpened(const std::string& id, bool open);
   void OnPercents(const std::vector<BlockPercent>& response);
-  std::string RegionAt(const glm::vec3& world) const;  // empty for none
+  std::string RegionAt(const glm::vec3& world) const;  // empty if there is no region
 
   const Map& map_;
   const RegionKind& kind_;
@@ -114,13 +114,13 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   RegionParts parts_;
   std::unordered_map<std::string, Region> regions_;
   std::vector<Tile> tiles_;
-  // Given up lately, with all that was built: the map often comes back to them.
+  // Tiles that were removed recently, with all their meshes, because the map often comes back to them.
   std::deque<Tile> parkedTiles_;
   ListLimitWork<std::string, BlockPercent> unread_;
-  std::set<std::string> outdated_;  // regions of which shares have to be asked for again
+  std::set<std::string> outdated_;  // regions whose percentages must be requested again
   bool isVisible_ = false, isDrawn_ = false;
   bool batchFinish_ = false, batchFinishLast_ = false;
-  bool isReading_ = false;  // an answer of the server
+  bool isReading_ = false;  // an answer of the server is being applied
   std::string inAreaId_;    // the section that was opened last
   std::shared_ptr<void> cast_, drawing_;
 };

@@ -1,4 +1,4 @@
-// How the regions look in each frame: where they lie, their colours, and their labels.
+// The part of RegionBlockManager for the look of the regions in each frame: places, colours and labels.
 
 #include <algorithm>
 
@@ -24,11 +24,12 @@ namespace field {
 
 namespace {
 
-constexpr float kFadeLevels = .5f;  // of zoom, before the layer covers everything
-constexpr float kOverBlocks = .3f;  // what is painted of a section shines through it
-// Labels are pulled in so far, in shares of the picture: past the buttons and words at its edges.
+constexpr float kFadeLevels = .5f;  // zoom levels over which a layer fades in
+constexpr float kOverBlocks = .3f;  // opacity of sections over their blocks, which stay visible
+// The part of the picture in which labels of large regions are placed, as shares of its size. It leaves out
+// the buttons and texts at the edges.
 constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
-// Where that of the country stands as soon as the picture reaches so far: beside the land.
+// The place of the country's label, in the sea beside the land, whenever that is in the picture.
 constexpr engine::GeoPoint kOpenSea{40, 134.2};
 
 }  // namespace
@@ -41,7 +42,8 @@ RegionBlockManager* RegionBlockManager::Neighbour(int coarser) const {
   return at < map_.regions.size() ? map_.regions[at].get() : nullptr;
 }
 
-// How much of what is painted is seen over the coarser layer: all, until the whole country takes its place.
+// Returns the opacity of painted parts over coarser layers: 1, until the layer of the whole country replaces
+// them.
 float RegionBlockManager::seenFromAfar() const {
   if (!kind_.hasStreets || map_.levels->visualLevel() <= kind_.shownAt) return 0;
   return map_.regions.back() ? 1 - map_.regions.back()->fade() : 1;
@@ -63,8 +65,8 @@ bool RegionBlockManager::isNext() const {
   return static_cast<int>(map_.levels->visualLevel()) + 1 == static_cast<int>(kind_.shownAt);
 }
 
-// On the way out a layer appears over the finer one, whose lines fade, and takes its place once it hides it.
-// Sections never do: their blocks are seen as long as they are.
+// Returns the opacity of this layer. While the player zooms out, it fades in over the finer layer, and
+// finally covers it. Sections never cover their blocks, which stay visible.
 float RegionBlockManager::fade() const {
   const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kFadeLevels;
   const float most = kind_.drawsEdgesEarlier ? kOverBlocks : 1;
@@ -82,7 +84,7 @@ void RegionBlockManager::UpdateFade() {
   const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kFadeLevels;
   const glm::vec2 picture = engine::Screen::size();
   const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
-  constexpr float kFaint = .1f;  // a layer that is hardly seen yet can do without them
+  constexpr float kFaint = .1f;  // a layer that is hardly visible yet needs no streets
   materials_.SetStreets(hasPlayer() && fade > kFaint ? std::clamp(streets, 0.f, 1.f) : 0,
                         height / picture.y * rig->target().mapScale());
 }
@@ -97,8 +99,8 @@ void RegionBlockManager::UpdatePlaces() {
   }
 }
 
-// What lies under solid ground needs no drawing: land wherever it does, and rivers where nothing else is
-// seen.
+// Hides the parts of the drawn map that are under opaque regions: land in any case, and everything if regions
+// fill the whole picture.
 void RegionBlockManager::CoverDrawnMap() const {
   auto* drawnMap = map_.drawnMap.get();
   if (drawnMap == nullptr || fade() < 1) return;
@@ -107,7 +109,7 @@ void RegionBlockManager::CoverDrawnMap() const {
     if (!tile.pieces.empty() && std::ranges::all_of(tile.pieces, isSolid)) drawnMap->CoverLand(tile.coord);
   }
   const engine::Camera* camera = engine::Camera::Main();
-  constexpr float kSeaFrom = 7;  // map level: in larger pictures there is always some, wherever one is
+  constexpr float kSeaFrom = 7;  // map level; farther out, some sea is always in the picture
   if (camera == nullptr || map_.tiles->displayMapLevel() < kSeaFrom) return;
   SeenGround seen(*camera);
   for (const Tile& tile : tiles_) {
@@ -120,18 +122,20 @@ void RegionBlockManager::UpdateLight() {
   const MapManager& map = *map_.tiles;
   if (kind_.relief > 0) {
     constexpr float kByDay = .45f, kByNight = .7f;
-    constexpr float kFrom = 9.5f;  // map level; nearer, a picture holds a few blurred pixels of them
+    constexpr float kFrom = 9.5f;  // map level; closer in, mountains would be a few blurred pixels
     const float strength = kind_.relief * std::clamp(kFrom - map.displayMapLevel(), 0.f, 1.f);
     materials_.SetRelief(map.PlaceOf(RegionMaterials::kRelief.southWest),
                          map.PlaceOf(RegionMaterials::kRelief.northEast),
                          strength * glm::mix(kByDay, kByNight, night()));
   }
-  constexpr float kLightsFrom = 7.2f, kAllLights = 6;  // map levels
+  // The map levels at which the lights of towns appear, and at which they are fully bright.
+  constexpr float kLightsFrom = 7.2f, kAllLights = 6;
   const float lights = (kLightsFrom - map.displayMapLevel()) / (kLightsFrom - kAllLights);
   materials_.SetLights(night() * std::clamp(lights, 0.f, 1.f));
 }
 
-// Where a country or a prefecture is hardly begun, its parts tell.
+// Returns the share for the colour of a region. A country or a prefecture with less than one percent stays
+// unpainted, because its painted parts are visible.
 float RegionBlockManager::ShareOf(const state::BlockPaints::Paint& paint) const {
   const bool partsTell = kind_.hasParts && !kind_.hasStreets;
   const int percent = paint.percent.value_or(0);
@@ -147,7 +151,7 @@ glm::vec4 RegionBlockManager::GroundOf(const state::BlockPaints::Paint& paint) c
 
 void RegionBlockManager::UpdateRenderer() {
   UpdateLight();
-  const bool hasEdges = isVisible_ && hasPlayer();  // the title shows a new player land and sea
+  const bool hasEdges = isVisible_ && hasPlayer();  // on the title, a new player sees only land and sea
   const glm::vec4 edge = glm::mix(kind_.colours.day.edgeColor, kind_.colours.night.edgeColor, night());
   const bool isQuarter = kind_.level == state::BlockPaints::kSection;
   const engine::Camera* camera = engine::Camera::Main();
@@ -176,7 +180,7 @@ void RegionBlockManager::UpdateRenderer() {
   }
 }
 
-// Over the coarser layers, all over the country.
+// Shows the painted parts over the coarser layers, in the whole country.
 void RegionBlockManager::ShowFromAfar() {
   UpdateLight();
   game_.work.blockPaints().ForEach(kind_.level, [&](const std::string& id, const auto& paint) {
@@ -201,8 +205,8 @@ void RegionBlockManager::UpdateLabel(const std::string& id, Region& region, bool
   labels->SetLocation(id, LabelPlace(region));
 }
 
-// A region that is larger than the picture keeps its name in it: where it is seen, and as near to its own
-// place as that allows. There it stays while the map moves on below.
+// Returns the location for the label of a region. If the usual place is out of sight, finds the visible part
+// of the region that is nearest to it. The label then stays there on the screen while the map moves below it.
 engine::GeoPoint RegionBlockManager::LabelPlace(Region& region) const {
   constexpr int kRows = 5, kFramesApart = 15;
   const auto* map = map_.tiles.get();
@@ -259,7 +263,7 @@ void RegionBlockManager::SetOpen(const std::string& id, Region& region, bool ope
   if (map_.regionNames) map_.regionNames->SetOpen(id, open);
 }
 
-// The region that the player stands in always tells its share, and comes before all others.
+// Opens the label of the region that the player is in, and gives it priority over all others.
 void RegionBlockManager::FindPlayer() {
   const auto player = map_.centre->playerLocation();
   auto* labels = map_.regionNames.get();
@@ -270,7 +274,8 @@ void RegionBlockManager::FindPlayer() {
   if (!region->second.open) SetOpen(region->first, region->second, true);
 }
 
-// Untouched ones tell nothing by themselves; of those that are opened by hand only the last one stays open.
+// Opens or closes a label that was tapped. Labels of untouched regions are normally closed, and only the last
+// one that the player has opened stays open.
 void RegionBlockManager::OnOpened(const std::string& id, bool open) {
   if (open) inAreaId_ = id;
   for (auto& [other, region] : regions_) {

@@ -8,26 +8,26 @@
 
 namespace field {
 
-// All that the four layers of regions differ in.
+// The properties in which the four layers of regions differ.
 struct RegionKind {
   const char* name;
-  int level;               // of its blocks, for the server and the state of the game
-  tiles::TileLayer tiles;  // where they come from
+  int level;               // level of the regions, for the server and the game's state
+  tiles::TileLayer tiles;  // the tiles that contain the regions
   ZoomLevelObserver::VisualLevel shownAt;
-  float showsFrom;  // the map level from which on it covers everything; it fades in on the way there
-  const MapColours &colours, &partColours;  // of its regions, and of the smaller ones in them
-  float lineWidth;                 // of the strips that its borders are drawn on, in units of the world
-  float borderWidth = 0;           // as they are seen, in pixels
-  float relief = 0;                // how strongly mountains are shaded; 0: not at all
-  bool hasLights = false;          // of its towns, by night
-  int idsInOneRequest;             // for percentages
-  int tileShareOfLimit = 0;        // an id travels with at most its tile's blocks / this; 0: any number
-  bool drawsEdgesEarlier = false;  // over the flat city blocks
-  bool hasParts = false;           // shows what is painted of the smaller regions in it
-  bool hasStreets = false;    // these are quarters: all are seen, with the streets between them, and from
-                              // any farther layer what is painted
-  float linesUntil = 0;       // the map level down to which lines part them; farther, they would fill it
-  bool opensOnVisit = false;  // its label tells the percentage after a visit or a tap
+  float showsFrom;                          // map level at which the layer covers everything, after a fade
+  const MapColours &colours, &partColours;  // colours of the regions, and of smaller regions in them
+  float lineWidth;                          // width of the strips for the borders, in units of the world
+  float borderWidth = 0;                    // visible width of the borders, in pixels
+  float relief = 0;                         // how strongly mountains are shaded; 0: not at all
+  bool hasLights = false;                   // whether towns have lights by night
+  int idsInOneRequest;                      // most ids in a request for percentages
+  int tileShareOfLimit = 0;        // a request has at most (blocks in the tile / this) ids; 0: no limit
+  bool drawsEdgesEarlier = false;  // whether borders already show over the flat city blocks
+  bool hasParts = false;           // whether painted smaller regions show inside each region
+  bool hasStreets = false;         // the parts are quarters: all are visible, with the streets between them,
+                                   // and the painted ones show on all coarser layers
+  float linesUntil = 0;            // lowest map level with lines between parts; below it, lines are too dense
+  bool opensOnVisit = false;       // whether the label shows the percentage after a visit or a tap
 };
 
 // All kinds, from the finest to the coarsest.

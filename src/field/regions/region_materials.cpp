@@ -16,12 +16,14 @@ using engine::ValueId;
 
 namespace {
 
-// What has no colour shrinks to a point, which costs nothing. Mountains are shaded by a picture that lies
-// over the whole country; _Relief: its south-western corner, and the share of it that a unit covers.
+// Draws grounds and parts. Anything without a colour shrinks to a point, which costs nothing. A picture that
+// covers the whole country shades the mountains. _Relief contains its south-western corner, and the share of
+// the picture that one unit of the world covers.
 //
-// Parts fade in over ground that has faded in already. What that has changed is taken back here, so that a
-// part that looks the same on the finer layer below keeps its colour on the way. Parts that nobody has begun,
-// without alpha, turn into that ground as the streets around them fade. All are one shader, and so one draw.
+// Parts fade in over ground that has already faded in. The change of colour from this ground is compensated
+// here, so that a part that looks the same on the finer layer keeps its colour while the layers change.
+// Unpainted parts have an alpha of 0, and take the colour of the ground as the streets around them fade.
+// Everything has one shader, and so needs one draw call.
 constexpr char kGroundVertex[] = R"(
 uniform vec4 _Relief;
 uniform float _Fade;
@@ -50,20 +52,20 @@ in vec2 at;
 void main() {
   vec3 ground = tint.rgb;
 #ifdef HAS_Mountains
-  ground *= 1.0 + (texture(_Mountains, at).a - 0.62) * _Strength;  // so bright is a plain
+  ground *= 1.0 + (texture(_Mountains, at).a - 0.62) * _Strength;  // 0.62: flat land
 #endif
 #ifdef HAS_Lights
   vec2 there = at - vec2(0.5 / 27.0, 0.0), side = 0.5 * fwidth(at), other = vec2(side.x, -side.y);
   float lights = texture(_Lights, there - side).a + texture(_Lights, there + side).a +
                  texture(_Lights, there - other).a + texture(_Lights, there + other).a;
-  // Never brighter than this: the player's own lights outshine them.
+  // The lights of towns stay darker than those of the player.
   ground = mix(ground, vec3(1.0, 0.8, 0.45), _Lit * 0.25 * lights);
 #endif
   pixel = vec4(ground, tint.a);
 }
 )";
 
-// A strip is wide enough for the farthest view; nearer, only its middle is drawn.
+// Draws borders. Their strips are wide enough for the farthest view; closer in, only the middle is drawn.
 constexpr char kLineVertex[] = R"(
 in vec4 _Color;
 flat out vec4 tint;
@@ -81,8 +83,9 @@ void main() {
 }
 )";
 
-// Two pixels wide from any height: both ends of a side lie on the street itself, and their normals lead away
-// from it. What is lit stays when the others fade: uv.y.
+// Draws streets that are two pixels wide at any zoom. Both vertices at the end of a side are on the street
+// itself, and are moved away from it along their normals. uv.y is the share of lamplight: lit streets stay
+// when the others fade.
 constexpr char kStreetVertex[] = R"(
 uniform float _Pixel;
 uniform float _Streets;
@@ -101,7 +104,7 @@ in float across;
 void main() { pixel = vec4(tint.rgb, tint.a * min(1.5 - abs(across), 1.0)); }
 )";
 
-// One byte a pixel, for all layers together.
+// Loads a picture with one byte per pixel, which all layers share.
 std::shared_ptr<Texture> ReadGrey(const char* name, std::weak_ptr<Texture>& kept, float (*shown)(float)) {
   if (auto grey = kept.lock()) return grey;
   const auto picture = engine::ReadPicture(engine::Catalogue::Current().assets() / "japan" / name);
@@ -138,7 +141,8 @@ void AddRegionShaders(engine::Renderer& renderer) {
   add("RegionStreets", kStreetVertex, kStreetFragment, Shader::Blend::Alpha);
 }
 
-// From below: all grounds, the coarser over the finer; what is painted, the finer over the coarser; lines.
+// The order of drawing, from below: all grounds, the coarser over the finer; painted parts, the finer over
+// the coarser; lines.
 RegionMaterials::RegionMaterials(const RegionKind& kind)
     : ground(Make("RegionGround", 10 * kind.level)),
       parts(Make("RegionGroundFading", 60 - kind.level)),
@@ -155,7 +159,8 @@ RegionMaterials::RegionMaterials(const RegionKind& kind)
 void RegionMaterials::SetFade(float grounds, float edges, float painted) {
   ground->shader = grounds < 1 ? "RegionGroundFading" : "RegionGround";
   ground->values.Set(ValueId("_Fade"), grounds);
-  // Where a part lies, the picture still holds some of the ground: "_Covered" for one of the part's colour.
+  // While a part fades in, some of the ground still shows through. "_Covered" is how much of its colour the
+  // shader has to take away from the part.
   const float part = painted * (2 - painted);
   parts->shader = part < 1 ? "RegionGroundFading" : "RegionGround";
   parts->values.Set(ValueId("_PartFade"), part);

@@ -12,30 +12,33 @@ class Renderer;
 
 namespace field {
 
-// The shaders of region maps; once, after the renderer was made.
+// Adds the shaders of region maps. Called once, after the renderer has been created.
 void AddRegionShaders(engine::Renderer& renderer);
 
-// What all regions of one layer are drawn with. Coarser layers lie over finer ones, so that they can fade in
-// while those still fill the picture.
+// The materials of all regions of one layer. Coarser layers are drawn over finer ones, so that they can fade
+// in while the finer ones still fill the picture.
 class RegionMaterials {
  public:
-  // What the picture of the mountains covers. That of the lights begins half a degree farther east.
+  // The area of the picture of the mountains. The picture of the lights begins half a degree farther east.
   static constexpr engine::GeoBox kRelief{{24, 122}, {46, 149}};
 
   explicit RegionMaterials(const RegionKind& kind);
-  // How much is seen of them. What is painted stays while coarser layers take the place of its ground.
+  // Sets the opacity of grounds, edges and painted parts. Painted parts stay while a coarser layer replaces
+  // the ground around them.
   void SetFade(float grounds, float edges, float painted);
-  // Where the corners of that picture lie now, and how strongly it is seen: 0 costs nothing.
+  // Sets the current places of the corners of the mountains' picture, and its strength. A strength of 0 costs
+  // nothing.
   void SetRelief(const glm::vec3& southWest, const glm::vec3& northEast, float strength);
-  // The towns of the whole country by night.
+  // Sets how bright the lights of all towns are by night.
   void SetLights(float strength);
 
-  // How much is seen of the streets between parts, and of parts that nobody has begun. `pixel`: what one
-  // covers of the world.
+  // Sets the opacity of the streets between parts, and of unpainted parts. `pixel` is the size of a pixel in
+  // units of the world.
   void SetStreets(float shown, float pixel);
   float streetsShown() const { return streetsShown_; }
 
-  // Parts are ground, too: "_IsPart" is 1, and "_Color" that of the ground that they lie on.
+  // Parts use the same shader as the ground, with an "_IsPart" of 1. Their "_Color" is the colour of the
+  // ground below them.
   std::shared_ptr<engine::Material> ground, parts, streets, edge;
 
  private:

@@ -24,16 +24,17 @@ namespace field {
 
 namespace {
 
-constexpr float kPieceWidth = 4000;        // in units of the world
-constexpr std::size_t kMostRegions = 200;  // kept, though most of them are out of sight
+constexpr float kPieceWidth = 4000;        // size of a piece, in units of the world
+constexpr std::size_t kMostRegions = 200;  // regions in memory, including those out of sight
 
-constexpr glm::vec4 kBorderByDay(.35f, .35f, .22f, .3f), kBorderByNight(.58f, .66f, .87f, .35f);  // of towns
+// The colours of the borders of towns.
+constexpr glm::vec4 kBorderByDay(.35f, .35f, .22f, .3f), kBorderByNight(.58f, .66f, .87f, .35f);
 
 std::uint64_t FrameNow() { return engine::Engine::Current().clock().frame; }
 
 }  // namespace
 
-// Meshes on the way.
+// Builds the meshes of one piece.
 class RegionParts::Shape {
  public:
   void AddGround(const MeshPlan& plan, const glm::vec4& colour, bool isLasting) {
@@ -44,8 +45,9 @@ class RegionParts::Shape {
     for (const int corner : plan.triangles) mesh.indices.push_back(first + corner);
   }
 
-  // A street is a border of two quarters, which run along it against each other: it is drawn with the one
-  // that runs to the north or east. Light falls on it from both. None runs along a shore.
+  // Adds the streets along the borders of a quarter. Two quarters share a street, and their borders run along
+  // it in opposite directions. Only the border that runs north or east draws it, but a lit quarter always
+  // adds its light. There are no streets along a shore.
   void AddStreets(const MeshPlan& plan, const QuarterLook& look) {
     int start = 0;
     for (const int end : plan.segments) {
@@ -195,7 +197,7 @@ void RegionParts::ForEachQuarter(
 }
 
 void RegionParts::DropHidden() {
-  // This frame may not have come to them yet.
+  // Keeps regions that were in sight in the last frame, because this frame may not have reached them yet.
   std::erase_if(regions_, [](const auto& region) { return region.second.frame + 1 < FrameNow(); });
 }
 

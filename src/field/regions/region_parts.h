@@ -21,45 +21,47 @@ struct Map;
 class RegionMaterials;
 struct RegionKind;
 
-// The smaller regions in those of one layer: each in its own shape and colour. Of quarters, all are seen as
-// long as the streets between them are; of others, what is painted, and of towns their borders. Shapes never
-// change, and come when they are to be seen.
+// Draws the smaller regions inside the regions of one layer, each in its own shape and colour. Quarters are
+// all visible as long as the streets between them are. Otherwise, only painted regions are visible, and the
+// borders of towns. Shapes never change, and are loaded when they are first needed.
 class RegionParts : public engine::Tracked {
  public:
   RegionParts(const Map& map, const RegionKind& kind, const RegionMaterials& materials)
       : map_(map), kind_(kind), materials_(materials) {}
 
-  // Before each frame, for every region to be seen, with the colour of its ground.
+  // Shows the parts of a region in this frame. `ground` is the colour of the region's ground.
   void Show(const std::string& region, const glm::vec4& ground, const state::BlockPaints::Inside& inside);
-  // Has the shapes of a region that may soon be in sight.
+  // Loads the shapes of a region that may soon be in sight.
   void Prepare(const std::string& region) {
     if (!std::exchange(regions_[region].isAsked, true)) Ask(region);
   }
   void Draw(int layer, std::vector<engine::DrawItem>& items) const;
-  // Visits the quarters in sight. Where several share a name, the most painted one bears it.
+  // Calls visit(quarter, share) for the quarters in sight. If several have the same name, only for the most
+  // painted one.
   void ForEachQuarter(const std::function<void(const tiles::TileBlock& quarter, float share)>& visit) const;
-  // Forgets those that aren't in sight.
+  // Removes the regions that aren't in sight.
   void DropHidden();
 
  private:
-  // What is seen from every height, and what comes and goes with the streets.
+  // `lasting` is visible at every zoom, `others` only together with the streets.
   struct Layer {
     std::shared_ptr<const engine::Mesh> lasting, others;
   };
-  // Parts that lie near each other, as most of a town lies out of sight where its streets are seen.
+  // The meshes of parts that are near each other. They are separate, because most of a town is out of sight
+  // when its streets are visible.
   struct Piece {
     Layer grounds, streets;
   };
   class Shape;
   struct Region {
-    std::shared_ptr<const tiles::TileData> shapes;  // around its only place
+    std::shared_ptr<const tiles::TileData> shapes;  // outlines, relative to the point of `places.front()`
     bool isAsked = false;
     std::vector<Piece> pieces;
-    std::map<std::string_view, std::pair<const tiles::TileBlock*, float>> quarters;  // and shares, by name
-    int version = -1;  // of the shares that it shows
-    float night = -1;  // in whose light
+    std::map<std::string_view, std::pair<const tiles::TileBlock*, float>> quarters;  // with painted shares
+    int version = -1;  // version of the shares that are shown
+    float night = -1;  // darkness of the colours that are shown, from 0 by day to 1 by night
     engine::Values own;
-    std::uint64_t frame = 0;  // in which it was in sight
+    std::uint64_t frame = 0;  // last frame in which the region was in sight
   };
   void Ask(const std::string& id);
   void Build(Region& region, const state::BlockPaints::Inside& inside) const;

@@ -35,7 +35,7 @@ std::size_t RegionPiece::Build() {
                     materials_.edge);
   Colour();
   Show();
-  return 4 * plan_.vertices.size();  // three quarters of them in the borders
+  return 4 * plan_.vertices.size();  // estimate: one vertex for the ground, three for the borders
 }
 
 RegionPiece::Renderers RegionPiece::MakeRenderers(const std::vector<MeshData>& meshes,

@@ -17,8 +17,8 @@ namespace field {
 struct Map;
 class SeenGround;
 
-// What one tile holds of a region: its ground, its borders, and the area that takes taps. It stands where the
-// tile's object stands, and is built when its turn comes.
+// Draws one tile's part of a region, with its ground and borders, and finds points in it. It is placed at the
+// tile's object, and built when the build queue reaches it.
 class RegionPiece : public engine::Tracked, public IBuilder {
  public:
   struct Place {
@@ -33,12 +33,12 @@ class RegionPiece : public engine::Tracked, public IBuilder {
 
   void SetVisible(bool ground, bool edge);
   void SetColours(const glm::vec4& ground, const glm::vec4& edge);
-  // Whether its ground may be in the picture of this frame.
+  // Whether the ground of this piece may be in the picture of this frame.
   bool IsIn(const engine::Frustum& picture) const;
-  // Its ground hides what lies below it.
+  // Whether the ground of this piece hides everything below it.
   bool isSolid() const { return block_ == nullptr && groundColour_.a == 1; }
   void Cover(SeenGround& seen) const;
-  // A point around the middle of the tile, in units of the world.
+  // Whether a point is in this part. The point is relative to the middle of the tile, in units of the world.
   bool Contains(const glm::vec3& point) const;
   bool ContainsPlace(const glm::vec3& world) const {
     return Contains(place_.tile.InverseTransformPoint(world));
@@ -60,7 +60,7 @@ class RegionPiece : public engine::Tracked, public IBuilder {
   const RegionKind& kind_;
   const RegionMaterials& materials_;
   const Place place_;
-  std::shared_ptr<const tiles::TileBlock> block_;  // while it waits to be built
+  std::shared_ptr<const tiles::TileBlock> block_;  // null once the meshes are built
   MeshPlan plan_;
   Renderers grounds_, edges_;
   bool groundVisible_ = false, edgeVisible_ = false;

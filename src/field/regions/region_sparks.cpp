@@ -29,10 +29,10 @@ using engine::ValueId;
 
 namespace {
 
-constexpr float kRadius = 4.4f / 960;     // of the least one, in heights of the picture
-constexpr float kRim = 1.35f, kGlow = 5;  // how far it reaches by day and by night, in radii
+constexpr float kRadius = 4.4f / 960;     // radius of the smallest spark, as a share of the picture's height
+constexpr float kRim = 1.35f, kGlow = 5;  // how far a spark reaches by day and by night, in radii
 
-// All corners of a spark lie in its middle; its texture coordinates lead from there outwards.
+// All corners of a spark are in its middle; its texture coordinates lead outwards from there.
 constexpr char kVertex[] = R"(
 uniform float _Radius;
 uniform float _Reach;
@@ -70,7 +70,7 @@ void AddSparkShader(engine::Renderer& renderer) {
 
 RegionSparks::RegionSparks(const Map& map, const state::Game& game) : map_(map), game_(game) {
   material_->shader = "RegionSparks";
-  material_->queue = static_cast<int>(BlockLayer::Region) + 90;  // over all of them
+  material_->queue = static_cast<int>(BlockLayer::Region) + 90;  // drawn over all regions
 }
 
 void RegionSparks::OnEnable() {
@@ -79,8 +79,8 @@ void RegionSparks::OnEnable() {
 }
 
 float RegionSparks::AddTo(engine::Mesh& mesh, float radius, float grown) const {
-  constexpr float kTouches = 3, kIsApart = 4.5f;         // radii
-  constexpr float kTouchesHead = 1, kIsBesideIt = 2.5f;  // from its rim
+  constexpr float kTouches = 3, kIsApart = 4.5f;         // radii from a larger spark: hidden, visible
+  constexpr float kTouchesHead = 1, kIsBesideIt = 2.5f;  // radii from the player's head: hidden, visible
   const glm::mat4 place = PlaceOfMap(map_);
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings);
   const auto besideHeads = [&](const Spark& spark) {
@@ -111,7 +111,7 @@ float RegionSparks::AddTo(engine::Mesh& mesh, float radius, float grown) const {
   return count;
 }
 
-// They come and go with the layer of the country.
+// Draws the sparks, which appear and disappear with the layer of the country.
 void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = map_.rig.get();
   const float grown = map_.regions.back() ? map_.regions.back()->fade() : 0;
@@ -122,7 +122,7 @@ void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   auto mesh = std::make_shared<engine::Mesh>();
   const float count = AddTo(*mesh, radius, grown);
   if (count == 0) return;
-  // Many lights side by side share what one would fill.
+  // The more sparks there are, the smaller is the glow of each.
   constexpr float kFew = 40, kLeast = kRim + .15f;
   const float glow = std::max(kLeast, kGlow * std::sqrt(std::min(1.f, kFew / count)));
   const float night = map_.environment ? map_.environment->lamps() : 0;
@@ -139,8 +139,8 @@ void RegionSparks::Draw(std::vector<engine::DrawItem>& items) {
   item.place = PlaceOfMap(map_);
 }
 
-// The one where most is painted comes first, then always the one that is farthest from all before it: so the
-// first ones lie all over the country, from however far one looks.
+// Reads the painted places. The most painted one comes first, and each of the next ones is the farthest from
+// all before it. The first sparks are therefore spread over the whole country, at any zoom.
 void RegionSparks::Read() {
   const state::BlockPaints& paints = game_.work.blockPaints();
   const engine::GeoPoint& centre = map_.centre->centerLocation();

@@ -25,9 +25,9 @@ struct Map;
 
 void AddSparkShader(engine::Renderer& renderer);
 
-// Where in the country the player has painted, as shapes there would be too small to be seen: a blossom on
-// the meadow by day, a light by night. Sparks that would touch a larger one, or the player's head, wait until
-// one looks from nearer.
+// Marks the places in the country where the player has painted, because shapes would be too small to see
+// there: with a blossom by day, and a light by night. A spark that would touch a larger one, or the player's
+// head, appears only after zooming in.
 class RegionSparks : public engine::Component {
  public:
   RegionSparks(const Map& map, const state::Game& game);
@@ -38,18 +38,18 @@ class RegionSparks : public engine::Component {
  private:
   struct Spark {
     glm::vec3 at{0};
-    float size = 1, room = 0;  // to the nearest one that comes before it, in units of the world
+    float size = 1, room = 0;  // `room`: distance to the nearest earlier spark, in units of the world
   };
   void Draw(std::vector<engine::DrawItem>& items);
   void Read();
-  // Adds the sparks that have room. Returns how many they are; a spark that still grows counts in part.
+  // Adds the sparks that have room, and returns their number. A spark that is still growing counts in part.
   float AddTo(engine::Mesh& mesh, float radius, float grown) const;
 
   const Map& map_;
   const state::Game& game_;
   const std::shared_ptr<engine::Material> material_ = std::make_shared<engine::Material>();
   std::vector<Spark> sparks_;
-  int paints_ = 0;  // the version that they were read from
+  int paints_ = 0;  // the version that the sparks were read from
   engine::GeoPoint centre_;
   std::shared_ptr<void> drawing_;
 };

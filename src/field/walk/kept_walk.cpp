@@ -37,11 +37,11 @@ using Point = network::records::Block::BackgroundVisitPoint;
 
 namespace {
 
-constexpr std::int64_t kStep = 3000;        // milliseconds: of positions that are closer, one is enough
+constexpr std::int64_t kStep = 3000;        // least milliseconds between two positions
 constexpr double kPause = 15;               // seconds between two attempts to send
-constexpr std::ptrdiff_t kMostSent = 1000;  // points in a request
+constexpr std::ptrdiff_t kMostSent = 1000;  // points in one request
 
-// None for a line that was cut short.
+// Parses a line of the file. Returns nullopt for a line that was cut short.
 std::optional<Point> Read(const std::string& line) try {
   return framework::Json<Point>::Deserialize(line);
 } catch (const framework::JsonError&) {
@@ -50,7 +50,8 @@ std::optional<Point> Read(const std::string& line) try {
 
 engine::Abroad& Abroad() { return engine::Services::Current().location->abroad(); }
 
-// Begins a line of its own, whatever became of the one before.
+// Returns the line for a position. It begins with a line break, because the previous line may have been cut
+// short.
 std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::Serialize(point) + "\n"; }
 
 }  // namespace
@@ -73,7 +74,7 @@ void KeptWalk::AddLate(const Point& point) {
   (Abroad().IsOutside({point.lat, point.lng}) ? unlaid_ : late_).push_back(point);
 }
 
-// On the spot, too: so the server knows that somebody rests.
+// Records the device's position, even if the player stands still, so that the server knows about rests.
 void KeptWalk::Follow() {
   const auto* gps = framework::GPSManager::instance();
   if (gps == nullptr) return;
@@ -104,7 +105,8 @@ void KeptWalk::LayAbroad() {
   WriteAll();
 }
 
-// On the map. Whoever says no is asked again by the next file, and by the next run.
+// Asks the player whether walks abroad count, as soon as the map is visible. After a No, asks again for the
+// next file, and in the next run of the game.
 void KeptWalk::AskAbroad() {
   const auto* log = ui::InformationLogManager::instance();
   if (log == nullptr || !log->object().activeInHierarchy() || ui::Dialog::IsAnyOpen()) return;
@@ -130,7 +132,7 @@ void KeptWalk::Add(const Points& points) {
   WriteAll();
 }
 
-// Where that fails, the file stays as it was.
+// Writes the file anew. If this fails, the file stays unchanged.
 void KeptWalk::WriteAll() {
   const std::string lines = Lines();
   std::error_code ignored;
@@ -155,7 +157,7 @@ bool KeptWalk::WriteLeft() {
   return left_.empty();
 }
 
-// ---- Telling
+// ---- Sending
 
 void KeptWalk::OnUpdate() {
   constexpr double kBetweenWritings = 1;  // seconds
@@ -185,8 +187,9 @@ void KeptWalk::GoOn() {
   onTold.Raise();
 }
 
-// The answer names the moment up to which the server has read: so no moment is sent twice in one request, as
-// two recordings of the same trip would have it.
+// Sends the next points, up to the first one that isn't later than the point before it, as happens if two
+// recordings of the same trip were added. The server's answer names the last point it has read by its time,
+// so no time may occur twice in a request.
 void KeptWalk::Send(Points& points) {
   isSending_ = true;
   std::ptrdiff_t count = 1;
@@ -203,7 +206,7 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
                       const network::records::Block::BackGroundVisitResponse& reply) {
   const auto sent = points.begin() + count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
-  if (last == sent) return OnFailure();  // none was taken: it would be sent for ever
+  if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
   points.erase(points.begin(), last + 1);
   isSending_ = isFailureLogged_ = false;
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
@@ -216,7 +219,7 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   } else if (painted > 0) {
     ShowPaints();
   }
-  if (!late_.empty()) return;  // of a long way, all stay in the file until the last is sent
+  if (!late_.empty()) return;  // a long walk stays in the file until all of it is sent
   game_.announces().EnqueueBlockBonus(std::exchange(bonuses_, {}));
   WriteAll();
 }
@@ -227,7 +230,7 @@ void KeptWalk::OnFailure() {
   if (!std::exchange(isFailureLogged_, true)) spdlog::info("the walk is kept until the server takes it");
 }
 
-// The walk has brought more than blocks.
+// Reads all of the player's values again, because the walk may have brought more than painted blocks.
 void KeptWalk::ShowPaints() {
   map_.city->states().Refresh();
   game_.outdated() = state::Outdated::All();
@@ -235,9 +238,10 @@ void KeptWalk::ShowPaints() {
   game_.blockPaints().onOutdated.Raise();
 }
 
-// Of a long way, a year of walks say. Where the server is in trouble, another line tells of that.
+// Tells the player that a long recording is still being counted. Trouble with the server has a separate
+// notice.
 void KeptWalk::TellDelay() {
-  constexpr double kMoment = 2;  // seconds
+  constexpr double kMoment = 2;  // seconds before the notice appears
   const auto isCounting = [this] { return !late_.empty() && !isFailureLogged_; };
   if (!isCounting()) return delayAt_.reset();
   const double now = engine::RealTime();
@@ -249,10 +253,10 @@ void KeptWalk::TellDelay() {
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
-// Tells what has come of the late part. The few steps before the game was closed are worth no word; what the
-// player waits for has one answer, once all of it is there.
+// Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk
+// that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
-  constexpr int kFewSteps = 100;  // metres
+  constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
   const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
             metres = std::exchange(metres_, 0);
   const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
@@ -263,7 +267,7 @@ void KeptWalk::TellArrival() {
     if (waiting > 0) log->AddWaitingBlocks(waiting, game_.playerWork()->convenientFunctionEnabled());
   }
   if (painted > 0) ShowPaints();
-  isDue_ = true;  // the report that follows tells of the day
+  isDue_ = true;  // requests the next speed report, which contains the rewards
 }
 
 }  // namespace field

@@ -19,38 +19,38 @@ namespace field {
 
 struct Map;
 
-// Where the player was, until the server has answered it: on the disk from that moment on, so that nothing is
-// lost however the game ends.
+// Keeps the player's positions until the server has answered them. They are on the disk all the time, so that
+// nothing is lost however the game ends.
 //
 //   positions of this device ──► fresh ── with the next report ──► answered ──► forgotten
-//   an earlier run, a file ────► late ─── at once ───────────────► answered ──► forgotten; the player reads
+//   an earlier run, a file ────► late ─── immediately ───────────► answered ──► forgotten; the player reads
 //                                  ▲                                            what they have brought
 //              either, abroad ─► unlaid, until the player has said whether that counts
 //
-// The server bears to hear of a position twice. Where the disk is full, all of them wait in memory until it
-// has room. Off until the map is played.
+// The server accepts a position that is sent twice. If the disk is full, all positions wait in memory until
+// it has room. Disabled until the map is played.
 class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
 
   KeptWalk(const Map& map, state::GameWork& game) : map_(map), game_(game) { SetEnabled(false); }
 
-  // A walk that another device has recorded. The player hears of it in any case.
+  // Adds a walk that another device has recorded. The player is informed about the result in any case.
   void Add(const Points& points);
 
-  // Tells the server of all there is.
+  // Sends all kept positions to the server.
   void Tell();
-  engine::Event<> onTold;  // it knows all by now
+  engine::Event<> onTold;  // raised when the server has all positions
 
-  // Blocks that the server has painted by itself, and what else came with them.
+  // Updates the map and the player's values after the server has painted blocks by itself.
   void ShowPaints();
 
-  bool isWritten() const { return isWritten_; }  // all of it is on the disk
+  bool isWritten() const { return isWritten_; }  // whether all kept positions are on the disk
 
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // Writes what had no room when the map was left. False while some of it still has none.
+  // Writes what didn't fit on the disk when the map was left. Returns false while some of it still doesn't.
   static bool WriteLeft();
 
  private:
@@ -75,14 +75,14 @@ class KeptWalk : public engine::Component {
 
   const Map& map_;
   state::GameWork& game_;
-  std::filesystem::path file_;  // the player's own; none before there is a player
+  std::filesystem::path file_;  // one file per player; empty before there is a player
   Points late_, fresh_, unlaid_;
-  std::int64_t seenAt_ = 0;  // when the device told of the last one, in Unix milliseconds
+  std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
-  bool isAwaited_ = false;  // the player has handed something in, or has read that it is being counted
+  bool isAwaited_ = false;  // whether the player has added a walk, or has read that it is being counted
   double nextAttempt_ = 0, nextWriting_ = 0;
-  std::optional<double> delayAt_;               // when the player is to hear that what came late takes longer
-  int painted_ = 0, waiting_ = 0, metres_ = 0;  // by what came late, not yet told
+  std::optional<double> delayAt_;               // when to tell the player that late positions take longer
+  int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet
   std::vector<network::records::BlockBonus> bonuses_;
 };
 

@@ -25,7 +25,7 @@ void SpeedChecker::OnCreate() {
 
 void SpeedChecker::SetEnabled(bool value) { Component::SetEnabled(value && CityBlockManager::isGameOn()); }
 
-// The time spent switched off counts.
+// The time while the checker was disabled counts, too.
 void SpeedChecker::OnEnable() { UpdateTime(static_cast<float>(engine::RealTime() - saveTime_)); }
 void SpeedChecker::OnDisable() { saveTime_ = engine::RealTime(); }
 void SpeedChecker::OnUpdate() { UpdateTime(engine::Engine::Current().clock().delta); }

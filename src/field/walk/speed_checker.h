@@ -17,20 +17,20 @@ namespace field {
 
 struct Map;
 
-// Tells the server once a minute where the player was, and asks what that has brought: walking points, and
-// what turns up on the way. Reminds every few returns to the app that walking and a phone don't go together.
-// Off until the map is played.
+// Once a minute, sends the player's positions to the server, and then requests their results: walking points,
+// and things that appear on the way. After every few returns to the app, reminds the player not to look at
+// the phone while walking. Disabled until the map is played.
 class SpeedChecker : public engine::Component {
  public:
   SpeedChecker(const Map& map, state::GameWork& game) : map_(map), game_(game) {
     Component::SetEnabled(false);
   }
 
-  engine::Event<> onSuccess;  // walking points came in
+  engine::Event<> onSuccess;  // raised when the player has got walking points
   using DynamicSpots = std::vector<network::records::Spots::DynamicSpot>;
-  engine::Event<const DynamicSpots&> onDynamicSpots;  // what is on the way now, and nothing else
+  engine::Event<const DynamicSpots&> onDynamicSpots;  // raised with all spots that are on the way now
 
-  void SetEnabled(bool value);  // on only while the game runs
+  void SetEnabled(bool value);  // works only during a session with the server
 
   void OnCreate() override;
   void OnEnable() override;
@@ -46,7 +46,7 @@ class SpeedChecker : public engine::Component {
   const Map& map_;
   state::GameWork& game_;
   float elapsedTime_ = 0;
-  double saveTime_ = 0;  // when it was last switched off
+  double saveTime_ = 0;  // when the checker was last switched off
   int counter_ = 0;      // returns to the app since the last reminder
   bool displaySpeedAlertWindow_ = false;
 };

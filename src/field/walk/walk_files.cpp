@@ -37,8 +37,8 @@ void Refuse(const char* textId, const OpenedFile& file) {
       ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
-// Without a zone, a device writes the time that its own clock shows: in Japan, where the game is played.
-// Nothing but the file itself may decide that, or a copy of it would tell of another walk.
+// Converts times without a time zone. They are read as Japanese time, because the game is played there.
+// Nothing but the file itself may influence this; otherwise a copy of the file would count as another walk.
 void ReadLocalTimes(RecordedWalk& walk) {
   constexpr std::int64_t kToUniversal = TimeManager::DateToUnixTime({}) * 1000;
   if (!walk.isWithoutZone) return;
@@ -47,7 +47,8 @@ void ReadLocalTimes(RecordedWalk& walk) {
 
 }  // namespace
 
-// Who has named a file at the start hears of it on the map.
+// Files that were passed to the game at its start need no message, because the player sees their result on
+// the map.
 void WalkFiles::OnStart() { waiting_ = engine::Services::Current().openedFiles.waiting(); }
 
 bool WalkFiles::IsMapOpen() const {
@@ -103,7 +104,8 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
   taken_.push_back(file);
 }
 
-// One window for all that come together.
+// Tells the player that a file opened before the map has to wait, or why its walk can't count. Several
+// waiting files share one window.
 void WalkFiles::Answer(const OpenedFile& file, RecordedWalk walk) {
   if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(begun_, file)) return;
   if (const char* flaw = FindFlaw(walk)) {

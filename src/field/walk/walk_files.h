@@ -14,9 +14,10 @@ namespace field {
 
 struct Map;
 
-// Walks that a watch or another phone has recorded: the player opens their files with the game, and they
-// count as if it had been open. What is wrong with a file is said in a window. Those that come before the map
-// is open wait for it; each stays on the list of opened files until its walk lies on the disk of the game.
+// Takes walks that a watch or another phone has recorded. The player opens their files with the game, and
+// they count as if the game had been running. A window reports what is wrong with a file. Files that are
+// opened before the map wait for it. Each stays on the list of opened files until its walk is on the game's
+// disk.
 class WalkFiles : public engine::Component {
  public:
   WalkFiles(const Map& map, const state::GameWork& game) : map_(map), game_(game) {}
@@ -28,17 +29,17 @@ class WalkFiles : public engine::Component {
   using Files = std::vector<engine::OpenedFile>;
 
   bool IsMapOpen() const;
-  // Null, or the text that says why it can't count.
+  // Returns the id of the text that explains why a walk can't count, or null if it can.
   static const char* FindFlaw(engine::RecordedWalk& walk);
   void Take(const engine::OpenedFile& file, engine::RecordedWalk walk);
   void Answer(const engine::OpenedFile& file, engine::RecordedWalk walk);
-  // Takes a file off the list.
+  // Removes a file from the list of opened files.
   void Strike(const engine::OpenedFile& file);
 
   const Map& map_;
   const state::GameWork& game_;
-  Files waiting_;        // known before the map is open
-  Files begun_, taken_;  // on the map: being read; handed over to be kept
+  Files waiting_;        // the opened files, as of the last frame
+  Files begun_, taken_;  // files being read on the map; files passed to KeptWalk
   bool isAnswering_ = false;
 };
 

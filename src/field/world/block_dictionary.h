@@ -11,8 +11,8 @@
 
 namespace field {
 
-// Scene components by id, in a fixed order: that of their insertion, but an entry added after a removal takes
-// the place that was freed last. Belongs to a BlockManager.
+// Keeps scene components by id, in the order of their insertion. An entry added after a removal takes the
+// place that was freed last.
 template <class T>
 class BlockDictionary {
  public:
@@ -22,12 +22,12 @@ class BlockDictionary {
   bool empty() const { return places_.empty(); }
   bool Contains(std::string_view uniqId) const { return places_.contains(uniqId); }
 
-  // None for an unknown id, and for a block that was destroyed.
+  // Returns null for an unknown id, and for a block that was destroyed.
   T* Find(std::string_view uniqId) const {
     const auto found = places_.find(uniqId);
     return found != places_.end() ? entries_[found->second].block.get() : nullptr;
   }
-  // Replaces what stands under the id.
+  // Adds a block, or replaces the one with the same id.
   void Set(std::string_view uniqId, T& block) {
     if (const auto found = places_.find(uniqId); found != places_.end()) {
       entries_[found->second].block = block;
@@ -43,7 +43,7 @@ class BlockDictionary {
     entries_[place] = {std::string(uniqId), block, true};
     places_.emplace(uniqId, place);
   }
-  // Answers what stood there.
+  // Removes an entry and returns its block.
   engine::Ref<T> Take(std::string_view uniqId) {
     const auto found = places_.find(uniqId);
     if (found == places_.end()) return nullptr;
@@ -65,8 +65,8 @@ class BlockDictionary {
     free_.clear();
   }
 
-  // Calls visit(id, block) for each living block. A visitor may take any block out, its own included, and
-  // keeps the id until it adds one.
+  // Calls visit(id, block) for each living block. The visitor may remove any block, including the one it is
+  // called for. The id stays valid until the visitor adds a block.
   template <class F>
   void ForEach(F&& visit) const {
     for (std::size_t i = 0; i < entries_.size(); ++i) {
@@ -85,7 +85,7 @@ class BlockDictionary {
     using is_transparent = void;
   };
 
-  std::deque<Entry> entries_;  // stays in place while it grows
+  std::deque<Entry> entries_;  // a deque, because its elements don't move while it grows
   std::vector<std::size_t> free_;
   std::unordered_map<std::string, std::size_t, Hash, std::equal_to<>> places_;
 };

@@ -13,23 +13,24 @@ namespace field {
 
 struct Map;
 
-// What a pool asks of its elements, which are scene components.
+// Interface that the elements of a BlockManager implement. They are scene components.
 struct IBlock {
   virtual ~IBlock() = default;
-  virtual void Activate() = 0;    // show it, resume its work
-  virtual void Deactivate() = 0;  // hide it, withdraw pending work
+  virtual void Activate() = 0;    // shows the element and resumes its work
+  virtual void Deactivate() = 0;  // hides the element and withdraws pending work
 };
 
-// The pool of everything that is shown and withdrawn on the map in large numbers. T is the element, a
-// component that implements IBlock and may be given the map. Elements are live or parked, each under an id,
-// so that the same id comes back without being built anew. The pool owns their objects, which lie below its
-// own; nobody may use an element after its release.
+// A pool of elements that appear on and disappear from the map in large numbers. T is the element, a
+// component that implements IBlock and may take the map in its constructor. Each element has an id and is
+// either live or parked; if the id of a parked element is needed again, nothing has to be rebuilt. The pool
+// owns the elements' objects, which are children of its own object. Nobody may use an element after its
+// release.
 template <class T>
 class BlockManager : public engine::Component {
  public:
   explicit BlockManager(const Map& map) : m_Prefab(BareElement(map)), map_(map) {}
 
-  // Builds the object of a new element, with its T. The default makes an object with nothing else.
+  // Fills the object of a new element, and must add its T. The default adds nothing else.
   std::function<void(engine::Object&)> m_Prefab;
 
   struct Created {
@@ -48,10 +49,10 @@ class BlockManager : public engine::Component {
     live_.Set(uniqId, block);
     return {block, true};
   }
-  // The live element, or none.
+  // Returns the live element, or null.
   T* Get(std::string_view uniqId) const { return live_.Find(uniqId); }
 
-  // Parks a live element; false when there is none.
+  // Parks a live element. Returns false if there is none with this id.
   virtual bool Release(const std::string& uniqId) {
     T* const block = Get(uniqId);
     if (block == nullptr) return false;
@@ -60,12 +61,13 @@ class BlockManager : public engine::Component {
       SafeDestroy(parked.TakeFirst().get());
     }
     block->Deactivate();
-    if (T* const older = parked.Find(uniqId)) SafeDestroy(older);  // after ChangeUniqId
+    // After ChangeUniqId, another element may already be parked under this id.
+    if (T* const older = parked.Find(uniqId)) SafeDestroy(older);
     parked.Set(uniqId, *block);
     live_.Take(uniqId);
     return true;
   }
-  // Gives a live element another id, unless that one is live too.
+  // Gives a live element another id, unless another live element has it.
   void ChangeUniqId(const std::string& currentUniqId, const std::string& newUniqId) {
     T* const block = Get(currentUniqId);
     if (block == nullptr || Get(newUniqId) != nullptr) return;
@@ -82,7 +84,7 @@ class BlockManager : public engine::Component {
     if (block != nullptr) engine::Destroy(block->object());
   }
 
-  void OnDestroy() override {  // overrides call this one
+  void OnDestroy() override {  // overrides must call this function
     live_.Clear();
     parked_.Clear();
   }
@@ -91,9 +93,9 @@ class BlockManager : public engine::Component {
   const BlockDictionary<T>& parked() const { return parked_; }
 
  protected:
-  // How many elements stay parked; one always may.
+  // Returns how many elements may stay parked. One always may.
   virtual int GetParkedCapacity() const = 0;
-  // The elements' names are this, a colon and the id.
+  // Returns the first part of the elements' names, which a colon and the id follow.
   virtual std::string GetName() const = 0;
 
   const Map& map_;

@@ -12,17 +12,17 @@ namespace field {
 // Something that characters turn their heads to. Implemented by components.
 struct ILookPoint {
   virtual ~ILookPoint() = default;
-  virtual std::string name() const = 0;  // of this one alone
+  virtual std::string name() const = 0;  // unique
   virtual glm::vec3 lookPosition() const = 0;
 };
 
-// Knows what is worth looking at. Owners register their points while these can be seen.
+// Keeps the points that are worth looking at. Their owners register them while they are visible.
 class LookPointManager : public engine::Component {
  public:
-  void AddLookPoint(ILookPoint& lookPoint);  // the first one of a name stays
+  void AddLookPoint(ILookPoint& lookPoint);  // ignored if the name is taken
   void RemoveLookPoint(const ILookPoint& lookPoint);
 
-  // The nearest one within the radius.
+  // Returns the nearest point within the radius.
   std::optional<glm::vec3> GetLookPoint(const glm::vec3& position, float radius) const;
 
  private:

@@ -44,8 +44,8 @@ class TreasureBoxObjectManager;
 class WorldGround;
 class ZoomLevelObserver;
 
-// The managers of the map, one of each. Its scene fills this in; whoever works with the map is given it when
-// made. While that scene isn't there, each reads as empty.
+// The managers of the map, one of each. The map's scene fills them in, and everything that works with the map
+// gets this struct in its constructor. All of them are null while that scene isn't loaded.
 struct Map {
   // -- Where things are, and what is loaded
   engine::Ref<MapLocationObserver> centre;
@@ -69,10 +69,10 @@ struct Map {
   engine::Ref<KeptWalk> keptWalk;
   engine::Ref<SpeedChecker> speed;
 
-  // -- The regions from afar, from the finest to the coarsest
+  // -- The regions shown when zoomed out, from the finest to the coarsest
   std::array<engine::Ref<RegionBlockManager>, 4> regions;
 
-  // -- What the tiles carry, and what shows it
+  // -- Things on the tiles, and the managers that show them
   engine::Ref<CityBlockSpotManager> spots;
   engine::Ref<CityBlockNoteManager> notes;
   engine::Ref<CityBlockPlaceManager> places;

@@ -11,7 +11,7 @@ namespace field {
 
 namespace {
 
-constexpr float kRounding = 1e-3f;  // of the area
+constexpr float kRounding = 1e-3f;  // uncovered share of the area that still counts as covered
 
 float Cross(glm::vec2 a, glm::vec2 b) { return a.x * b.y - a.y * b.x; }
 
@@ -30,7 +30,7 @@ SeenGround::SeenGround(const engine::Camera& camera) {
   for (std::size_t i = 0; i < screen.size(); ++i) {
     const auto ground = engine::GroundPoint(camera.ScreenRay(screen[i]));
     if (!ground) {
-      missing_ = std::numeric_limits<float>::infinity();  // the horizon
+      missing_ = std::numeric_limits<float>::infinity();  // the horizon is in view, so the ground is endless
       return;
     }
     corners_[i] = {ground->x, ground->z};
@@ -43,7 +43,7 @@ SeenGround::SeenGround(const engine::Camera& camera) {
   tolerated_ = missing_ * kRounding;
 }
 
-// Cuts off what lies beyond each side of the view; the rest counts.
+// Clips the piece at each side of the view, and subtracts the remaining area from the uncovered one.
 void SeenGround::Cover(std::span<const glm::vec2> piece) {
   glm::vec2 low = piece[0], high = piece[0];
   for (const glm::vec2& corner : piece) {
@@ -51,7 +51,7 @@ void SeenGround::Cover(std::span<const glm::vec2> piece) {
     high = glm::max(high, corner);
   }
   if (low.x > high_.x || low.y > high_.y || high.x < low_.x || high.y < low_.y) return;
-  std::array<glm::vec2, 12> rest, cut;  // each side adds a corner, or by rounding two
+  std::array<glm::vec2, 12> rest, cut;  // each side of the view adds a corner, or two through rounding
   std::size_t count = piece.size();
   std::copy(piece.begin(), piece.end(), rest.begin());
   for (std::size_t side = 0; side < corners_.size(); ++side) {

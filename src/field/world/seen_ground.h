@@ -10,20 +10,19 @@ class Camera;
 
 namespace field {
 
-// The part of the ground that a camera sees, and how much of it is covered by what lies there. Points are x
-// and z.
+// Measures how much of the ground that a camera sees is covered. Points are x and z in the world.
 class SeenGround {
  public:
   explicit SeenGround(const engine::Camera& camera);
 
-  // A convex piece with up to four corners. None may lie over another one.
+  // Adds a convex piece with up to four corners to the covered ground. Pieces must not overlap.
   void Cover(std::span<const glm::vec2> piece);
   bool isCovered() const { return missing_ <= tolerated_; }
 
  private:
   std::array<glm::vec2, 4> corners_{};
   glm::vec2 low_{0}, high_{0};
-  float turn_ = 1;  // which way round the corners go
+  float turn_ = 1;  // 1 or -1, the direction in which the corners go round
   float missing_ = 0, tolerated_ = 0;
 };
 

@@ -19,14 +19,15 @@ TileRect TileGrid::RectOf(const glm::ivec3& tileCoord, int baseLevel, float scal
   const int zoom = tileCoord.z;
   if (zoom < ZoomLevelMin || zoom > ZoomLevelMax) return {};
   const float width = std::ldexp(GameBaseSize * scale, baseLevel - zoom);
-  // Whole tiles and the rest are apart: a far tile's pixels don't fit into a float.
+  // Subtracts whole tiles and pixels within a tile separately, because the pixels of a far tile don't fit
+  // into a float.
   const int shift = ZoomLevelMax - zoom + 8;
   const auto steps = [&](std::int64_t tile, std::int64_t pixel) {
     const std::int64_t centreTile = pixel >> shift;
     const float inner = std::ldexp(static_cast<float>(pixel - (centreTile << shift)), -shift);
     return (static_cast<float>(tile - centreTile) - inner) * width;
   };
-  // Beyond the last tile to the east, the map begins anew: the nearest copy counts.
+  // The map repeats beyond its last tile in the east. The nearest copy of the tile counts.
   const std::int64_t around = std::int64_t{1} << zoom, east = tileCoord.x - (pixelX_ >> shift);
   const std::int64_t x = tileCoord.x + (2 * east < -around ? around : 2 * east > around ? -around : 0);
   return {{steps(x, pixelX_), -steps(tileCoord.y, pixelY_) - width}, width};

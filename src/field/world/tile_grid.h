@@ -15,8 +15,8 @@ struct TileRect {
   glm::vec2 centre() const { return min + width / 2; }
 };
 
-// Where the tiles of every zoom lie in the world around the game centre. The centre stands on the pixel grid
-// of zoom 17, so that tiles of different zooms meet without a gap.
+// Computes where the tiles of every zoom lie in the world around the game centre. The centre is rounded to
+// the pixel grid of zoom 17, so that tiles of different zooms meet without a gap.
 class TileGrid {
  public:
   void SetCentre(const engine::GeoPoint& location);
@@ -25,11 +25,12 @@ class TileGrid {
     const glm::vec2 centre = RectOf(tileCoord).centre();
     return {centre.x, 0, centre.y};
   }
-  // Empty for a zoom that doesn't exist. Coarse maps are drawn smaller: by a base level and a scale.
+  // Returns the square of a tile, or an empty one for a zoom that doesn't exist. `baseLevel` and `scale` make
+  // the tiles smaller when the map is zoomed out.
   TileRect RectOf(const glm::ivec3& tileCoord, int baseLevel = 16, float scale = 1) const;
 
  private:
-  std::int64_t pixelX_ = 0, pixelY_ = 0;  // at zoom 17
+  std::int64_t pixelX_ = 0, pixelY_ = 0;  // the centre's pixel at zoom 17
 };
 
 }  // namespace field

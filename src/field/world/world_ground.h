@@ -11,20 +11,21 @@
 
 namespace field {
 
-// The endless ground, which gets the taps that nothing else in the field has claimed, and tells its listeners
-// where in the world they hit.
+// The endless ground. It gets the taps that nothing else on the map has handled, and tells its listeners
+// which point of the world was tapped.
 class WorldGround : public engine::Component, public engine::ClickHandler {
  public:
-  static constexpr int kCastOrder = 1000;  // after solid bodies and blocks
+  static constexpr int kCastOrder = 1000;  // gets taps after solid bodies and blocks
 
-  // Called as long as the owner lives.
+  // Adds a listener, which is called as long as its owner lives.
   using Listener = std::function<void(const glm::vec3& worldPosition)>;
   template <class Owner>
   void AddListener(Owner& owner, Listener call) {
     onPointerClick_.Add(owner, std::move(call));
   }
 
-  // The point of the ground that the main camera shows here; none above the horizon.
+  // Returns the point of the ground that the main camera shows at a screen position, or none above the
+  // horizon.
   static std::optional<glm::vec3> GetWorldPosition(const glm::vec2& screenPosition);
 
   void OnPointerClick(engine::PointerEvent& event) override;

@@ -15,13 +15,13 @@ namespace field {
 class CityBlock;
 struct Map;
 
-// Puts the boxes that the server has hidden onto their blocks, once some of the
-// section around them is painted, and opens them when the block is.
+// Shows the boxes that the server has hidden on blocks, once a part of the section around them is painted.
+// Opens a box when its block is painted.
 class CriterionBoxManager : public engine::Component {
  public:
   CriterionBoxManager(const Map& map, const state::Game& game) : map_(map), game_(game) {}
 
-  bool HasBox(const std::string& cityBlockId) const;  // that can be seen
+  bool HasBox(const std::string& cityBlockId) const;  // whether the block has a visible box
 
   void OnStart() override;
 
@@ -30,7 +30,7 @@ class CriterionBoxManager : public engine::Component {
     std::string section;
     engine::GeoPoint location;
     int id;
-    bool isNew;  // comes up before the player's eyes, rather than with its tile
+    bool isNew;  // appears with an effect, unlike a box that was there when its tile was loaded
     bool isShown = false;
   };
   void AddToCityBlock(const CityBlock& block, int criterionBoxId, bool isNew);
@@ -42,7 +42,7 @@ class CriterionBoxManager : public engine::Component {
 
   const Map& map_;
   const state::Game& game_;
-  std::map<std::string, Box> boxes_;  // by block, shown or waiting
+  std::map<std::string, Box> boxes_;  // keyed by block id; includes boxes that aren't shown yet
 };
 
 }  // namespace field

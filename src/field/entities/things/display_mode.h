@@ -2,7 +2,7 @@
 
 namespace field {
 
-// How the things on the field are shown, by the visual level of the map.
+// How things on the map are shown, depending on its visual level.
 enum class DisplayMode { Off, Display2D, Display3D };
 
 }  // namespace field

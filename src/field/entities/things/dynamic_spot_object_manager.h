@@ -15,8 +15,8 @@ struct DynamicSpot;
 
 namespace field {
 
-// Shows what the last speed report has met on the way, and nothing else:
-// animals so far. Who taps one sees it jump.
+// Shows the spots that the server has reported in its last answer to the speed check. For now these are
+// animals, which jump when tapped.
 class DynamicSpotObjectManager : public ThingManager<> {
  public:
   using DynamicSpot = network::records::Spots::DynamicSpot;
@@ -24,10 +24,10 @@ class DynamicSpotObjectManager : public ThingManager<> {
   DynamicSpotObjectManager(const Map& map, const masterdata::Database& tables)
       : ThingManager(map), tables_(tables) {}
 
-  // A spot of a kind that the master data doesn't know is left out.
+  // Replaces the spots. Those of a kind that the master data doesn't contain are left out.
   void Sync(const std::vector<DynamicSpot>& spots);
 
-  // They are seen on the street alone.
+  // Dynamic spots are visible only on the street.
   void SetDisplayMode(DisplayMode displayMode) override {
     ThingManager::SetDisplayMode(displayMode == DisplayMode::Display3D ? displayMode : DisplayMode::Off);
   }
@@ -41,7 +41,7 @@ class DynamicSpotObjectManager : public ThingManager<> {
   void Show(const std::string& uniqId, const DynamicSpot& spot, const masterdata::MonsterData& monster);
 
   const masterdata::Database& tables_;
-  std::set<std::string> refused_;  // said once
+  std::set<std::string> refused_;  // ids of left-out spots that have been logged
 };
 
 }  // namespace field

@@ -9,14 +9,15 @@
 
 namespace field {
 
-// What the managers of all things on the field have in common. T follows the display mode and the movable
-// origin of the world: SetDisplayMode, OnResetPosition. One that can be tapped has SetEnabledOfCollider too.
+// Base of the managers of things on the map. T must have SetDisplayMode, SetHidden, and OnResetPosition,
+// which is called when the world's origin moves. A T that can be tapped must also have SetEnabledOfCollider.
 template <class T>
 class FieldObjectManager : public BlockManager<T> {
  public:
   using BlockManager<T>::BlockManager;
 
-  // Taps on a thing, by its unique id, as long as the owner lives.
+  // Adds a listener for taps on things. It gets the thing's unique id, and is called as long as its owner
+  // lives.
   using PointerClick = engine::Event<const std::string&>;
   template <class Owner>
   void AddListenerOfPointerClick(Owner& owner, PointerClick::Listener call) {
@@ -30,14 +31,15 @@ class FieldObjectManager : public BlockManager<T> {
     ForEachActive([=](T& thing) { thing.SetDisplayMode(displayMode); });
   }
 
-  // Hides what stands in a circle, and what comes there later, but for one. A radius of 0 shows all again.
+  // Hides the things in a circle, including those that appear there later, but not `spared`. A radius of 0
+  // shows all again.
   void HideAround(const glm::vec3& place, float radius, const std::string& spared) {
     hidingPlace_ = place;
     hidingRadius_ = radius;
     spared_ = spared;
     ForEachActive([this](T& thing) { thing.SetHidden(IsHidden(thing)); });
   }
-  // Taps on or off, also for those that come later.
+  // Enables or disables taps, also for things that appear later.
   void SetAllEnabledOfCollider(bool enabled) {
     enabledOfCollider_ = enabled;
     ForEachActive([=](T& thing) { thing.SetEnabledOfCollider(enabled); });
@@ -46,7 +48,7 @@ class FieldObjectManager : public BlockManager<T> {
   void OnStart() override {
     this->map_.centre->AddListenerOfReset(*this, [this](const glm::vec3& shift) { OnResetPosition(shift); });
   }
-  // Parked things move along, so that they are right when they come back.
+  // Moves all things with the world's origin, even parked ones, which may come back later.
   virtual void OnResetPosition(const glm::vec3& worldShift) {
     hidingPlace_ += worldShift;
     for (const auto* things : {&this->live(), &this->parked()})
@@ -54,7 +56,7 @@ class FieldObjectManager : public BlockManager<T> {
   }
 
  protected:
-  // Tells a thing that comes what goes for all.
+  // Applies the common settings to a new thing.
   void Join(T& thing) const {
     thing.SetEnabledOfCollider(enabledOfCollider_);
     thing.SetDisplayMode(displayMode_);

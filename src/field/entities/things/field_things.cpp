@@ -32,7 +32,7 @@ void FieldThings::OnStart() {
 
 void FieldThings::SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel) {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
-  if (visualLevel == VisualLevel::None) return;  // all stays as it looks
+  if (visualLevel == VisualLevel::None) return;  // no level: things keep their display mode
   const DisplayMode mode = visualLevel == VisualLevel::BlocksObject3d   ? DisplayMode::Display3D
                            : visualLevel == VisualLevel::BlocksObject2d ? DisplayMode::Display2D
                                                                         : DisplayMode::Off;

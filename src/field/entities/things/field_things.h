@@ -11,9 +11,9 @@ namespace field {
 struct Map;
 class IThingManager;
 
-// Leads the managers of all things: they show what their registries announce, as the zoom asks for it (models
-// on the street, icons on the flat map, nothing beyond), and hide what stands in the way. Models get the taps
-// on them.
+// Controls the managers of all things. Sets how things are shown at the current zoom: as models on the
+// street, as icons on the flat map, and not at all beyond. Hides things that are in the way of a close-up.
+// Also lets models take taps.
 class FieldThings : public engine::Component {
  public:
   explicit FieldThings(const Map& map) : map_(map) {}
@@ -26,7 +26,7 @@ class FieldThings : public engine::Component {
   void SetVisualLevel(ZoomLevelObserver::VisualLevel visualLevel);
 
   const Map& map_;
-  std::vector<engine::Ref<IThingManager>> managers_;  // all of the scene
+  std::vector<engine::Ref<IThingManager>> managers_;  // all managers in the scene
   std::shared_ptr<void> cast_;
 };
 

@@ -10,13 +10,13 @@ namespace field {
 
 namespace {
 
-constexpr int kQueue = 2600;  // over the ground, behind what stands in front
+constexpr int kQueue = 2600;  // drawn over the ground, but behind things in front
 
 struct Step {
   float radius, white, dense;
-  int pixels = 0;  // farther out, or in: so that no colour begins with a hard edge, however small the ring is
+  int pixels = 0;  // added to the radius on the screen, so that edges stay soft however small the ring is
 };
-// From within: denser towards the rim, which has a white line inside.
+// The steps go from the middle outwards. The disc gets denser towards the rim, which contains a white line.
 constexpr Step kFilled[] = {{0, 0, .05f},  {.7f, 0, .1f},      {.944f, 0, .28f, -1}, {.952f, 1, 1},
                             {.973f, 1, 1}, {.977f, 0, .8f, 1}, {.994f, 0, .8f, 1},   {1, 0, 0, 2}};
 constexpr Step kRim[] = {{.946f, 0, 0, -1}, {.956f, 1, 1}, {.972f, 1, 1}, {.982f, 0, .8f, 1}, {1, 0, 0, 2}};

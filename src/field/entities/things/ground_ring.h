@@ -5,11 +5,11 @@
 
 namespace field {
 
-// Once, after the renderer was made.
+// Adds the shader of the rings. Called once, after the renderer has been created.
 void AddRingShader(engine::Renderer& renderer);
 
-// A clear rim on the ground, around a faint disc where it is filled: a large one costs as much as the ground
-// below it. It is one unit in radius: scale its object.
+// A ring on the ground with a clear rim and, if `filled`, a faint disc inside. Drawing a large disc is as
+// expensive as drawing the ground below it. The radius is one unit; the object's scale changes it.
 class GroundRing : public engine::MeshView {
  public:
   GroundRing(const glm::vec4& colour, bool filled);

@@ -39,7 +39,7 @@ std::optional<glm::vec2> MinimumMarkObjectManager::GetGuide(const ToCanvas& toCa
                                                             const glm::vec2& halfScreen) {
   std::optional<glm::vec2> way;
   const std::string guided = std::exchange(guided_, "");
-  // True when the mark can be seen.
+  // Sets `way` if a mark is visible or nearer than those before it. Returns whether it is visible.
   const auto look = [&](const std::string& uniqId) {
     const auto* mark = Get(uniqId);
     if (mark == nullptr || displayMode() == DisplayMode::Off) return false;

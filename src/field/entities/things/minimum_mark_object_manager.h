@@ -15,12 +15,11 @@ class MinimumMarkObjectManager : public ThingManager<> {
 
   void Activate(const std::string& uniqId, const glm::vec3& position);
 
-  // The way to a mark from the middle of the screen, while none of those looked
-  // at can be seen on it. Once a frame: it looks at few marks each time, and
-  // stays with one until a nearer one turns up.
+  // Returns the way from the middle of the screen to a mark, or nullopt when a mark is visible. Called once a
+  // frame. Each call checks only a few marks, and keeps to the same one until it finds a nearer one.
   using ToCanvas = std::function<glm::vec2(const glm::vec3& world)>;
   std::optional<glm::vec2> GetGuide(const ToCanvas& toCanvas, const glm::vec2& halfScreen);
-  const ThingObjectController* guided() const { return Get(guided_); }  // the mark it leads to
+  const ThingObjectController* guided() const { return Get(guided_); }  // the mark to which GetGuide leads
 
   void OnStart() override;
 

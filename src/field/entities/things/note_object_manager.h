@@ -13,7 +13,7 @@ class NoteObjectManager : public ThingManager<> {
                 bool withEffect);
   void FollowRegistry() override;
 
-  enum class Mode { Normal, Remote };  // remote painting hides them
+  enum class Mode { Normal, Remote };  // Remote: notes are hidden while the player paints from afar
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
 
@@ -23,7 +23,7 @@ class NoteObjectManager : public ThingManager<> {
 
  private:
   Mode mode_ = Mode::Normal;
-  DisplayMode realDisplayMode_ = DisplayMode::Off;  // as the zoom wants it
+  DisplayMode realDisplayMode_ = DisplayMode::Off;  // mode for the current zoom, even while notes are hidden
 };
 
 }  // namespace field

@@ -5,7 +5,7 @@
 
 namespace field {
 
-// Shows the facilities of the city blocks: paler until they are active. They take no taps.
+// Shows the facilities of the city blocks, in paler colours until they are active. They can't be tapped.
 class PlaceObjectManager : public ThingManager<> {
  public:
   using ThingManager::ThingManager;

@@ -15,20 +15,20 @@ namespace field {
 
 namespace {
 
-constexpr float kSize = 1.2f;  // they stand out from the props around them
+constexpr float kSize = 1.2f;  // makes spots stand out from the props around them
 constexpr float kCircleReach = 250;
 constexpr std::ptrdiff_t kMostCircles = 3;
-constexpr int kSignpost = 302000102;                          // for a spot without a model of its own
-constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // the green of the plinth
+constexpr int kSignpost = 302000102;                          // model for a spot without its own
+constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // same green as a spot's plinth
 
 ThingObjectController::State StateOf(const SpotWork& work) {
   using enum ThingObjectController::State;
   return work.IsCheckinActive() ? Lively : work.IsCheckinActiveNoDistanceCheck() ? Plain : Pale;
 }
 
-// The point on the ground in the middle of the view.
+// Returns the point on the ground in the middle of the view.
 glm::vec3 LookedAt(const engine::Object& eye) {
-  constexpr float kLevel = .2f;  // looking up, or into the distance
+  constexpr float kLevel = .2f;  // least slope of the view, which may be level or look up
   const glm::vec3 way = eye.forward();
   return eye.position() + way * (eye.position().y / std::max(kLevel, -way.y));
 }
@@ -38,7 +38,7 @@ glm::vec3 LookedAt(const engine::Object& eye) {
 void SpotObjectController::OnCreate() {
   ThingObjectController::OnCreate();
   engine::Object& circle = engine::Object::Create("Circle", &object());
-  circle.Add<GroundRing>(kCircleColour, false);  // shows how near one must go
+  circle.Add<GroundRing>(kCircleColour, false);  // shows how near the player must go
   circle.SetActive(false);
   circleEffectBase_ = circle;
 }
@@ -59,7 +59,7 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool
   SetSought(isSought);
   const bool isOpen = work.isAvailable(), isDone = work.spotCheckinState != SpotCheckinState::Enable;
   SetLabel(isOpen ? work.displayName : work.displayName + "\n" + HoursText(work), work.logoId);
-  // Stars rise where one has checked in, and where one can.
+  // Stars rise from an open spot if the player is within reach or has checked in today.
   SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
   wantsCircle_ = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
   if (!wantsCircle_) ShowCircle(false);
@@ -107,9 +107,10 @@ void SpotObjectManager::Update(const SpotWork& work) {
   if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, !isRally, isRally && work.uniqId == sought_);
 }
 
-// The few around where the player looks have circles: all of a town's would cover the map.
+// Shows circles only around the few spots nearest to the middle of the view. All circles of a town would
+// cover the map.
 void SpotObjectManager::OnLateUpdate() {
-  constexpr int kFramesApart = 8;  // nobody sees the delay
+  constexpr int kFramesApart = 8;  // frames between two checks, too few to notice
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr || engine::Engine::Current().clock().frame % kFramesApart != 0) return;
   withCircle_.clear();

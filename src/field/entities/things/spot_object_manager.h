@@ -7,29 +7,29 @@
 
 namespace field {
 
-// A spot with the circle in which one can check in.
+// Shows a spot, and the circle in which the player can check in.
 class SpotObjectController : public ThingObjectController {
  public:
   using ThingObjectController::ThingObjectController;
 
   void Initialize(const SpotWork& work, const glm::vec3& position);
-  // Brings it in line with its work. One that opens before the player's eyes appears.
+  // Shows the spot's current state. A spot that opens while it is visible appears with an effect.
   void UpdateObject(const SpotWork& work, bool circles, bool isSought);
-  void CheckIn();  // is glad about it
+  void CheckIn();  // makes the spot hop, with an effect
   bool wantsCircle() const { return wantsCircle_ && isActiveAndEnabled(); }
   void ShowCircle(bool shown) { circleEffectBase_->SetActive(shown); }
 
   void OnCreate() override;
 
-  engine::Event<const SpotWork&, SpotState>::Id listener = 0;  // of the manager, at the work
+  engine::Event<const SpotWork&, SpotState>::Id listener = 0;  // the manager's listener for spot changes
 
  private:
   engine::Ref<engine::Object> circleEffectBase_;
   bool wantsCircle_ = false;
-  std::optional<bool> isOpen_;  // none before its state is known
+  std::optional<bool> isOpen_;  // none before the spot's state is known
 };
 
-// Shows the spots. Those that are closed are pale, and tell when they open.
+// Shows the spots. Closed ones are pale, and have their opening hours next to their names.
 class SpotObjectManager : public ThingManager<SpotObjectController> {
  public:
   using ThingManager::ThingManager;
@@ -38,13 +38,14 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   bool Release(const std::string& uniqId) override;
   void FollowRegistry() override;
 
-  // What the screen is about, which may matter more than the zoom.
+  // The kind of screen, which may change how spots are shown at the current zoom.
   enum class Mode { Normal, Remote, StampRallyMap, MenuClose };
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
-  // The spot for which the map of a rally was opened is seen before all others. Empty: none.
+  // Sets the spot for which the map of a stamp rally was opened. It has priority over all others. Empty:
+  // none.
   void Seek(std::string uniqId) { sought_ = std::move(uniqId); }
-  void UpdateVisible();  // all of them, after somebody changed which may be seen
+  void UpdateVisible();  // updates all spots after a change of what may be visible
 
   void OnLateUpdate() override;
 
@@ -58,8 +59,8 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
 
   Mode mode_ = Mode::Normal;
   std::string sought_;
-  DisplayMode realDisplayMode_ = DisplayMode::Off;                   // as the zoom wants it
-  std::vector<std::pair<float, SpotObjectController*>> withCircle_;  // kept for its memory
+  DisplayMode realDisplayMode_ = DisplayMode::Off;                   // the mode for the current zoom
+  std::vector<std::pair<float, SpotObjectController*>> withCircle_;  // kept to avoid allocations
 };
 
 }  // namespace field

@@ -17,7 +17,7 @@ std::size_t SizeOf(const PropMesh& mesh) {
          mesh.triangles.size() * sizeof(std::uint32_t);
 }
 
-// Stands on the model's foot, across the view.
+// Returns a rectangle for the flat picture of a model, with the model's foot as its origin.
 std::shared_ptr<const engine::Mesh> Picture(int modelId, const PropMesh& model) {
   StickerSheet& sheet = StickerSheet::Distant();
   const StickerSheet::Sticker& sticker = sheet.Find(modelId);

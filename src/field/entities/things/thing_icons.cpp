@@ -22,24 +22,24 @@ using engine::ValueId;
 
 namespace {
 
-constexpr int kIconQueue = 2610;  // over the player's circle and all shadows
-constexpr int kCastOrder = 0;     // with solid things, before blocks
-constexpr float kPixels = 52;     // half of it on a screen of 960 rows, at kNear and nearer
+constexpr int kIconQueue = 2610;  // drawn over the player's circle and all shadows
+constexpr int kCastOrder = 0;     // gets taps before blocks, like solid things
+constexpr float kPixels = 52;     // size of an icon on a screen of 960 rows, at distances up to kNear
 constexpr float kRows = 960;
-constexpr float kNear = 300, kSmaller = .3f;  // farther out icons shrink, more slowly than the map
-constexpr float kFoot = .8f;                  // they stand on their point: so far is the middle above it
-constexpr float kMovingSize = 1.3f;           // who walks is found at one look
+constexpr float kNear = 300, kSmaller = .3f;  // beyond kNear, icons shrink, but less than the map
+constexpr float kFoot = .8f;                  // height of an icon's middle above its place; 1 is half an icon
+constexpr float kMovingSize = 1.3f;           // makes characters easy to find
 constexpr float kGrowTime = .35f;             // seconds
-constexpr float kRoom = 1.8f;                 // halves of an icon from one to the next
-constexpr float kRoomStep = 1.25f;            // a slow zoom changes nothing for a while
-constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // how much larger
-constexpr float kTapReach = 30;                        // pixels from the middle, on such a screen
-constexpr float kNameRoom = 15;                        // over its foot: nearer to it its name may come
-constexpr float kLift = 2.2f;                          // halves of an icon: over the head of who walks
-constexpr float kUnder = 1.2f, kBeside = 1.5f;         // so near and so far, too
+constexpr float kRoom = 1.8f;                 // least distance between icons; 1 is half an icon
+constexpr float kRoomStep = 1.25f;            // change of zoom after which icons are thinned out again
+constexpr float kLivelyPeriod = 1.6f, kLively = .14f;  // seconds per pulse; how much the icon grows
+constexpr float kTapReach = 30;                        // pixels from an icon's middle, on a screen 960 high
+constexpr float kNameRoom = 15;                        // height above an icon's foot that names may cover
+constexpr float kLift = 2.2f;                   // how far icons are lifted over a character, in half icons
+constexpr float kUnder = 1.2f, kBeside = 1.5f;  // distance to a character: lifts the icon; keeps it up
 
-// A vertex brings its corner as a colour, in red and green, in blue what the icon tells, and no alpha where
-// it is lifted.
+// The colour of a vertex contains its corner in red and green, and the icon's state in blue. Alpha is 0 for a
+// lifted icon.
 constexpr char kIconVertex[] = R"(
 in vec4 _Right;
 in vec4 _Up;
@@ -65,7 +65,8 @@ void main() {
 }
 )";
 
-// Half the size of an icon on a screen of kRows, and in the world, where the camera is so far away.
+// Return half the size of an icon at a camera distance: in pixels on a screen with kRows rows, and in units
+// of the world.
 float HalfPixels(float distance) { return kPixels / 2 * std::pow(std::min(1.f, kNear / distance), kSmaller); }
 float HalfSize(const engine::Camera& camera, float distance) {
   return HalfPixels(distance) * 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2)) / kRows;
@@ -118,8 +119,8 @@ void ThingIcons::OnDisable() {
   cast_.reset();
 }
 
-// What the player looks for comes first, then what calls, then what can be tapped, and what is done with
-// last.
+// Leaves out icons that are too close to more important ones. The thing that the player is looking for comes
+// first, then lively, plain and pale things, and last those that can't be tapped.
 void ThingIcons::Thin(float room) {
   const auto rank = [](const Entry* e) {
     const int rank = e->icon.isSought                 ? -1
@@ -131,14 +132,16 @@ void ThingIcons::Thin(float room) {
   };
   std::ranges::sort(sorted_, {}, rank);
   const Entry* sought = !sorted_.empty() && sorted_[0]->icon.isSought ? sorted_[0] : nullptr;
-  // The name of what the player looks for stands right below it, whatever else is there.
+  // Icons make room for the name of the thing that the player is looking for, which is directly below its
+  // icon.
   const auto isUnderItsName = [&](const Entry& e) {
-    constexpr float kWidth = 7, kHeight = 2;  // of a long one with an icon below it, in rooms of an icon
+    constexpr float kWidth = 7, kHeight = 2;  // size of a long name with its icon; 1 is the size of an icon
     if (sought == nullptr || &e == sought) return false;
     const glm::vec3 way = (e.icon.position - sought->icon.position) / room;
     return std::abs(way.x) < kWidth / 2 && way.z < 0 && -way.z < kHeight * (sought->isLifted ? 2 : 1);
   };
-  // Squares so small that one holds at most one of them.
+  // The side of the squares in which icons are looked up. Each square is so small that it contains at most
+  // one icon.
   const float side = room / glm::root_two<float>();
   std::unordered_map<std::uint64_t, glm::vec2> taken;
   const auto key = [](int x, int y) { return std::uint64_t(std::uint32_t(x)) << 32 | std::uint32_t(y); };
@@ -174,7 +177,7 @@ void ThingIcons::Build(Layer& layer) {
   sorted_.clear();
   for (auto& [object, entry] : layer.icons) sorted_.push_back(&entry);
   if (layer.room > 0) Thin(layer.room);
-  // Those to the south stand in front.
+  // Icons farther south are in front.
   std::ranges::sort(sorted_, std::greater(), [](const Entry* e) { return e->icon.position.z; });
   layer.mesh->Clear();
   for (const Entry* e : sorted_) {
@@ -232,10 +235,10 @@ bool ThingIcons::IsSeen(const engine::Object& owner) const {
   return known != still_.icons.end() && known->second.isSeen;
 }
 
-// Nothing is written over them.
+// Reserves the places of the icons, so that no names cover them.
 void ThingIcons::OnLateUpdate() { map_.takenPlaces->Set(TakenPlaces::Icons, Boxes()); }
 
-// Where they are seen. Names may begin right below a thing.
+// Returns the areas that icons cover on the screen, without their lowest part, which names may cover.
 std::vector<LabelBox> ThingIcons::Boxes() const {
   std::vector<LabelBox> boxes;
   const engine::Camera* camera = engine::Camera::Main();
@@ -254,8 +257,8 @@ std::vector<LabelBox> ThingIcons::Boxes() const {
   for (const auto& [object, entry] : still_.icons) {
     if (entry.isSeen) add(entry, half, nameRoom);
   }
-  // The name of what is lifted stands below the walker.
   const float walker = half * kMovingSize;
+  // Names may cover a character's feet while an icon is lifted, because the icon's name is shown there.
   for (const auto& [object, entry] : moving_.icons)
     add(entry, walker, hasLifted_ ? nameRoom : (kFoot - 1) * walker);
   return boxes;
@@ -267,7 +270,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
   const glm::vec3 up = camera->object().up() * HalfSize(*camera, DistanceTo(*camera));
   const glm::mat4 place = PlaceOfMap(map_);
   const Entry* nearest = nullptr;
-  float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // pixels
+  float best = kTapReach * static_cast<float>(engine::Screen::size().y) / kRows;  // distance in pixels
   const auto look = [&](const Entry& entry) {
     const bool isSeen = entry.isSeen || entry.icon.moves;
     if (!entry.icon.takesTaps || !isSeen || !entry.owner) return;
@@ -275,7 +278,7 @@ std::optional<engine::Hit> ThingIcons::HitAt(glm::vec2 screen) const {
     const auto distanceTo = [&](float height) {
       return glm::distance(glm::vec2(camera->WorldToScreen(foot + up * height)), screen);
     };
-    // What is lifted also gets the taps on who walks there.
+    // A lifted icon also gets the taps on the character below it.
     const float distance = std::min(distanceTo(kFoot), distanceTo(kFoot + (entry.isLifted ? kLift : 0)));
     if (distance >= best) return;
     best = distance;

@@ -16,30 +16,31 @@ namespace field {
 
 struct Map;
 
-// The shader of the icons; once, after the renderer was made.
+// Adds the shader of the icons. Called once, after the renderer has been created.
 void AddIconShader(engine::Renderer& renderer);
 
-// All that stands on the flat map as an icon. They keep their size on the screen, face the viewer, and are
-// one mesh, which is made anew only when one of them changes. Whoever would cover a more important one is
-// left out. What the player stands on is seen over the player's head.
+// Draws the things on the flat map as icons, which hardly change their size on the screen and face the
+// viewer. All icons that don't move are one mesh, which is rebuilt only when one of them changes. An icon
+// that would cover a more important one is left out. If the player stands on a thing, its icon is lifted
+// above the player's head.
 class ThingIcons : public engine::Component {
  public:
   explicit ThingIcons(const Map& map) : map_(map) {}
 
-  enum class State : std::uint8_t { Plain, Lively, Pale };  // as of a ThingView
+  enum class State : std::uint8_t { Plain, Lively, Pale };  // same as ThingObjectController::State
   struct Icon {
-    glm::vec3 position;  // in the world
+    glm::vec3 position;  // position in the world
     int modelId;
     State state = State::Plain;
     bool takesTaps = true;
-    bool isSought = false;  // comes before all others
-    bool moves = false;     // set anew every frame; drawn over the others
+    bool isSought = false;  // has priority over all others
+    bool moves = false;     // the icon is set again every frame, and drawn over the others
   };
-  // The icon of an object, which gets its taps.
+  // Sets the icon of an object, which gets the taps on the icon.
   void Set(const engine::Object& owner, const Icon& icon);
   void Remove(const engine::Object& owner);
-  bool IsSeen(const engine::Object& owner) const;  // it has an icon, which isn't left out
-  static float HalfWidth();                        // of an icon now, in units of the world
+  bool IsSeen(const engine::Object& owner) const;  // whether the object has an icon that isn't left out
+  static float HalfWidth();  // half the width of an icon at this zoom, in units of the world
   std::size_t size() const { return still_.icons.size() + moving_.icons.size(); }
 
   void OnStart() override;
@@ -51,7 +52,7 @@ class ThingIcons : public engine::Component {
   struct Entry {
     Icon icon;
     engine::Ref<engine::Object> owner;
-    bool isSeen = false;  // drawn, not left out
+    bool isSeen = false;  // whether the icon is drawn, not left out
     bool isLifted = false;
   };
   struct Layer {
@@ -59,8 +60,8 @@ class ThingIcons : public engine::Component {
     std::shared_ptr<engine::Mesh> mesh = std::make_shared<engine::Mesh>();
     engine::Values values;
     bool changed = false;
-    float room = 0;    // how far apart they are at least; units of the map
-    double since = 0;  // when the first one came
+    float room = 0;    // least distance between icons, in units of the map
+    double since = 0;  // time at which the first icon was added
   };
 
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
@@ -74,7 +75,7 @@ class ThingIcons : public engine::Component {
   Layer still_, moving_;
   bool hasLifted_ = false;
   std::shared_ptr<engine::Material> material_ = std::make_shared<engine::Material>();
-  std::vector<Entry*> sorted_;  // kept for its memory
+  std::vector<Entry*> sorted_;  // kept to avoid allocations
   std::shared_ptr<void> drawing_, cast_;
 };
 

@@ -5,12 +5,12 @@
 
 namespace field {
 
-// What FieldThings asks of each manager of things.
+// Interface through which FieldThings controls each manager of things.
 class IThingManager {
  public:
   virtual ~IThingManager() = default;
 
-  // From now on shows what the registry of its kind announces, where there is one.
+  // Starts to show the things that the manager's registry announces, if it has a registry.
   virtual void FollowRegistry() {}
   virtual void SetDisplayMode(DisplayMode displayMode) = 0;
   virtual void HideAround(const glm::vec3& place, float radius, const std::string& spared) = 0;
@@ -30,7 +30,7 @@ class ThingManager : public FieldObjectManager<T>, public IThingManager {
   }
 };
 
-// In the world, as it stands now.
+// Returns the current position of a location in the world.
 glm::vec3 PlaceOf(const Map& map, const engine::GeoPoint& location);
 
 }  // namespace field

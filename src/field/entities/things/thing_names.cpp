@@ -27,9 +27,9 @@ namespace {
 
 constexpr float kHeight = 30, kNextLine = 20, kPadding = 12, kTextSize = 17, kLogoSize = 36;
 constexpr float kFadeSeconds = .15f;
-constexpr float kReach = 260;   // from the camera, on the street
-constexpr float kAbove = 1.6f;  // units of the world over a model
-constexpr float kBelow = 1;     // unit of the canvas under the foot of an icon
+constexpr float kReach = 260;   // greatest distance of a name from the camera, on the street
+constexpr float kAbove = 1.6f;  // height of a name above the model, in units of the world
+constexpr float kBelow = 1;     // distance between an icon and the name below it, in canvas units
 
 }  // namespace
 
@@ -66,7 +66,7 @@ void ThingNameRenderer::SetName(const std::string& name, int logoId) {
 
 glm::vec2 ThingNameRenderer::size() const { return engine::FindRect(object())->size(); }
 
-// On whole units, or its letters would tremble while the map moves.
+// Rounds to whole units; otherwise the letters would tremble while the map moves.
 void ThingNameRenderer::SetPosition(glm::vec2 position) {
   engine::FindRect(object())->SetAnchoredPosition(glm::round(position));
 }
@@ -98,12 +98,12 @@ void ThingNames::Set(engine::Object& owner, Name name) {
 
 void ThingNames::Remove(const engine::Object& owner) { changed_ |= names_.erase(&owner) > 0; }
 
-// Who is among the nearest is found out anew only now and then; where they are, in every frame.
+// Finds the nearest names. Chooses them only every few frames, but updates their positions in every frame.
 void ThingNames::FindNearest() {
   constexpr int kFramesApart = 8;
   const engine::Camera* camera = engine::Camera::Main();
   const auto* rig = map_.rig.get();
-  // Without its rig the camera looks at something else.
+  // While the rig is disabled, the camera shows something other than the map.
   if (visible_ == Which::None || camera == nullptr || (rig != nullptr && !rig->enabled())) {
     nearest_.clear();
     changed_ = true;
@@ -113,11 +113,11 @@ void ThingNames::FindNearest() {
   const glm::vec2 screen = engine::Screen::size();
   const glm::vec3 eye = camera->object().position();
   const glm::mat4 map = PlaceOfMap(map_);
-  const glm::mat4 seen = camera->projection() * camera->viewMatrix();  // once, for thousands of names
-  // Seen from above, a model's far side is what the name must clear.
+  const glm::mat4 seen = camera->projection() * camera->viewMatrix();  // computed once for thousands of names
+  // The steeper the view, the farther a name must be from the model's middle so as not to cover the model.
   const float steep = camera->object().forward().y;
   const glm::vec3 up = camera->object().up();
-  // False when it isn't in view.
+  // Computes the place of a name. Returns false if it isn't in view.
   const auto find = [&](Near& near) {
     const Name& name = near.entry->name;
     if (!near.entry->owner) return false;
@@ -154,9 +154,10 @@ void ThingNames::FindNearest() {
   nearest_.erase(end, nearest_.end());
 }
 
-// The name of a nearer thing hides this one: its own, above that, would seem to belong there.
+// Whether the name of a nearer thing covers this thing. This thing's own name, above the other one, would
+// then seem to belong to the nearer thing.
 bool ThingNames::IsUnderAnother(const Near& near) const {
-  if (near.entry->name.isIcon) return false;  // names keep clear of icons
+  if (near.entry->name.isIcon) return false;  // names never cover icons
   const std::size_t words = std::hash<std::string>()(near.entry->name.text);
   return std::ranges::any_of(boxes_, [&](const LabelBox& box) {
     return box.shown && box.words != words && -box.rank < near.distance &&
@@ -186,13 +187,13 @@ void ThingNames::OnLateUpdate() {
     box.words = std::hash<std::string>()(near.entry->name.text);
     StayWithin(box, picture);
     if (near.entry->name.isSought) {
-      constexpr float kFarthest = 120;  // above or below
+      constexpr float kFarthest = 120;  // canvas units above or below the thing
       for (const LabelBox& control :
            map_.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls))
         StayBeside(box, control);
       box.reach = {box.size.x / 2, kFarthest};
     } else {
-      box.rank -= std::abs(box.centre.x - near.at.x);  // or it would seem to be a neighbour's
+      box.rank -= std::abs(box.centre.x - near.at.x);  // a name far from its thing seems to name a neighbour
     }
     label.SetTapped(near.entry->name.takesTaps ? near.entry->owner : engine::Ref<engine::Object>());
   }
@@ -203,7 +204,7 @@ void ThingNames::OnLateUpdate() {
     label.SetPosition(boxes_[i].centre);
     label.SetShown(boxes_[i].shown);
     if (!boxes_[i].shown || near.entry->name.isIcon) continue;
-    const float size = 2 * (near.at.y - near.thing.y);  // of the thing, up to its name
+    const float size = 2 * (near.at.y - near.thing.y);  // size of the thing, up to its name
     map_.takenPlaces->Add(TakenPlaces::NamesOfThings,
                           {.centre = near.thing * unit, .size = glm::vec2(size * unit)});
   }

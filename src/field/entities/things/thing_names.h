@@ -14,22 +14,22 @@
 
 namespace field {
 
-// The name of one thing: a strip of paper that comes and goes softly, with a logo where it has one.
+// Shows the name of one thing: a strip of paper that fades in and out, with a logo if the thing has one.
 class ThingNameRenderer : public engine::Component, public IBlock {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"};
   engine::Wired<ui::GamePicture> m_Logo{"m_Logo"};
 
-  static void Build(engine::Object& object);  // for the manager's pool
+  static void Build(engine::Object& object);  // builds a label for the manager's pool
 
-  void SetName(const std::string& name, int logoId);  // 0: none
-  glm::vec2 size() const;                             // in units of the canvas, around its middle
+  void SetName(const std::string& name, int logoId);  // logoId 0: no logo
+  glm::vec2 size() const;                             // in units of the canvas, around the label's middle
   void SetPosition(glm::vec2 position);
   void SetShown(bool shown) { isShown_ = shown; }
   bool isShown() const { return isShown_; }
   bool isGone() const { return !isShown_ && m_Group->alpha() == 0; }
-  void SetTapped(engine::Ref<engine::Object> thing) { tapped_ = thing; }  // gets its taps; none: the map does
+  void SetTapped(engine::Ref<engine::Object> thing) { tapped_ = thing; }  // null: taps go to the map
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
   void Activate() override;
@@ -42,23 +42,24 @@ class ThingNameRenderer : public engine::Component, public IBlock {
   engine::Ref<engine::Object> tapped_;
 };
 
-// Names what is near, on the screen over the map: a few names, the nearest first, and none over another.
+// Shows the names of nearby things on the screen, over the map. Only a few names are visible, the nearest
+// first, and none covers another one.
 class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
  public:
   using LabelManager::LabelManager;
 
   static constexpr int kCanvasOrder = -11;  // below the names of regions
-  static constexpr int kCastOrder = 0;      // with the things themselves, before blocks
+  static constexpr int kCastOrder = 0;      // gets taps before blocks, like the things themselves
 
-  // One for an object; it stands so far above it, or below its icon.
+  // The name of an object. It is shown above the object's model, or below its icon.
   struct Name {
     std::string text;
-    float height, radius;  // of the model, in units of the world
+    float height, radius;  // size of the model, in units of the world
     bool isIcon;
     int logoId = 0;
     bool isOptional = false;
-    bool takesTaps = false;  // as the thing itself does
-    bool isSought = false;   // comes before all others, and beside an icon in its place
+    bool takesTaps = false;  // whether the thing itself takes taps
+    bool isSought = false;   // has priority over all others, and moves aside if an icon takes its place
   };
   void Set(engine::Object& owner, Name name);
   void Remove(const engine::Object& owner);
@@ -72,7 +73,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   std::string GetName() const override { return "ThingName"; }
 
  private:
-  static constexpr int kMost = 12;  // at a time
+  static constexpr int kMost = 12;  // greatest number of visible names
   struct Entry {
     engine::Ref<engine::Object> owner;
     Name name;
@@ -80,7 +81,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   };
   struct Near {
     const Entry* entry;
-    glm::vec2 at{0}, thing{0};  // on the canvas: where the name begins, and the middle of the thing
+    glm::vec2 at{0}, thing{0};  // canvas positions of the name's start and the thing's middle
     float distance = 0;
   };
   void FindNearest();
@@ -88,8 +89,8 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
 
   std::unordered_map<const engine::Object*, Entry> names_;
   Which visible_ = Which::All;
-  bool changed_ = true;        // the nearest may be others now
-  std::vector<Near> nearest_;  // these are kept for their memory
+  bool changed_ = true;        // the nearest names must be found again
+  std::vector<Near> nearest_;  // these vectors are kept to avoid allocations
   std::vector<LabelBox> boxes_;
   std::vector<std::string> gone_;
 };

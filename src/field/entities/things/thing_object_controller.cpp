@@ -11,7 +11,7 @@ namespace field {
 
 namespace {
 
-constexpr float kModelWidth = 3;  // for which the effects of things are made
+constexpr float kModelWidth = 3;  // width of a model that the effects are designed for
 
 bool IsInSight(const glm::vec3& position) {
   const engine::Camera* camera = engine::Camera::Main();
@@ -21,7 +21,7 @@ bool IsInSight(const glm::vec3& position) {
   return at.z > 0 && at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y;
 }
 
-// Taps go where the model is seen.
+// The volume that takes taps, at the place where the model is drawn.
 struct Touch : engine::Volume {
   glm::mat4 PlaceSeenFrom(const glm::vec3& eye) const override {
     glm::mat4 place = Volume::PlaceSeenFrom(eye);
@@ -108,9 +108,9 @@ void ThingObjectController::OnDisable() {
   if (map_.lookPoints) map_.lookPoints->RemoveLookPoint(*this);
 }
 
-// At no time both forms.
+// Shows either the model or the icon, never both.
 void ThingObjectController::Show() {
-  if (!view_) return;  // still being made
+  if (!view_) return;  // OnCreate has not run yet
   const bool takesTaps = enabledOfCollider_ && look_.takesTaps;
   view_->SetEnabled(displayMode_ == DisplayMode::Display3D);
   touchCollider_->SetEnabled(displayMode_ == DisplayMode::Display3D && takesTaps);

@@ -17,7 +17,7 @@ namespace field {
 
 struct Map;
 
-// One thing that stands on the field: a model near the ground, to which heads turn, or an icon on the flat
+// Shows one thing on the map: as a model on the street, which characters look at, or as an icon on the flat
 // map. Belongs to the pool of its manager.
 class ThingObjectController : public engine::Component,
                               public IBlock,
@@ -29,35 +29,35 @@ class ThingObjectController : public engine::Component,
   struct Look {
     int modelId = 0;
     float scale = 1;
-    bool turns = true;  // towards the viewer
+    bool turns = true;  // whether the model turns towards the viewer
     bool takesTaps = true;
-    std::string name = {};        // on a label, where it has one
+    std::string name = {};        // shown on a label; may be empty
     int logoId = 0;               // beside the name; 0: none
     bool isNameOptional = false;  // the player may switch off such names
-    bool isSought = false;        // the map is there for this one
-    float nameHeight = 0;         // over the ground; 0: right above the model
-    const char* halo = nullptr;   // an effect around its icon
+    bool isSought = false;        // the map was opened for this thing
+    float nameHeight = 0;         // height above the ground; 0: right above the model
+    const char* halo = nullptr;   // an effect around the thing's icon
   };
-  // From the start: as if it had just been made.
+  // Sets up a new thing, or one that is reused for something else.
   void Initialize(const std::string& uniqId, const Look& look, const glm::vec3& position);
   const std::string& uniqId() const { return uniqId_; }
   glm::vec3 position() const { return object().position(); }
 
   void SetDisplayMode(DisplayMode displayMode);
-  void SetEnabledOfCollider(bool enabled);  // taps on or off
-  void SetHidden(bool hidden);              // stands in the way of something, with all that belongs to it
+  void SetEnabledOfCollider(bool enabled);  // switches taps on or off
+  void SetHidden(bool hidden);              // hides a thing that is in the way of a close-up
   void OnResetPosition(const glm::vec3& worldShift);
 
-  // What can be done here: something now, nothing for the moment, or neither. From a glittering one stars
-  // rise.
+  // Lively: the player can do something here now. Pale: there is nothing to do here at the moment.
   enum class State { Plain, Lively, Pale };
+  // Sets the state. With `glitters`, stars rise from the thing.
   void SetState(State state, bool glitters = false);
-  void Become(int modelId);  // another model from now on, with a hop
+  void Become(int modelId);  // changes the model, with a hop
   const Look& look() const { return look_; }
   ThingView& view() const { return *view_; }
-  void Appear();  // new on the map: grows out of the ground, with a ring of light and a sound
+  void Appear();  // makes a new thing grow out of the ground, with a ring of light and a sound
 
-  // Gets the unique id.
+  // Called with the thing's unique id when it is tapped.
   std::function<void(const std::string&)> onPointerClick;
 
   std::string name() const override { return fmt::format("thing {}", fmt::ptr(this)); }
@@ -74,7 +74,7 @@ class ThingObjectController : public engine::Component,
   const Map& map_;
 
   DisplayMode displayMode() const { return displayMode_; }
-  // Seen with the next state.
+  // Sets the name and logo, which show after the next SetState.
   void SetLabel(std::string name, int logoId) {
     look_.name = std::move(name);
     look_.logoId = logoId;

@@ -21,7 +21,7 @@ namespace field {
 
 namespace {
 
-constexpr float kFine = 72;  // from the camera, in units of the world: with all details
+constexpr float kFine = 72;  // distance from the camera up to which models have all details
 constexpr float kAppearTime = .45f, kHopTime = .6f, kHopPeriod = 2.2f;  // seconds
 constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
 
@@ -38,7 +38,7 @@ void main() {
   seen = vec4(gl_Position.xyw, position.y);
 }
 )";
-// Nothing is blended: so the nearer pictures hide the others, which then cost nothing.
+// Draws pictures without blending, so that the parts behind nearer pictures cost nothing.
 constexpr char kDistantFragment[] = R"(
 uniform sampler2D _MainTex;
 in vec3 tint;
@@ -51,7 +51,8 @@ void main() {
 }
 )";
 
-// Pictures don't feel the lights of the scene: they are tinted by what falls on them from above.
+// Returns the material of distant pictures. The lights of the scene don't apply to pictures, so they are
+// tinted with the light from above.
 const std::shared_ptr<engine::Material>& DistantMaterial() {
   const auto& material = BlockResourceManager::instance()->materials().distantThing;
   static std::uint64_t frame = 0;
@@ -74,7 +75,7 @@ const engine::Values& PaleValues() {
   return values;
 }
 
-// Over its size and back again.
+// Returns the size of a model that appears. It grows beyond its final size, and then shrinks back to it.
 float Grown(float part) { return 1 + 2.7f * std::pow(part - 1, 3.f) + 1.7f * std::pow(part - 1, 2.f); }
 
 }  // namespace
@@ -92,10 +93,10 @@ void ThingView::SetModel(int modelId, bool turns) {
   turns_ = turns;
 }
 
-// Who stands on something small stands before it: else it would lie over them, half seen through.
+// Moves a small thing behind the character that stands on it, so that it doesn't cover the character.
 glm::vec3 ThingView::place() const {
-  constexpr float kSmall = 4, kReach = 12;   // units of the world
-  constexpr float kBehind = 9, kBeside = 4;  // so far it goes
+  constexpr float kSmall = 4, kReach = 12;   // largest model that moves; distance from the player
+  constexpr float kBehind = 9, kBeside = 4;  // how far the thing moves
   const glm::vec3 place = object().position();
   const auto& player = BlockResourceManager::instance()->materials().player;
   const engine::Camera* camera = engine::Camera::Main();
@@ -109,7 +110,7 @@ void ThingView::Appear() { appeared_ = engine::GameTime(); }
 
 void ThingView::Hop() { hopped_ = engine::GameTime(); }
 
-// Up, and wide again where it lands.
+// Applies the current animation to a model's place: it grows, or hops and stretches.
 glm::mat4 ThingView::Moved(const glm::mat4& place) const {
   const double now = engine::GameTime();
   float up = 0, size = 1;
@@ -144,7 +145,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
     return;
   }
   if (turns_) {
-    const glm::vec3 right = eye.right() * size;  // level, whatever the camera's pitch
+    const glm::vec3 right = eye.right() * size;  // horizontal, whatever the camera's pitch
     place = {glm::vec4(right, 0), {0, size, 0, 0}, {-right.z, 0, right.x, 0}, place[3]};
   }
   engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? forms_->fine : forms_->plain,

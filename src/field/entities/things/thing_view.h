@@ -6,27 +6,28 @@
 
 namespace field {
 
-// Once, after the renderer was made.
+// Adds the shader of distant things. Called once, after the renderer has been created.
 void AddDistantShader(engine::Renderer& renderer);
 
-// A small model that stands where its object stands. Its motions are made while it is drawn, from the time
-// alone: what nobody sees costs nothing.
+// Draws a small model at the place of its object. Its animations are computed from the time while it is
+// drawn, so that a hidden model costs nothing.
 class ThingView : public engine::Drawable {
  public:
-  // From the camera: farther away it is a picture that faces the viewer, and then nothing.
+  // Distances from the camera. Beyond kModelReach, the model becomes a flat picture that faces the viewer;
+  // beyond kReach, it isn't drawn.
   static constexpr float kModelReach = 78, kReach = 700;
 
-  // A model that turns shows its front to the viewer, from wherever they look.
+  // Sets the model. If it `turns`, its front always faces the viewer.
   void SetModel(int modelId, bool turns);
   float height() const { return forms_ ? forms_->height : 0; }
   float radius() const { return forms_ ? forms_->radius : 0; }
-  glm::vec3 place() const;  // where it is seen, in the world
+  glm::vec3 place() const;  // where the model is drawn, in the world
 
   void Appear();  // grows out of the ground
-  void Hop();     // once, for joy
-  // Calls the player: something can be done here now.
+  void Hop();     // hops once
+  // Makes the model hop again and again, because the player can do something here now.
   void SetLively(bool lively) { lively_ = lively; }
-  // Nothing more to do here for the moment.
+  // Makes the colours paler, because there is nothing to do here at the moment.
   void SetPale(bool pale) { pale_ = pale; }
 
  protected:
@@ -36,7 +37,7 @@ class ThingView : public engine::Drawable {
   glm::mat4 Moved(const glm::mat4& place) const;
 
   std::shared_ptr<const ThingForms> forms_;
-  double appeared_ = -1, hopped_ = -1;  // when; before 0: long ago
+  double appeared_ = -1, hopped_ = -1;  // times; negative for never
   bool lively_ = false, pale_ = false, turns_ = false;
 };
 

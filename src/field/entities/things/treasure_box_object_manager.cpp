@@ -9,7 +9,7 @@ namespace field {
 
 namespace {
 
-// Of boxes that the player gets, each in its colour.
+// The effects with which boxes for the player appear, in the colour of each box.
 struct AppearEffect {
   int modelId;
   const char* name;

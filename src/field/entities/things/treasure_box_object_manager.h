@@ -4,12 +4,13 @@
 
 namespace field {
 
-// Shows treasure boxes. They take no taps: painting the block below opens them.
+// Shows treasure boxes. They can't be tapped; painting the block below opens them.
 class TreasureBoxObjectManager : public ThingManager<> {
  public:
   using ThingManager::ThingManager;
 
-  // Turned by so many degrees from looking south. With an effect where it is new on the map.
+  // Shows a box, which is turned by `degrees` from facing south. `withEffect` is for a box that is new on the
+  // map.
   void Activate(const std::string& uniqId, int modelId, const glm::vec3& position, float degrees,
                 bool withEffect);
   void SetOpen(const std::string& uniqId);

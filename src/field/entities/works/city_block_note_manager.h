@@ -10,7 +10,8 @@ struct TileNote;
 
 namespace field {
 
-// Notes that are known only from a tile have no work yet: the event says all that the field needs.
+// The registry of notes. A note that is known only from a tile has no NoteWork yet, so the event contains
+// everything that the map needs.
 class CityBlockNoteManager : public WorkRegistry<NoteWork> {
  public:
   struct Activation {
@@ -22,7 +23,7 @@ class CityBlockNoteManager : public WorkRegistry<NoteWork> {
   engine::Event<const Activation&> onActivation;
   NoteWork* GetNoteWork(std::string_view uniqId) const { return Find(uniqId); }
 
-  // A note that the player has written or opened.
+  // Adds a note that the player has written or opened.
   NoteWork& AddNote(const network::records::Note& note, const glm::ivec3& tileCoord);
   void AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord);
   void RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord);

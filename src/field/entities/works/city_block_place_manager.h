@@ -12,7 +12,7 @@ struct Place;
 
 namespace field {
 
-// A place shows on its city block, and goes with it.
+// The registry of places. A place is shown on its city block, and is removed with it.
 class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
  public:
   explicit CityBlockPlaceManager(const masterdata::Database& tables) : tables_(tables) {}
@@ -20,14 +20,15 @@ class CityBlockPlaceManager : public WorkRegistry<PlaceWork> {
   engine::Event<const std::string& /*cityBlockUniqId*/, const PlaceWork&, bool /*withEffect*/> onActivation;
   PlaceWork* GetPlaceWork(std::string_view uniqId) const { return Find(uniqId); }
 
-  // Place and block may come in any order. Of several places on a block, the first stays.
+  // Add a place and the block on which it is shown, in any order. A block with several places shows the first
+  // one.
   void AddPlace(const tiles::Place& place, int functionId);
   void AddCityBlock(const std::string& cityBlockUniqId, const std::string& placeUniqId, bool withEffect);
   void RemoveCityBlock(const std::string& cityBlockUniqId);
 
  private:
   const masterdata::Database& tables_;
-  std::map<std::string, std::string> reservations_;  // place → the block that waits for it
+  std::map<std::string, std::string> reservations_;  // place id → block that was added before the place
   std::map<std::string, std::string> placeOfBlock_;
 };
 

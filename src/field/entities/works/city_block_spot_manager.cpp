@@ -41,7 +41,7 @@ void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<
   if (tileCoord) tiles_.Attach(*tileCoord, spot.spot_id);
   isVisible |= !ralliesOnly_;
   SpotWork* const known = Find(spot.spot_id);
-  if (known == nullptr || known->IsLongTimeExpired()) {  // shown once its record is here
+  if (known == nullptr || known->IsLongTimeExpired()) {  // the spot is shown once its record has arrived
     const auto fixture = game_.tables.GetSpotFixtures(spot.fixture_id);
     Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, fixture, spot.coord)).isVisible =
         isVisible;

@@ -18,23 +18,24 @@ namespace field {
 
 struct Map;
 
-// Asks the server for the records of new spots, many at once, and keeps the states of all current.
+// The registry of spots. Requests the records of new spots from the server in batches, and keeps the states
+// of all spots current.
 class CityBlockSpotManager : public WorkRegistry<SpotWork> {
  public:
   CityBlockSpotManager(const Map& map, state::Game& game) : map_(map), game_(game) {}
 
-  SpotWork::Player player() const;  // none while nobody is on the map
+  SpotWork::Player player() const;  // none while the player isn't on the map
   engine::Event<SpotWork&, bool /*withEffect*/> onActivation;
   SpotWork* GetSpotWork(std::string_view uniqId) const { return Find(uniqId); }
 
-  // Spots of a tile go with it; one without a tile stays until RemoveIndividualSpots.
+  // Adds a spot, which is removed with its tile. A spot without a tile stays until RemoveIndividualSpots.
   void AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord, bool isVisible);
   void RemoveTileCoord(const glm::ivec3& tileCoord);
   void RemoveIndividualSpots();
-  // A record that a screen has fetched.
+  // Applies a record that a screen has fetched.
   void UpdateSpotWork(const network::records::SpotsResponse& spot);
 
-  // The map of a stamp rally keeps the spots that it shows, whatever tiles go.
+  // On the map of a stamp rally, spots stay even if their tiles are removed.
   enum class SpotManagerMode { Normal, StampRallyMap };
   void SetMode(SpotManagerMode mode);
   void SetStampRallySpotOnlyFlag(bool isStampRallySpotOnly);

@@ -33,7 +33,7 @@ NoteWork NoteWork::WithLastWord() const {
   note.title = note.mapTitle = word->title;
   note.description = word->description;
   note.userDate = word->userDate;
-  if (word->imageId != imageId) note.imageUrl.clear();  // the server will tell it
+  if (word->imageId != imageId) note.imageUrl.clear();  // the new picture's address comes from the server
   note.imageId = word->imageId;
   return note;
 }

@@ -17,25 +17,25 @@ namespace field {
 // A message that the player left at a place on the map.
 struct NoteWork {
   std::string id;
-  std::string viewName;  // of its place
+  std::string viewName;  // name of the note's place
   engine::GeoPoint location;
   std::string title, mapTitle, description;
   std::string imageId, imageUrl;
-  std::int64_t userDate = 0;  // the player's choice, Unix seconds
-  std::int64_t updated = 0;   // when the server took the last change
+  std::int64_t userDate = 0;  // date chosen by the player, Unix seconds
+  std::int64_t updated = 0;   // when the server saved the last change; 0: never
   bool isVisible = false;
 
   void Setup(const network::records::Note& note);
   network::records::Notes::NoteEdit GetNoteEdit() const;
-  // As the player has last written it, though the server may not have answered that.
+  // Returns the note with the player's last changes, even if the server hasn't confirmed them yet.
   NoteWork WithLastWord() const;
 
-  // What stands where the player wrote nothing.
+  // Return a default text where the player has written nothing.
   static std::string GetMapDisplayName(const std::string& mapTitle);
   std::string GetDisplayTitle() const { return GetMapDisplayName(title); }
   std::string GetDisplayDescription() const;
 
-  // The date by the pattern of a client text, such as "NOTE_DATE_TIME"; 0 is now.
+  // Formats a date with the pattern of a client text, such as "NOTE_DATE_TIME". A time of 0 means now.
   static std::string GetDateTimeName(const char* patternId, std::int64_t unixTime);
 };
 

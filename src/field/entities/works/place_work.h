@@ -16,7 +16,7 @@ struct PlaceWork {
   std::string uniqId, name;
   int functionId = 0;
   engine::GeoPoint location;
-  std::shared_ptr<const masterdata::BlockPlaceData> blockPlaceData;  // its models and icons
+  std::shared_ptr<const masterdata::BlockPlaceData> blockPlaceData;  // models and icons of the facility
 };
 
 }  // namespace field

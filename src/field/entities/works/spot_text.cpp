@@ -22,7 +22,7 @@ std::string Day(std::int64_t time) { return ui::DateWords("DATE_DAY", time / 100
 }  // namespace
 
 std::string DistanceText(double metres) {
-  constexpr double kFar = 100'000;  // from there on, nobody asks for the metres
+  constexpr double kFar = 100'000;  // metres; longer distances are shown without decimals
   if (metres < 1000) return Fill("SPOT_DISTANCE_M", GroupDigits(metres));
   return Fill("SPOT_DISTANCE_KM", GroupDigits(metres / 1000, metres < kFar ? 2 : 0));
 }

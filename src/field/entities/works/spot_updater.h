@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-// The requests about spots. What a check-in changes beyond the screen that asked for it is applied here.
 namespace state {
 class GameWork;
 }
@@ -19,13 +18,15 @@ namespace field {
 struct Map;
 }
 
+// Requests about spots. Also applies what a check-in changes outside the screen that requested it.
 namespace field::SpotUpdater {
 
 using Checkin = network::records::Spots::SpotsCheckinResponse;
 
 void GetSpots(const std::vector<std::string>& spotIds,
               std::function<void(const std::vector<network::records::SpotsResponse>&)> onSuccess);
-// onFailure gets the code of a refusal: no such spot, not one for a check-in, or not at this time.
+// Checks in at a spot. If the server refuses, onFailure gets its error code: there is no such spot, it has no
+// check-in, or it is closed now.
 void PutSpotsCheckin(const Map& map, state::GameWork& game, const std::string& spotId,
                      std::function<void(const Checkin&)> onSuccess,
                      std::function<void(const std::string& errorCode)> onFailure);

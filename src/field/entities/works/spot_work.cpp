@@ -25,7 +25,7 @@ using std::chrono::minutes;
 constexpr std::int64_t kNever = std::numeric_limits<std::int64_t>::max();
 constexpr std::int64_t kExpireTime = 60'000, kLongTimeExpireTime = 86'400'000;
 
-// A text that is no number says nothing.
+// Reads a time. Returns -1 if the text isn't a number.
 template <class Number = std::int64_t>
 Number ReadTime(const std::string& text) {
   return framework::ReadNumber<Number>(text, -1);
@@ -58,7 +58,7 @@ SpotWork::SpotWork(const network::records::SpotsResponse& spot, state::Game& gam
 }
 
 void SpotWork::Setup(const network::records::SpotsResponse& spot, state::SpotAttributes& attributes) {
-  Replace(displayName, spot.displayName);  // in the player's language; tiles know only Japanese
+  Replace(displayName, spot.displayName);  // in the player's language; the tile's name is Japanese
   name = spot.name;
   description = spot.description;
   pictureId = spot.pictureId;
@@ -82,7 +82,7 @@ void SpotWork::Setup(const network::records::SpotsResponse& spot, state::SpotAtt
   checkinCode.clear();
   checkinActions.clear();
   logoAttributeId_ = logoId = 0;
-  for (const auto& record : spot.attributes) {  // later ones count more
+  for (const auto& record : spot.attributes) {  // later attributes replace earlier ones
     const auto attribute = attributes.Update(record);
     attributeCheckinCounts_[attribute->id] = record.checkinCount;
     if (!attribute->isAvailable()) continue;
@@ -120,7 +120,8 @@ bool SpotWork::IsLongTimeExpired() const {
 
 // ---- States
 
-// Both ends of the period, and the whole last minute of the day's hours, belong to it.
+// Returns the state at a time. The period includes both of its ends, and the opening hours include their
+// whole last minute.
 SpotState SpotWork::GetState(std::int64_t time) const {
   if (availablePeriodStartTime >= 0 && time < availablePeriodStartTime) return SpotState::Before;
   if (availablePeriodEndTime >= 0 && time > availablePeriodEndTime) return SpotState::After;
@@ -131,7 +132,7 @@ SpotState SpotWork::GetState(std::int64_t time) const {
   return (overMidnight ? isLate || isEarly : isLate && isEarly) ? SpotState::Active : SpotState::Deactive;
 }
 
-// Once a day.
+// Allows one check-in per day.
 SpotCheckinState SpotWork::GetCheckinState() const {
   const bool isToday = latestCheckinTime >= 0 && DayOf(latestCheckinTime) == DayOf(state::NowMilliseconds());
   return isToday ? SpotCheckinState::DisableByTime : SpotCheckinState::Enable;
@@ -157,7 +158,7 @@ void SpotWork::UpdateNextStateChangeTime(std::int64_t now) {
   const auto next = [day = DayOf(from)](int minuteOfDay, bool tomorrow) {
     return TimeManager::DateToUnixTime(day + days(tomorrow) + minutes(minuteOfDay)) * 1000;
   };
-  if (state == SpotState::Before) {  // it may open later on its first day
+  if (state == SpotState::Before) {  // the spot may open later on its first day
     const bool opensLater = GetState(from) == SpotState::Deactive && minute < availableTimeStartTime;
     nextStateChangeTime_ = opensLater ? next(availableTimeStartTime, false) : from;
   } else if (state == SpotState::Deactive) {
@@ -197,7 +198,7 @@ void SpotWork::Update(const Player& player, const state::SpotAttributes& attribu
   if (std::exchange(told_, now) != now) onUpdateState.Raise(*this, spotState);
 }
 
-// Without a logo, or when its time is over, that of another attribute takes its place, if there is one.
+// If the logo is missing or no longer valid, replaces it with the logo of another attribute.
 void SpotWork::ChooseLogo(const state::SpotAttributes& attributes) {
   if (logoId > 0 && attributes.GetEnabled(logoAttributeId_)) return;
   for (const auto& [id, count] : attributeCheckinCounts_) {

@@ -27,20 +27,20 @@ struct SpotsCheckinResponse;
 namespace field {
 
 enum class SpotState {
-  Before,    // its period has not begun
+  Before,    // the spot's period has not begun
   Active,    // open now
-  Deactive,  // within its period, but closed at this time of the day
-  After,     // its period is over
+  Deactive,  // within the period, but closed at this time of the day
+  After,     // the spot's period is over
 };
 enum class SpotCheckinState { Enable, DisableByTime, Disable };
 
-// A place to check in at, as the client knows it. The registry owns it and keeps its states current; objects
-// on the field read them and listen for their changes. Times are Unix milliseconds, -1 for none.
+// Keeps what the client knows about a place to check in at. The registry owns it and keeps its states
+// current; objects on the map read them and listen for changes. Times are Unix milliseconds, -1 for none.
 struct SpotWork {
-  // Where the player's character stands in the world, and how far its circle reaches. None while there is no
+  // The position of the player's character in the world, and the radius of its circle. None while there is no
   // player.
   struct Reach {
-    engine::GeoPoint centre;  // of the world
+    engine::GeoPoint centre;  // location of the world's origin
     glm::vec3 position;
     float radius;
   };
@@ -49,14 +49,14 @@ struct SpotWork {
   SpotWork() = default;
   using Fixture = std::shared_ptr<const masterdata::SpotFixtures>;
   SpotWork(std::string uniqId, std::string displayName, Fixture fixture, const engine::GeoPoint& location);
-  // A spot that no tile of the map has brought.
+  // Creates a spot that no tile of the map has listed.
   SpotWork(const network::records::SpotsResponse& spot, state::Game& game);
 
   std::string uniqId, displayName;
   engine::GeoPoint location;
   Fixture spotFixture;  // none: shown as a signpost
 
-  // -- From its record
+  // -- From the server's record
   std::string name, description, pictureId;
   float circleRadius = 0;  // world units
   bool visibleCircle = false;
@@ -70,39 +70,39 @@ struct SpotWork {
   std::int64_t lastUpdatedTime = 0;
 
   // -- Kept current
-  SpotState spotState = SpotState::After;  // none is shown before its record has come
+  SpotState spotState = SpotState::After;  // After hides the spot until its record has arrived
   SpotCheckinState spotCheckinState = SpotCheckinState::Enable;
   bool isInsideDistance = false;  // the player's character stands within reach
-  bool isActive = false;          // attached to the field
-  bool isVisible = false;         // may be shown there
+  bool isActive = false;          // whether the spot is attached to the field
+  bool isVisible = false;         // whether the field may show the spot
 
-  // With every new record, and after every change of the states, the reach or the logo.
+  // Raised after every new record, and when spotState, spotCheckinState, isInsideDistance or logoId changes.
   engine::Event<const SpotWork&, SpotState> onUpdateState;
 
   void Setup(const network::records::SpotsResponse& spot, state::SpotAttributes& attributes);
   void Checkin(const network::records::Spots::SpotsCheckinResponse& checkin);
-  void Update(const Player& player, const state::SpotAttributes& attributes);  // every frame
+  void Update(const Player& player, const state::SpotAttributes& attributes);  // called every frame
   void ForceUpdateState();
 
   SpotState GetState(std::int64_t unixTimeMillisecond) const;
-  // When the states have to be found out anew; none when nothing will change.
+  // Returns the time at which the states must be updated next, or none if they won't change.
   std::optional<std::int64_t> nextStateChangeTime() const;
 
   bool isAvailable() const { return spotState == SpotState::Active; }
   bool isCheckedIn() const { return checkinCount > 0; }
   int GetAttributeCheckInCount(int spotAttributeId) const;
   const std::map<int, int>& attributeCheckinCounts() const { return attributeCheckinCounts_; }
-  // Closed ones too, unless they have gone for good.
+  // Whether the spot is shown. Closed spots are, unless their period is over.
   bool IsObjectVisible() const { return isVisible && isActive && spotState != SpotState::After; }
   bool IsCheckinActiveNoDistanceCheck() const {
     return isAvailable() && spotCheckinState == SpotCheckinState::Enable;
   }
   bool IsCheckinActive() const { return IsCheckinActiveNoDistanceCheck() && isInsideDistance; }
-  // Metres from the player's character to the spot; none while there is no player.
+  // Returns the distance from the player's character in metres, or none while there is no player.
   std::optional<double> GetDistance(const Player& player) const;
   float DispCircleRadius() const { return visibleCircle ? circleRadius : 0; }
-  bool IsExpired() const;          // fit to show, not to act on
-  bool IsLongTimeExpired() const;  // not even that
+  bool IsExpired() const;          // the record is too old to act on, but may be shown
+  bool IsLongTimeExpired() const;  // the record is too old even to be shown
 
  private:
   SpotCheckinState GetCheckinState() const;
@@ -110,11 +110,12 @@ struct SpotWork {
   bool IsInReach(const Player& player) const;
   void ChooseLogo(const state::SpotAttributes& attributes);
 
-  std::map<int, int> attributeCheckinCounts_;  // by attribute
+  std::map<int, int> attributeCheckinCounts_;  // number of check-ins by attribute
   int logoAttributeId_ = 0;
   std::int64_t nextStateChangeTime_ = 0;
   bool initialized_ = false;
-  // What the listeners know: states, reach and logo. None: they haven't heard of the last record.
+  // The values that onUpdateState last reported: states, reach and logo. None if a new record hasn't been
+  // reported yet.
   std::optional<std::tuple<SpotState, SpotCheckinState, bool, int>> told_;
 };
 

@@ -9,14 +9,15 @@
 
 namespace field {
 
-// Which loaded tiles list a thing: it stays on the field until the last of them has gone.
+// Remembers which loaded tiles list each thing. A thing stays on the map until the last of its tiles is
+// removed.
 class TileCounts {
  public:
   void Attach(const glm::ivec3& tile, const std::string& id) {
     if (tiles_[tile].insert(id).second) ++counts_[id];
   }
   bool IsListed(const std::string& id) const { return counts_.contains(id); }
-  // True when no other tile lists it.
+  // Removes a thing from the list of a tile. Returns true if no other tile lists it.
   bool Detach(const glm::ivec3& tile, const std::string& id) {
     const auto listed = tiles_.find(tile);
     if (listed == tiles_.end() || listed->second.erase(id) == 0) return false;
@@ -25,7 +26,7 @@ class TileCounts {
     counts_.erase(count);
     return true;
   }
-  // Things that no other tile lists.
+  // Removes a tile, and returns the things that no other tile lists.
   std::vector<std::string> Remove(const glm::ivec3& tile) {
     std::vector<std::string> gone;
     const auto listed = tiles_.find(tile);

@@ -25,7 +25,7 @@ namespace field {
 
 namespace {
 
-// A place stands on the block whose middle is nearest, one on each block.
+// Returns the block on which a place is shown: the nearest one that has no place yet.
 const tiles::TileBlock* BlockFor(const tiles::Place& place, const tiles::TileData& tile, const auto& taken) {
   const tiles::TileBlock* nearest = nullptr;
   double least = std::numeric_limits<double>::max();
@@ -47,7 +47,7 @@ void TileThings::OnStart() {
   city.onTileApplied.Add(*this, [this](const auto& tile, const auto& coord) { Apply(tile, coord); });
   city.onTileDestroyed.Add(*this, [this](const auto& coord) { Destroy(coord); });
   const auto load = [this](const glm::ivec3& coord, auto answer) {
-    // Nobody has written any who isn't a player yet.
+    // Without an account, the player can't have written any notes yet.
     if (game_.save.account.playerId.empty()) return answer([] {});
     std::make_shared<network::services::MyTiles>()->Get(
         coord.z, coord.x, coord.y, framework::WhileAlive(*this, [=, this](const auto& tile) {
@@ -89,7 +89,7 @@ void TileThings::ShowNotes(const network::records::Notes::Tile& tile, const glm:
   ShowNewNotes();
 }
 
-// What the player has written lies there at once. It goes again if the server has refused it.
+// Shows new notes immediately, and removes those that the server has refused.
 void TileThings::ShowNewNotes() {
   auto* shown = map_.notes.get();
   if (shown == nullptr) return;

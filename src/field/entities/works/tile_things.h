@@ -18,7 +18,7 @@ namespace field {
 
 struct Map;
 
-// Tells the registries which spots, places and notes the map's tiles bring and take away.
+// Adds the spots, places and notes of the map's tiles to the registries, and removes them with the tiles.
 class TileThings : public engine::Component {
  public:
   TileThings(const Map& map, const state::Game& game) : map_(map), game_(game) {}
@@ -34,9 +34,9 @@ class TileThings : public engine::Component {
 
   const Map& map_;
   const state::Game& game_;
-  std::map<std::string, glm::ivec3> blocksWithPlace_;  // and the tile of the place
-  tiles::TileMap<int> noteTiles_;                      // how many ask for it
-  std::map<std::string, glm::ivec3> newNotes_;         // that the server hasn't answered, and their tiles
+  std::map<std::string, glm::ivec3> blocksWithPlace_;  // ids of blocks, with the tile of their place
+  tiles::TileMap<int> noteTiles_;                      // how often each tile is in use
+  std::map<std::string, glm::ivec3> newNotes_;  // ids that the server hasn't confirmed yet, with their tiles
 };
 
 }  // namespace field

@@ -9,12 +9,12 @@
 
 namespace field {
 
-// The things that the loaded map tiles carry, by their unique ids. An activation says that a thing may be
-// shown on the field from now on, a deactivation that it must go.
+// Keeps the things that the loaded tiles list, by their unique ids. Activation means that a thing may be
+// shown on the map from now on, deactivation that it must be removed.
 template <class Work>
 class WorkRegistry : public engine::Component {
  public:
-  engine::Event<const std::string&> onDeactivation;  // its unique id
+  engine::Event<const std::string&> onDeactivation;  // called with the thing's unique id
 
  protected:
   Work* Find(std::string_view uniqId) const {
