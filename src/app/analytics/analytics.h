@@ -8,17 +8,17 @@
 
 namespace app {
 
-// What the game reports of its players. Each call is one event, and is lost while the analytics service isn't
+// The statistics that the game reports. Each call is one event, which is lost if the analytics service isn't
 // ready.
 class Analytics {
  public:
-  static inline bool ready = false;  // set by the app manager
+  static inline bool ready = false;  // whether the service is ready; set by the app manager
 
   static void SetCurrentScreen(const std::string& name, const std::string& className) {
     if (ready) Service().SetCurrentScreen(name, className);
   }
   static void SetUserPropertyPlayerRank(int rank) { Set("player_rank", std::to_string(rank)); }
-  // Providers go by their names: "Anonymous", "Google", "Apple".
+  // `name` is the provider: "Anonymous", "Google", "Apple".
   static void SetUserPropertyAccountProvider(const std::string& name) { Set("account_provider", name); }
 
   static void LogAppOpen() { Log(Events::kAppOpen); }
@@ -49,7 +49,7 @@ class Analytics {
     Log("qmr_checkin_spot", {{"spot_id", spotId}, {"sum_checkin_count", checkinCount}});
   }
 
-  // Purchases of walk stones.
+  // Report purchases of walk stones.
   static void LogOpenInAppPurchase(const std::string& productId) {
     Log("qmr_open_in_app_purchase", {{"product_id", productId}});
   }
@@ -63,7 +63,7 @@ class Analytics {
     Log("qmr_in_app_purchase_no_reserved", {{"product_id", productId}});
   }
 
-  // Walk stones that the player gets and uses.
+  // Report walk stones that the player receives or spends.
   struct EarnType {
     static constexpr const char *Buy = "buy", *Achievement = "achievement", *MessageBox = "message_box",
                                 *RankUp = "rank_up", *Harvest = "harvest";
@@ -71,7 +71,7 @@ class Analytics {
   static void LogEarnVirtualCurrency(const std::string& earnType, std::int64_t walkStoneCount) {
     LogWalkStones(Events::kEarnVirtualCurrency, {"earn_type", earnType}, walkStoneCount);
   }
-  // `spendType`: the product, for a service of the shop, or what a way of painting is called.
+  // `spendType` is what the walk stones were spent on: a product of the shop, or a way of painting.
   static void LogSpendVirtualCurrency(const std::string& spendType, std::int64_t walkStoneCount) {
     LogWalkStones(Events::kSpendVirtualCurrency, {"spend_type", spendType}, walkStoneCount);
   }

@@ -45,7 +45,7 @@ using framework::ConnectionManager;
 
 namespace {
 
-// Calls a manager that may not exist.
+// Calls a function of a manager, if the manager exists.
 template <class Manager, class Call>
 void With(Call call) {
   if (Manager* manager = Manager::instance()) call(*manager);
@@ -82,8 +82,8 @@ void AppManager::InitializeGame() {
   enableForegroundEvent = true;
 }
 
-// Nothing that is torn down may be asked by what comes after it, hence the order. Nor may an answer of
-// another thread reach what is left: requests end with their session, and all other work is detached.
+// Ends the game and its managers. The order ensures that no manager is used after its own end. Late answers
+// from other threads have no effect: requests end with their session, and all other work is detached.
 void AppManager::FinalizeGame() {
   enableGame = false;
   if (map_.speed) map_.speed->SetEnabled(false);
@@ -91,7 +91,7 @@ void AppManager::FinalizeGame() {
   With<ui::BackKey>([](auto& m) { m.Clear(); });
   With<SequenceManager>([](auto& m) { m.ClearRequest(); });
   With<ui::RaycastGuard>([](auto& m) { m.Out(); });
-  ui::Dialog::ClearAll();  // a celebration would go on in a game that has ended
+  ui::Dialog::ClearAll();  // otherwise a celebration would continue after the end of the game
   With<SystemUI>([](auto& m) { m.ClearAll(); });
   framework::FileCache::Finalize();
   With<ConnectionManager>([](auto& m) { m.Close(); });
@@ -107,7 +107,7 @@ void AppManager::FinalizeGame() {
 
 void AppManager::HotReset() {
   FinalizeGame();
-  // A change of screens that is under way may wait for an answer that can't come any more.
+  // Replaces a running change of screens, which may be waiting for an answer that can no longer arrive.
   SequenceManager::instance()->RequestChange(Loading(), false, true);
 }
 
@@ -130,8 +130,8 @@ void AppManager::OnUpdate() {
   WatchDay();
 }
 
-// Each day begins with a login, also where the game stays open over midnight: by that the server knows whom
-// it has a gift for.
+// Logs the player in again when a new day begins, even if the game stays open over midnight: with the login,
+// the server finds out who gets the gift of the day.
 void AppManager::WatchDay() {
   if (!enableForegroundEvent || !framework::TimeManager::instance()->IsValid()) return;
   const auto day = state::DayOf(state::Now());
@@ -141,13 +141,13 @@ void AppManager::WatchDay() {
 
 void AppManager::OnPause(bool paused) {
   if (paused) return DestroyFieldObjects();
-  permission_->CheckPermission_LOCATION();  // the player may come from the settings of the device
+  permission_->CheckPermission_LOCATION();  // the player may have changed the permission in the settings
   if (enableForegroundEvent && game_.save.account.initialized && !game_.save.account.playerId.empty()) {
     LoginAgain();
   }
 }
 
-// What the map keeps for later.
+// Destroys the objects that the map keeps for reuse.
 void AppManager::DestroyFieldObjects() const {
   const auto clear = [](const auto& manager) {
     if (manager) manager->DestroyUnused();
@@ -161,7 +161,8 @@ void AppManager::DestroyFieldObjects() const {
   clear(map_.boxObjects);
 }
 
-// While the game was away, what the screens show may have changed.
+// Logs the player in and reloads the player's data, which may have changed while the game was in the
+// background.
 void AppManager::LoginAgain() {
   std::make_shared<network::services::Login>(game_.save.account)->Post(false, [&game = game_](const auto&) {
     const std::string& provider = game.save.account.accountProvider;

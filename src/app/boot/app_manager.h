@@ -16,26 +16,27 @@ class Game;
 
 namespace app {
 
-// The game's lifetime within that of the program: switched on by the loading screen, torn down in a fixed
-// order when the player leaves or when everything has to start anew. One object of the first scene owns it.
+// Starts and ends the game within the lifetime of the program. The loading screen starts it. It is torn down
+// in a fixed order when the player leaves or when everything has to start again. One object of the first
+// scene owns it.
 class AppManager : public framework::SingletonBehaviour<AppManager> {
  public:
   AppManager(state::Game& game, const field::Map& map) : game_(game), map_(map) {}
 
-  bool enableGame = false;             // between InitializeGame and FinalizeGame
-  bool enableForegroundEvent = false;  // coming back to the game logs the player in again
-  // Wishes for the next boot, which uses them up.
+  bool enableGame = false;             // true between InitializeGame and FinalizeGame
+  bool enableForegroundEvent = false;  // when true, the player is logged in again on return to the game
+  // What to do at the next start, which resets both.
   bool clearCache = false, loadAssetBundleAll = false;
-  // Of the link that the game was opened with: for testers, and to know which poster people come from.
-  std::int32_t forceUseClientVersion = 0;  // 0: that of the program
+  // Parameters of the link that opened the game: a version for testers, and the source of the installation.
+  std::int32_t forceUseClientVersion = 0;  // 0: the program's own version
   std::string installSource;
-  std::string pushToken;  // under which this device gets messages; empty until it is known
+  std::string pushToken;  // address of this device for push messages; empty until it is known
 
   framework::PermissionObject& permission() const { return *permission_; }
 
   void InitializeGame();
   void FinalizeGame();
-  // Back to the loading screen, even out of a change of screens.
+  // Returns to the loading screen, even in the middle of a change of screens.
   void HotReset();
 
   void OnUpdate() override;
@@ -56,7 +57,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   state::Game& game_;
   const field::Map& map_;
   engine::Ref<framework::PermissionObject> permission_;
-  std::optional<std::chrono::local_days> day_;  // of the last login
+  std::optional<std::chrono::local_days> day_;  // the day of the last login
 };
 
 }  // namespace app

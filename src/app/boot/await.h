@@ -6,7 +6,7 @@
 
 namespace app {
 
-// A step that starts a call and waits until it tells that it is done, with whatever answer:
+// Starts a call and waits until it reports that it has finished, with any result:
 //   co_await Await([](auto done) { SceneLoader::instance()->Load("Map", false, done); });
 template <class Start>
 engine::Steps Await(Start start) {

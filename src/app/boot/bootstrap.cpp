@@ -13,7 +13,7 @@ namespace app {
 
 namespace {
 
-// Loads a scene from its bundle, where the asset server has one.
+// Loads a scene from its bundle if the asset server has one, otherwise from the program.
 void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
   const std::string bundle = ToLower(scene) + ".bundle";
   if (auto* bundles = AssetBundleManager::instance(); bundles->HasBundle(bundle)) {
@@ -25,7 +25,8 @@ void LoadLevel(const std::string& scene, std::function<void()> onFinish) {
 
 }  // namespace
 
-// A change that was given up may have left another scene on its way, which would take the place of this one.
+// Loads the scene of a screen unless it is active already. The scene is loaded again if a different one was
+// requested in between, because that may still be loading and would replace it.
 engine::Steps Bootstrap::ChangeScene(std::string sequenceName) {
   const std::string scene = SequenceSettingOf(sequenceName).scene;
   Analytics::SetCurrentScreen(sequenceName, scene);

@@ -7,13 +7,13 @@
 
 namespace app {
 
-// The first screen, with which the game also begins anew.
+// The loading screen, which also opens when the game restarts.
 struct Loading {
   static constexpr char kName[] = "Loading";
 };
 
-// Gives the screen flow what belongs to layers above it, scenes and textures, and asks for the first screen.
-// Part of the first scene.
+// Gives the SequenceManager the functions that load scenes and textures, and requests the first screen. Part
+// of the first scene.
 class Bootstrap : public engine::Component {
  public:
   void OnStart() override;
@@ -21,7 +21,7 @@ class Bootstrap : public engine::Component {
  private:
   engine::Steps ChangeScene(std::string sequenceName);
 
-  std::string scene_;  // asked for last; it may not be there yet
+  std::string scene_;  // the last requested scene, which may still be loading
 };
 
 }  // namespace app

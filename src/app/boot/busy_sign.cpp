@@ -25,7 +25,7 @@ class BusySign : public Component {
     group->SetAlpha(0);
   }
   void OnUpdate() override {
-    constexpr double kMoment = .3, kComes = .5;  // seconds
+    constexpr double kMoment = .3, kComes = .5;  // seconds before the sign appears, and of its fade-in
     const double share = (RealTime() - since_ - kMoment) / kComes;
     group->SetAlpha(static_cast<float>(std::clamp(share, 0., 1.)));
     const auto turn = static_cast<float>(std::fmod(RealTime(), 1) * -360);

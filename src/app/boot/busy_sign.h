@@ -4,8 +4,8 @@
 
 namespace app {
 
-// The wheel that turns while the player has to wait: one who has the answer within a moment sees nothing of
-// it.
+// Builds the turning wheel that the player sees while waiting. It appears after a short delay, so that quick
+// answers don't show it.
 void BuildBusySign(engine::Object& object);
 
 }  // namespace app

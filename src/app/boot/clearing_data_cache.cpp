@@ -28,7 +28,7 @@ void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {
   const auto finish = WhileAlive(*this, [this, onFinish = std::move(onFinish)](bool cleared) {
     const engine::Ref<Object> self = object();
     framework::Call(onFinish, cleared);
-    if (self) engine::Destroy(*self);  // the game may have started anew
+    if (self) engine::Destroy(*self);  // `onFinish` may have destroyed this object
   });
   ui::MessageBox::ShowYesNo(
       ui::ClientText("SYSTEM_ABOUT_CACHE_CLEAR"), ui::ClientText("SYSTEM_DIALOG_ABOUT_CACHE_CLEAR"),
@@ -38,7 +38,7 @@ void ClearingDataCache::Ask(std::function<void(bool cleared)> onFinish) {
 
 engine::Steps ClearingDataCache::Clear(std::function<void()> onDone) {
   m_Root->SetActive(true);
-  co_await engine::NextFrame{};  // the sign is drawn
+  co_await engine::NextFrame{};  // shows the busy sign before the files are deleted
   framework::FileCache::ClearCacheAll();
   m_Root->SetActive(false);
   ui::MessageBox::Show(ui::ClientText("SYSTEM_CACHE_CLEAR_SUCCESS"),

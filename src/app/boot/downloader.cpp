@@ -48,9 +48,10 @@ Steps Downloader::WaitCache() {
   co_await Await([](auto done) { SoundManager::instance().ClearCache(done); });
 }
 
-// What the start needs is asked about. A picture that a screen shows later comes when it can.
+// Loads the list of bundles. Also sets what happens when a bundle can't be downloaded: during the start, the
+// player is asked whether to retry; later, the game retries in the background.
 void Downloader::LoadFirst() {
-  constexpr float kPause = 10;  // seconds
+  constexpr float kPause = 10;  // seconds between two attempts
   AssetBundleManager::instance()->InitializeAssetBundle(
       network::NetworkConfig::GetAssetBundleEndpoint(), "AssetBundles",
       network::RequestHeader::CreateCommonHeader(""),
@@ -96,12 +97,14 @@ bool Downloader::IsDataLoaded() const {
 
 int Downloader::loadedCount() const { return tables_.loadedCount() + assetBundles_.loaded + sound_.loaded; }
 
-// A table that can't be read is named to the player, with a way to try again.
+// Tells the player which table can't be read, and offers to try again.
 void Downloader::OnUpdate() {
   if (tables_.failures().empty() || showsFailure_) return;
   showsFailure_ = true;
   const auto& failure = tables_.failures().front();
-  const char* text = tables_.readyLocal() ? "ERROR_GET" : "ERROR_GAME_FILE";  // its own tables come first
+  // The tables among the game's own files load first. Until all of them are ready, a failure means a broken
+  // file rather than a failed download.
+  const char* text = tables_.readyLocal() ? "ERROR_GET" : "ERROR_GAME_FILE";
   ShowRetry(failure.table, failure.code, fmt::format("{}\n{}", network::ClientText(text), failure.table),
             framework::WhileAlive(*this, [this] {
               showsFailure_ = false;

@@ -9,16 +9,16 @@ class Database;
 
 namespace app {
 
-// Brings up all that the game needs before its first screen: master data, bundles and sound. The loading
-// screen calls its stages in order and shows how far it has come. One object of the first scene owns it.
+// Loads everything that the game needs before its first screen: master data, bundles and sound. The loading
+// screen calls the stages in order and shows their progress. One object of the first scene owns it.
 class Downloader : public framework::SingletonBehaviour<Downloader> {
  public:
   Downloader(masterdata::Database& tables, const save::DataVersions& versions)
       : tables_(tables), versions_(versions) {}
 
   engine::Steps Create();
-  engine::Steps WaitCache();  // clears all caches where that was asked for
-  void LoadFirst();           // the list of bundles
+  engine::Steps WaitCache();  // clears all caches if the player has requested it
+  void LoadFirst();           // loads the list of bundles
   bool IsFirstLoaded() const;
   void StartLoadingData();
   bool IsDataLoaded() const;
@@ -38,7 +38,7 @@ class Downloader : public framework::SingletonBehaviour<Downloader> {
   const save::DataVersions& versions_;
   Part assetBundles_, sound_;
   int totalCount_ = 0;
-  bool showsFailure_ = false;  // of a table
+  bool showsFailure_ = false;  // whether the window about an unreadable table is open
 };
 
 }  // namespace app

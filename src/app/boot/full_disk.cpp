@@ -34,7 +34,8 @@ void FullDisk::OnCreate() {
 
 void FullDisk::OnDestroy() { engine::Closing::isSafe = nullptr; }
 
-// The loading screen tells of it by itself. What couldn't be saved is saved as soon as there is room.
+// Tells the player once that the disk is full, and saves the remaining data when there is space again. The
+// loading screen shows its own message.
 void FullDisk::OnUpdate() {
   const auto text = Text();
   if (std::exchange(isFull_, text.has_value()) && !text) {
@@ -47,7 +48,7 @@ void FullDisk::OnUpdate() {
   ui::NetworkErrorWindow::ShowWithoutCode(*text, ui::NetworkErrorWindow::WindowType::OK, nullptr);
 }
 
-// A disk that has just got room takes the rest now.
+// Writes the unsaved data if the disk has space again, and returns whether everything is saved.
 bool FullDisk::IsAllWritten() {
   if (isFull_) save_.Save();
   const auto& folders = engine::Services::Current().folders;

@@ -16,13 +16,13 @@ struct PlayerSave;
 
 namespace app {
 
-// What the player learns of a disk that takes none of the game's files: a window, once. Who closes the game
-// while something isn't written yet is asked first. Belongs to the first scene.
+// Shows a window when a disk has no space for the game's files, and asks the player before the game closes
+// with unsaved data. Belongs to the first scene.
 class FullDisk : public engine::Component {
  public:
   FullDisk(save::PlayerSave& save, const field::Map& map) : save_(save), map_(map) {}
 
-  // Which disk it is, and how much is missing; none while there is room.
+  // Returns a message that names the full disk and the missing space; none while there is enough space.
   static std::optional<std::string> Text();
   static std::string TextOf(const engine::FullFolder& folder);
 

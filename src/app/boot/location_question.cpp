@@ -27,7 +27,8 @@ void LocationQuestion::AskWhereDenied(const std::function<std::shared_ptr<void>(
                    }));
 }
 
-// The device needs a moment to tell whether it is allowed by now.
+// Allows the question again one second after the player's return: until then, the device may still report the
+// old permission.
 void LocationQuestion::OnPause(bool paused) {
   if (!paused) Run(framework::CallAfterSeconds(1, [this] { hasAsked_ = false; }));
 }

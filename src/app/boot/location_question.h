@@ -7,12 +7,13 @@
 
 namespace app {
 
-// Part of the screens that need the position. It tells players who keep theirs to themselves what it is for,
-// and offers the settings of the device: until they go there, and again when they come back without it.
+// Explains to players who have denied access to their position what the game needs it for, and offers the
+// settings of the device. Asks again when the player comes back without having granted it. Part of the
+// screens that need the position.
 class LocationQuestion : public engine::Component {
  public:
-  // To be called again and again while the screen is idle. What `hold` gives is held until the player has
-  // answered.
+  // Asks the player if access was denied. Call this regularly while the screen is idle. `hold` is called when
+  // the question opens, and its result is released when the player has answered.
   void AskWhereDenied(const std::function<std::shared_ptr<void>()>& hold);
   void OnPause(bool paused) override;
 

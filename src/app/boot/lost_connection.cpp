@@ -17,15 +17,15 @@ using ui::ClientText;
 using ui::UrgentMessageBox;
 
 void LostConnection::OnUpdate() {
-  constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds
+  constexpr double kPatience = 5, kPatienceWithScreen = 20;  // seconds until the game asks
   const double now = engine::RealTime();
   const ConnectionManager& connections = *ConnectionManager::instance();
   const bool isChanging = SequenceManager::instance()->isChanging();
-  // A player may also wait for what nobody has asked the server for, such as the store.
+  // Whether the game is waiting for the server, and not for something else, such as the store.
   const bool isAsked =
       network::Exchange::IsAnyWaitedFor() || connections.IsAsking() || connections.HasRetries();
   const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
-  if (question_ && !isWaiting && !isChanging) question_->OnClickYes();  // it has answered itself
+  if (question_ && !isWaiting && !isChanging) question_->OnClickYes();  // closes the question
   if ((question_ || connections.isCut()) && now >= nextAttempt_) TryAgain(now);
   if (question_ || !isWaiting) freeSince_ = now;
   if (question_ || !isChanging) readySince_ = now;
@@ -37,17 +37,18 @@ void LostConnection::OnUpdate() {
   Tell();
 }
 
-// By itself, so that the question goes, and the walk, as soon as the server is back.
+// Retries all requests. This is also done without a tap, so that the question closes and the walk continues
+// as soon as the server is back.
 void LostConnection::TryAgain(double now) {
-  constexpr double kPause = 4, kPauseUnseen = 20;  // seconds
+  constexpr double kPause = 4, kPauseUnseen = 20;  // seconds between two retries
   nextAttempt_ = now + (question_ ? kPause : kPauseUnseen);
   ConnectionManager::instance()->RetryNow();
 }
 
 void LostConnection::Tell() {
   auto* log = ui::InformationLogManager::instance();
-  if (log == nullptr || !log->object().activeInHierarchy()) return;  // it would be old news on the map
-  constexpr double kCalm = 3;  // seconds: what was under way may still be answered
+  if (log == nullptr || !log->object().activeInHierarchy()) return;  // the notice appears only on the map
+  constexpr double kCalm = 3;  // seconds without a connection before the notice appears
   const double now = engine::RealTime();
   if (!ConnectionManager::instance()->isCut()) connectedAt_ = now;
   const bool isLost = now - connectedAt_ > (isTold_ ? 0 : kCalm);
@@ -65,7 +66,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
     opens(box);
     question_ = box;
   };
-  // The server of this machine may have no room, either.
+  // If the disk is full, the server on this machine may have failed for that reason.
   UrgentMessageBox::ShowYesNo(
       FullDisk::Text().value_or(ClientText(question)), ClientText("SYSTEM_DIALOG_ATTENTION"),
       [this] { TryAgain(engine::RealTime()); },
@@ -76,7 +77,7 @@ void LostConnection::Ask(const char* question, const char* yes) {
       look);
 }
 
-// What was asked for goes on without the player, who may ask for it again.
+// Stops waiting and goes back. The requests continue in the background, and the player may repeat the action.
 void LostConnection::Leave() {
   ui::Waiting::LeaveAll();
   SequenceManager::instance()->TurnBack();

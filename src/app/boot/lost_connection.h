@@ -5,10 +5,10 @@
 
 namespace app {
 
-// What the player learns of a server that doesn't answer: a line on the map when nothing gets through, and
-// one with the next answer. A player who can do nothing but wait, for the server or for a screen that doesn't
-// get ready, is asked whether to go on, or back to where that began. Where there is no way back, the title
-// is. Belongs to the first scene.
+// Tells the player when the server doesn't answer: with a notice on the map when the connection is lost, and
+// another one when it is back. If the player can only wait, for the server or for a screen that doesn't open,
+// a window offers to keep waiting or to go back, or to return to the title if there is no way back. Belongs
+// to the first scene.
 class LostConnection : public engine::Component {
  public:
   void OnUpdate() override;
@@ -20,11 +20,11 @@ class LostConnection : public engine::Component {
   static void Leave();
 
   engine::Ref<ui::AnyMessageBox> question_;
-  double freeSince_ = 0;   // when the player could last do something
-  double readySince_ = 0;  // when a screen was last there
+  double freeSince_ = 0;   // when the player was last able to act
+  double readySince_ = 0;  // when a screen was last open
   double nextAttempt_ = 0;
-  double connectedAt_ = 0;  // when something last got through
-  bool isTold_ = false;     // that it is lost
+  double connectedAt_ = 0;  // when a request last succeeded
+  bool isTold_ = false;     // whether the player knows that the connection is lost
 };
 
 }  // namespace app

@@ -19,7 +19,7 @@ const char* LostPosition::ReasonId() {
 }
 
 void LostPosition::OnUpdate() {
-  constexpr double kCalm = 3;  // seconds: the service may only start again
+  constexpr double kCalm = 3;  // seconds in which the location service may recover by itself
   auto* log = ui::InformationLogManager::instance();
   const auto* gps = framework::GPSManager::instance();
   const bool isMapOpen =

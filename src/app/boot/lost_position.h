@@ -6,18 +6,18 @@
 
 namespace app {
 
-// A line on the map as long as nobody knows where the player is, in a long tunnel say, and one when that is
-// over. Belongs to the first scene.
+// Shows a notice on the map while the position is unknown, for example in a long tunnel, and another one when
+// it is known again. Belongs to the first scene.
 class LostPosition : public engine::Component {
  public:
-  // The text that says what the game is waiting for.
+  // Returns the id of the text that tells the player what the game is waiting for.
   static const char* ReasonId();
 
   void OnUpdate() override;
 
  private:
-  std::string reason_, told_;  // why it is lost, and what of that the player knows; empty: it isn't
-  double reasonAt_ = 0;        // since when
+  std::string reason_, told_;  // why the position is unknown, now and in the last notice; empty if known
+  double reasonAt_ = 0;        // when `reason_` last changed
 };
 
 }  // namespace app

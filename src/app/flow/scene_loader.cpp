@@ -7,7 +7,8 @@ namespace app {
 
 using engine::Engine;
 
-// Not within the call: it may come from an object that the new scene replaces.
+// Loads the scene after the current call, because the caller may belong to an object that the new scene
+// replaces.
 void SceneLoader::Load(const std::string& levelName, bool isAdditive, std::function<void()> onFinish) {
   const auto done = std::make_shared<bool>(false);
   Engine::Current().Post([=] {

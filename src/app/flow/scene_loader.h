@@ -9,7 +9,7 @@
 
 namespace app {
 
-// Loads engine scenes between two frames and tells when they are there. One object of the first scene owns
+// Loads engine scenes between two frames and reports when they are loaded. One object of the first scene owns
 // it.
 class SceneLoader : public framework::SingletonBehaviour<SceneLoader> {
  public:

@@ -6,19 +6,19 @@
 
 namespace app {
 
-// A screen of the game: the component on the root of its template that the SequenceManager talks to. Made
-// when the screen is entered and destroyed when it is left, also on the way back to it.
+// A screen of the game: the component on the root of a screen's template that the SequenceManager calls. It
+// is created when the screen opens and destroyed when the player leaves, even if the player can return to it.
 class SequenceBase : public engine::Component {
  public:
-  // Once, right after the screen was made, with the struct that it was asked for by. `forward` is false when
-  // it is made anew by a step back, from what Backup left.
+  // Called once, right after the creation, with the struct that requested the screen. `forward` is false on a
+  // step back: then `parameters` is what Backup has stored.
   virtual void Bootstrap(std::any& /*parameters*/, bool /*forward*/) {}
-  // The screen is left and may be come back to: leaves with what it is to begin then.
+  // Stores the parameters with which the screen opens again if the player comes back.
   virtual void Backup(std::any& /*parameters*/) {}
-  // The end of the server call that the screen needs, if it needs one.
+  // Called with the result of the screen's server call, if it has one.
   virtual void ConnectFinish(bool /*success*/) {}
-  virtual bool IsInitialized() { return true; }  // asked every frame before Open
-  virtual bool IsFinalized() { return true; }    // asked every frame after Close
+  virtual bool IsInitialized() { return true; }  // asked every frame; Open is called once it is true
+  virtual bool IsFinalized() { return true; }    // asked every frame after Close, until it is true
   virtual void Open() {}
   virtual void Close() {}
 };

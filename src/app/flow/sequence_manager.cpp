@@ -15,10 +15,9 @@ using engine::Until;
 
 namespace {
 
-// Seconds after which a screen that doesn't get ready no longer holds the player. Longer than any request
-// may take.
+// Seconds until the game stops waiting for a screen that doesn't open. Longer than any request may take.
 constexpr double kPatience = 60;
-// And after which one that doesn't need the reply to its server call goes on without.
+// Seconds until a screen opens without the reply to its server call, if it doesn't need that.
 constexpr double kPatienceWithServer = .25;
 
 std::shared_ptr<SequenceManager::Destination> RecordOf(const std::any& parameters) {
@@ -95,7 +94,7 @@ void SequenceManager::Next() {
   playing_ = request;
   chain_.Stop();
   engine::Try("server call of " + request->destination->name, [&] { Connect(request); });
-  // Its first calls may already ask for a change that overwrites this one.
+  // Runs the first steps immediately. They may already request another change that replaces this one.
   engine::Routine chain = Run(Change(request));
   if (playing_ == request) {
     chain_ = std::move(chain);
@@ -129,8 +128,8 @@ Steps SequenceManager::Change(RequestPtr request) {
   Next();
 }
 
-// True at once as a rule. Never again for a change that was overwritten from within one of its own calls: it
-// has been stopped, and ends at its next wait.
+// Waits until the condition holds, normally without delay. If another change has replaced this one, the wait
+// never ends, and the abandoned change stops here.
 Until SequenceManager::Still(const Request& request, std::function<bool()> condition) const {
   return {[this, &request, condition = std::move(condition)] {
     return playing_.get() == &request && (condition == nullptr || condition());
@@ -154,7 +153,7 @@ Steps SequenceManager::CloseStep(Request& request) {
     fade.Out();
     co_await Still(request, [this] { return !fade.isPlaying(); });
   }
-  // Also what the screen and its windows still held.
+  // Releases all locks of the Back key that the old screen and its windows still held.
   if (ui::BackKey* backKey = ui::BackKey::instance()) backKey->LockClear();
 }
 
@@ -225,7 +224,7 @@ Steps SequenceManager::OpenStep(Request& request) {
 }
 
 Steps SequenceManager::FadeInStep(Request& request) {
-  // Who is already on the way to another screen doesn't see this one.
+  // If the player has already requested another screen, this one isn't shown.
   if (!currentSequence_ || !requests_.empty()) co_return;
   const auto lock = ui::BackKey::Hold();
   fade.In();

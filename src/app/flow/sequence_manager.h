@@ -12,54 +12,55 @@
 
 namespace app {
 
-// Owns the one current screen ("sequence") and changes it, one change at a time. What a screen needs stands
-// in its SequenceSetting. One object of the first scene owns it and outlives all scenes.
+// Owns the current screen ("sequence") and changes screens, one change at a time. Each screen describes its
+// needs in its SequenceSetting. One object of the first scene owns the manager, which outlives all scenes.
 //
 //   closing ──▶ destroying ──▶ changing scene ──▶ creating ──▶ opening ──▶ fading in ──▶ next request
-//      ▲             └ onto the back-key stack, if asked for        │
-//      └──────────────── from any step, by a change that overwrites ┘
+//      ▲             └ onto the back-key stack, if requested      │
+//      └──────────── from any step, by a change that overwrites ──┘
 //
-// The server call of the new screen runs beside all steps up to its opening.
+// The server call of the new screen runs in parallel to all steps up to its opening.
 class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
  public:
-  // A screen that was asked for; shared by its request, the manager and its entry on the back-key stack.
+  // A requested screen with its parameters.
   struct Destination {
-    // By the struct that has its name and what it needs: SpotDetail{.spot = id}.
+    // Requests a screen by its struct, which contains the parameters: SpotDetail{.spot = id}.
     template <class Given>
       requires requires { Given::kName; }
     Destination(Given given) : name(Given::kName), parameters(std::move(given)) {}
-    // By a name from a list, with nothing else.
+    // Requests a screen by its name, without parameters.
     explicit Destination(std::string name) : name(std::move(name)) {}
 
     std::string name;
     std::any parameters;
   };
 
-  // `stack`: the screen that is left can be come back to. `overwrite`: a running change is given up at once
-  // for the oldest request, else it is finished first. False, without effect, where there is no such screen.
+  // `stack`: the player can return to the current screen. `overwrite`: the running change is abandoned
+  // immediately, otherwise it is finished first. Returns false, without any effect, if there is no screen
+  // with this name.
   bool RequestChange(Destination destination, bool stack, bool overwrite);
-  // To the screen that was left last. False where there is none.
+  // Returns to the previous screen. False if there is none.
   bool Back();
-  // The player doesn't wait any longer for the screen that is to open. False where there is nothing to go
-  // back to.
+  // Stops waiting for the screen that is opening, and goes back. False if there is nothing to go back to.
   bool TurnBack();
   bool canTurnBack() const;
-  // With what Back would make the screen below anew; none where there is none.
+  // The parameters with which Back would create the previous screen again; null if there is none.
   std::any* GetBackParameters() const;
-  // What its screens were waiting for won't come any more, as the game is torn down: drops all requests, and
-  // a running change ends without waiting.
+  // Drops all requests and lets a running change end without waiting. Called when the game is torn down,
+  // since its screens would wait for events that no longer happen.
   void ClearRequest();
 
   const std::string& sequenceName() const;  // empty before the first screen
   bool isChanging() const { return playing_ != nullptr; }
-  bool fades() const { return fades_; }  // the change that runs, or ran last, goes through a colour
+  bool fades() const { return fades_; }  // whether the current or last change fades through a colour
 
-  // Brings up the engine scene of a screen. Filled at start-up.
+  // Loads the engine scene of a screen. Set at start-up.
   std::function<engine::Steps(std::string sequenceName)> changeScene;
-  engine::Event<const std::string&> onPreCreate, onOpen;  // name of the screen
-  engine::Event<const std::string&> onPreDestroy;         // name of its object
+  engine::Event<const std::string&> onPreCreate, onOpen;  // called with the name of the screen
+  engine::Event<const std::string&> onPreDestroy;         // called with the name of the screen's root object
 
-  // What covers the screen during a change: a colour that fades over it, or its last picture.
+  // What covers the screen during a change: either a colour that fades in, or the last picture of the old
+  // screen.
   struct Fade {
     std::function<engine::Steps()> Hold = []() -> engine::Steps { co_return; };
     std::function<void()> Out = [] {};
@@ -72,15 +73,15 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   void OnDestroySingleton() override;
 
  private:
-  enum class ConnectionState { None, Wait, Success, Failure };  // of the server call
+  enum class ConnectionState { None, Wait, Success, Failure };  // state of the server call
   struct Request {
     std::shared_ptr<Destination> destination;
     bool stack = false;
     bool forward = true;
-    // Kept here, so that the late answer to a change that was given up reaches no other screen.
+    // Stored in the request, so that a late answer to an abandoned change can't affect another screen.
     ConnectionState connectionState = ConnectionState::None;
-    bool isOpening = false;  // the new screen waits for what it shows
-    bool isLeft = false;     // before it could open
+    bool isOpening = false;  // whether the new screen is still waiting for its content
+    bool isLeft = false;     // whether the player left the new screen before it opened
     bool mayWait = true;
   };
   using RequestPtr = std::shared_ptr<Request>;
@@ -97,17 +98,17 @@ class SequenceManager : public framework::SingletonBehaviour<SequenceManager> {
   engine::Steps OpenStep(Request& request);
   engine::Steps FadeInStep(Request& request);
   engine::Until Still(const Request& request, std::function<bool()> condition = nullptr) const;
-  // Calls the current screen, whose failure doesn't stop the change.
+  // Calls the current screen. An exception there is logged and doesn't stop the change.
   void Tell(const char* what, const std::function<void(SequenceBase&)>& call);
 
   std::deque<RequestPtr> requests_;
-  RequestPtr playing_;  // the change that runs
+  RequestPtr playing_;  // the running change
   engine::Routine chain_;
   bool overwriteChange_ = false;
   bool fades_ = true;
   engine::Ref<SequenceBase> currentSequence_;
   std::shared_ptr<Destination> current_;
-  std::shared_ptr<void> lockBackKeyWhileChangeSequence_;  // from one screen to the next
+  std::shared_ptr<void> lockBackKeyWhileChangeSequence_;  // held during a change of screens
 };
 
 }  // namespace app

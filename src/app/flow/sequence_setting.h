@@ -8,29 +8,29 @@
 
 namespace app {
 
-// Screens of one group go over into each other; else a colour covers the change.
+// Screens of the same group crossfade; a change between groups fades through a colour.
 enum class FadeGroup { None, First, Loading, Map, Viewer };
 
-// All that the game has to know of a screen before it exists. It stands beside the screen's template, and no
-// other list names the screen.
+// Everything that the game must know about a screen before it is created. It is defined beside the screen's
+// template, and no other list names the screen.
 struct SequenceSetting {
-  std::string name{};                            // by which SequenceManager::RequestChange finds it
-  std::function<void(engine::Object&)> build{};  // adds the SequenceBase
-  std::string scene = "Map";                     // the engine scene that it needs
+  std::string name{};                            // the name for SequenceManager::RequestChange
+  std::function<void(engine::Object&)> build{};  // adds the screen's SequenceBase
+  std::string scene = "Map";                     // the engine scene that the screen needs
   FadeGroup group = FadeGroup::Map;
-  FadeGroup leftAs = group;   // another one, for a screen that goes over into those of that group
-  bool showsField = false;    // the field is drawn behind it …
-  bool playsField = false;    // … and takes its touches
-  bool followsPlayer = true;  // the character on the map walks after the player meanwhile
-  // The server call that runs while the screen is made. The game's state has taken in the reply before the
-  // screen hears of it.
+  FadeGroup leftAs = group;   // the group to fade from when the player leaves the screen
+  bool showsField = false;    // whether the map is drawn behind the screen
+  bool playsField = false;    // whether the player can touch the map behind the screen
+  bool followsPlayer = true;  // whether the character on the map follows the player's position
+  // The server call that runs while the screen is being created. The reply updates the game's state before
+  // the screen is notified.
   std::function<void(std::function<void()> onSuccess, std::function<void()> onFailure)> connect{};
-  bool waitsForReply = true;  // else one that takes long counts as failed, and reaches the game's state only
+  bool waitsForReply = true;  // if false, a slow call counts as failed; its reply still updates the state
 };
 
-// Puts a screen into the game. Once, at start-up.
+// Registers a screen. Called once for each, at start-up.
 void AddSequence(SequenceSetting setting);
-const SequenceSetting& SequenceSettingOf(const std::string& name);  // of one that there is
+const SequenceSetting& SequenceSettingOf(const std::string& name);  // the screen must be registered
 const std::map<std::string, SequenceSetting>& AllSequences();
 
 }  // namespace app

@@ -21,7 +21,8 @@ namespace {
 engine::HelpDesk& Desk() { return *engine::Services::Current().helpDesk; }
 
 std::string PlayerName(const state::GameWork& work, HelpDesk::InquiryFrom from) {
-  // A player may exist, but whoever asks from there can't get in.
+  // Questions from the title screen don't name the player: the sender may be unable to log in, and may be
+  // another person than the player who is stored on the device.
   if (from == HelpDesk::InquiryFrom::Title) return "【タイトルからの問い合わせのため未設定】";
   const auto* player = work.playerWork();
   return player != nullptr ? player->name() : "";
@@ -72,7 +73,7 @@ void HelpDesk::ShowByPlacement(Placement placement) const {
 void HelpDesk::ShowHelp() { Desk().ShowHelpCenter(); }
 
 void HelpDesk::ShowNews() const {
-  // The category's number is longer than a constant may be: its digits are spread over two.
+  // The category's number is too long for one constant of the tables, so two constants hold its digits.
   std::string digits;
   for (const char* name : {"ZENDESK_NEWS_CATEGORY_ID_1", "ZENDESK_NEWS_CATEGORY_ID_2"}) {
     const auto row = game_.tables.commonConstantDictionary().Find(name);

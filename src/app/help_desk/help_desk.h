@@ -10,7 +10,8 @@ class Game;
 
 namespace app {
 
-// The help pages about the game, its news, and the form for questions, which tells who asks.
+// Opens the help pages about the game, its news, and the form for questions, which includes facts about the
+// player.
 //   HelpDesk(game).ShowNews();
 class HelpDesk {
  public:
@@ -19,11 +20,11 @@ class HelpDesk {
 
   explicit HelpDesk(const state::Game& game) : game_(game) {}
 
-  // Once, before anything is shown.
+  // Called once, before any page is shown.
   static void Start(const std::string& url);
 
   static void ShowArticle(const std::string& id);
-  static void ShowHelp();  // the first page
+  static void ShowHelp();  // opens the first page of the help
   void ShowByPlacement(Placement placement) const;
   void ShowNews() const;
   void ShowInquiry(InquiryFrom from) const;

@@ -15,7 +15,7 @@ std::string Address(std::string_view path) {
   return "https://" + DynamicLinkHandler::host + std::string(path);
 }
 
-// The link that a short one stands for.
+// Returns the target that a link of the form "/to?link=TARGET" contains.
 std::optional<std::string> Wrapped(const std::string& uri) {
   constexpr std::string_view kKey = "link=";
   if (!uri.starts_with(Address("/to"))) return std::nullopt;
@@ -74,7 +74,7 @@ void DynamicLinkHandler::OnReceived(const std::string& uri) {
 }
 
 void DynamicLinkHandler::OnResolved(const std::string& url) {
-  if (status_ == ResolveStatus::Resolved) return;  // it was plain enough
+  if (status_ == ResolveStatus::Resolved) return;  // the link that was opened needed no resolving
   link_ = Parse(url);
   status_ = ResolveStatus::None;
 }

@@ -7,27 +7,27 @@
 
 namespace app {
 
-// What the app was opened with: "/app/launch", and the values behind it.
+// A link that opened the app: the path "/app/launch", and the values behind it.
 struct DynamicLink {
   std::string path;
   std::map<std::string, std::string, std::less<>> data;
 
-  // The value as a number, or none.
+  // The value as a number; none if it is missing or not a number.
   std::optional<int> Number(std::string_view key) const;
   std::string Text(std::string_view key) const;
 };
 
-// The links that the app is opened with. The messaging service tells of each as it was opened, and once more
-// with where it leads when that isn't plain from the link itself. Only links of our own host count, also
-// those that others lead to.
+// Receives the links that open the app. The messaging service reports each link when it is opened, and
+// reports the resolved address later if the link itself doesn't show it. Links that lead to another host than
+// the game's own are ignored.
 class DynamicLinkHandler {
  public:
-  static inline std::string host = "walkmap.example";  // a setting of this deployment
+  static inline std::string host = "walkmap.example";  // the game's own host; set it for each deployment
 
   static void OnReceived(const std::string& uri);
   static void OnResolved(const std::string& url);
 
-  // The boot waits while it isn't known where a link leads, and until somebody has taken it.
+  // True while a link is being resolved or waits to be taken. The game doesn't start until this is false.
   static bool IsPending() { return status_ == ResolveStatus::WaitResolve || link_.has_value(); }
   static std::optional<DynamicLink> Take();
 

@@ -64,7 +64,7 @@ std::filesystem::path Existing(const char* name, const std::string& value) {
   return value;
 }
 
-// One of the game's own, which has this in it.
+// Throws an error with advice for the player unless the folder contains `content`.
 void RequireFolder(const char* name, const std::filesystem::path& folder, const char* content) {
   if (std::filesystem::exists(folder / content)) return;
   throw std::invalid_argument(

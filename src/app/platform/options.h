@@ -10,30 +10,30 @@
 
 namespace app {
 
-inline constexpr const char* kName = "walkmap";  // of the window and of the player's folders
+inline constexpr const char* kName = "walkmap";  // name of the window and of the player's folders
 
-// What the command line says.
+// The options of the command line.
 struct Options {
-  std::string server = "http://127.0.0.1:8700";  // where the meta file is
-  std::filesystem::path dataDir;  // everything the game keeps, in one place; empty: XDG folders
+  std::string server = "http://127.0.0.1:8700";  // address of the meta file
+  std::filesystem::path dataDir;  // folder for everything that the game stores; empty: XDG folders
   std::filesystem::path assets = "assets";
-  std::filesystem::path tables;           // master data that ships with the game; beside the program
-  std::filesystem::path track;            // GPX to walk instead of the arrow keys
-  std::optional<std::string> gps;         // HOST:PORT of a gpsd that knows where the player is
-  std::filesystem::path walked;           // GPX of a walk with the game closed
-  std::optional<engine::GeoPoint> start;  // where to begin, also for ways from abroad
-  std::string link;                       // the app was opened with it
-  std::optional<glm::ivec2> window;       // its size; else as it was left
-  std::filesystem::path screenshot;       // written when the game ends
-  float seconds = 0;                      // ends after so long; 0: when the window is closed
+  std::filesystem::path tables;    // master data that ships with the game; by default beside the program
+  std::filesystem::path track;     // GPX file to walk along instead of using the arrow keys
+  std::optional<std::string> gps;  // HOST:PORT of a gpsd that provides the position
+  std::filesystem::path walked;    // GPX file of a walk that was recorded without the game
+  std::optional<engine::GeoPoint> start;  // where the player, or the walk in `walked`, starts on the map
+  std::string link;                       // link that opens the app
+  std::optional<glm::ivec2> window;       // size of the window; by default that of the last run
+  std::filesystem::path screenshot;       // file for a picture that is taken when the game ends
+  float seconds = 0;                      // how long the game runs; 0: until the window is closed
 };
 
 extern const char kUsage[];
 
-// Throws std::invalid_argument with one sentence.
+// Throws std::invalid_argument with a message for the player.
 Options ParseOptions(std::span<char* const> words);
 
-// What the game is opened with, so that one that is open already can take it: a link, or a file.
+// Returns what a second start passes to the game that is already open: a link, or a file.
 std::string LinkOf(const Options& options);
 
 }  // namespace app

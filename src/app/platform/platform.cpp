@@ -18,8 +18,8 @@ using namespace engine;
 namespace {
 
 using Frames = std::chrono::duration<std::int64_t, std::ratio<1, 30>>;
-constexpr Frames kUnseenStep(8);   // enough for a walk to count
-constexpr Frames kMostAtOnce(15);  // after a stall the game goes on instead of catching up
+constexpr Frames kUnseenStep(8);  // time between frames while the game is hidden; short enough to count walks
+constexpr Frames kMostAtOnce(15);  // longest time that a frame covers; the game skips the rest of a stall
 constexpr std::chrono::minutes kSleep(1);
 
 }  // namespace
@@ -65,12 +65,13 @@ Services::Options Platform::ServiceOptions() {
   return o;
 }
 
-// The keys count as the map is seen when they are pressed, and as a hand turns it meanwhile: it comes to rest
-// after the hand. A map that turns with the player by itself would lead whoever holds a key in circles.
+// Turns the pressed arrow keys into a direction on the map, relative to the view at the moment of the key
+// press. The direction changes with the view only while the player turns it with the mouse: if it followed a
+// map that turns with the character, the player would walk in circles.
 Walker::Steering Platform::Steer() {
   const Camera* camera = Camera::Main();
   const glm::vec2 arrows = ui_.events.TakesArrow(input_.arrows()) ? glm::vec2(0) : input_.arrows();
-  constexpr double kRest = .5;  // seconds
+  constexpr double kRest = .5;  // for so many seconds after the last touch, the view counts as being turned
   const double now = engine_.clock().realtime;
   if (!input_.fingers().empty()) turnsUntil_ = now + kRest;
   if (std::exchange(arrows_, arrows) != arrows || now < turnsUntil_)
@@ -111,7 +112,7 @@ void Platform::Run(const Clock& clock) {
   }
 }
 
-// To the window, so that a touch counts where it is seen.
+// Passes the size of the window to the input, which needs it to locate touches.
 void Platform::FitInput() {
   input_.SetScreen({Screen::size(), window_.pixelsPerUnit(), window_.pixelsPerCentimetre()});
 }

@@ -15,16 +15,18 @@
 
 namespace app {
 
-// Everything the game runs on, put together in the order in which the parts need each other. Owned by main.
+// The window, the renderer, the engine and its services, created in the order of their dependencies. Owned by
+// main.
 class Platform {
  public:
   // Throws engine::NoDisplay and engine::NoGraphics.
   Platform(const Options& options, const engine::Instance& instance);
 
-  // The time of the computer, which goes on while it sleeps.
+  // The time since the computer was started, including the time that it has slept.
   using Clock = std::function<std::chrono::nanoseconds()>;
   static std::chrono::nanoseconds UpTime();
-  // Thirty frames a second until the player leaves. The clock alone tells how much of the game is due.
+  // Runs thirty frames a second until the player closes the game. The clock alone decides how much game time
+  // each frame covers.
   void Run(const Clock& clock = UpTime);
   engine::Renderer& renderer() { return *renderer_; }
 
@@ -37,8 +39,8 @@ class Platform {
 
   const Options options_;
   const engine::Instance& instance_;
-  glm::vec2 arrows_{0}, way_{0};  // the keys held, and where they lead
-  double turnsUntil_ = 0;         // the map, by hand
+  glm::vec2 arrows_{0}, way_{0};  // the arrow keys that are pressed, and their direction on the map
+  double turnsUntil_ = 0;         // the time until which the view counts as being turned with the mouse
   engine::Window window_;
   std::unique_ptr<engine::Renderer> renderer_;
   engine::Engine engine_;

@@ -35,9 +35,9 @@ using framework::Call;
 
 namespace {
 
-constexpr int kAge = 30;  // of every buyer, as the server has it
+constexpr int kAge = 30;  // sent to the server as the age of every buyer
 
-// What a purchase did to the map.
+// Updates the map if the purchase has painted blocks.
 void ReflectPaints(const field::Map& map,
                    const decltype(PurchaseManager::Result::additionalResults)& results) {
   if (!map.city) return;
@@ -58,8 +58,8 @@ PurchaseManager::FailureReason ReasonOf(int storeError) {
                                                      : PurchaseProduct;
 }
 
-// Coming back from the store is no return to the game that logs in anew, nor one that counts for the reminder
-// of the speed. Its report waits, too.
+// While the returned pointer is held, returning from the store's payment window doesn't log the player in
+// again or show the reminder of the walking speed, and the walking speed isn't reported.
 std::shared_ptr<void> KeepCalm(const field::Map& map) {
   auto* app = AppManager::instance();
   if (app == nullptr) return nullptr;
@@ -80,7 +80,7 @@ void PurchaseManager::OnUpdate() {
   const bool hasPlayer = game_.work.isEnabled() && game_.work.playerWork() != nullptr;
   if (hasPlayer && !isOpen()) Initialize();
   if (!hasPlayer && isOpen()) Release();
-  if (ui::InformationLogManager::instance() == nullptr) return;  // on the map, there is one
+  if (ui::InformationLogManager::instance() == nullptr) return;  // purchases are reported only on the map
   for (const std::string& name : std::exchange(arrived_, {}))
     ui::Waiting::onNews.Raise("LOG_PURCHASE", ui::TextTag::RemoveWordWrapTags(name));
 }
@@ -99,7 +99,7 @@ void PurchaseManager::Initialize() {
                                }});
 }
 
-// What is open at the store comes again.
+// Closes the store. When it is opened the next time, it reports the unfinished purchases again.
 void PurchaseManager::Release() {
   if (!store_) return;
   std::exchange(store_, nullptr)->Release();
@@ -145,7 +145,8 @@ std::optional<PurchaseManager::FailureReason> PurchaseManager::WhyOpen(const std
   return state != engine::Store::kNoError ? std::optional(ReasonOf(state)) : std::nullopt;
 }
 
-// Each receipt is sent by itself: one that the service can't answer holds up no other.
+// Sends the receipt of a purchase to the server. Each receipt has its own request, so that a missing answer
+// doesn't delay the others.
 void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
   if (purchase_ && purchase_->productId == product.id) purchase_->isPaid = true;
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
@@ -154,15 +155,16 @@ void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
       framework::WhileAlive(*this, [this, product] { OnRefused(product); }));
 }
 
-// Whether another player of this device has paid, who reads of it in a letter.
+// Whether another player of this device has paid for the product. A letter informs that player.
 bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
   return !product.buyer.empty() && product.buyer != game_.work.playerWork()->uniqId;
 }
 
-// Who doesn't wait for it reads that on the map.
+// Gives the money back, because the server has refused the receipt. If the player isn't waiting for the
+// purchase, a notice on the map reports it.
 void PurchaseManager::OnRefused(const engine::StoreProduct& product) {
   spdlog::warn("the server doesn't accept the receipt of {}", product.id);
-  store_->GiveBack(product.id);  // and it can be bought again
+  store_->GiveBack(product.id);  // the product can then be bought again
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onFailure, FailureReason::BuyWalkStoneFailed);
   if (!purchase || purchase->isLeft)
@@ -189,8 +191,8 @@ void PurchaseManager::Credit(const engine::StoreProduct& product, const Result& 
   game_.save.account.Save();
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onSuccess, result);
-  ui::Waiting::onAnswer.Raise();  // also for a shop in which nobody waits
-  // Other purchases were approved later, or are left over from another run of the game.
+  ui::Waiting::onAnswer.Raise();  // shops on the screen must update even if nobody waits for this purchase
+  // If the player no longer waits for the purchase, for example after a restart, the map reports it.
   if (!IsAnothers(product) && (!purchase || purchase->isLeft)) arrived_.push_back(product.title);
 }
 

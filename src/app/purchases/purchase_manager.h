@@ -17,24 +17,25 @@ class Game;
 
 namespace app {
 
-// Buys for real money. What the player has paid for arrives exactly once, whatever dies on the way:
-//   the store asks the player ─▶ paid, and open at the store ─▶ the server takes the receipt, once
+// Buys for real money. What the player has paid for arrives exactly once, even if game or server fail in
+// between:
+//   the store asks the player ─▶ paid, and open at the store ─▶ the server accepts the receipt, once
 //                                  ▲                              │
-//                                  └─ told again at each start ─── until it is confirmed at the store,
-//                                                                  or given back, where the server says no
+//                                  └─ repeated at each start ──── until it is confirmed at the store,
+//                                                                  or refunded, if the server refuses it
 // The store is open while there is a player. One object of the first scene owns this.
 class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
  public:
   enum class FailureReason {
     Uninitialized,       // there is no player yet
     NoSupportedBilling,  // there is no store
-    Cancel,              // by the player
-    PurchaseProduct,     // by the store
-    Deferred,            // it waits for approval, or another purchase does
-    OnItsWay,            // it is paid for, and the server hasn't handed it over yet
+    Cancel,              // the player has cancelled the payment
+    PurchaseProduct,     // the store has refused the payment
+    Deferred,            // this purchase, or another one, still needs approval
+    OnItsWay,            // the product is paid for, but the server hasn't delivered it yet
     ProductNotFound,
-    BuyWalkStoneFailed,  // the server doesn't accept the receipt
-    OutOfSaleTerm        // found out by the shops
+    BuyWalkStoneFailed,  // the server refuses the receipt
+    OutOfSaleTerm        // the product is no longer on sale; only the shops report this
   };
   using Result = network::records::WalkStoneShop::PurchaseResult;
   using OnSuccess = std::function<void(const Result& result)>;
@@ -42,13 +43,13 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
 
   PurchaseManager(state::Game& game, const field::Map& map) : game_(game), map_(map) {}
 
-  // The result is in the state of the game when onSuccess hears of it.
+  // When onSuccess is called, the game's state already contains the result.
   void PurchaseProduct(const std::string& productId, OnSuccess onSuccess, OnFailure onFailure);
-  // The player doesn't wait for the purchase any longer, and hears of it on the map.
+  // Stops waiting for the purchase. Its result is then reported on the map.
   void Leave();
-  // Products that are paid or wait for approval, and haven't arrived.
+  // Products that are paid for or need approval, and haven't been delivered.
   std::vector<std::string> openPurchases() const;
-  // Of such a product: why it can't be bought again meanwhile.
+  // Returns why an open product can't be bought again yet.
   std::optional<FailureReason> WhyOpen(const std::string& productId) const;
 
   void OnUpdate() override;
@@ -64,7 +65,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
     OnFailure onFailure;
     std::shared_ptr<void> calm;
     bool isPaid = false, isLeft = false;
-    // Goes on without the player, who may buy something else.
+    // Whether the purchase continues in the background, so that the player may buy something else.
     bool isOnItsWay() const { return isPaid && isLeft; }
   };
 
@@ -76,18 +77,18 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
   bool IsAnothers(const engine::StoreProduct& product) const;
   void Reflect(const Result& result);
   void Credit(const engine::StoreProduct& product, const Result& result);
-  // The player's purchase, if it is of that product.
+  // Ends the current purchase and returns it. Returns nothing if it is for another product.
   std::optional<Purchase> TakePurchase(const std::string& productId);
 
   state::Game& game_;
   const field::Map& map_;
-  std::shared_ptr<engine::Store> store_;  // while there is a player
-  bool hasStore_ = false;                 // it sells something
+  std::shared_ptr<engine::Store> store_;  // null while there is no player
+  bool hasStore_ = false;                 // whether the store has products
   std::optional<Purchase> purchase_;
-  std::vector<std::string> arrived_;  // the player still has to hear of them, on the map
+  std::vector<std::string> arrived_;  // titles of products that the map still has to report
 };
 
-// What the player reads; empty where there is nothing to say.
+// The message for the player; empty if none is needed.
 std::string PurchaseErrorText(PurchaseManager::FailureReason reason);
 
 }  // namespace app

@@ -49,7 +49,7 @@ void TestPurse::Answer(Store::Payment payment) {
 void TestPurse::OnClickPay() { Answer(kCards[card_].payment); }
 void TestPurse::OnClickCancel() { Answer(Store::Payment::Cancelled); }
 
-// Whoever takes the window away has paid nothing.
+// Cancels the payment if the window closes without an answer.
 void TestPurse::OnDestroy() {
   Dialog::OnDestroy();
   framework::Call(std::exchange(onAnswer_, nullptr), Store::Payment::Cancelled);

@@ -9,8 +9,8 @@ class Database;
 
 namespace app {
 
-// The window of the desktop's store. It takes no real money: the player pays with one of several test cards,
-// each of which ends in another way.
+// The payment window of the desktop's store. It takes no real money: the player pays with one of several test
+// cards, each of which leads to another result.
 class TestPurse : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{
@@ -21,7 +21,7 @@ class TestPurse : public ui::Dialog {
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextPrice{"m_TextPrice"}, m_TextCard{"m_TextCard"};
-  void OnClickCard();  // takes the next one
+  void OnClickCard();  // selects the next card
   void OnClickPay();
   void OnClickCancel();
 
@@ -39,7 +39,7 @@ class TestPurse : public ui::Dialog {
 
 void AddTestPurse();
 
-// Sells what the master data list, for this purse.
+// Creates a store that sells the products of the master data and takes payments through this window.
 engine::Store::Shop DesktopShop(const masterdata::Database& tables);
 
 }  // namespace app

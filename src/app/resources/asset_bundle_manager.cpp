@@ -56,7 +56,7 @@ bool AssetBundleManager::HasMore() const {
          });
 }
 
-// Of the bundles that differ only after the first dot, the one preferred.
+// Returns the preferred variant of a bundle. The names of its variants differ only after the first dot.
 std::string AssetBundleManager::RemapVariantName(const std::string& assetBundleName) const {
   if (!isInitialized()) return assetBundleName;
   const auto& all = manifest()->variants;
@@ -103,7 +103,8 @@ std::shared_ptr<engine::Texture> AssetBundleManager::PictureOf(const AssetBundle
   return engine::DecodePicture({bytes, bundle.picture.size()}, "the picture of a bundle");
 }
 
-// Answers when the bundle and all that it depends on are there; the pointer holds them together.
+// Calls back when the bundle and its dependencies are loaded. The pointer that the callback gets keeps all of
+// them loaded.
 void AssetBundleManager::Use(const std::string& assetBundleName, OnLoaded onLoaded) {
   const std::vector<std::string> names = WithDependencies(assetBundleName);
   struct Parts {
@@ -140,7 +141,8 @@ void AssetBundleManager::OnUpdate() {
   }
 }
 
-// What lies on the disk needs no connector: a start with a full cache would take seconds else.
+// Starts the next download. Bundles on the disk are read in the same call: with one in each frame, a start
+// with a full cache would take seconds.
 void AssetBundleManager::StartNext(Connector& connector) {
   while (!waiting_.empty() && !connector.connecting()) {
     const Loading loading = waiting_.front();
@@ -150,7 +152,7 @@ void AssetBundleManager::StartNext(Connector& connector) {
     constexpr float kSeconds = 30;
     request.url = baseUrl_ + loading->name;
     request.headers = headers_;
-    request.cached = loading->hash.empty();  // kept by its address, like other files that never change
+    request.cached = loading->hash.empty();  // the manifest has no hash, but its URL changes with its version
     request.timeout = kSeconds;
     connector.Start(
         std::move(request), [this, loading](Connector* c) { Receive(loading, *c); },

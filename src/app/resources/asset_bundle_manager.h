@@ -18,33 +18,32 @@
 
 namespace app {
 
-// Downloads asset bundles, four at a time, and keeps each loaded as long as something from it is in use.
-// Bundles that the manifest lists come from the disk while their hash is the same. One object of the first
-// scene owns it.
+// Downloads asset bundles, four at a time, and keeps each loaded while something from it is in use. A bundle
+// is read from the disk if the manifest lists the same hash. One object of the first scene owns the manager.
 class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManager> {
  public:
   static constexpr std::size_t kMostAtOnce = 4;
 
   using OnSuccess = std::function<void(const std::string& assetBundleName)>;
-  // Nothing is tried again but through `retry`, which does nothing once the manager has been finalised.
+  // A download is repeated only through `retry`, which does nothing after FinalizeAssetBundle.
   using OnFailure =
       std::function<void(const std::string& url, const std::exception& error, std::function<void()> retry)>;
 
   BundleCache cache;
-  std::vector<std::string> variants;  // the most preferred one first
+  std::vector<std::string> variants;  // preferred variants come first
 
-  // Fetches the manifest. Both callbacks serve all bundles from here on.
+  // Downloads the manifest. For each file, one of the callbacks reports whether its download succeeded.
   void InitializeAssetBundle(std::string baseUrl, std::string assetBundleManifestName,
                              framework::Headers headers, OnSuccess onSuccess, OnFailure onFailure);
-  // Back to the start: what is loading is dropped without a word. Resources in use stay whole.
+  // Resets the manager and drops all downloads without calling back. Resources in use stay loaded.
   void FinalizeAssetBundle();
   bool isInitialized() const { return manifestBundle_ != nullptr; }
 
-  // Only onto the disk.
+  // Downloads to the disk without loading anything.
   void LoadAssetBundle(const std::string& assetBundleName);
   void LoadAssetBundleAll();
 
-  // Null for an asset that the bundle doesn't have.
+  // Loads an asset; null if the bundle doesn't have it.
   template <class T>
   void LoadAssetAsync(const std::string& assetBundleName, const std::string& assetName,
                       ResourceLoader::OnFinish<T> onFinish) {
@@ -62,21 +61,22 @@ class AssetBundleManager : public framework::SingletonBehaviour<AssetBundleManag
           });
     });
   }
-  // A scene; the bundle is given back when it is there.
+  // Loads a scene and releases its bundle afterwards.
   void LoadLevelAsync(const std::string& assetBundleName, const std::string& levelName, bool isAdditive,
                       std::function<void()> onFinish);
 
   bool HasBundle(const std::string& assetBundleName) const;
-  std::size_t waitingCount() const { return waiting_.size(); }  // not yet started
+  std::size_t waitingCount() const { return waiting_.size(); }  // downloads that haven't started
   std::size_t bundleCount() const;
-  bool HasMore() const;  // the server, than lies on the disk
+  bool HasMore() const;  // whether the server has bundles that aren't on the disk
 
   void OnUpdate() override;
 
  private:
   using Bundle = std::shared_ptr<const AssetBundle>;
   using OnLoaded = std::function<void(const Bundle&)>;
-  // One download, for all who wait for it. Without users the bundle only goes onto the disk.
+  // A download that is shared by everything that waits for it. Without users, the bundle is only stored on
+  // the disk.
   struct LoadingInfo {
     std::string name, hash;
     std::vector<OnLoaded> users;

@@ -30,7 +30,8 @@ bool BundleCache::Has(std::string_view name) const {
   return !folder_.empty() && fs::exists(PathOf(name), none);
 }
 
-// Doesn't wait for the disk: bundles come in hundreds, and the hash tells what a crash has cut off.
+// Writes the file without waiting for the disk, because there are hundreds of bundles. If a crash truncates a
+// file, its hash no longer matches.
 void BundleCache::Write(std::string_view name, std::string_view file) const {
   if (folder_.empty()) return;
   try {

@@ -7,15 +7,15 @@
 
 namespace app {
 
-// The files of downloaded bundles, one for each name. A file counts only if it has the hash that is asked
-// for: so a new version takes the place of the old one, and nothing half written is ever read.
+// Stores the files of downloaded bundles by name. A file is used only if it has the requested hash, so that
+// neither an outdated version nor a truncated file is ever read.
 class BundleCache {
  public:
-  BundleCache() = default;  // keeps nothing
+  BundleCache() = default;  // a cache that stores nothing
   explicit BundleCache(std::filesystem::path folder);
 
   std::optional<std::string> Read(std::string_view name, std::string_view hash) const;
-  bool Has(std::string_view name) const;  // in whatever version
+  bool Has(std::string_view name) const;  // whether any version is stored
   void Write(std::string_view name, std::string_view file) const;
   void Remove(std::string_view name) const;
   void Clear() const;

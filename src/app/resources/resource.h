@@ -8,15 +8,15 @@
 
 namespace app {
 
-// The way to every resource of the game: templates, textures, data. What a callback gets is held by the
-// pointer: the resource and its bundle are given back when the last copy goes. Null stands for a missing one.
+// Loads any resource of the game: templates, textures, data. The callback gets a pointer that keeps the
+// resource and its bundle loaded until its last copy is destroyed; null stands for a missing resource.
 class Resource {
  public:
   template <class T>
   using OnFinish = ResourceLoader::OnFinish<T>;
 
-  // From the bundle that is named like the path, else from the one named like its folder, else from what is
-  // built in. Calls back within the call where the resource is loaded already.
+  // Looks for a bundle named like the path, then for one named like its folder, and then among the built-in
+  // resources. Calls back immediately if the resource is loaded already.
   template <class T>
   static void Load(const std::string& filepath, OnFinish<T> onFinish) {
     const Place place = Find(filepath);
@@ -27,7 +27,7 @@ class Resource {
     }
   }
 
-  // For an owner that may be gone by then: the answer goes with it.
+  // Loads a resource for an owner, and doesn't call back if the owner has been destroyed.
   template <class T, class Owner>
   static void LoadFor(Owner& owner, const std::string& filepath, OnFinish<T> onFinish) {
     Load<T>(filepath, framework::WhileAlive(owner, std::move(onFinish)));

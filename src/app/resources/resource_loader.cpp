@@ -22,7 +22,7 @@ void ResourceLoader::Load(Key key, std::function<Asset()> load, std::function<vo
 engine::Steps ResourceLoader::LoadAll() {
   while (!requests_.empty()) {
     co_await engine::EndOfFrame{};
-    const auto late = std::chrono::steady_clock::now() + std::chrono::milliseconds(4);  // for this frame
+    const auto late = std::chrono::steady_clock::now() + std::chrono::milliseconds(4);  // time per frame
     const auto hasTime = [late](int loaded) {
       return loaded == 0 || std::chrono::steady_clock::now() < late;
     };

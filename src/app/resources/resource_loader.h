@@ -13,9 +13,8 @@
 
 namespace app {
 
-// Loads what is built into the game, a few resources a frame and no more than that has time for, each once
-// for all who want it. A resource stays loaded as long as somebody has it. One object of the first scene owns
-// it.
+// Loads built-in resources, a few in each frame within a time limit. A resource is loaded once for all its
+// users, and stays loaded while it has one. One object of the first scene owns the loader.
 class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
  public:
   static constexpr int kMostAtOnce = 4;
@@ -23,15 +22,15 @@ class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
   template <class T>
   using OnFinish = std::function<void(std::shared_ptr<T> asset)>;
 
-  // Calls back at the end of a frame, or at once for what is loaded already. With null where there is no such
-  // resource.
+  // Calls back at the end of a frame, or immediately if the resource is loaded already; with null if it
+  // doesn't exist.
   template <class T>
   void Load(const std::string& filepath, OnFinish<T> onFinish) {
     Load(
         {typeid(T), filepath}, [filepath] { return engine::Catalogue::Current().Load<T>(filepath); },
         [onFinish = std::move(onFinish)](Asset asset) { onFinish(std::static_pointer_cast<T>(asset)); });
   }
-  // Forgets what is waited for, too.
+  // Releases all resources and drops the pending requests.
   void UnloadAll();
 
  private:

@@ -29,7 +29,7 @@ bool TextureLoader::Load(const std::string& path, OnLoaded onLoaded, bool depend
   }
   resource->waiting.push_back(std::move(onLoaded));
   if (!isNew) return true;
-  // A resource that was dropped meanwhile has nobody to tell.
+  // The callback holds a weak pointer, so that the texture can be dropped while it is loading.
   Resource::Load<engine::Texture>(path, [path, waiting = std::weak_ptr(resource)](Texture texture) {
     const auto loaded = waiting.lock();
     if (loaded == nullptr) return;

@@ -12,8 +12,8 @@
 
 namespace app {
 
-// Shares textures among all who show them, by path: icons, banners, logos. Once loaded, a texture stays until
-// UnloadAll. One object of the first scene owns it.
+// Shares textures by path, such as icons, banners and logos. A texture stays loaded until UnloadAll. One
+// object of the first scene owns the loader.
 class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
  public:
   enum class TextureKind {
@@ -35,13 +35,14 @@ class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
   using Texture = std::shared_ptr<engine::Texture>;
   using OnLoaded = std::function<void(const std::string& path, const Texture& texture)>;
 
-  // Empty for an empty name.
+  // Returns an empty path for an empty name.
   static std::string GetFullPath(std::string_view textureName, TextureKind kind);
 
-  // Calls back within the call where the texture is there already; with null where there is none. A user that
-  // depends on the screen is forgotten with it, unless the texture is there by then. False for an empty path.
+  // Calls back immediately if the texture is loaded already, and with null if it doesn't exist. If
+  // `dependsOnSequence` is set, the request is dropped when the screen closes first. Returns false for an
+  // empty path.
   bool Load(const std::string& path, OnLoaded onLoaded, bool dependsOnSequence);
-  // Lets go of a picture whose user doesn't depend on the screen. Empties the path.
+  // Releases a texture that was loaded independently of the screen, and clears the path.
   void Unload(std::string& path);
   void UnloadAllDependsOnSequence();
   void UnloadAll() { textures_.clear(); }
@@ -49,7 +50,7 @@ class TextureLoader : public framework::SingletonBehaviour<TextureLoader> {
 
  private:
   struct TextureResource {
-    int residents = 0, dependents = 0;  // users
+    int residents = 0, dependents = 0;  // users independent of the screen, and users that depend on it
     bool isLoaded = false;
     Texture texture;
     std::vector<OnLoaded> waiting;

@@ -9,7 +9,7 @@
 
 namespace app {
 
-// One sound that was started. It may be kept for longer than it sounds.
+// Controls one sound that was started. It may outlive the sound.
 class AudioHandle {
  public:
   virtual ~AudioHandle() = default;
@@ -38,7 +38,7 @@ class PlaybackHandle final : public AudioHandle {
   bool isStopped_ = false;
 };
 
-// What is given for a sound while there is none to be had.
+// Stands for a sound that couldn't be played.
 class NullHandle final : public AudioHandle {
  public:
   void Stop() override {}

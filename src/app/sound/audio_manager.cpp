@@ -60,7 +60,8 @@ AudioManager::Handle AudioManager::Play(const std::string& cueName, const std::s
   return handle;
 }
 
-// What fades out counts as over: to ask for it again means to start it again.
+// Returns the handle of a cue that is playing. A sound that is fading out doesn't count, so that requesting
+// it again restarts it.
 AudioManager::Handle AudioManager::GetPlayingHandle(std::string_view cueName,
                                                     std::string_view cueSheetName) const {
   const auto found = std::ranges::find_if(playingAudioHandles_, [&](const Handle& h) {
@@ -110,7 +111,7 @@ void AudioManager::OnUpdate() {
   }
 }
 
-// The player hears from where the camera looks.
+// Moves the listener to the camera.
 void AudioManager::OnLateUpdate() {
   if (const engine::Camera* camera = engine::Camera::Main()) {
     const engine::Object& ears = camera->object();

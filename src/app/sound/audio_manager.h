@@ -13,32 +13,32 @@
 
 namespace app {
 
-// Plays cues on sources of its own and knows what sounds at the moment. One object of the first scene owns
-// it. While the app is in the background, everything pauses.
+// Plays cues on its own sources and knows which sounds are playing. Pauses all of them while the app is in
+// the background. One object of the first scene owns the manager.
 class AudioManager : public framework::SingletonBehaviour<AudioManager> {
  public:
   using Source = engine::SoundSource;
   using Handle = std::shared_ptr<PlaybackHandle>;
 
-  engine::Event<const Handle&> onAudioStopped;  // whether stopped or played to its end
+  engine::Event<const Handle&> onAudioStopped;  // raised when a sound has ended or was stopped
 
-  // The project with the categories, from the binder or else the app's own files. A file that can't be read
-  // leaves the last one in its place.
+  // Reads the project with the categories, from the binder or, without one, from the app's files. If the file
+  // can't be read, the previous project stays.
   void RegisterProject(const std::string& projectPath, const engine::Binder* binder = nullptr);
   void UnregisterProject();
   const std::string& GetProject() const { return projectPath_; }
 
-  // From the files "<name>.json" and "<name>.ogg". False when they can't be read.
+  // Reads the files "<name>.json" and "<name>.ogg". False if that fails.
   bool LoadCueSheet(const std::string& name, const engine::Binder* binder = nullptr);
   bool HasCueSheet(const std::string& name) const { return cueSheets_.contains(name); }
   void UnloadCueSheet(const std::string& name);
   void UnloadAllCueSheet();
 
   Source& CreateSource(const std::string& name);
-  // After a delay, the source first stops what it plays.
+  // Plays a cue after a delay, and first stops what the source is playing.
   Handle Play(const std::string& cueName, const std::string& cueSheetName, Source& source, int delayMs = 0);
 
-  // The first one that plays the cue, or none.
+  // Returns the first handle that plays the cue, or null.
   Handle GetPlayingHandle(std::string_view cueName, std::string_view cueSheetName) const;
   void Stop();
   void Stop(std::string_view categoryName);
@@ -62,7 +62,7 @@ class AudioManager : public framework::SingletonBehaviour<AudioManager> {
   engine::Binder appFiles_;
   std::string projectPath_;
   std::set<std::string> cueSheets_;
-  std::vector<Handle> playingAudioHandles_;  // in the order of their start
+  std::vector<Handle> playingAudioHandles_;  // in the order in which they started
 };
 
 }  // namespace app

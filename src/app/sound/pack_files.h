@@ -8,13 +8,13 @@
 
 #include "engine/audio/binder.h"
 
-// The downloaded sound packs on this device.
+// The sound packs that were downloaded to this device.
 namespace app::SoundPack {
 
-// The packs that sounds are read from at the moment.
+// The packs from which sounds are currently read.
 class Binder {
  public:
-  // Once for each pack. A pack that can't be read is bound, too, and gives nothing.
+  // Adds a pack, if it isn't there yet. An unreadable pack counts as bound, but has no files.
   void Bind(const std::filesystem::path& targetPath);
   void UnbindAll();
   bool IsBinding(const std::filesystem::path& targetPath) const;
@@ -30,16 +30,16 @@ class Binder {
   engine::Binder packBinder_;
 };
 
-// Packs lie in one folder for each version of the sounds.
+// Manages the folders of the packs: there is one for each version of the sounds.
 struct FileSystemManager {
   static std::filesystem::path installTargetPath();
   static std::filesystem::path GenerateInstallPath(std::string_view version, std::string_view relativePath);
 
-  // Packs of all other versions, and what was never finished of this one.
+  // Deletes the packs of all other versions, and incomplete files of this one.
   static void ClearOldCache(std::string_view currentVersion);
   static void ClearCache();
 
-  // False for a file that is no pack, such as the page of a hotspot; it is then deleted.
+  // Returns whether the file is a pack, and deletes it if not: it may be the login page of a hotspot.
   static bool CheckPack(const std::filesystem::path& path);
 };
 

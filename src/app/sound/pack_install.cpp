@@ -1,5 +1,4 @@
-// How the sound packs come onto the device: first the one with the configuration, which tells the number of
-// the others.
+// Downloads the sound packs: first the one with the configuration, which contains the number of the others.
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
@@ -28,10 +27,10 @@ namespace {
 
 constexpr char kPackConfig[] = "config.tar";
 constexpr std::int32_t kMostPacks = 1000;
-constexpr float kTimeout = 120;  // seconds for one pack
+constexpr float kTimeout = 120;  // seconds that the download of one pack may take
 constexpr int kDownloadFailed = 1007;
 
-// Until it is there: every failure asks the player to try again.
+// Downloads a file. After each failure, the player is asked to try again.
 void Download(const std::string& url, const std::filesystem::path& path,
               const std::function<void()>& onFinish) {
   const auto onError = [=](Connector*) {
@@ -93,10 +92,10 @@ void SoundManager::DownloadAndBind(const std::string& version, const std::vector
   }
 }
 
-// 0 where the configuration can't be read.
+// Reads the number of packs from the configuration; 0 if it can't be read.
 int SoundManager::ReadPackCount() const {
   std::string text = binder_.packBinder().Read(PathOf("config.txt", false)).value_or("");
-  // The file is UTF-16, or what its byte-order mark says. All that counts in it is plain ASCII.
+  // The file is UTF-16, but everything relevant in it is plain ASCII: it is enough to drop all other bytes.
   std::erase_if(text, [](char c) { return c <= 0; });
   try {
     const auto config = framework::Json<PackConfig>::Deserialize(text);

@@ -12,17 +12,17 @@ class Database;
 
 namespace app {
 
-// What the player's figure does besides walking: ready from the title on, until the game is torn down. One
-// object of the first scene owns it.
+// The actions of the player's figure other than walking. They are available from the title until the game is
+// torn down. One object of the first scene owns them.
 class PlayerActions : public framework::SingletonBehaviour<PlayerActions> {
  public:
   explicit PlayerActions(const masterdata::Database& tables) : tables_(tables) {}
 
   void LoadActionData();
   void UnloadActionData();
-  const field::ContentEntity* playerActionDataContent() const { return content_.get(); }  // none until then
+  const field::ContentEntity* playerActionDataContent() const { return content_.get(); }  // null until loaded
 
-  // All sounds of the action that the item names, at once.
+  // Plays all sounds of the item's action at the same time.
   void PlayItemSound(std::int32_t itemId) const;
   void PlayPlayerActionSound(const std::string& actionId) const;
 

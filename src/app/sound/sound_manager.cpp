@@ -12,14 +12,14 @@ namespace app {
 
 namespace {
 
-// By Category: in the sound project and as the names of the sources.
+// Names of the categories in the sound project and of their sources, in the order of Category.
 constexpr const char* kCategoryNames[] = {"SE", "BGM", "VOICE"};
 
 const char* NameOf(SoundManager::Category category) {
   return kCategoryNames[static_cast<std::size_t>(category)];
 }
 
-// Keeps a source where its target is.
+// Keeps a sound source at the position of the object that it follows.
 struct TransformSyncer : engine::Component {
   engine::Ref<engine::Object> target;
   void OnLateUpdate() override {
@@ -43,7 +43,7 @@ void SoundManager::Initialize(const masterdata::Database& tables, const std::str
     spdlog::info("sounds of {}: {}", name, isLoaded ? "loaded" : "not there");
   }
   for (std::size_t i = 0; i < sources_.size(); ++i) sources_[i] = CreateSource(kCategoryNames[i]);
-  Main(Category::BGM).fader = engine::SoundSource::Fader();  // music gives way softly to the next
+  Main(Category::BGM).fader = engine::SoundSource::Fader();  // makes music crossfade
 }
 
 void SoundManager::Release() {

@@ -18,25 +18,25 @@ class Database;
 
 namespace app {
 
-// The game's one entry point for sound: plays by the ids of the master tables, on a source for the sound's
-// category, and brings the sound packs onto the device. The boot initialises and releases it. A sound that
-// can't be played is no failure: then there is no handle, or one that does nothing before Initialize.
+// The game's entry point for sound. It plays sounds by their ids in the master tables, on the source of the
+// sound's category, and downloads the sound packs. The start initialises it. A sound that can't be played is
+// no error: Play then returns null, or, before Initialize, a handle without effect.
 class SoundManager : public framework::Singleton<SoundManager> {
  public:
   enum class Category { SE, BGM, VOICE, MAX };
   using Handle = std::shared_ptr<AudioHandle>;
 
-  // The tables that list the sounds, and the project file and the sheets that ship with the game. Does
-  // nothing without a AudioManager.
+  // Sets the tables that list the sounds, and loads the project file and the cue sheets that ship with the
+  // game. Does nothing without an AudioManager.
   void Initialize(const masterdata::Database& tables, const std::string& residentProject,
                   const std::vector<std::string>& residentCueSheets);
   void Release();
 
-  // Starts a sound, after so many milliseconds. Where a sound that is playing already isn't ignored, that one
-  // goes on instead: for music.
+  // Starts a sound after a delay in milliseconds. With `ignoreAlreadyPlaying` false, a sound that is already
+  // playing continues and isn't started again: music uses this.
   Handle Play(std::string_view id, int delayMs = 0) { return Play(id, true, delayMs); }
   Handle Play(std::string_view id, bool ignoreAlreadyPlaying, int delayMs = 0);
-  // Heard from a place in the world, or from an object that it follows.
+  // Plays a sound at a place in the world, or at an object that it follows.
   Handle Play(std::string_view id, const glm::vec3& targetPosition, bool ignoreAlreadyPlaying = true) {
     return Play3D(id, targetPosition, nullptr, ignoreAlreadyPlaying);
   }
@@ -54,17 +54,18 @@ class SoundManager : public framework::Singleton<SoundManager> {
   void PauseBGM(bool sw) { Pause(Category::BGM, sw); }
   void PauseVoice(bool sw) { Pause(Category::VOICE, sw); }
 
-  // From 0 to 1. Also before Initialize: whoever wants no sound hears none from the first moment on.
+  // Volumes are from 0 to 1. They can be set before Initialize, so that a muted game is silent from the
+  // start.
   void SetVolume(Category category, float volume);
   float GetVolume(Category category) const;
   void SetMasterVolume(float volume);
 
-  // Downloads the packs of this version that aren't there yet, deletes those of all others, and reads all
-  // further sheets from them. What fails is asked for again whenever the player wishes; onFinish runs once,
-  // when all is there.
+  // Downloads the missing packs of this version and deletes those of all others. The packs contain the cue
+  // sheets that don't ship with the game. After a failure, the player can try again. `onFinish` is called
+  // once, when all packs are there.
   void Install(const std::string& version, std::function<void()> onFinish);
   void ClearCache(const std::function<void()>& onFinish);
-  // A sheet of the packs. Others are loaded when their first sound is played.
+  // Loads a cue sheet from the packs in advance. Otherwise, it is loaded when its first sound is played.
   bool LoadCueSheet(const std::string& cueSheet) { return LoadCueSheet(PathOf(cueSheet, false), false); }
 
  private:
@@ -72,9 +73,9 @@ class SoundManager : public framework::Singleton<SoundManager> {
   using Source = engine::SoundSource;
 
   struct Cue {
-    std::string name, sheet;  // the sheet with its folder
+    std::string name, sheet;  // `sheet` includes its folder
   };
-  // The cue of a sound id, with its sheet loaded; none where that fails.
+  // Returns the cue of a sound id and loads its sheet; none if that fails.
   std::optional<Cue> Find(std::string_view id);
   static std::string PathOf(const std::string& fileName, bool isResident);
   bool LoadCueSheet(const std::string& path, bool isResident);
@@ -93,7 +94,7 @@ class SoundManager : public framework::Singleton<SoundManager> {
                        std::function<void()> onFinish);
   int ReadPackCount() const;
 
-  engine::Ref<AudioManager> audioManager_;  // none: not initialised
+  engine::Ref<AudioManager> audioManager_;  // null before Initialize
   engine::Ref<const masterdata::Database> tables_;
   std::string projectFileName_;
   std::set<std::string, std::less<>> residentCueSheets_;

@@ -10,10 +10,10 @@
 
 namespace app {
 
-// Where a long list comes from: the model of a screen that asks the server for it.
+// Requests the items of a long list from the server. The screen's model implements this.
 template <class TResponse, class TSort, class TFilter>
 struct IPaging {
-  // Null without a result.
+  // `result` is null if the request has failed.
   using OnFinish = std::function<void(const TResponse* result, int totalCount)>;
 
   virtual ~IPaging() = default;
@@ -23,19 +23,19 @@ struct IPaging {
   TSort sort{};
 };
 
-// Where the delivered items belong.
+// The position of the received items in the list.
 struct PagingData {
-  int totalCount = 0;  // 0: nothing was asked for
-  int offset = 0;      // of the first item in the list
+  int totalCount = 0;  // 0 if nothing was requested
+  int offset = 0;      // index of the first item
 };
 
-// Fetches a long list piece by piece, as the player scrolls to it. The list is cut into packets of a fixed
-// number of items, and no packet is asked for twice. Owned by the screen that shows the list; answers that
-// come after it has gone, or after the list began anew, reach nobody.
+// Fetches a long list in packets of a fixed size while the player scrolls, each packet once. The screen that
+// shows the list owns this; answers that arrive after the screen has closed, or after the list was reset, are
+// dropped.
 template <class TResponse, class TSort, class TFilter>
 class PagingRequest {
  public:
-  static constexpr int kMostAtOnce = 30;  // items at once, but for the first request
+  static constexpr int kMostAtOnce = 30;  // most items in a request; the first request may have more
 
   using Source = IPaging<TResponse, TSort, TFilter>;
   using OnBegin = typename Source::OnFinish;
@@ -48,7 +48,7 @@ class PagingRequest {
     packetCount_ = packetCount;
     Initialize(std::move(onFinish));
   }
-  // Asks for the first packets, as many as a window has.
+  // Reloads the list from its beginning: requests the first `packetCount` packets together.
   void Initialize(OnBegin onFinish) {
     Clear();
     isInitialized_ = true;
@@ -61,7 +61,7 @@ class PagingRequest {
                        }));
   }
   void Refresh(OnBegin onFinish) { Initialize(std::move(onFinish)); }
-  // Without a value nothing changes, and the answer is empty.
+  // Changes the filter and reloads the list. With nullopt, nothing changes, and `onFinish` gets no result.
   void ChangeFilter(const std::optional<TFilter>& filter, OnBegin onFinish) {
     Change(paging_->filter, filter, std::move(onFinish));
   }
@@ -69,7 +69,7 @@ class PagingRequest {
     Change(paging_->sort, sort, std::move(onFinish));
   }
 
-  // Asks for the packets around one that comes into sight, as far as they are missing.
+  // Requests the missing packets around a packet that has scrolled into view.
   void Paging(int requestIndex, OnPage onFinish) {
     const int index = std::min(std::max(requestIndex, 0), packetsInList_ - 1);
     const std::vector<int> missing =
@@ -83,7 +83,8 @@ class PagingRequest {
                        }));
   }
 
-  // Asks for the packet of an item that comes into sight and, from the middle on, the next one.
+  // Requests the packet of an item that has scrolled into view and, if the item is in the second half of the
+  // packet, the next packet.
   void PagingAt(int item, const OnPage& onFinish) {
     Paging(item / packetSize_, onFinish);
     Paging((item + packetSize_ / 2) / packetSize_, onFinish);
@@ -100,7 +101,7 @@ class PagingRequest {
   const TFilter& GetFilter() const { return paging_->filter; }
   const TSort& GetSort() const { return paging_->sort; }
   void SetTotalCount(int totalCount) { packetsInList_ = (totalCount + packetSize_ - 1) / packetSize_; }
-  // The packets of the window around one that were never asked for.
+  // Returns the packets around an index that haven't been requested.
   std::vector<int> GetMissingAround(int index) const {
     const int end = std::min(index - packetCount_ / 2 + packetCount_, packetsInList_);
     std::vector<int> missing;
@@ -131,8 +132,8 @@ class PagingRequest {
   int packetSize_ = 20, packetCount_ = 5;
   int packetsInList_ = -1;
   bool isInitialized_ = false;
-  std::set<int> asked_, seen_;  // of packets; those that came into sight
-  std::shared_ptr<int> round_;  // a new one for each beginning
+  std::set<int> asked_, seen_;  // packets that were requested, and packets that were visible
+  std::shared_ptr<int> round_;  // replaced at each reset, so that old answers are dropped
 };
 
 }  // namespace app

@@ -9,19 +9,19 @@
 
 namespace app {
 
-// What lies above every screen: the sign that the game talks to the server, and the windows of the system.
-// One object of the first scene owns it.
+// The layer above all screens, with the icon for running requests and the system's windows. One object of the
+// first scene owns it.
 class SystemUI : public framework::SingletonBehaviour<SystemUI> {
  public:
   // -- Settings
   std::shared_ptr<const engine::Template> m_ConnectingIconPrefab;
-  std::function<engine::Object*()> m_FindRoot = [] { return nullptr; };  // the layer "Root System"
+  std::function<engine::Object*()> m_FindRoot = [] { return nullptr; };  // returns the layer "Root System"
 
-  // -- The sign shows while requests are sent, or the player waits for an answer.
+  // -- The icon is visible while requests are being sent, or the player waits for an answer.
   bool visibleConnectingIcon() const { return visibleConnectingIcon_; }
-  void SetVisibleConnectingIcon(bool visible);  // false hides it whatever happens
+  void SetVisibleConnectingIcon(bool visible);  // false hides the icon even during requests
 
-  // Takes all windows away.
+  // Removes all windows.
   void ClearAll();
 
   void OnStart() override;
